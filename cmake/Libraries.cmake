@@ -1,0 +1,17 @@
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+
+function(find_library_of VARIABLE NAME)
+    pkg_check_modules(${NAME} REQUIRED IMPORTED_TARGET ${NAME})
+    set(${VARIABLE} ${${VARIABLE}} PkgConfig::${NAME} PARENT_SCOPE)
+endfunction()
+
+foreach(NAME sdl2 epoxy egl freetype2 libpng libturbojpeg libavcodec libavformat libavutil libswscale libswresample
+             openal sndfile libcurl libpcre2-8 libpcre2-16 pugixml bullet)
+    find_library_of(ENGINE_LIBRARIES ${NAME})
+endforeach()
+list(APPEND ENGINE_LIBRARIES Recast Detour DetourTileCache Threads::Threads)
+
+foreach(NAME lua5.4-c++ lua5.4-lpeg sqlite3 libarchive liblzma openssl)
+    find_library_of(CLIENT_LIBRARIES ${NAME})
+endforeach()

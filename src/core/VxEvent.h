@@ -1,0 +1,68 @@
+#pragma once
+#include <concepts>
+#include <memory>
+#include <string>
+#include <tuple>
+#include <unordered_map>
+#include <vector>
+
+#include "base/Delegate.h"
+
+namespace Orvane {
+
+// Tells listeners of numbered events, at once and in the order of registration. An event reaches only listeners
+// of exactly its argument types: a call whose types fit no table does not compile, so `0` for an entity id has to
+// be written as the int64_t that it is.
+class VxEvent {
+public:
+    explicit VxEvent(std::string name) : mName(std::move(name)) {}
+    const std::string& name() const { return mName; }
+
+    template <class Listener> void Reg(int eventId, const Listener& listener) {
+        auto& chain = std::get<Chains<Listener>>(mChains)[eventId];
+        Chain<Listener> longer;              // without those whose life is over
+        for (auto& known : chain ? *chain : Chain<Listener>()) {
+            if (known == listener) return OnRepeated(eventId);
+            if (known) longer.push_back(known);
+        }
+        longer.push_back(listener);
+        chain = std::make_shared<const Chain<Listener>>(std::move(longer));
+    }
+    template <class Listener> void Unreg(int eventId, const Listener& listener) {
+        auto& chain = std::get<Chains<Listener>>(mChains)[eventId];
+        if (!chain) return;
+        Chain<Listener> shorter = *chain;
+        std::erase(shorter, listener);
+        chain = std::make_shared<const Chain<Listener>>(std::move(shorter));
+    }
+    template <class... Args> void Exec(int eventId, const Args&... args) {
+        using Listener = Delegate<void(Text<Args>...)>;
+        static_assert(Has<Chains<Listener>>((decltype(mChains)*)nullptr), "no event has these argument types");
+        auto& chains = std::get<Chains<Listener>>(mChains);
+        auto found = chains.find(eventId);
+        if (found == chains.end()) return;
+        auto chain = found->second;          // a listener may replace the chain; this one runs to its end
+        for (auto& listener : *chain) listener(args...);
+    }
+    void Clear() { mChains = {}; }
+
+private:
+    template <class Listener> using Chain = std::vector<Listener>;
+    template <class Listener> using Chains = std::unordered_map<int, std::shared_ptr<const Chain<Listener>>>;
+    template <class T> using Text = std::conditional_t<std::convertible_to<const T&, std::string>, std::string, T>;
+
+    template <class Table, class... Tables> static constexpr bool Has(std::tuple<Tables...>*) {
+        return (std::same_as<Table, Tables> || ...);
+    }
+    void OnRepeated(int) {}
+
+    std::string mName;
+    std::tuple<Chains<Delegate<void(int64_t)>>,
+               Chains<Delegate<void(int64_t, bool)>>,
+               Chains<Delegate<void(int64_t, int)>>,
+               Chains<Delegate<void(int64_t, std::string)>>,
+               Chains<Delegate<void(int, int)>>,
+               Chains<Delegate<void(float, float, float)>>> mChains;
+};
+
+}
