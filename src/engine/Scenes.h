@@ -1,0 +1,64 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "base/Delegate.h"
+#include "base/Task.h"
+#include "engine/Transform.h"
+
+namespace Orvane {
+
+enum class SceneMode { Single, Additive };
+
+class Scene : public Living {
+public:
+    std::string name;
+    std::string path;
+    bool isLoaded = false;
+
+    const std::vector<Transform*>& roots() const { return mRoots; }
+
+private:
+    friend class Scenes;
+    friend class Transform;
+    friend class SceneObject;
+    std::vector<Transform*> mRoots;
+};
+
+// The scenes in memory. A load takes effect at the end of the frame, or later if its content isn't there yet; then the
+// events tell of it.
+class Scenes {
+public:
+    // By path ("Assets/Scene/Levels/A.scene") or by bare name. Single: replaces everything but the kept objects.
+    static void Load(std::string pathOrName, SceneMode mode = SceneMode::Single) { LoadAsync(std::move(pathOrName), mode); }
+    static Task<Ref<Scene>> LoadAsync(std::string pathOrName, SceneMode mode = SceneMode::Single);   // null on failure
+    static Task<> UnloadAsync(Ref<Scene> scene);
+
+    static Scene* Create(std::string name);              // empty and loaded at once
+    static Scene* Find(std::string_view nameOrPath);
+    static Scene* active();                              // where new objects go; the kept ones' scene is never it
+    static bool SetActive(Scene* scene);
+    static size_t count();                               // without the kept ones' scene; some may still be loading
+    static Scene* At(size_t index);
+
+    using LoadedListener = Delegate<void(Ref<Scene>, SceneMode)>;
+    using UnloadedListener = Delegate<void(Ref<Scene>)>;
+    static void OnLoaded(LoadedListener listener);       // heard once per scene, until removed
+    static void OnUnloaded(UnloadedListener listener);
+    static void RemoveOnLoaded(const LoadedListener& listener);
+    static void RemoveOnUnloaded(const UnloadedListener& listener);
+
+    // Fills a scene from its content and completes its path and name; false when there is none by that name.
+    static inline std::function<Task<bool>(Ref<Scene> scene)> fill;
+
+private:
+    friend class SceneObject;
+    friend class Frame;
+    static Scene& kept();
+    static void Remove(Scene& scene);
+    static std::vector<Scene*>& sAll;                    // the kept ones' first
+    static inline Scene* sActive = nullptr;
+};
+
+}

@@ -1,0 +1,90 @@
+#include "engine/Transform.h"
+
+#include "engine/SceneObject.h"
+#include "engine/Scenes.h"
+
+namespace Orvane {
+
+void Transform::Moved() const {
+    ++mVersion;
+    if (mIsDirty) return;                    // then all below are too
+    mIsDirty = true;
+    for (Transform* child : mChildren) child->Moved();
+}
+
+const Matrix4& Transform::localToWorld() const {
+    if (mIsDirty) {
+        Matrix4 local = Trs(mPosition, mRotation, mScale);
+        mWorld = mParent ? mParent->localToWorld() * local : local;
+        mIsDirty = false;
+    }
+    return mWorld;
+}
+
+Quaternion Transform::rotation() const { return mParent ? mParent->rotation() * mRotation : mRotation; }
+
+Vector3 Transform::lossyScale() const {
+    Matrix4 scale = glm::mat4_cast(glm::inverse(rotation())) * localToWorld();
+    return {scale[0][0], scale[1][1], scale[2][2]};
+}
+
+void Transform::set_position(const Vector3& position) {
+    set_localPosition(mParent ? mParent->InverseTransformPoint(position) : position);
+}
+
+void Transform::set_rotation(const Quaternion& rotation) {
+    set_localRotation(mParent ? glm::inverse(mParent->rotation()) * rotation : rotation);
+}
+
+Transform& Transform::root() { return mParent ? mParent->root() : *this; }
+
+bool Transform::IsChildOf(const Transform& other) const {
+    for (const Transform* at = this; at; at = at->mParent) if (at == &other) return true;
+    return false;
+}
+
+std::vector<Transform*>& Transform::Siblings() const {
+    return mParent ? mParent->mChildren : mObject.mScene->mRoots;
+}
+
+void Transform::SetParent(Transform* parent, bool keepWorld) {
+    if (parent == mParent || (parent && parent->IsChildOf(*this))) return;
+    Vector3 position = this->position(), scale = lossyScale();
+    Quaternion rotation = this->rotation();
+    if (!mObject.mIsDoomed) std::erase(Siblings(), this);
+    mParent = parent;
+    if (parent) mObject.SetScene(*parent->mObject.mScene);
+    if (!mObject.mIsDoomed) Siblings().push_back(this);
+    if (keepWorld) {
+        mPosition = parent ? parent->InverseTransformPoint(position) : position;
+        mRotation = parent ? glm::inverse(parent->rotation()) * rotation : rotation;
+        Vector3 around = parent ? parent->lossyScale() : Vector3(1);
+        for (int i = 0; i < 3; ++i) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];
+    }
+    mIsDirty = false;
+    Moved();
+    mObject.RefreshActive();
+}
+
+size_t Transform::siblingIndex() const {
+    auto& siblings = Siblings();
+    return size_t(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Transform::SetSiblingIndex(size_t index) {
+    auto& siblings = Siblings();
+    std::erase(siblings, this);
+    siblings.insert(siblings.begin() + std::ptrdiff_t(std::min(index, siblings.size())), this);
+}
+
+Transform* Transform::Find(std::string_view path) const {
+    size_t slash = path.find('/');
+    for (Transform* child : mChildren) {
+        if (child->mObject.name != path.substr(0, slash)) continue;
+        if (slash == path.npos) return child;
+        if (Transform* found = child->Find(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+}
