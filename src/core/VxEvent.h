@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Delegate.h"
+#include "base/Value.h"
 
 namespace Orvane {
 
@@ -29,14 +30,16 @@ public:
         chain = std::make_shared<const Chain<Listener>>(std::move(longer));
     }
     template <class Listener> void Unreg(int eventId, const Listener& listener) {
-        auto& chain = std::get<Chains<Listener>>(mChains)[eventId];
-        if (!chain) return;
-        Chain<Listener> shorter = *chain;
+        auto& chains = std::get<Chains<Listener>>(mChains);
+        auto found = chains.find(eventId);
+        if (found == chains.end()) return;
+        Chain<Listener> shorter = *found->second;
         std::erase(shorter, listener);
-        chain = std::make_shared<const Chain<Listener>>(std::move(shorter));
+        found->second = std::make_shared<const Chain<Listener>>(std::move(shorter));
     }
     template <class... Args> void Exec(int eventId, const Args&... args) {
-        using Listener = Delegate<void(Text<Args>...)>;
+        constexpr bool isFlag = std::same_as<std::tuple<Text<Args>...>, std::tuple<std::string>>;    // its listeners answer
+        using Listener = Delegate<std::conditional_t<isFlag, bool, void>(Text<Args>...)>;
         static_assert(Has<Chains<Listener>>((decltype(mChains)*)nullptr), "no event has these argument types");
         auto& chains = std::get<Chains<Listener>>(mChains);
         auto found = chains.find(eventId);
@@ -54,15 +57,21 @@ private:
     template <class Table, class... Tables> static constexpr bool Has(std::tuple<Tables...>*) {
         return (std::same_as<Table, Tables> || ...);
     }
-    void OnRepeated(int) {}
+    static void OnRepeated(int eventId);
 
     std::string mName;
-    std::tuple<Chains<Delegate<void(int64_t)>>,
+    std::tuple<Chains<Delegate<bool(std::string)>>,
+               Chains<Delegate<void(int64_t)>>,
                Chains<Delegate<void(int64_t, bool)>>,
-               Chains<Delegate<void(int64_t, int)>>,
+               Chains<Delegate<void(int64_t, int32_t)>>,
                Chains<Delegate<void(int64_t, std::string)>>,
-               Chains<Delegate<void(int, int)>>,
-               Chains<Delegate<void(float, float, float)>>> mChains;
+               Chains<Delegate<void(int32_t, int32_t)>>,
+               Chains<Delegate<void(int64_t, int64_t)>>,
+               Chains<Delegate<void(int32_t, int64_t, int32_t)>>,
+               Chains<Delegate<void(float, float, float)>>,
+               Chains<Delegate<void(int64_t, int64_t, int32_t, int32_t)>>,
+               Chains<Delegate<void(int64_t, int64_t, int32_t, int32_t, bool)>>,
+               Chains<Delegate<void(ValueList)>>> mChains;
 };
 
 }

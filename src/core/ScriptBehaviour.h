@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/Behaviour.h"
+
+namespace Orvane {
+
+// Base of the scripts that stand in scenes.
+class ScriptBehaviour : public Behaviour {
+public:
+    virtual void Loop() {}
+    virtual void Breath() {}                 // on each fixed step
+    void OnUpdate() final { Loop(); }
+    void OnFixedUpdate() final { Breath(); }
+};
+
+}

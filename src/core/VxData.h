@@ -1,0 +1,61 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Delegate.h"
+#include "base/Make.h"
+
+namespace Orvane {
+
+using OnDataNotify = Delegate<void(class VxData*)>;
+
+// One node of an entity's observable data: who belongs to it, and who hears when it changes.
+class VxData : public Living, public std::enable_shared_from_this<VxData> {
+public:
+    explicit VxData(std::string name = "", bool isAtOnce = true, bool isUp = true);
+    virtual ~VxData();
+
+    const std::string& name() const { return mName; }
+    void set_name(std::string name) { mName = std::move(name); }
+    int64_t id() const { return mID; }
+    void set_id(int64_t id);                 // of the whole subtree
+    VxData* parent() const { return mParent; }
+    void set_parent(VxData* parent) { mParent = parent; }
+    bool isCreate() const { return mIsCreate; }
+
+    void DirtyData();                        // something changed: listeners hear now, or on the next walk
+    void Bind(const OnDataNotify& func);
+    void UnBind(const OnDataNotify& func);
+    void AddData(std::shared_ptr<VxData> data);
+    bool RemoveData(VxData* data);
+    template <class T> T* Get(std::string_view name) { return dynamic_cast<T*>(GetData(name)); }
+    const std::vector<std::shared_ptr<VxData>>& children() const { return mChilds; }
+    bool IsServerObj() const { return mID < (int64_t(1) << 31); }
+
+    virtual void Loop();                     // the walk of each frame, begun at the root
+    virtual VxData* GetData(std::string_view name);      // depth first, without itself
+    virtual void Create();
+    virtual void OnCreate() {}
+    virtual void Destroy();
+    virtual void Log();
+    virtual std::string ToStr();
+
+protected:
+    int64_t mID = 0;                         // of the entity; shared by the whole subtree
+    std::string mName;
+    std::vector<std::shared_ptr<VxData>> mChilds;
+    VxData* mParent = nullptr;
+    std::vector<OnDataNotify> mNotify;
+    bool mIsAtOnce;                          // off: notify once per walk, however often it changed
+    bool mIsUpNotify;                        // a notification marks the parent dirty
+    bool mIsDirty = false;
+    bool mIsCreate = false;
+
+private:
+    void OnNotify();
+    void OnParentNotify();
+};
+
+}

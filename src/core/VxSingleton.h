@@ -1,0 +1,55 @@
+#pragma once
+#include <string>
+#include <typeinfo>
+
+#include "engine/SceneObject.h"
+
+namespace Orvane {
+
+// The full name of a class, as "Orvane.EventDispatcher".
+std::string FullNameOf(const std::type_info& type);
+// A new object by that name; it is placed under the persistent root "Managers" once its service is awake.
+void PlaceUnderManagers(SceneObject& object);
+
+template <class T> T* FindOrCreateService() {
+    if (T* known = SceneObject::FindByType<T>()) return known;
+    auto* object = SceneObject::Create(FullNameOf(typeid(T)));
+    T* made = object->AddComponent<T>();
+    PlaceUnderManagers(*object);
+    return made;
+}
+
+// A service that lives on an engine object: initialised inside Instance(), ticked every frame, never gated.
+template <class T>
+class VxSingleton : public Behaviour {
+public:
+    static T* Instance() {
+        if (!sInstance) sInstance = FindOrCreateService<T>();
+        return sInstance.get();
+    }
+    static bool Exists() { return bool(sInstance); }
+
+    virtual void Init() {}
+    virtual void Loop() {}
+    virtual void LateLoop() {}
+    virtual void Uninit() {}
+    virtual void DoClean() {}
+
+    void OnAwake() final {
+        if (!sInstance) sInstance = static_cast<T*>(this);
+        Init();
+    }
+    void OnUpdate() final { Loop(); }
+    void OnLateUpdate() final { LateLoop(); }
+    void OnDestroy() final {
+        if (!sInstance) return;
+        Uninit();
+        Destroy(&object());
+        if (sInstance.get() == this) sInstance = {};     // a duplicate leaves the service alone
+    }
+
+private:
+    static inline Ref<T>& sInstance = *new Ref<T>;
+};
+
+}

@@ -1,0 +1,11 @@
+#pragma once
+#include "core/VxSingleton.h"
+
+namespace Orvane {
+
+// Paths, pause, relogin, reconnect and quitting.
+class AppMgr : public VxSingleton<AppMgr> {
+public:
+};
+
+}

@@ -1,0 +1,13 @@
+#pragma once
+#include "base/Life.h"
+#include "core/Singleton.h"
+
+namespace Orvane {
+
+// The sprite atlases of the HUD.
+class CAtlasMng : public Living, public Singleton<CAtlasMng> {
+public:
+    void ReleaseMaterial() {}
+};
+
+}

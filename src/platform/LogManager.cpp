@@ -1,0 +1,7 @@
+#include "platform/LogManager.h"
+
+namespace Orvane {
+
+void LogManager::Destroy() {}
+
+}

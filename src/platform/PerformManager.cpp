@@ -1,0 +1,7 @@
+#include "platform/PerformManager.h"
+
+namespace Orvane {
+
+void PerformManager::DoLoad() {}
+
+}

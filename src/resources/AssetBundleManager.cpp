@@ -1,0 +1,7 @@
+#include "resources/AssetBundleManager.h"
+
+namespace Orvane {
+
+void AssetBundleManager::InitMaxRequestCount() {}
+
+}

@@ -1,0 +1,7 @@
+#include "resources/HttpDownloadMgr.h"
+
+namespace Orvane {
+
+void HttpDownloadMgr::StopAllDownload() {}
+
+}

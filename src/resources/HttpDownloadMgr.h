@@ -1,0 +1,12 @@
+#pragma once
+#include "core/VxSingleton.h"
+
+namespace Orvane {
+
+// Downloads bundles and patches.
+class HttpDownloadMgr : public VxSingleton<HttpDownloadMgr> {
+public:
+    void StopAllDownload();
+};
+
+}
