@@ -16,7 +16,10 @@ class VxConfig : public Living {
 public:
     virtual ~VxConfig() = default;
     virtual void ProcessOnLoad(const Value& node) { (void)node; }         // from JSON
-    virtual void StreamOnLoad(bool isArray, const Value& data);           // from a row of a config stream
+    virtual void StreamOnLoad(bool isArray, const Value& data);           // from a row of a config stream; overrides call it first
+
+    // Fills the fields that a row names; set by the config tables.
+    static inline void (*fillFields)(VxConfig& record, const Value& row) = nullptr;
 };
 
 }

@@ -15,13 +15,13 @@ using OnDataNotify = Delegate<void(class VxData*)>;
 class VxData : public Living, public std::enable_shared_from_this<VxData> {
 public:
     explicit VxData(std::string name = "", bool isAtOnce = true, bool isUp = true);
-    virtual ~VxData();
+    virtual ~VxData() = default;
 
     const std::string& name() const { return mName; }
     void set_name(std::string name) { mName = std::move(name); }
     int64_t id() const { return mID; }
     void set_id(int64_t id);                 // of the whole subtree
-    VxData* parent() const { return mParent; }
+    VxData* parent() const { return mParent.get(); }
     void set_parent(VxData* parent) { mParent = parent; }
     bool isCreate() const { return mIsCreate; }
 
@@ -46,7 +46,7 @@ protected:
     int64_t mID = 0;                         // of the entity; shared by the whole subtree
     std::string mName;
     std::vector<std::shared_ptr<VxData>> mChilds;
-    VxData* mParent = nullptr;
+    Ref<VxData> mParent;
     std::vector<OnDataNotify> mNotify;
     bool mIsAtOnce;                          // off: notify once per walk, however often it changed
     bool mIsUpNotify;                        // a notification marks the parent dirty

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <memory>
 
+#include "base/Life.h"
 #include "base/Make.h"
 
 namespace Orvane {
