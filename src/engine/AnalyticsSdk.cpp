@@ -1,0 +1,8 @@
+#include "engine/AnalyticsSdk.h"
+
+namespace Orvane {
+
+AnalyticsSdk AnalyticsSdk::sNone;
+AnalyticsSdk* AnalyticsSdk::sCurrent = &sNone;
+
+}

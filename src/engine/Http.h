@@ -1,0 +1,72 @@
+#pragma once
+#include <atomic>
+#include <condition_variable>
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "base/Task.h"
+
+namespace Orvane {
+
+// One request. It travels on a thread of its own, and goes on when nobody holds it any more. Its result may be read as
+// soon as isDone(): by a task (`co_await request->Done();`), once a frame, or by a main thread that waits for it.
+class Http : public std::enable_shared_from_this<Http> {
+public:
+    using Fields = std::vector<std::pair<std::string, std::string>>;
+    struct Options {
+        std::string url;                             // http, https, file, or a plain path
+        std::string method;                          // "": GET, or POST when there is something to post
+        Fields form;                                 // posted URL-encoded
+        std::optional<std::string> body;             // posted as it is, without a form
+        Fields headers;
+        std::string file;                            // takes the body of a good answer; its folder has to exist
+        int64_t offset = 0;                          // the bytes from here on; a file keeps those before
+        double timeout = 0;                          // seconds for all of it; 0: as long as anything comes
+    };
+    static std::shared_ptr<Http> Send(Options options);
+    static std::shared_ptr<Http> Get(std::string url, double timeout = 0);
+    static std::shared_ptr<Http> Post(std::string url, Fields form);
+
+    bool isDone() const { return mIsDone.load(std::memory_order_acquire); }
+    Task<> Done();                                   // waits over frames
+    void Wait();                                     // waits here and now
+    void Abort();                                    // done at once, with an error; its file is closed and stays
+
+    int64_t receivedBytes() const { return mReceived; }      // of the body, without the offset
+    int64_t totalBytes() const { return mTotal; }            // of the body; -1: not told
+
+    // Once it is done. An answer that says "not found" is no error: its status tells.
+    const std::string& error() const;                // why there is no whole answer; "" when there is one
+    int status() const { return isDone() ? mStatus : 0; }    // 0: none came; a file that was read gives 200
+    bool isGood() const { return isDone() && mError.empty() && mStatus >= 200 && mStatus < 300; }
+    const std::string& body() const;                 // "" when a file took it
+
+    static void LimitConnections(int perHost);       // 0: none
+    static bool IsUrl(std::string_view text);        // absolute and well formed
+    static std::string FileUrl(std::string_view path);       // "/a b" gives "file:///a%20b"
+    static std::string Escape(std::string_view text);        // for a part of a URL
+
+private:
+    friend class HttpThread;
+    explicit Http(Options options) : mOptions(std::move(options)) {}
+    size_t Receive(const char* data, size_t size, int status);
+    void Finish(int status, std::string error);
+    bool OpenFile();
+
+    Options mOptions;
+    std::mutex mLock;                                // held by whoever writes what follows, until it is done
+    std::condition_variable mDone;
+    std::string mBody, mError;
+    int mStatus = 0;
+    int mFile = -1;
+    std::atomic<int64_t> mReceived = 0, mTotal = -1;
+    std::atomic<bool> mIsDone = false;
+};
+
+}

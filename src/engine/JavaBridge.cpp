@@ -1,0 +1,21 @@
+#include "engine/JavaBridge.h"
+
+#include <stdexcept>
+
+namespace Orvane {
+
+JavaObject JavaObject::CurrentActivity() { return JavaObject(JavaBridge::current ? JavaBridge::current->Activity() : Value()); }
+JavaObject JavaObject::Class(std::string_view name) { return JavaObject(JavaBridge::current ? JavaBridge::current->Class(name) : Value()); }
+
+Value JavaObject::Invoke(std::string_view method, const ValueList& args) const {
+    if (!JavaBridge::current || mHandle.IsNone()) throw std::runtime_error("no Java object to call " + std::string(method));
+    return JavaBridge::current->Call(mHandle, method, args);
+}
+
+Value JavaRecorder::Call(const Value& object, std::string_view method, const ValueList& args) {
+    calls.push_back({object.ToText(), std::string(method), args});
+    if (auto* answer = answers.Find(method)) return (*answer)(args);
+    return object.ToText() + "." + std::string(method);
+}
+
+}
