@@ -54,17 +54,20 @@ public:
 
 private:
     friend class HttpThread;
-    explicit Http(Options options) : mOptions(std::move(options)) {}
-    size_t Receive(const char* data, size_t size, int status);
-    void Finish(int status, std::string error);
+    explicit Http(Options options);
+    bool Receive(std::string_view data, int status, int64_t total);
+    void Finish(int status, std::string error);      // whichever end comes first counts
+    void End(int status, std::string error);
     bool OpenFile();
 
     Options mOptions;
+    bool mIsLocal;
     std::mutex mLock;                                // held by whoever writes what follows, until it is done
     std::condition_variable mDone;
     std::string mBody, mError;
     int mStatus = 0;
     int mFile = -1;
+    int64_t mSkipped = 0;                            // of an answer that begins before the offset
     std::atomic<int64_t> mReceived = 0, mTotal = -1;
     std::atomic<bool> mIsDone = false;
 };
