@@ -22,7 +22,7 @@ public:
 
     struct Answer {
         int status = 200;                            // 0: the connection closes without a word
-        std::string body;                            // a request for a range gets its part of it
+        std::string body = {};                       // a request for a range gets its part of it
         Fields headers = {};
 
         // What a bad day looks like.

@@ -6,11 +6,13 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <cstring>
 #include <filesystem>
 #include <system_error>
 #include <thread>
 
 #include "base/Clock.h"
+#include "base/File.h"
 #include "base/Text.h"
 #include "engine/Waits.h"
 
@@ -114,6 +116,13 @@ private:
             curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
             return transfer->request->Receive({data, size * count}, transfer->Status(), total) ? size * count : 0;
         });
+
+        if (request->mIsLocal) {                             // a folder would read as an empty file
+            char* path = curl_easy_unescape(transfer->easy, options.url.c_str() + strlen("file://"), 0, nullptr);
+            bool isFolder = path && FolderExists(path);
+            curl_free(path);
+            if (isFolder) return request->Finish(0, "a folder: " + options.url);
+        }
 
         bool isPost = options.body || !options.form.empty() || options.method == "POST";
         if (isPost) {

@@ -21,11 +21,11 @@ public:
     using Fields = std::vector<std::pair<std::string, std::string>>;
     struct Options {
         std::string url;                             // http, https, file, or a plain path
-        std::string method;                          // "": GET, or POST when there is something to post
-        Fields form;                                 // posted URL-encoded
-        std::optional<std::string> body;             // posted as it is, without a form
-        Fields headers;
-        std::string file;                            // takes the body of a good answer; its folder has to exist
+        std::string method = {};                     // "": GET, or POST when there is something to post
+        Fields form = {};                            // posted URL-encoded
+        std::optional<std::string> body = {};        // posted as it is, without a form
+        Fields headers = {};
+        std::string file = {};                       // takes the body of a good answer; its folder has to exist
         int64_t offset = 0;                          // the bytes from here on; a file keeps those before
         double timeout = 0;                          // seconds for all of it; 0: as long as anything comes
     };

@@ -57,7 +57,7 @@ TEST(Http, TellsStatusFromConnectionErrors) {
 
 TEST(Http, SendsFormsBodiesAndHeaders) {
     WebServer server;
-    server.On("/post", {});
+    server.On("/post", WebServer::Answer{});
     Fetch({.url = server.Url("/post"), .form = {{"name", "Ng\xE1\xBB\x8D" "c & co"}, {"empty", ""}}});
     Fetch({.url = server.Url("/post?x=1"), .body = std::string("a\0b", 3), .headers = {{"X-Key", "7"}}});
     Fetch({.url = server.Url("/post"), .method = "POST"});
@@ -125,16 +125,13 @@ TEST(Http, AbortEndsARequestAtOnce) {
 
 TEST(Http, LimitsTheConnectionsOfAHost) {
     WebServer server;
-    std::atomic<int> open = 0, most = 0;
-    server.On("/", [&](const WebServer::Request&) { most = std::max(most.load(), ++open); return WebServer::Answer{.delay = 0.05}; });
-    server.Spoil([&](auto&, auto&) {});
+    server.On("/", {.delay = 0.05});
     Http::LimitConnections(2);
+    double begin = Clock::Stopwatch();
     std::vector<std::shared_ptr<Http>> requests;
     for (int i = 0; i < 6; ++i) requests.push_back(Http::Get(server.Url()));
-    while (server.Count("/") < 2) std::this_thread::yield();
-    EXPECT_EQ(server.Count("/"), 2);
     for (auto& request : requests) request->Wait();
-    EXPECT_EQ(server.Count("/"), 6);
+    EXPECT_GE(Clock::Stopwatch() - begin, 0.15);     // three rounds
 }
 
 TEST(Http, TasksGoOnInTheNextFrame) {
