@@ -12,6 +12,6 @@ foreach(NAME sdl2 epoxy egl freetype2 libpng libturbojpeg libavcodec libavformat
 endforeach()
 list(APPEND ENGINE_LIBRARIES Recast Detour DetourTileCache Threads::Threads)
 
-foreach(NAME lua5.4-c++ lua5.4-lpeg sqlite3 libarchive liblzma openssl)
+foreach(NAME lua5.4-c++ lua5.4-lpeg flatbuffers sqlite3 libarchive liblzma openssl)
     find_library_of(CLIENT_LIBRARIES ${NAME})
 endforeach()

@@ -1,10 +1,48 @@
 #pragma once
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "base/Task.h"
 #include "core/VxSingleton.h"
+#include "resources/FlxValue.h"
 
 namespace Orvane {
 
-// Config records from the binary stream format.
+// The config tables, one FlexBuffers buffer each: bytes until they are first read. Use ConfigHelper for their rows.
 class StreamManager : public VxSingleton<StreamManager> {
+public:
+    void ReLoad();                           // all tables, unless they are there; ends with the event OnConfigLoadComplete
+    Task<> LoadAllConfigTextAssets();        // all tables, in any case
+    bool firstLoaded() const { return mFirstLoaded; }
+    void DoClean() override { mFirstLoaded = false; }
+
+    void AddTable(std::string_view name, std::string bytes);       // the first of a name counts
+    FlxValue GetFlxValueData(std::string_view sFile);       // the whole table
+    FlxMap GetFlxConfigData(std::string_view sFile, std::string_view skey);
+    FlxVector GetFlxConfigVector(std::string_view sFile, std::string_view skey);
+    std::string GetConfigText(const std::string& fileName);        // the whole table as JSON; "" without a name
+
+    // What stands where in the current scene.
+    Task<> LoadDistributeConfig(std::string sFileName);
+    void ClearDynamicConfigs() { mSceneDistribute = {}; }
+    const FlxMap& SceneDistribute() const { return mSceneDistribute; }
+    FlxMap GetDoodadDistributeConfigList() const { return mSceneDistribute["doodad"].AsMap(); }
+    FlxMap GetNpcDistributeConfigList() const { return mSceneDistribute["npc"].AsMap(); }
+    FlxMap GeMonsterDistributeConfigList() const { return mSceneDistribute["monster"].AsMap(); }
+    FlxMap GePlantDistributeConfigList() const { return mSceneDistribute["plant"].AsMap(); }
+
+private:
+    struct Table {
+        std::string bytes;                   // until the table is read
+        FlxValue root;
+        FlxMap rows;                         // the same, ready for look-ups
+    };
+    Table* FindTable(std::string_view name); // read, or null
+    static inline auto& sTables = *new std::unordered_map<std::string, Table, TextHash, std::equal_to<>>;
+    static inline FlxMap& mSceneDistribute = *new FlxMap;
+    bool mLoading = false;
+    bool mFirstLoaded = false;
 };
 
 }

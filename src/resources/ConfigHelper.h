@@ -1,0 +1,26 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+#include "resources/FlxValue.h"
+
+namespace Orvane {
+
+// Rows of the config tables. What is missing is empty, and reads as 0, false or "".
+//     FlxMap row = ConfigHelper::GetFlxConfig("buff", id);
+//     if (row.length() == 0) return;
+//     float duration = row["duration"].AsFloat();
+class ConfigHelper {
+public:
+    static FlxMap GetFlxConfig(std::string_view fileName, int64_t key);
+    static FlxMap GetFlxConfig(std::string_view fileName, std::string_view key);
+    static FlxValue GetFlxConfigValue(std::string_view fileName);          // the whole table
+    static FlxVector GetFlxConfigVector(std::string_view fileName, int32_t key);
+    static FlxVector GetFlxConfigVectorStrKey(std::string_view fileName, std::string_view key);
+
+    static int32_t GetProfSex(int32_t prof);
+    static std::string GetModelPath(const FlxMap& modelConfig);            // "" when a part of it is missing
+    static std::string GetModelMotionPath(const FlxMap& modelConfig);
+};
+
+}
