@@ -41,6 +41,7 @@ void Clock::Advance(double seconds) {
 }
 
 void Clock::Release() { isSet = false; }
+bool Clock::IsSet() { return isSet; }
 
 DateTime DateTime::Utc(int64_t wall) {
     time_t seconds = Seconds(wall);

@@ -15,6 +15,7 @@ public:
     static void Set(double stopwatch, int64_t wall);
     static void Advance(double seconds);     // both, once they are set
     static void Release();                   // the real clocks again
+    static bool IsSet();                     // work of other threads then waits for its frame, so that runs repeat
 };
 
 // A moment as people write it.

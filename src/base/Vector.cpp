@@ -1,6 +1,9 @@
 #include "base/Vector.h"
 
 #include <limits>
+#include <utility>
+
+#include "base/Text.h"
 
 namespace Orvane {
 
@@ -96,6 +99,28 @@ Bounds Bounds::Transformed(const Matrix4& m) const {
     Vector3 reach;
     for (int i = 0; i < 3; ++i) reach += glm::abs(Vector3(m[i])) * extents[i];
     return {TransformPoint(m, center), reach};
+}
+
+bool ParseColor(std::string_view text, Color& color) {
+    static constexpr std::pair<std::string_view, uint32_t> NAMES[] = {
+        {"red", 0xFF0000}, {"cyan", 0x00FFFF}, {"blue", 0x0000FF}, {"darkblue", 0x0000A0}, {"lightblue", 0xADD8E6},
+        {"purple", 0x800080}, {"yellow", 0xFFFF00}, {"lime", 0x00FF00}, {"fuchsia", 0xFF00FF}, {"white", 0xFFFFFF},
+        {"silver", 0xC0C0C0}, {"grey", 0x808080}, {"black", 0x000000}, {"orange", 0xFFA500}, {"brown", 0xA52A2A},
+        {"maroon", 0x800000}, {"green", 0x008000}, {"olive", 0x808000}, {"navy", 0x000080}, {"teal", 0x008080},
+        {"aqua", 0x00FFFF}, {"magenta", 0xFF00FF}};
+    auto set = [&](uint32_t rgba) {
+        color = {float(rgba >> 24) / 255, float(rgba >> 16 & 255) / 255, float(rgba >> 8 & 255) / 255, float(rgba & 255) / 255};
+        return true;
+    };
+    for (auto& [name, rgb] : NAMES) if (EqualsIgnoreCase(text, name)) return set(rgb << 8 | 255);
+    if (text.empty() || text[0] != '#') return false;
+    std::string digits(text.substr(1));
+    if (digits.size() == 3 || digits.size() == 4)
+        for (size_t i = digits.size(); i-- > 0;) digits.insert(i, 1, digits[i]);
+    if (digits.size() == 6) digits += "FF";
+    uint32_t rgba = 0;
+    auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), rgba, 16);
+    return digits.size() == 8 && error == std::errc() && end == digits.data() + 8 && set(rgba);
 }
 
 }

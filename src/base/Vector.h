@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <string_view>
 
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
@@ -44,6 +45,9 @@ struct Color {
     bool operator==(const Color&) const = default;
     Vector4 ToVector() const { return {r, g, b, a}; }
 };
+
+// "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a name like "red"; anything else is false and leaves the colour alone.
+bool ParseColor(std::string_view text, Color& color);
 
 // x, y: the lower left corner.
 struct Rect {

@@ -1,27 +1,60 @@
 #pragma once
 #include <memory>
+#include <string>
 
 #include "base/Life.h"
 
 namespace Orvane {
 
-// Keeps a texture, mesh, material, clip or text in memory, and yet turns false once it is destroyed or its bundle
-// is unloaded. What only the bundle's own cache still holds is unused.
+// What assets hold: a texture, mesh, material, clip or text.
+class Resource : public Living {
+public:
+    virtual ~Resource() = default;
+
+    std::string name;
+    int id() const { return mId; }           // of this object alone, never 0
+    void Unload() { OnUnload(); EndLife(); } // frees its content; every Asset of it turns false
+
+protected:
+    Resource() = default;
+    Resource(const Resource& other) : Living(other), name(other.name) {}
+    virtual void OnUnload() {}
+
+private:
+    static inline int sLast = 0;
+    int mId = ++sLast;
+};
+
+// Keeps a resource in memory, and yet turns false once it is destroyed or its bundle is unloaded. What only the
+// bundle's own cache still holds is unused.
 template <class T>
 class Asset {
 public:
     Asset() = default;
-    Asset(std::shared_ptr<T> object) : mObject(std::move(object)) { if (mObject) mLife = mObject->life(); }
+    template <class U> requires std::is_convertible_v<U*, T*>
+    Asset(std::shared_ptr<U> object) : mObject(std::move(object)) { if (mObject) mLife = mObject->life(); }
+    template <class U> requires std::is_convertible_v<U*, T*>
+    Asset(const Asset<U>& other) : mObject(other.mObject), mLife(other.mLife) {}
 
     T* get() const { return mLife.IsOver() ? nullptr : mObject.get(); }
     T* operator->() const { return Ref<T>(get()).operator->(); }
+    T& operator*() const { return *operator->(); }
     explicit operator bool() const { return get() != nullptr; }
-    bool operator==(const Asset& other) const { return get() == other.get(); }
+    template <class U> bool operator==(const Asset<U>& other) const { return get() == other.get(); }
     bool IsUnused() const { return mObject.use_count() == 1; }
 
+    template <class U> Asset<U> As() const {               // false when it is of another kind
+        Asset<U> other;
+        if ((other.mObject = std::dynamic_pointer_cast<U>(mObject))) other.mLife = mLife;
+        return other;
+    }
+
 private:
+    template <class> friend class Asset;
     std::shared_ptr<T> mObject;
     Life mLife;
 };
+
+template <class T> void Destroy(const Asset<T>& asset) { if (asset) asset->Unload(); }
 
 }

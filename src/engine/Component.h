@@ -6,6 +6,7 @@
 
 namespace Orvane {
 
+class Copies;
 class SceneObject;
 class Transform;
 
@@ -43,6 +44,7 @@ private:
     bool mIsAwake = false;
     bool mIsDoomed = false;                  // to be destroyed at the end of the frame: searches pass it over
     Component* (*mCopy)(const Component&) = nullptr;
+    void (*mMoveRefs)(Component&, const Copies&) = nullptr;
     uint8_t mCallbacks = 0;
 };
 

@@ -21,11 +21,11 @@ public:
     using Fields = std::vector<std::pair<std::string, std::string>>;
     struct Options {
         std::string url;                             // http, https, file, or a plain path
-        std::string method;                          // "": GET, or POST when there is something to post
-        Fields form;                                 // posted URL-encoded
-        std::optional<std::string> body;             // posted as it is, without a form
-        Fields headers;
-        std::string file;                            // takes the body of a good answer; its folder has to exist
+        std::string method = {};                     // "": GET, or POST when there is something to post
+        Fields form = {};                            // posted URL-encoded
+        std::optional<std::string> body = {};        // posted as it is, without a form
+        Fields headers = {};
+        std::string file = {};                       // takes the body of a good answer; its folder has to exist
         int64_t offset = 0;                          // the bytes from here on; a file keeps those before
         double timeout = 0;                          // seconds for all of it; 0: as long as anything comes
     };
@@ -54,17 +54,20 @@ public:
 
 private:
     friend class HttpThread;
-    explicit Http(Options options) : mOptions(std::move(options)) {}
-    size_t Receive(const char* data, size_t size, int status);
-    void Finish(int status, std::string error);
+    explicit Http(Options options);
+    bool Receive(std::string_view data, int status, int64_t total);
+    void Finish(int status, std::string error);      // whichever end comes first counts
+    void End(int status, std::string error);
     bool OpenFile();
 
     Options mOptions;
+    bool mIsLocal;
     std::mutex mLock;                                // held by whoever writes what follows, until it is done
     std::condition_variable mDone;
     std::string mBody, mError;
     int mStatus = 0;
     int mFile = -1;
+    int64_t mSkipped = 0;                            // of an answer that begins before the offset
     std::atomic<int64_t> mReceived = 0, mTotal = -1;
     std::atomic<bool> mIsDone = false;
 };

@@ -77,13 +77,20 @@ void SceneObject::SetActive(bool active) {
     RefreshActive();
 }
 
-void SceneObject::RefreshActive() {
+// The whole tree is active before the first component hears of it, so that wake hooks find what is below them.
+bool SceneObject::MarkActive() {
     bool isActive = mIsActiveSelf && (!transform.mParent || transform.mParent->mObject.mIsActive);
-    if (isActive == mIsActive || mIsGone) return;
+    if (isActive == mIsActive || mIsGone) return false;
     mIsActive = isActive;
+    for (Transform* child : transform.mChildren) child->mObject.MarkActive();
+    return true;
+}
+
+void SceneObject::RefreshComponents() {
     Ref<SceneObject> self = this;
     for (size_t i = 0; self && i < mComponents.size(); ++i) mComponents[i]->Refresh();
-    for (size_t i = 0; self && i < transform.childCount(); ++i) transform.GetChild(i)->mObject.RefreshActive();
+    for (size_t i = 0; self && i < transform.childCount(); ++i)
+        if (SceneObject& child = transform.GetChild(i)->mObject; child.mIsActiveSelf) child.RefreshComponents();
 }
 
 void SceneObject::SetLayer(int value, bool withChildren) {
@@ -100,46 +107,87 @@ void KeepAcrossScenes(SceneObject* object) {
     if (object) object->transform.root().object().Keep();
 }
 
-void SceneObject::Keep() {
-    if (mScene == &Scenes::kept() || mIsDoomed) return;
+void SceneObject::Keep() { MoveTo(Scenes::kept()); }
+
+void SceneObject::MoveTo(Scene& scene) {
+    if (mIsDoomed || (mScene == &scene && !transform.mParent)) return;
     std::erase(transform.Siblings(), &transform);
-    SetScene(Scenes::kept());
+    transform.mParent = nullptr;
+    transform.Moved();
+    SetScene(scene);
     transform.Siblings().push_back(&transform);
+}
+
+void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene) {
+    for (SceneObject* object : objects) object->MoveTo(scene);
+    std::vector<Ref<SceneObject>> changed;
+    for (SceneObject* object : objects) if (object->MarkActive()) changed.push_back(object);
+    for (auto& object : changed) if (object) object->RefreshComponents();
+}
+
+SceneObject& SceneObject::Shelf() {
+    static SceneObject& shelf = []() -> SceneObject& {
+        auto* object = new SceneObject("templates");
+        object->mScene = new Scene;
+        object->mScene->name = object->name;
+        object->mScene->mRoots.push_back(&object->transform);
+        return *object;                      // never marked active
+    }();
+    return shelf;
 }
 
 SceneObject* Clone(const SceneObject& original, Transform* parent) { return original.Copy(parent); }
 
 SceneObject* SceneObject::Copy(Transform* parent) const {
-    const SceneObject& original = *this;
-    auto* copy = new SceneObject(original.name);
-    copy->tag = original.tag;
-    copy->layer = original.layer;
-    copy->mIsActiveSelf = original.mIsActiveSelf;
+    Copies copies;
+    SceneObject* copy = CopyTree(parent, copies);
+    for (auto& [from, made] : copies.components) if (made->mMoveRefs) made->mMoveRefs(*made, copies);
+    copy->transform.Siblings().push_back(&copy->transform);
+    copy->RefreshActive();
+    return copy;
+}
+
+SceneObject* SceneObject::CopyTree(Transform* parent, Copies& copies) const {
+    auto* copy = new SceneObject(name);
+    copies.objects.emplace_back(this, copy);
+    copy->tag = tag;
+    copy->layer = layer;
+    copy->mIsActiveSelf = mIsActiveSelf;
     copy->mScene = parent ? &parent->object().scene() : Scenes::active();
     copy->transform.mParent = parent;
-    copy->transform.mPosition = original.transform.mPosition;
-    copy->transform.mRotation = original.transform.mRotation;
-    copy->transform.mScale = original.transform.mScale;
+    copy->transform.mPosition = transform.mPosition;
+    copy->transform.mRotation = transform.mRotation;
+    copy->transform.mScale = transform.mScale;
     copy->transform.mIsDirty = true;
 
-    // Children and components first, awake only when the whole tree stands: mIsGone keeps them still.
-    copy->mIsGone = true;
-    for (Transform* child : original.transform.children()) child->object().Copy(&copy->transform);
-    for (Component* component : original.mComponents) {
+    // Nothing is active yet, so no component wakes before the whole tree stands.
+    for (Component* component : mComponents) {
         if (component->mIsDoomed) continue;
         if (!component->mCopy) {
-            Log::Error("A component of " + original.name + " can't be copied.");
+            Log::Error("A component of " + name + " can't be copied.");
             continue;
         }
         Component* made = component->mCopy(*component);
         made->mCopy = component->mCopy;
+        made->mMoveRefs = component->mMoveRefs;
+        copies.components.emplace_back(component, made);
         copy->Attach(made, component->mCallbacks);
     }
-    copy->mIsGone = false;
-    copy->transform.Siblings().push_back(&copy->transform);
-    bool isInside = parent && parent->object().mIsGone;
-    if (!isInside) copy->RefreshActive();
+    for (Transform* child : transform.children())
+        copy->transform.mChildren.push_back(&child->object().CopyTree(&copy->transform, copies)->transform);
     return copy;
+}
+
+SceneObject* Copies::Of(SceneObject* original) const {
+    for (auto& [from, copy] : objects) if (from == original) return copy;
+    return original;
+}
+
+Transform* Copies::Of(Transform* original) const { return original ? &Of(&original->object())->transform : nullptr; }
+
+Component* Copies::Of(Component* original) const {
+    for (auto& [from, copy] : components) if (from == original) return copy;
+    return original;
 }
 
 void SceneObject::Doom() {

@@ -6,6 +6,7 @@
 #include "base/Life.h"
 #include "base/Make.h"
 #include "engine/Behaviour.h"
+#include "engine/Copies.h"
 #include "engine/Transform.h"
 
 namespace Orvane {
@@ -28,6 +29,7 @@ public:
     void SetActive(bool active);
     Scene& scene() const { return *mScene; }
     void SetLayer(int layer, bool withChildren);
+    static SceneObject& Shelf();             // holds templates: asleep, in no scene, found by no look-up
 
     template <class T> T* AddComponent();
     template <class T> T* GetComponent() const;
@@ -56,12 +58,17 @@ private:
     friend void DestroyNow(SceneObject* object);
     friend void DestroyNow(Component* component);
     friend void KeepAcrossScenes(SceneObject* object);
+    friend void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);
 
     explicit SceneObject(std::string name) : name(std::move(name)), transform(*this) {}
     SceneObject* Copy(Transform* parent) const;
+    SceneObject* CopyTree(Transform* parent, Copies& copies) const;
     void Keep();
+    void MoveTo(Scene& scene);
     void Attach(Component* component, uint8_t callbacks);
-    void RefreshActive();
+    bool MarkActive();
+    void RefreshComponents();
+    void RefreshActive() { if (MarkActive()) RefreshComponents(); }
     void SetScene(Scene& scene);
     void TearDown();
     void TearDown(Component& component);
@@ -101,6 +108,7 @@ template <class T> void DestroyNow(const Ref<T>& object) { DestroyNow(object.get
 
 SceneObject* Clone(const SceneObject& original, Transform* parent = nullptr);    // with its name, flags and components
 void KeepAcrossScenes(SceneObject* object);
+void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);        // as roots; all are there when the first wakes
 
 int Layer(std::string_view name);            // -1 when there is none
 std::string_view LayerName(int layer);
@@ -109,6 +117,8 @@ template <class T> T* SceneObject::AddComponent() {
     T* component = new T;
     if constexpr (std::is_copy_constructible_v<T>)
         component->mCopy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
+    if constexpr (HasFields<T>)
+        component->mMoveRefs = [](Component& copy, const Copies& copies) { copies.MoveRefs(static_cast<T&>(copy)); };
     uint8_t callbacks = 0;
     if constexpr (std::is_base_of_v<Behaviour, T>) callbacks = Behaviour::CallbacksOf<T>();
     Ref<T> made = component;

@@ -1,0 +1,33 @@
+#pragma once
+#include <array>
+#include <optional>
+#include <string_view>
+#include <type_traits>
+#include <utility>
+
+namespace Orvane {
+
+namespace detail {
+    template <class E, int I> constexpr std::string_view EnumNameAt() {
+        constexpr auto nameOf = []<E Value>() -> std::string_view { return __PRETTY_FUNCTION__; };
+        std::string_view text = nameOf.template operator()<__builtin_bit_cast(E, std::underlying_type_t<E>(I))>();
+        text = text.substr(text.rfind("Value = ") + 8);      // "Orvane::Kind::Name]", or "(Orvane::Kind)7]" for none
+        return text[0] == '(' ? "" : text.substr(text.rfind(':') + 1, text.size() - text.rfind(':') - 2);
+    }
+    template <class E, int... I> constexpr auto EnumNames(std::integer_sequence<int, I...>) {
+        return std::array<std::string_view, sizeof...(I)>{EnumNameAt<E, I>()...};
+    }
+}
+
+// The names of an enum's values from 0 to 63, as they are declared.
+template <class E> inline constexpr auto ENUM_NAMES = detail::EnumNames<E>(std::make_integer_sequence<int, 64>());
+
+template <class E> constexpr std::string_view NameOf(E value) {
+    return size_t(value) < ENUM_NAMES<E>.size() ? ENUM_NAMES<E>[size_t(value)] : "";
+}
+template <class E> std::optional<E> ParseEnum(std::string_view name) {
+    for (size_t i = 0; i < ENUM_NAMES<E>.size(); ++i) if (!name.empty() && ENUM_NAMES<E>[i] == name) return E(i);
+    return std::nullopt;
+}
+
+}

@@ -1,0 +1,103 @@
+#pragma once
+#include <limits>
+#include <string_view>
+
+#include "base/Enum.h"
+#include "base/Value.h"
+#include "base/Vector.h"
+
+namespace Orvane {
+
+// A class names its fields once, for all who fill, show or copy it:
+//     template <class F> static void Fields(F& field) {
+//         Base::Fields(field);
+//         field("path", &X::path);                          // a member
+//         field("text", &X::text, &X::set_text);            // a property
+//     }
+namespace detail {
+    struct AnyField { template <class... Access> void operator()(std::string_view, Access...) {} };
+    template <class T> struct IsVector : std::false_type {};
+    template <class T> struct IsVector<std::vector<T>> : std::true_type {};
+
+    template <class T, class Each> struct FieldVisitor {
+        T& record;
+        Each& each;
+        template <class M> void operator()(std::string_view name, M member) { each(name, record.*member); }
+        template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
+            auto value = (record.*get)();
+            if (each(name, value)) (record.*set)(std::move(value));
+        }
+    };
+}
+template <class T> concept HasFields = requires(detail::AnyField& field) { T::Fields(field); };
+
+// Calls each(name, value) for each field of a record; it tells whether it has changed the value.
+template <class T, class Each> void ForFields(T& record, Each&& each) {
+    detail::FieldVisitor<T, std::remove_reference_t<Each>> visitor{record, each};
+    T::Fields(visitor);
+}
+
+// Fills a record from a map; fields that the map lacks stay as they are. Numbers convert, enums go by name, vectors are
+// lists, rotations Euler angles, colours "#RRGGBBAA" or lists. `other` reads what isn't known here:
+// bool other(const Value& from, X& to).
+template <class T, class Other> bool ReadFields(T& record, const Value& from, Other& other);
+
+template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& other) {
+    auto readNumbers = [&](auto*... parts) {
+        size_t at = 0;
+        ((at < from.size() ? void(*parts = from[at].ToFloat()) : void(), ++at), ...);
+        return from.IsList();
+    };
+    if constexpr (std::is_same_v<T, Value>) to = from;
+    else if constexpr (std::is_same_v<T, bool>) to = from.ToBool();
+    else if constexpr (std::is_integral_v<T>)
+        to = T(std::clamp<int64_t>(from.ToLong(), std::numeric_limits<T>::min(), int64_t(std::numeric_limits<T>::max() & INT64_MAX)));
+    else if constexpr (std::is_floating_point_v<T>) to = T(from.ToDouble());
+    else if constexpr (std::is_same_v<T, std::string>) to = from.ToText();
+    else if constexpr (std::is_enum_v<T>) {
+        auto named = ParseEnum<T>(from.text());
+        if (!named && !from.IsNumber()) return false;
+        to = named ? *named : T(from.ToInt());
+    }
+    else if constexpr (std::is_same_v<T, Vector2>) return readNumbers(&to.x, &to.y);
+    else if constexpr (std::is_same_v<T, Vector3>) return readNumbers(&to.x, &to.y, &to.z);
+    else if constexpr (std::is_same_v<T, Vector4>) return readNumbers(&to.x, &to.y, &to.z, &to.w);
+    else if constexpr (std::is_same_v<T, Rect>) return readNumbers(&to.x, &to.y, &to.width, &to.height);
+    else if constexpr (std::is_same_v<T, Color>)
+        return from.IsText() ? ParseColor(from.text(), to) : readNumbers(&to.r, &to.g, &to.b, &to.a);
+    else if constexpr (std::is_same_v<T, Quaternion>) {
+        Vector3 degrees;
+        if (!readNumbers(&degrees.x, &degrees.y, &degrees.z)) return false;
+        to = FromEuler(degrees);
+    }
+    else if constexpr (detail::IsVector<T>::value) {
+        to.clear();
+        for (auto& item : from.list()) {
+            typename T::value_type one{};
+            if (!ReadValue(item, one, other)) return false;
+            to.push_back(std::move(one));
+        }
+        return from.IsList();
+    }
+    else if constexpr (HasFields<T>) return ReadFields(to, from, other);
+    else return other(from, to);
+    return true;
+}
+
+template <class T, class Other> bool ReadFields(T& record, const Value& from, Other& other) {
+    bool isGood = from.IsMap();
+    ForFields(record, [&](std::string_view name, auto& value) {
+        const Value* source = from.map().Find(name);
+        if (!source) return false;
+        bool isRead = ReadValue(*source, value, other);
+        isGood = isGood && isRead;
+        return isRead;
+    });
+    return isGood;
+}
+template <class T> bool ReadFields(T& record, const Value& from) {
+    auto none = [](const Value&, auto&) { return false; };
+    return ReadFields(record, from, none);
+}
+
+}

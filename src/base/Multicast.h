@@ -1,0 +1,42 @@
+#pragma once
+#include <memory>
+#include <vector>
+
+#include "base/Delegate.h"
+
+namespace Orvane {
+
+// The listeners of one event, told in the order in which they joined. One that joined twice hears twice. They may join
+// and leave while it runs: it ends with those it began with.
+template <class... Args>
+class Multicast {
+public:
+    using Listener = Delegate<void(Args...)>;
+
+    void Add(Listener listener) {
+        auto longer = std::make_shared<std::vector<Listener>>();
+        if (mListeners) for (auto& known : *mListeners) if (known) longer->push_back(known);
+        longer->push_back(std::move(listener));
+        mListeners = std::move(longer);
+    }
+    void Remove(const Listener& listener) {              // once: the last one
+        for (size_t i = mListeners ? mListeners->size() : 0; i-- > 0;) {
+            if ((*mListeners)[i] != listener) continue;
+            auto shorter = std::make_shared<std::vector<Listener>>(*mListeners);
+            shorter->erase(shorter->begin() + std::ptrdiff_t(i));
+            mListeners = std::move(shorter);
+            return;
+        }
+    }
+    void Clear() { mListeners = nullptr; }
+    explicit operator bool() const { return mListeners && !mListeners->empty(); }
+
+    void operator()(const Args&... args) const {
+        if (auto listeners = mListeners) for (auto& listener : *listeners) listener(args...);
+    }
+
+private:
+    std::shared_ptr<const std::vector<Listener>> mListeners;
+};
+
+}

@@ -1,0 +1,79 @@
+#include "core/MathHelper.h"
+
+#include <algorithm>
+
+#include "base/File.h"
+#include "base/Json.h"
+#include "base/Numbers.h"
+#include "core/LogHelper.h"
+#include "engine/Log.h"
+#include "engine/Transform.h"
+
+namespace Orvane {
+
+bool MathHelper::Vector3ArrayEqual(const std::vector<Vector3>& a, const std::vector<Vector3>& b, float epsilon) {
+    return std::ranges::equal(a, b, [&](auto& x, auto& y) { return Vector3Equal(x, y, epsilon); });
+}
+
+bool MathHelper::FloatArrayEqual(const std::vector<float>& a, const std::vector<float>& b, float epsilon) {
+    return std::ranges::equal(a, b, [&](float x, float y) { return FloatEqual(x, y, epsilon); });
+}
+
+Bytes MathHelper::SerializedByteArray(const Value& obj) { return ToBytes(Json::Write(obj)); }
+
+Vector2 MathHelper::ToVector2(const std::vector<float>& floatArray) {
+    if (floatArray.size() == 2) return {floatArray[0], floatArray[1]};
+    LogHelper::Error("传入的float[]无法转为Vector2.");
+    return {};
+}
+
+Vector3 MathHelper::ToVector3(const std::vector<float>& floatArray) {
+    return floatArray.size() == 3 ? Vector3(floatArray[0], floatArray[1], floatArray[2]) : Vector3();
+}
+
+Color MathHelper::ToColor(const std::vector<int32_t>& intArray) {
+    if (intArray.size() < 4) return {};
+    auto channel = [&](size_t i) { return float(uint8_t(intArray[i])) / 255; };
+    return {channel(0), channel(1), channel(2), channel(3)};
+}
+
+std::vector<int32_t> MathHelper::Int4Array(const Color& color) {
+    auto channel = [](float value) { return Floor<int32_t>(value * 255); };
+    return {channel(color.r), channel(color.g), channel(color.b), channel(color.a)};
+}
+
+Vector3 MathHelper::GetBezierPoint(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3, float t) {
+    t = std::clamp(t, 0.0f, 1.0f);
+    float u = 1 - t;
+    return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
+}
+
+Vector3 MathHelper::GetBezierVelocity(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3, float t) {
+    t = std::clamp(t, 0.0f, 1.0f);
+    float u = 1 - t;
+    return (p1 - p0) * (3 * u * u) + (p2 - p1) * (6 * u * t) + (p3 - p2) * (3 * t * t);
+}
+
+bool MathHelper::LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, const Vector2& p3, const Vector3& p4, Vector2& intersection) {
+    intersection = {};
+    Vector2 d1 = p2 - p1, d2 = Vector2(p4) - p3, d3 = p3 - p1;
+    float denominator = d1.x * d2.y - d1.y * d2.x;
+    if (denominator == 0) return false;
+    float u = (d1.y * d3.x - d1.x * d3.y) / denominator;
+    float t = (d3.x * d2.y - d3.y * d2.x) / denominator;
+    if (!(u >= 0 && u <= 1 && t >= 0 && t <= 1)) return false;
+    intersection = p1 + d1 * t;
+    return true;
+}
+
+bool MathHelper::IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance, float height, float JuLi) {
+    Vector3 up = transform.up(), right = transform.right();
+    Vector3 downLeft = transform.position() - right * width - up * JuLi;
+    Vector3 upLeft = downLeft + up * height, upRight = upLeft + right * (2 * width), ahead = upLeft + transform.forward() * distance;
+    Vector3 d = targetPos - upLeft;
+    bool isInside = d.y >= downLeft.y - upLeft.y && d.y <= 0 && d.x >= 0 && d.x <= upRight.x - upLeft.x && d.z >= 0 && d.z <= ahead.z - upLeft.z;
+    Log::Info(isInside ? "对方在立方体内" : "对方不在立方体内");
+    return isInside;
+}
+
+}

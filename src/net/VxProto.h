@@ -1,0 +1,22 @@
+#pragma once
+#include <cstdint>
+
+#include "net/SpObject.h"
+
+namespace Orvane {
+
+// The result of a reply or server event. One is reused for all of its name: what a callback needs later it copies.
+class VxProto {
+public:
+    virtual ~VxProto() = default;
+    virtual void Reset() { retCode = 0; }
+    virtual void Clean() { originObj = {}; }
+
+    bool IsSuccess() const { return retCode == 0; }
+    int32_t GetCode() const { return retCode; }
+
+    int32_t retCode = 0;
+    SpObject originObj;                      // the decoded reply, if the parser keeps it
+};
+
+}
