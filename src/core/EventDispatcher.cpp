@@ -1,17 +1,21 @@
 #include "core/EventDispatcher.h"
 
 #include "core/GlobalContext.h"
+#include "core/LogHelper.h"
 #include "script/LuaManager.h"
 
 namespace Orvane {
 
 namespace {
+    // An exception of a listener reaches whoever raised the event; the scripts' errors end here.
     template <class... Args> void ToScripts(int32_t eventId, const Args&... args) {
-        if (GlobalContext::luaManager) GlobalContext::luaManager->DoEvent(eventId, {Value(args)...});
+        if (!GlobalContext::luaManager) return;
+        try { GlobalContext::luaManager->DoEvent(eventId, {Value(args)...}); }
+        catch (...) { LogHelper::Exception(std::current_exception()); }
     }
 }
 
-void EventDispatcher::Execute(int32_t id, int64_t a) { mEvent.Exec(id, a); ToScripts(id, a); }
+void EventDispatcher::ExecuteLong(int32_t id, int64_t a) { mEvent.Exec(id, a); ToScripts(id, a); }
 void EventDispatcher::Execute(int32_t id, int64_t a, int32_t b) { mEvent.Exec(id, a, b); ToScripts(id, a, b); }
 void EventDispatcher::ExecuteFlag(int32_t id, int64_t a, bool b) { mEvent.Exec(id, a, b); ToScripts(id, a, b); }
 void EventDispatcher::Execute(int32_t id, int64_t a, const std::string& b) { mEvent.Exec(id, a, b); ToScripts(id, ValueList{a, b}); }

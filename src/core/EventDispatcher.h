@@ -13,7 +13,7 @@ public:
     template <class Listener> void UnRegister(int32_t eventId, const Listener& listener) { mEvent.Unreg(eventId, listener); }
 
     // The argument types are exact: an entity id is written as int64_t(0).
-    void Execute(int32_t eventId, int64_t a);
+    template <std::same_as<int64_t> A> void Execute(int32_t eventId, A a) { ExecuteLong(eventId, a); }     // `{}` is an empty list
     void Execute(int32_t eventId, int64_t a, int32_t b);
     template <std::same_as<bool> B> void Execute(int32_t eventId, int64_t a, B b) { ExecuteFlag(eventId, a, b); }
     void Execute(int32_t eventId, int64_t a, const std::string& b);
@@ -31,6 +31,7 @@ public:
     VxEvent mEvent{"global"};
 
 private:
+    void ExecuteLong(int32_t eventId, int64_t a);
     void ExecuteFlag(int32_t eventId, int64_t a, bool b);
 };
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/FrameSingleton.h"
+#include "engine/Settings.h"
 
 namespace Orvane {
 
@@ -7,6 +8,7 @@ namespace Orvane {
 class PerformManager : public FrameSingleton<PerformManager> {
 public:
     void DoLoad();                           // the config tables are there
+    int32_t GetSetting(const std::string& key, int32_t otherwise) const { return Settings::GetInt(key, otherwise); }
 };
 
 }

@@ -1,0 +1,10 @@
+#include "core/GlobalConstant.h"
+
+#include "core/GlobalContext.h"
+#include "platform/PerformManager.h"
+
+namespace Orvane {
+
+int32_t GlobalConstant::SINGLE_SCENE_ID() { return GlobalContext::performManager->GetSetting("sceneID_single", NEWBIE_SCENE_ID); }
+
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/Component.h"
+
+namespace Orvane {
+
+// Marks an object of the server's console; it does nothing by itself.
+class ServerConsole : public Component {};
+
+}
