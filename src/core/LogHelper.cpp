@@ -15,18 +15,17 @@ namespace {
     // Who called the function that asks, innermost first. Builds keep names, but neither files nor lines.
     [[gnu::noinline]] std::vector<Caller> Callers() {
         std::vector<Caller> callers;
-        for (std::string_view line : Split(Log::Stack(), "\n", true)) {
-            size_t depth = 0, end = line.rfind(')'), colons = 0;
-            for (end = end == line.npos ? 0 : end + 1; end-- > 0;) {         // the brackets of the parameters
-                depth += size_t(line[end] == ')') - size_t(line[end] == '(');
-                if (depth == 0) break;
+        for (std::string_view line : Split(Replace(Log::Stack(), "[abi:cxx11]", ""), "\n", true)) {
+            size_t depth = 0, begin = 0, name = 0, end = 0;      // "Result<int> Type::name(int)"
+            for (; end < line.size(); ++end) {
+                char c = line[end];
+                if (depth == 0 && c == '(' && !line.substr(end).starts_with("(anonymous")) break;
+                depth += size_t(c == '<' || c == '(') - size_t(c == '>' || c == ')');
+                if (depth == 0 && c == ' ') begin = name = end + 1;
+                if (depth == 0 && c == ':') name = end + 1;
             }
-            std::string_view full = line.substr(0, end);
-            for (size_t i = 0; i < full.size(); ++i) {                       // colons within <...> and (...) don't count
-                depth += size_t(full[i] == '<' || full[i] == '(') - size_t(full[i] == '>' || full[i] == ')');
-                if (depth == 0 && full.substr(i, 2) == "::") colons = i;
-            }
-            callers.push_back({std::string(full.substr(0, colons)), std::string(full.substr(colons ? colons + 2 : 0))});
+            std::string_view type = line.substr(begin, std::max(name, begin + 2) - 2 - begin);
+            callers.push_back({std::string(type), std::string(line.substr(name, end - name))});
         }
         if (!callers.empty()) callers.erase(callers.begin());
         return callers;

@@ -1,18 +1,19 @@
 #include "core/VxCoroutine.h"
 
-namespace Orvane {
+#include <utility>
 
-namespace {
-    Task<> Host(std::function<Task<>()> routine) { co_await routine(); }     // keeps the closure while its task runs
-}
+namespace Orvane {
 
 Ref<Routine> VxCoroutine::Execute(std::function<Task<>()> routine) {
     if (!Exists()) return {};
+    auto hosted = Make<Hosted>();
+    hosted->start = std::move(routine);
+    hosted->routine = hosted->start().routine();
+    if (!Exists()) return {};                // the routine has ended everything
     auto& routines = Instance()->mRoutines;
-    std::erase_if(routines, [](auto& known) { return !known; });
-    Ref<Routine> started = Host(std::move(routine)).routine();
-    if (started && Exists()) Instance()->mRoutines.push_back(started);
-    return started;
+    std::erase_if(routines, [](auto& known) { return !known->routine; });
+    if (hosted->routine) routines.push_back(hosted);
+    return hosted->routine;
 }
 
 void VxCoroutine::AddCmd(std::unique_ptr<IQueueCmd> cmd, bool bOne) { (bOne ? queueOneCmds : queueCmds).Add(std::move(cmd)); }
@@ -28,8 +29,8 @@ void VxCoroutine::LateLoop() {
 void VxCoroutine::Uninit() {
     queueCmds.Clear();
     queueOneCmds.Clear();
-    auto routines = std::move(mRoutines);
-    for (auto& routine : routines) if (routine) routine->Stop();
+    auto routines = std::exchange(mRoutines, {});
+    for (auto& hosted : routines) if (hosted->routine) hosted->routine->Stop();
 }
 
 }

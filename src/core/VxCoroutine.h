@@ -51,7 +51,11 @@ private:
     };
     Locked<std::unique_ptr<IQueueCmd>> queueCmds, queueOneCmds;
     Locked<Ref<SceneObject>> justDelObjs;
-    std::vector<Ref<Routine>> mRoutines;
+    struct Hosted : Living {
+        std::function<Task<>()> start;                   // its captures have to stay while the task runs
+        Ref<Routine> routine;
+    };
+    std::vector<std::shared_ptr<Hosted>> mRoutines;
 };
 
 }
