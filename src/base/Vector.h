@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdint>
 #include <string_view>
 
 #include <glm/glm.hpp>
@@ -48,6 +49,17 @@ struct Color {
 
 // "#RGB", "#RGBA", "#RRGGBB", "#RRGGBBAA" or a name like "red"; anything else is false and leaves the colour alone.
 bool ParseColor(std::string_view text, Color& color);
+
+// A colour as it lies in pictures, textures and vertices.
+struct Color32 {
+    uint8_t r = 255, g = 255, b = 255, a = 255;
+    Color32() = default;
+    Color32(uint8_t r, uint8_t g, uint8_t b, uint8_t a = 255) : r(r), g(g), b(b), a(a) {}
+    Color32(const Color& color) : r(ToByte(color.r)), g(ToByte(color.g)), b(ToByte(color.b)), a(ToByte(color.a)) {}
+    operator Color() const { return {r / 255.0f, g / 255.0f, b / 255.0f, a / 255.0f}; }
+    bool operator==(const Color32&) const = default;
+    static uint8_t ToByte(float part) { return part > 0 ? uint8_t(std::min(part, 1.0f) * 255 + 0.5f) : 0; }    // NaN: 0
+};
 
 // x, y: the lower left corner.
 struct Rect {

@@ -45,7 +45,7 @@ private:
     bool mIsDoomed = false;                  // to be destroyed at the end of the frame: searches pass it over
     Component* (*mCopy)(const Component&) = nullptr;
     void (*mMoveRefs)(Component&, const Copies&) = nullptr;
-    uint8_t mCallbacks = 0;
+    uint16_t mCallbacks = 0;
 };
 
 }

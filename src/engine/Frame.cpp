@@ -15,7 +15,7 @@ namespace {
     // Everything lives until the process ends, so that no destructor comes too late for another.
     struct State {
         std::vector<std::function<void()>> moments[Frame::MOMENTS];
-        std::vector<Behaviour*> fresh, fixed, updates, lates, pauses, quits;
+        std::vector<Behaviour*> fresh, fixed, updates, lates, drawers, pauses, quits;
         bool hasGone = false;
 
         struct Wait { Ref<Routine> waiter; double until; };
@@ -97,12 +97,18 @@ void Behaviour::OnActiveChanged() {
     if (isActive() && !mIsStarted) state.fresh.push_back(this);
 }
 
-void Frame::Register(Behaviour& behaviour, uint8_t callbacks) {
+void Frame::Register(Behaviour& behaviour, uint16_t callbacks) {
     if (callbacks & Behaviour::FIXED) state.fixed.push_back(&behaviour);
     if (callbacks & Behaviour::UPDATE) state.updates.push_back(&behaviour);
     if (callbacks & Behaviour::LATE) state.lates.push_back(&behaviour);
+    if (callbacks & Behaviour::RENDER_OBJECT) state.drawers.push_back(&behaviour);
     if (callbacks & Behaviour::PAUSE) state.pauses.push_back(&behaviour);
     if (callbacks & Behaviour::QUIT) state.quits.push_back(&behaviour);
+}
+
+void Frame::TellDrawn(Camera& camera) {
+    for (size_t i = 0; i < state.drawers.size(); ++i)
+        if (Behaviour* behaviour = state.drawers[i]; behaviour->isActive()) Guard([&] { behaviour->OnRenderObject(camera); });
 }
 
 void Frame::Forget() { state.hasGone = true; }
@@ -158,7 +164,7 @@ void Frame::Run(double seconds) {
 void Frame::End() {
     SceneObject::BuryDoomed();
     if (state.hasGone) {
-        for (auto* all : {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.pauses, &state.quits})
+        for (auto* all : {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.drawers, &state.pauses, &state.quits})
             std::erase_if(*all, [](Behaviour* behaviour) { return behaviour->mIsDoomed && !behaviour->mIsAwake; });
         state.hasGone = false;
     }

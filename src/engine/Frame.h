@@ -23,7 +23,9 @@ private:
     friend class SceneObject;
     friend class Behaviour;
     friend class FrameWait;
-    static void Register(class Behaviour& behaviour, uint8_t callbacks);
+    friend class Camera;
+    static void Register(class Behaviour& behaviour, uint16_t callbacks);
+    static void TellDrawn(class Camera& camera);         // behaviours that draw after each camera
     static void Forget();                    // some registered behaviour is gone
     static void End();                       // the last moment of a frame
 };

@@ -32,6 +32,12 @@ int Layer(std::string_view name) {
 
 std::string_view LayerName(int layer) { return layer >= 0 && layer < 32 ? LAYERS[size_t(layer)] : ""; }
 
+uint32_t LayerMask(std::initializer_list<std::string_view> names) {
+    uint32_t mask = 0;
+    for (std::string_view name : names) if (int layer = Layer(name); layer >= 0) mask |= 1u << layer;
+    return mask;
+}
+
 Transform& Component::transform() const { return mObject->transform; }
 
 void Component::set_enabled(bool enabled) {
@@ -64,7 +70,7 @@ SceneObject* SceneObject::Create(std::string name, Transform* parent) {
     return object;
 }
 
-void SceneObject::Attach(Component* component, uint8_t callbacks) {
+void SceneObject::Attach(Component* component, uint16_t callbacks) {
     component->mObject = this;
     component->mCallbacks = callbacks;
     mComponents.push_back(component);

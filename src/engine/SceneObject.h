@@ -65,7 +65,7 @@ private:
     SceneObject* CopyTree(Transform* parent, Copies& copies) const;
     void Keep();
     void MoveTo(Scene& scene);
-    void Attach(Component* component, uint8_t callbacks);
+    void Attach(Component* component, uint16_t callbacks);
     bool MarkActive();
     void RefreshComponents();
     void RefreshActive() { if (MarkActive()) RefreshComponents(); }
@@ -112,6 +112,7 @@ void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);       
 
 int Layer(std::string_view name);            // -1 when there is none
 std::string_view LayerName(int layer);
+uint32_t LayerMask(std::initializer_list<std::string_view> names);     // one bit for each that exists
 
 template <class T> T* SceneObject::AddComponent() {
     T* component = new T;
@@ -119,7 +120,7 @@ template <class T> T* SceneObject::AddComponent() {
         component->mCopy = [](const Component& from) -> Component* { return new T(static_cast<const T&>(from)); };
     if constexpr (HasFields<T>)
         component->mMoveRefs = [](Component& copy, const Copies& copies) { copies.MoveRefs(static_cast<T&>(copy)); };
-    uint8_t callbacks = 0;
+    uint16_t callbacks = 0;
     if constexpr (std::is_base_of_v<Behaviour, T>) callbacks = Behaviour::CallbacksOf<T>();
     Ref<T> made = component;
     Attach(component, callbacks);

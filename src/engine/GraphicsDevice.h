@@ -1,0 +1,75 @@
+#pragma once
+#include <array>
+#include <optional>
+#include <span>
+#include <string>
+
+#include "engine/Material.h"
+#include "engine/Mesh.h"
+#include "engine/Picture.h"
+#include "engine/RenderTexture.h"
+
+namespace Orvane {
+
+// The device draws into the screen when there is no colour and no depth texture.
+struct RenderTarget {
+    RenderTexture* color = nullptr;
+    RenderTexture* depth = nullptr;          // with a depth buffer of its own; none: the colour texture's
+    bool operator==(const RenderTarget&) const = default;
+};
+
+// What holds for all drawings of a camera. The order is that of the block in ShaderSource.cpp.
+struct ViewState {
+    static constexpr int MAX_LIGHTS = 8;
+    Matrix4 view{1}, projection{1}, viewProjection{1};
+    Vector4 cameraPosition;                  // w: 1 when orthographic
+    Vector4 screen;                          // width, height, 1 / width, 1 / height
+    Vector4 clipRange;                       // near, far
+    Vector4 time;                            // game time, its sine and cosine, the frame's share
+    Vector4 ambient;
+    Vector4 fogColor;
+    Vector4 fogRange;                        // start, end, density
+    Vector4 lightPositions[MAX_LIGHTS];      // w = 0: the direction to the light; else the range of a point light
+    Vector4 lightColors[MAX_LIGHTS];         // w: the layers that it lights, as bits
+    int lightCount = 0, unused[3] = {};
+};
+
+// One sub-mesh, drawn with one pass of a material at one or many places.
+struct DrawCall {
+    const Mesh* mesh = nullptr;
+    size_t subMesh = 0;
+    const Material* material = nullptr;
+    const Shader* shader = nullptr;          // the material's, or what replaces it
+    size_t pass = 0;
+    uint64_t keywords = 0;                   // bits of the shader
+    std::array<const PropertyBlock*, 4> properties{};    // the first that has a value holds
+    std::span<const Matrix4> placements;
+    Vector4 lightmapScaleOffset{1, 1, 0, 0};
+    int layer = 0;
+    bool isMirrored = false;                 // front faces run counter-clockwise
+};
+
+// What draws: OpenGL, or its recording twin. Textures, meshes and shaders reach it when they are first used, and after
+// each change.
+class GraphicsDevice {
+public:
+    virtual ~GraphicsDevice() = default;
+    virtual std::string name() const = 0;
+
+    virtual void SetTarget(const RenderTarget& target) = 0;
+    virtual void SetViewport(const Rect& pixels) = 0;
+    virtual void SetScissor(const std::optional<Rect>& pixels) = 0;
+    virtual void Clear(bool color, bool depth, const Color& background) = 0;
+    virtual void SetView(const ViewState& view) = 0;
+    virtual void Draw(const DrawCall& call) = 0;
+    virtual void CopyDepth(RenderTexture& target) = 0;   // of what is being drawn to
+    virtual void CopyTexture(const Texture& source, const Rect& from, RenderTexture& target, int x, int y) = 0;
+    virtual Picture Read(const RenderTexture* source) = 0;       // null: the screen
+    virtual void Present() = 0;              // the frame is complete
+
+    virtual void Upload(const Texture& texture) = 0;     // now instead of at first use
+    virtual void Upload(const Mesh& mesh) = 0;
+    virtual bool Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) = 0;
+};
+
+}

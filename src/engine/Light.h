@@ -1,0 +1,26 @@
+#pragma once
+#include <vector>
+
+#include "engine/Component.h"
+
+namespace Orvane {
+
+class Light : public Component {
+public:
+    enum Type { Directional, Point };
+    Type type = Directional;
+    Color color;
+    float intensity = 1;
+    float range = 10;                        // of a point light
+    uint32_t cullingMask = ~0u;              // the layers that it lights
+
+    static const std::vector<Light*>& all() { return sAll; }         // the active ones, in the order in which they became so
+
+protected:
+    void OnActiveChanged() override;
+
+private:
+    static std::vector<Light*>& sAll;
+};
+
+}

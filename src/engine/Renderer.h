@@ -1,0 +1,49 @@
+#pragma once
+#include <vector>
+
+#include "engine/Component.h"
+#include "engine/Material.h"
+#include "engine/Mesh.h"
+
+namespace Orvane {
+
+// A component that cameras draw: a mesh, with one material for each of its sub-meshes. Further materials draw the last
+// sub-mesh again.
+class Renderer : public Component {
+public:
+    virtual const Mesh* Shape() const = 0;               // what to draw now; null: nothing
+    virtual const Matrix4& Placement() const;            // from the mesh to the world
+    virtual Bounds bounds() const;                       // in the world
+
+    const std::vector<Asset<Material>>& sharedMaterials() const { return mMaterials; }
+    void set_sharedMaterials(std::vector<Asset<Material>> materials) { mMaterials = std::move(materials); mOwn.clear(); }
+    Asset<Material> sharedMaterial() const { return mMaterials.empty() ? Asset<Material>() : mMaterials[0]; }
+    void set_sharedMaterial(Asset<Material> material);
+    // Own copies, made when first asked for: changing them changes this renderer alone.
+    const std::vector<Asset<Material>>& materials();
+    Asset<Material> material() { return materials().empty() ? Asset<Material>() : mMaterials[0]; }
+    void set_materials(std::vector<Asset<Material>> materials) { set_sharedMaterials(std::move(materials)); }
+    void set_material(Asset<Material> material) { set_sharedMaterial(std::move(material)); }
+
+    PropertyBlock properties;                // values that hold over those of the materials
+
+    int lightmapIndex = -1;                  // its place in Graphics::lightmaps
+    Vector4 lightmapScaleOffset{1, 1, 0, 0};
+    int sortingLayer = 0;                    // higher ones are drawn later, whatever the distance
+    int sortingOrder = 0;                    // the same within a layer
+
+    static const std::vector<Renderer*>& all() { return sAll; }      // the active ones
+
+protected:
+    Renderer() = default;
+    Renderer(const Renderer& other);
+    void OnActiveChanged() override;
+
+private:
+    static std::vector<Renderer*>& sAll;
+    std::vector<Asset<Material>> mMaterials;
+    std::vector<const Material*> mOwn;       // which of them are copies of its own
+    size_t mIndex = 0;                       // its place in sAll
+};
+
+}
