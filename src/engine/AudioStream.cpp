@@ -1,0 +1,106 @@
+#include "engine/AudioStream.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+
+#include <vector>
+
+#include "base/Clock.h"
+#include "engine/Log.h"
+
+namespace Orvane {
+
+namespace {
+    // The one device of the program; false when there is none.
+    bool OpenDevice() {
+        static bool isOpen = [] {
+            if (alcGetCurrentContext()) return true;
+            ALCdevice* device = alcOpenDevice(nullptr);
+            ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
+            if (context && alcMakeContextCurrent(context)) return true;
+            Log::Warning("There is no sound device: all stays silent.");
+            return false;
+        }();
+        return isOpen;
+    }
+}
+
+struct AudioStream::Source {
+    ALuint id = 0;
+    std::vector<ALuint> free;
+    bool isPaused = false;
+
+    void TakeBack() {
+        ALint done = 0;
+        alGetSourcei(id, AL_BUFFERS_PROCESSED, &done);
+        for (; done > 0; --done) {
+            ALuint buffer = 0;
+            alSourceUnqueueBuffers(id, 1, &buffer);
+            free.push_back(buffer);
+        }
+    }
+};
+
+AudioStream::AudioStream(int rate) : mRate(rate) {
+    if (Clock::IsSet() || !OpenDevice()) return;         // nobody hears a test
+    mSource = std::make_unique<Source>();
+    alGenSources(1, &mSource->id);
+}
+
+AudioStream::~AudioStream() {
+    if (!mSource) return;
+    Clear();
+    alDeleteSources(1, &mSource->id);
+    alDeleteBuffers(ALsizei(mSource->free.size()), mSource->free.data());
+}
+
+void AudioStream::Push(std::span<const int16_t> samples) {
+    if (!mSource || samples.empty()) return;
+    mSource->TakeBack();
+    ALuint buffer = 0;
+    if (mSource->free.empty()) alGenBuffers(1, &buffer);
+    else {
+        buffer = mSource->free.back();
+        mSource->free.pop_back();
+    }
+    alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), ALsizei(samples.size_bytes()), mRate);
+    alSourceQueueBuffers(mSource->id, 1, &buffer);
+    if (!mSource->isPaused) Resume();
+}
+
+double AudioStream::queued() const {
+    if (!mSource) return 0;
+    mSource->TakeBack();
+    ALint count = 0, offset = 0;
+    alGetSourcei(mSource->id, AL_BUFFERS_QUEUED, &count);
+    alGetSourcei(mSource->id, AL_SAMPLE_OFFSET, &offset);
+    if (count == 0) return 0;
+    ALint buffer = 0, size = 0;
+    alGetSourcei(mSource->id, AL_BUFFER, &buffer);
+    alGetBufferi(ALuint(buffer), AL_SIZE, &size);        // they are alike
+    return std::max(0.0, double(size / 4 * count - offset) / mRate);
+}
+
+void AudioStream::Pause() {
+    if (!mSource) return;
+    mSource->isPaused = true;
+    alSourcePause(mSource->id);
+}
+
+void AudioStream::Resume() {
+    if (!mSource) return;
+    mSource->isPaused = false;
+    ALint state = 0;
+    alGetSourcei(mSource->id, AL_SOURCE_STATE, &state);
+    if (state != AL_PLAYING) alSourcePlay(mSource->id);
+}
+
+void AudioStream::Clear() {
+    if (!mSource) return;
+    alSourceStop(mSource->id);
+    mSource->TakeBack();
+}
+
+void AudioStream::set_volume(float volume) { if (mSource) alSourcef(mSource->id, AL_GAIN, volume); }
+
+}

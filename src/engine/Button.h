@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/Event.h"
+#include "engine/Selectable.h"
+
+namespace Orvane {
+
+class Button : public Selectable {
+public:
+    Event<> onClick;
+    void AddClick(Event<>::Listener listener) { onClick.Add(std::move(listener)); }      // it may destroy the button
+    void RemoveAllClicks() { onClick.RemoveAll(); }
+    void Click() { if (isActive() && IsInteractable()) onClick.Invoke(); }
+
+    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click || kind == PointerKind::Submit || Selectable::Hears(kind); }
+    void OnPointerClick(PointerEvent& event) override { if (event.button == 0) Click(); }
+    void OnSubmit(PointerEvent&) override { Click(); }
+};
+
+}

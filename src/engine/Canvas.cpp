@@ -1,0 +1,343 @@
+#include "engine/Canvas.h"
+
+#include <algorithm>
+
+#include "engine/CanvasGroup.h"
+#include "engine/CanvasRenderer.h"
+#include "engine/Frame.h"
+#include "engine/Graphic.h"
+#include "engine/Graphics.h"
+#include "engine/GraphicRaycaster.h"
+#include "engine/Input.h"
+#include "engine/RectTransform.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+
+namespace Orvane {
+
+namespace {
+    std::vector<Canvas*>& canvases = *new std::vector<Canvas*>;
+    const PropertyId DEPTH_TEST("_DepthTest");
+
+    bool IsFinite(const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
+    bool Overlap(const Rect& a, const Rect& b) { return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax(); }
+}
+
+struct Canvas::Drawing {
+    struct Seen {
+        Item item;
+        uint64_t version;
+        uint32_t place;
+        bool operator==(const Seen&) const = default;
+    };
+    std::vector<Seen> seen;
+    std::vector<Batch> batches;              // the first `count` count; the others keep their memory
+    size_t count = 0;
+    std::shared_ptr<Mesh> mesh = Make<Mesh>();
+    std::vector<Vector3> positions, normals;
+    std::vector<Vector4> tangents;
+    std::vector<Color32> colors;
+    std::vector<Vector2> uvs[4];
+};
+
+Asset<Shader> Canvas::DefaultShader() {
+    static const std::shared_ptr<Shader> shader = Make<Shader>(R"(
+shader Orvane/UI/Default
+texture _MainTex white
+color _Color 1 1 1 1
+float _DepthTest 3
+queue transparent
+pass
+blend alpha
+cull off
+depth [_DepthTest]
+write off
+vertex
+out vec2 uv;
+out vec4 color;
+void main() {
+    gl_Position = ToClip(aPosition);
+    uv = aUv;
+    color = aColor * _Color;
+}
+end
+fragment
+in vec2 uv;
+in vec4 color;
+void main() { outColor = texture(_MainTex, uv) * color; }
+end
+)");
+    return shader;
+}
+
+Canvas::Canvas(const Canvas& other)
+    : Renderer(other), renderMode(other.renderMode), worldCamera(other.worldCamera), planeDistance(other.planeDistance),
+      designSize(other.designSize), overrideSorting(other.overrideSorting), mScale(other.mScale) {}
+
+void Canvas::OnActiveChanged() {
+    Renderer::OnActiveChanged();
+    RectTransform* rect = object().GetOrAddComponent<RectTransform>();
+    rect->widget.canvas = isActive() ? this : nullptr;
+    std::erase(canvases, this);
+    if (!isActive()) return PointerTarget::Leave();
+
+    canvases.push_back(this);
+    PointerTarget::Join();
+    Input::Attach();                         // a new size of the screen comes with the input
+    static bool isAttached = [] {
+        Frame::Add(Frame::INPUT, [] { for (size_t i = 0; i < canvases.size(); ++i) canvases[i]->Fit(); });
+        Graphics::AddOverlay(DrawOverlays);
+        return true;
+    }();
+    (void)isAttached;
+    Fit();
+}
+
+Canvas& Canvas::rootCanvas() const {
+    const Canvas* root = this;
+    for (const Transform* at = transform().parent(); at; at = at->parent())
+        if (Canvas* above = at->object().GetComponent<Canvas>()) root = above;
+    return const_cast<Canvas&>(*root);
+}
+
+bool Canvas::isDrawnAlone() const { return overrideSorting || &rootCanvas() == this; }
+
+float Canvas::pixelsPerUnit() const {
+    const Canvas& root = rootCanvas();
+    return root.renderMode == RenderMode::World ? 1 : root.mScale;
+}
+
+Camera* Canvas::eventCamera() const {
+    const Canvas& root = rootCanvas();
+    if (root.renderMode == RenderMode::Overlay) return nullptr;
+    if (root.worldCamera) return root.worldCamera.get();
+    return root.renderMode == RenderMode::World ? Camera::main() : nullptr;
+}
+
+void Canvas::Fit() {
+    if (renderMode == RenderMode::World || &rootCanvas() != this) return;
+    Camera* camera = renderMode == RenderMode::Camera ? worldCamera.get() : nullptr;
+    Vector2 pixels(Screen::width(), Screen::height());
+    if (camera) pixels = {camera->pixelWidth(), camera->pixelHeight()};
+    mScale = designSize.x > 0 && designSize.y > 0 ? std::min(pixels.x / designSize.x, pixels.y / designSize.y) : 1;
+
+    RectTransform& rect = *object().GetOrAddComponent<RectTransform>();
+    Transform& place = transform();
+    rect.set_sizeDelta(pixels / mScale);
+    auto put = [&](const Vector3& position, const Quaternion& rotation, float scale) {
+        if (place.position() != position) place.set_position(position);
+        if (place.rotation() != rotation) place.set_rotation(rotation);
+        if (place.localScale() != Vector3(scale)) place.set_localScale(Vector3(scale));
+    };
+    if (!camera) return put({pixels * rect.pivot(), 0}, {}, mScale);
+
+    float height = pixels.y / mScale;
+    if (camera->transform().IsChildOf(place)) {
+        if (camera->orthographic) camera->orthographicSize = height / 2 * place.lossyScale().y;
+        return;
+    }
+    float seen = camera->orthographic ? camera->orthographicSize * 2
+                                      : 2 * planeDistance * std::tan(camera->fieldOfView / DEGREES / 2);
+    float scale = seen / height;
+    Transform& eye = camera->transform();
+    Vector3 way((rect.pivot() - Vector2(0.5f)) * pixels / mScale * scale, planeDistance);
+    put(eye.position() + eye.rotation() * way, eye.rotation(), scale);
+}
+
+void Canvas::Collect() {
+    mItems.clear();
+    RectTransform* rect = RectTransform::Of(&transform());
+    if (rect && rect->widget.renderer) mItems.push_back({rect->widget.graphic, rect->widget.renderer, rect, 1, true});
+    float alpha = 1;
+    bool blocks = true;
+    for (const Transform* at = &transform(); at; at = at->parent()) {
+        const RectTransform* above = RectTransform::Of(at);
+        if (!above || !above->widget.group) continue;
+        alpha *= above->widget.group->alpha;
+        blocks &= above->widget.group->blocksRaycasts;
+        if (above->widget.group->ignoreParentGroups) break;
+    }
+    Collect(transform(), alpha, blocks);
+}
+
+void Canvas::Collect(const Transform& parent, float parentAlpha, bool parentBlocks) {
+    for (Transform* child : parent.children()) {
+        if (!child->object().activeSelf()) continue;
+        float alpha = parentAlpha;
+        bool blocks = parentBlocks;
+        if (RectTransform* rect = RectTransform::Of(child)) {
+            rect->Place();
+            const auto& widget = rect->widget;
+            if (widget.canvas && widget.canvas->overrideSorting) continue;
+            if (const CanvasGroup* group = widget.group) {
+                alpha = group->alpha * (group->ignoreParentGroups ? 1 : alpha);
+                blocks = group->blocksRaycasts && (group->ignoreParentGroups || blocks);
+            }
+            if (widget.renderer) mItems.push_back({widget.graphic, widget.renderer, rect, alpha, blocks});
+        }
+        Collect(*child, alpha, blocks);
+    }
+}
+
+void Canvas::Refresh() {
+    if (!mDrawing) mDrawing = std::make_shared<Drawing>();
+    Graphic::RebuildAll();
+    Collect();
+    float resolution = pixelsPerUnit();
+    for (const Item& item : mItems)
+        if (item.graphic && (item.graphic->mBuiltFor != item.rect->rect() || item.graphic->mBuiltAt != resolution)) item.graphic->SetVerticesDirty();
+    Graphic::RebuildAll();
+    if (HasChanged()) Build();
+}
+
+bool Canvas::HasChanged() {
+    auto& seen = mDrawing->seen;
+    auto now = [](const Item& item) { return Drawing::Seen{item, item.renderer->version(), item.rect->transform().version()}; };
+    bool isSame = seen.size() == mItems.size() && std::equal(seen.begin(), seen.end(), mItems.begin(), [&](auto& before, auto& item) { return before == now(item); });
+    for (size_t i = 0; isSame && i < mDrawing->count; ++i)       // materials may have been changed from outside
+        isSame = !mDrawing->batches[i].base || mDrawing->batches[i].base->version() == mDrawing->batches[i].baseVersion;
+    if (isSame) return false;
+    seen.clear();
+    for (const Item& item : mItems) seen.push_back(now(item));
+    return true;
+}
+
+// The widget joins the last batch of its kind, unless it lies on something that was drawn after that.
+Canvas::Batch& Canvas::FindBatch(const CanvasRenderer& renderer, const Rect& area) {
+    auto& batches = mDrawing->batches;
+    size_t& count = mDrawing->count;
+    for (size_t i = count; i-- > 0;) {
+        if (batches[i].base == renderer.material() && batches[i].texture == renderer.texture()) {
+            batches[i].areas.push_back(area);
+            return batches[i];
+        }
+        if (std::any_of(batches[i].areas.begin(), batches[i].areas.end(), [&](const Rect& other) { return Overlap(other, area); })) break;
+    }
+    auto isFit = [&](const Batch& batch) {               // one left from before spares making a material
+        return batch.material && batch.base == renderer.material() && batch.texture == renderer.texture() &&
+               (!batch.base || batch.baseVersion == batch.base->version());
+    };
+    if (count == batches.size()) batches.emplace_back();
+    if (auto known = std::find_if(batches.begin() + std::ptrdiff_t(count), batches.end(), isFit); known != batches.end())
+        std::swap(batches[count], *known);
+    Batch& batch = batches[count++];
+    if (!isFit(batch)) {
+        batch.base = renderer.material();
+        batch.texture = renderer.texture();
+        batch.baseVersion = batch.base ? batch.base->version() : 0;
+        batch.material = batch.base ? Make<Material>(*batch.base) : Make<Material>(DefaultShader());
+        if (batch.texture) batch.material->set_mainTexture(batch.texture);
+    }
+    bool isOverlay = rootCanvas().renderMode == RenderMode::Overlay;
+    batch.material->SetFloat(DEPTH_TEST, float(isOverlay ? Shader::ALWAYS : Shader::LESS_EQUAL));
+    batch.indices.clear();
+    batch.areas.assign(1, area);
+    return batch;
+}
+
+void Canvas::Build() {
+    Drawing& drawing = *mDrawing;
+    drawing.count = 0;
+    for (auto* list : {&drawing.positions, &drawing.normals}) list->clear();
+    for (auto& uvs : drawing.uvs) uvs.clear();
+    drawing.tangents.clear();
+    drawing.colors.clear();
+    bool needsAll = std::any_of(mItems.begin(), mItems.end(), [](const Item& item) { return bool(item.renderer->material()); });
+    Matrix4 toCanvas = transform().worldToLocal();
+    float scale = pixelsPerUnit();
+    RectTransform& canvasRect = *RectTransform::Of(&transform());
+    Rect whole = canvasRect.rect();
+
+    for (const Item& item : mItems) {
+        const auto& vertices = item.renderer->vertices();
+        Matrix4 place = toCanvas * item.rect->transform().localToWorld();
+        if (vertices.empty() || !IsFinite(Vector3(place[3]))) continue;
+        if (item.renderer->isPixelAligned() && rootCanvas().renderMode != RenderMode::World) {
+            Vector3 first = TransformPoint(place, vertices[0].position);
+            Vector2 pixel = (Vector2(first) - Vector2(whole.x, whole.y)) * scale;
+            place[3] += Vector4((glm::round(pixel) - pixel) / scale, 0, 0);
+        }
+        Vector2 low(INFINITY), high(-INFINITY);
+        uint32_t start = uint32_t(drawing.positions.size());
+        Color tint = item.renderer->color();
+        for (const UIVertex& vertex : vertices) {
+            drawing.positions.push_back(TransformPoint(place, vertex.position));
+            low = glm::min(low, Vector2(drawing.positions.back()));
+            high = glm::max(high, Vector2(drawing.positions.back()));
+            Color color = vertex.color;
+            drawing.colors.push_back(Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * item.alpha});
+            drawing.uvs[0].push_back(vertex.uv0);
+            if (!needsAll) continue;
+            drawing.uvs[1].push_back(vertex.uv1);
+            drawing.uvs[2].push_back(vertex.uv2);
+            drawing.uvs[3].push_back(vertex.uv3);
+            drawing.normals.push_back(vertex.normal);
+            drawing.tangents.push_back(vertex.tangent);
+        }
+        Batch& batch = FindBatch(*item.renderer, {low.x, low.y, high.x - low.x, high.y - low.y});
+        for (uint32_t index : item.renderer->indices()) batch.indices.push_back(start + index);
+    }
+
+    Mesh& mesh = *drawing.mesh;
+    mesh.MarkDynamic();
+    mesh.set_vertices(drawing.positions);
+    mesh.set_colors32(drawing.colors);
+    for (int i = 0; i < 4; ++i) mesh.set_uv(drawing.uvs[i], i);
+    mesh.set_normals(drawing.normals);
+    mesh.set_tangents(drawing.tangents);
+    mesh.set_subMeshCount(drawing.count);
+    std::vector<Asset<Material>> materials;
+    for (size_t i = 0; i < drawing.count; ++i) {
+        mesh.set_indices(drawing.batches[i].indices, i);
+        materials.push_back(drawing.batches[i].material);
+    }
+    set_sharedMaterials(std::move(materials));
+}
+
+const Mesh* Canvas::Shape() const {
+    if (!isDrawnAlone() || rootCanvas().renderMode == RenderMode::Overlay) return nullptr;
+    const_cast<Canvas*>(this)->Refresh();
+    return mDrawing->count ? mDrawing->mesh.get() : nullptr;
+}
+
+Bounds Canvas::bounds() const { return mDrawing ? mDrawing->mesh->bounds().Transformed(transform().localToWorld()) : Bounds{transform().position(), {}}; }
+
+void Canvas::DrawOverlays() {
+    static std::vector<Canvas*>& overlays = *new std::vector<Canvas*>;
+    overlays.clear();
+    for (Canvas* canvas : canvases)
+        if (canvas->rootCanvas().renderMode == RenderMode::Overlay && canvas->isDrawnAlone()) overlays.push_back(canvas);
+    if (overlays.empty()) return;
+    auto isBelow = [](Canvas* a, Canvas* b) { return std::pair(a->sortingLayer, a->sortingOrder) < std::pair(b->sortingLayer, b->sortingOrder); };
+    for (size_t i = 1; i < overlays.size(); ++i)                 // few, and in order as a rule; a stable sort would allocate
+        for (size_t k = i; k > 0 && isBelow(overlays[k], overlays[k - 1]); --k) std::swap(overlays[k], overlays[k - 1]);
+
+    Graphics::SetPixelMatrices();
+    for (Canvas* canvas : overlays) {
+        canvas->Refresh();
+        const Drawing& drawing = *canvas->mDrawing;
+        for (size_t i = 0; i < drawing.count; ++i)
+            Graphics::DrawMesh(*drawing.mesh, canvas->transform().localToWorld(), *drawing.batches[i].material, int(i));
+    }
+}
+
+void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
+    if (!isDrawnAlone()) return;
+    if (auto* caster = object().GetComponent<GraphicRaycaster>(); caster && !caster->isActive()) return;
+    Camera* camera = eventCamera();
+    if (!camera && rootCanvas().renderMode != RenderMode::Overlay) return;
+    Ray ray = camera ? camera->ScreenPointToRay({position, 0}) : Ray{{position, 0}, FORWARD};
+    Collect();
+    for (size_t i = 0; i < mItems.size(); ++i) {
+        const Item& item = mItems[i];
+        if (!item.graphic || !item.graphic->raycastTarget || !item.blocks) continue;
+        Vector2 local;
+        float distance;
+        if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0)) continue;
+        hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder, int(i), distance});
+    }
+}
+
+void CanvasGroup::OnActiveChanged() { object().GetOrAddComponent<RectTransform>()->widget.group = isActive() ? this : nullptr; }
+
+}

@@ -1,0 +1,87 @@
+#pragma once
+#include "engine/Camera.h"
+#include "engine/EventSystem.h"
+#include "engine/Renderer.h"
+
+namespace Orvane {
+
+class CanvasRenderer;
+class Graphic;
+class RectTransform;
+
+enum class RenderMode { Overlay, Camera, World };
+
+// Draws the widgets below it, each over the one before, and lets pointers meet them.
+// Overlay: straight on the screen, in pixels. Camera: as large as what its camera sees; a camera that stands outside of
+// the canvas carries it in front of itself, one below the canvas is set to see just that. World: where and as large as
+// it is. On the screen it is at least as large as the design, and larger on the axis on which the screen has more room.
+class Canvas : public Renderer, public PointerTarget {
+public:
+    RenderMode renderMode = RenderMode::Overlay;
+    Ref<Camera> worldCamera;                 // in World mode: the main camera unless set
+    float planeDistance = 100;
+    Vector2 designSize{1334, 750};
+    bool overrideSorting = false;            // within another canvas: drawn on its own, by its own order
+
+    float scaleFactor() const { return mScale; }         // screen pixels in one unit
+    float pixelsPerUnit() const;
+    Canvas& rootCanvas() const;
+    Camera* eventCamera() const;             // through which its widgets are seen; null: none, they are on the screen
+    void Fit();                              // takes the size of the screen; done before each frame
+
+    const Mesh* Shape() const override;
+    Bounds bounds() const override;
+    void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;
+
+    static Asset<Shader> DefaultShader();    // "Orvane/UI/Default": texture times vertex colour
+
+    template <class F> static void Fields(F& field) {
+        field("renderMode", &Canvas::renderMode);
+        field("worldCamera", &Canvas::worldCamera);
+        field("planeDistance", &Canvas::planeDistance);
+        field("designSize", &Canvas::designSize);
+        field("overrideSorting", &Canvas::overrideSorting);
+        field("sortingLayer", &Canvas::sortingLayer);
+        field("sortingOrder", &Canvas::sortingOrder);
+    }
+
+    Canvas() = default;
+    Canvas(const Canvas& other);
+
+protected:
+    void OnActiveChanged() override;
+
+private:
+    struct Item {
+        Graphic* graphic;
+        CanvasRenderer* renderer;
+        RectTransform* rect;
+        float alpha;
+        bool blocks;
+        bool operator==(const Item&) const = default;
+    };
+    struct Batch {
+        Asset<Material> base;                // null: the default one
+        Asset<Texture> texture;
+        uint64_t baseVersion = 0;
+        Asset<Material> material;            // the base with the texture
+        std::vector<uint32_t> indices;
+        std::vector<Rect> areas;             // that it covers, so that later widgets know what they must stay above
+    };
+    struct Drawing;                          // what it has drawn, kept while nothing changes
+
+    bool isDrawnAlone() const;               // not by the canvas above
+    void Collect();
+    void Collect(const Transform& parent, float alpha, bool blocks);
+    bool HasChanged();
+    void Build();
+    Batch& FindBatch(const CanvasRenderer& renderer, const Rect& area);
+    void Refresh();
+    static void DrawOverlays();
+
+    float mScale = 1;
+    std::vector<Item> mItems;
+    std::shared_ptr<Drawing> mDrawing;
+};
+
+}

@@ -1,0 +1,181 @@
+#include "engine/VideoDecoder.h"
+
+#include <stdexcept>
+
+extern "C" {
+#include <libavcodec/avcodec.h>
+#include <libavformat/avformat.h>
+#include <libavutil/opt.h>
+#include <libswresample/swresample.h>
+#include <libswscale/swscale.h>
+}
+
+namespace Orvane {
+
+namespace {
+    constexpr int MAX_SIDE = 8192;
+
+    void Check(int result, const char* doing) {
+        if (result >= 0) return;
+        char reason[AV_ERROR_MAX_STRING_SIZE];
+        throw std::runtime_error(std::string(doing) + ": " + av_make_error_string(reason, sizeof reason, result));
+    }
+
+    // "file:///a%20b" is "/a b" for the library.
+    std::string PathOf(const std::string& url) {
+        if (!url.starts_with("file://")) return url;
+        std::string path;
+        for (size_t i = 7; i < url.size(); ++i) {
+            auto digit = [&](size_t at) { return at < url.size() ? std::string_view("0123456789abcdef").find(char(tolower(url[at]))) : std::string::npos; };
+            size_t high = digit(i + 1), low = digit(i + 2);
+            bool isEscape = url[i] == '%' && high != std::string::npos && low != std::string::npos;
+            path += isEscape ? char(high * 16 + low) : url[i];
+            i += isEscape ? 2 : 0;
+        }
+        return path;
+    }
+}
+
+struct VideoDecoder::Parts {
+    AVFormatContext* file = nullptr;
+    AVCodecContext* video = nullptr;
+    AVCodecContext* audio = nullptr;
+    AVPacket* packet = av_packet_alloc();
+    AVFrame* picture = av_frame_alloc();
+    AVFrame* sound = av_frame_alloc();
+    SwsContext* scaler = nullptr;
+    SwrContext* resampler = nullptr;
+    int videoStream = -1, audioStream = -1;
+    bool isAtEnd = false;
+    std::vector<int16_t> samples;
+
+    ~Parts() {
+        swr_free(&resampler);
+        sws_freeContext(scaler);
+        av_frame_free(&sound);
+        av_frame_free(&picture);
+        av_packet_free(&packet);
+        avcodec_free_context(&audio);
+        avcodec_free_context(&video);
+        avformat_close_input(&file);
+    }
+    AVCodecContext* Open(int stream) {
+        const AVCodecParameters* parameters = file->streams[stream]->codecpar;
+        const AVCodec* codec = avcodec_find_decoder(parameters->codec_id);
+        AVCodecContext* context = codec ? avcodec_alloc_context3(codec) : nullptr;
+        if (!context) return nullptr;
+        context->thread_count = 2;
+        if (avcodec_parameters_to_context(context, parameters) >= 0 && avcodec_open2(context, codec, nullptr) >= 0) return context;
+        avcodec_free_context(&context);
+        return nullptr;
+    }
+};
+
+VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped) : mParts(std::make_unique<Parts>()) {
+    Parts& parts = *mParts;
+    std::string path = PathOf(url);
+    bool isFile = path.find("://") == path.npos;
+    parts.file = avformat_alloc_context();
+    parts.file->interrupt_callback = {[](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
+                                      const_cast<std::atomic<bool>*>(&isStopped)};
+    AVDictionary* options = nullptr;
+    // A list inside a file must not lead the player to other places.
+    av_dict_set(&options, "protocol_whitelist", isFile ? "file" : "http,https,tcp,tls", 0);
+    int opened = avformat_open_input(&parts.file, (isFile ? "file:" + path : path).c_str(), nullptr, &options);
+    av_dict_free(&options);
+    Check(opened, "can not open it");
+    Check(avformat_find_stream_info(parts.file, nullptr), "can not read it");
+
+    parts.videoStream = av_find_best_stream(parts.file, AVMEDIA_TYPE_VIDEO, -1, -1, nullptr, 0);
+    if (parts.videoStream < 0 || !(parts.video = parts.Open(parts.videoStream))) throw std::runtime_error("it has no pictures that can be shown");
+    parts.audioStream = av_find_best_stream(parts.file, AVMEDIA_TYPE_AUDIO, -1, parts.videoStream, nullptr, 0);
+    if (parts.audioStream >= 0) parts.audio = parts.Open(parts.audioStream);
+    for (unsigned i = 0; i < parts.file->nb_streams; ++i) mAudioTracks += parts.file->streams[i]->codecpar->codec_type == AVMEDIA_TYPE_AUDIO;
+
+    const AVStream* stream = parts.file->streams[parts.videoStream];
+    if (double rate = av_q2d(av_guess_frame_rate(parts.file, const_cast<AVStream*>(stream), nullptr)); rate > 0 && rate < 1000) mFrameRate = rate;
+    if (parts.file->duration > 0) mLength = double(parts.file->duration) / AV_TIME_BASE;
+}
+
+VideoDecoder::~VideoDecoder() = default;
+
+// Takes the file on until there is a picture.
+bool VideoDecoder::Decode() {
+    Parts& parts = *mParts;
+    for (;;) {
+        int result = avcodec_receive_frame(parts.video, parts.picture);
+        if (result >= 0) return true;
+        if (result == AVERROR_EOF || parts.isAtEnd) return false;
+        if (av_read_frame(parts.file, parts.packet) < 0) {
+            parts.isAtEnd = true;
+            avcodec_send_packet(parts.video, nullptr);
+            if (avcodec_receive_frame(parts.video, parts.picture) >= 0) {
+                parts.isAtEnd = false;       // the decoder has some left; the next read ends in the same way
+                return true;
+            }
+            return false;
+        }
+        if (parts.packet->stream_index == parts.videoStream) avcodec_send_packet(parts.video, parts.packet);
+        else if (parts.audio && parts.packet->stream_index == parts.audioStream && avcodec_send_packet(parts.audio, parts.packet) >= 0) ReadSound();
+        av_packet_unref(parts.packet);
+    }
+}
+
+void VideoDecoder::ReadSound() {
+    Parts& parts = *mParts;
+    while (avcodec_receive_frame(parts.audio, parts.sound) >= 0) {
+        AVFrame& sound = *parts.sound;
+        if (!parts.resampler) {
+            AVChannelLayout stereo;
+            av_channel_layout_default(&stereo, 2);
+            if (swr_alloc_set_opts2(&parts.resampler, &stereo, AV_SAMPLE_FMT_S16, SOUND_RATE, &sound.ch_layout, AVSampleFormat(sound.format),
+                                    sound.sample_rate, 0, nullptr) < 0 || swr_init(parts.resampler) < 0) {
+                swr_free(&parts.resampler);
+                continue;
+            }
+        }
+        size_t before = parts.samples.size();
+        int room = swr_get_out_samples(parts.resampler, sound.nb_samples);
+        if (room <= 0) continue;
+        parts.samples.resize(before + size_t(room) * 2);
+        uint8_t* target = reinterpret_cast<uint8_t*>(&parts.samples[before]);
+        int made = swr_convert(parts.resampler, &target, room, const_cast<const uint8_t**>(sound.extended_data), sound.nb_samples);
+        parts.samples.resize(before + size_t(std::max(made, 0)) * 2);
+    }
+}
+
+bool VideoDecoder::Read(VideoFrame& frame) {
+    Parts& parts = *mParts;
+    if (!Decode()) return false;
+    const AVFrame& picture = *parts.picture;
+    if (picture.width < 1 || picture.height < 1 || picture.width > MAX_SIDE || picture.height > MAX_SIDE) throw std::runtime_error("its pictures are too large");
+    const AVStream* stream = parts.file->streams[parts.videoStream];
+    int64_t start = stream->start_time == AV_NOPTS_VALUE ? 0 : stream->start_time;
+    if (picture.best_effort_timestamp != AV_NOPTS_VALUE) frame.time = double(picture.best_effort_timestamp - start) * av_q2d(stream->time_base);
+    frame.width = picture.width;
+    frame.height = picture.height;
+    frame.pixels.resize(size_t(frame.width) * size_t(frame.height));
+
+    parts.scaler = sws_getCachedContext(parts.scaler, frame.width, frame.height, AVPixelFormat(picture.format), frame.width, frame.height,
+                                        AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    if (!parts.scaler) throw std::runtime_error("its pictures are of an unknown kind");
+    int stride = frame.width * 4;
+    uint8_t* lastRow = reinterpret_cast<uint8_t*>(frame.pixels.data()) + std::ptrdiff_t(stride) * (frame.height - 1);
+    uint8_t* rows[4] = {lastRow, nullptr, nullptr, nullptr};
+    int strides[4] = {-stride, 0, 0, 0};
+    sws_scale(parts.scaler, picture.data, picture.linesize, 0, frame.height, rows, strides);
+    std::swap(frame.sound, parts.samples);
+    parts.samples.clear();
+    return true;
+}
+
+void VideoDecoder::Rewind() {
+    Parts& parts = *mParts;
+    av_seek_frame(parts.file, parts.videoStream, 0, AVSEEK_FLAG_BACKWARD);
+    avcodec_flush_buffers(parts.video);
+    if (parts.audio) avcodec_flush_buffers(parts.audio);
+    parts.samples.clear();
+    parts.isAtEnd = false;
+}
+
+}
