@@ -1,0 +1,35 @@
+#pragma once
+#include "core/Transition.h"
+
+namespace Orvane {
+
+// A state of a StateMachine. Its transitions are tried only while it is dirty, which each new parameter value makes it.
+class BaseState : public Living {
+public:
+    explicit BaseState(int32_t name) : mName(name) {}
+    virtual ~BaseState() = default;
+
+    int32_t name() const { return mName; }
+    bool isInited() const { return mIsInited; }
+    const std::vector<std::shared_ptr<Transition>>& transitions() const { return mTransitions; }
+
+    virtual std::string ToString() const;
+    virtual void Init(StateMachine& fsm) { (void)fsm; }              // once in its life, after its first Excute
+    virtual void EnterState(StateMachine& fsm) = 0;
+    virtual void LeaveState(StateMachine& fsm) = 0;
+    virtual void Excute(StateMachine& fsm) = 0;                      // on each step while it is current
+
+    std::vector<std::shared_ptr<Transition>> GetTransition(int32_t srcStateName, int32_t targetStateName) const;
+    void AddTransition(std::shared_ptr<Transition> value);           // nothing when it is there already
+    void RemoveTransition(const std::shared_ptr<Transition>& value) { std::erase(mTransitions, value); }
+    void DirtyState() { mNeedUpdate = true; }
+    void Update(StateMachine& fsm);
+
+private:
+    std::vector<std::shared_ptr<Transition>> mTransitions;           // the first that can is taken
+    bool mNeedUpdate = true;
+    int32_t mName;
+    bool mIsInited = false;
+};
+
+}
