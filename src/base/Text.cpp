@@ -67,7 +67,7 @@ namespace {
         }
     }
 
-    const char ALPHABET[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+    constexpr char ALPHABET[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
 }
 
 std::vector<std::string> Split(std::string_view text, std::string_view separator, bool dropEmpty) {
@@ -245,19 +245,35 @@ std::string ToBase64(std::string_view data) {
 
 std::optional<std::string> FromBase64(std::string_view text) {
     std::string data;
+    if (!FromBase64(text, data)) return std::nullopt;
+    return data;
+}
+
+bool FromBase64(std::string_view text, std::string& data) {
+    enum : uint8_t { BLANK = 0x40, PADDING, WRONG };
+    static constexpr auto VALUES = [] {
+        std::array<uint8_t, 256> values;
+        values.fill(WRONG);
+        for (uint8_t i = 0; i < 64; ++i) values[uint8_t(ALPHABET[i])] = i;
+        for (char c : {' ', '\r', '\n', '\t'}) values[uint8_t(c)] = BLANK;
+        values['='] = PADDING;
+        return values;
+    }();
+    data.resize(text.size() / 4 * 3 + 3);
+    char* out = data.data();
     uint32_t bits = 0, count = 0, padding = 0;
     for (char c : text) {
-        if (c == ' ' || c == '\r' || c == '\n' || c == '\t') continue;
-        const char* at = c == '=' ? nullptr : std::find(ALPHABET, ALPHABET + 64, c);
-        if (at == ALPHABET + 64 || (at && padding) || padding > 2) return std::nullopt;
-        bits = bits << 6 | (at ? uint32_t(at - ALPHABET) : 0);
-        padding += !at;
+        uint8_t value = VALUES[uint8_t(c)];
+        if (value == BLANK) continue;
+        if (value == WRONG || (value < BLANK && padding)) return false;
+        padding += value == PADDING;
+        bits = bits << 6 | (value & 63 & -(value < BLANK));
         if (++count % 4) continue;
-        for (int k = 0; k < 3; ++k) data += char(bits >> (16 - 8 * k));
+        for (int shift = 16; shift >= 0; shift -= 8) *out++ = char(bits >> shift);
     }
-    if (count % 4 || padding > 2) return std::nullopt;
-    data.resize(data.size() - padding);
-    return data;
+    if (count % 4 || padding > 2) return false;
+    data.resize(size_t(out - data.data()) - padding);
+    return true;
 }
 
 }

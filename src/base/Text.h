@@ -57,5 +57,6 @@ template <class... Args> std::string Format(std::string_view pattern, const Args
 std::string ToHex(const void* data, size_t size, bool upper = false);
 std::string ToBase64(std::string_view data);
 std::optional<std::string> FromBase64(std::string_view text);   // blanks and line breaks are passed over
+bool FromBase64(std::string_view text, std::string& data);      // into memory that is used again
 
 }

@@ -1,0 +1,53 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <cstring>
+#include <span>
+#include <stdexcept>
+
+#include "base/Value.h"
+
+namespace Orvane {
+
+// A work buffer that is used again and again. Behind its data it is all zeros, so that a record which was cut short reads
+// as if its last fields were missing. Who writes more than fits moves the position past the end: IsOverflow.
+class SpStream {
+public:
+    explicit SpStream(int32_t capacity) : mBuffer(size_t(capacity)) {}
+
+    int32_t tag = 0;                         // of the protocol whose data this is
+
+    int32_t Length() const { return int32_t(mTail); }
+    int32_t Capacity() const { return int32_t(mBuffer.size()); }
+    int32_t Position() const { return int32_t(mPosition); }
+    void set_Position(int32_t position) { mPosition = size_t(std::max(position, 0)); }
+    bool IsOverflow() const { return mPosition > mBuffer.size(); }
+    const uint8_t* Buffer() const { return mBuffer.data(); }
+    operator std::span<const uint8_t>() const { return {mBuffer.data(), mTail}; }
+
+    void ClearBuffer() {
+        std::memset(mBuffer.data(), 0, mTail);
+        mPosition = mTail = 0;
+    }
+    void FillBuffer(std::span<const uint8_t> data) {
+        if (data.size() > mBuffer.size()) throw std::length_error("the data don't fit into the stream");
+        if (!data.empty()) std::memcpy(mBuffer.data(), data.data(), data.size());
+        if (data.size() < mTail) std::memset(mBuffer.data() + data.size(), 0, mTail - data.size());
+        mPosition = 0;
+        mTail = data.size();
+    }
+
+private:
+    friend class SpCodec;
+    friend class SpPacker;
+    void Wrote(size_t end) {                 // everything up to there
+        mPosition = end;
+        mTail = std::max(mTail, std::min(end, mBuffer.size()));
+    }
+
+    Bytes mBuffer;
+    size_t mPosition = 0;
+    size_t mTail = 0;
+};
+
+}

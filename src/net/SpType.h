@@ -1,0 +1,49 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <vector>
+
+#include "net/SpKey.h"
+
+namespace Orvane {
+
+class SpType;
+
+struct SpField {
+    enum Kind : uint8_t { UNKNOWN, INTEGER, STRING, BOOLEAN, DOUBLE, RECORD };
+
+    SpKey name;
+    int16_t tag = 0;
+    bool isTable = false;                    // an array of the type
+    Kind kind = UNKNOWN;                     // stays so when the schema has no such type; the codec passes it over
+    const SpType* type = nullptr;
+    std::string typeName;
+    std::string keyName;                     // of an array with a key
+};
+
+// A record of the schema. The fields are in the order of its text.
+class SpType {
+public:
+    explicit SpType(std::string name) : name(std::move(name)) {}
+
+    void AddField(SpField field);            // throws when the tag is taken
+    const SpField* GetFieldByTag(size_t tag) const {
+        return tag < mPlaces.size() && mPlaces[tag] ? &fields[mPlaces[tag] - 1] : nullptr;
+    }
+
+    std::string name;
+    std::vector<SpField> fields;
+    SpField::Kind kind = SpField::RECORD;    // what a field of this type is
+
+private:
+    std::vector<uint16_t> mPlaces;           // tag: place in the fields + 1, or 0
+};
+
+struct SpProtocol {
+    std::string name;
+    int32_t tag = 0;
+    const SpType* request = nullptr;         // either may be missing
+    const SpType* response = nullptr;
+};
+
+}
