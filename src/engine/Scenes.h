@@ -26,6 +26,8 @@ private:
     std::vector<Transform*> mRoots;
 };
 
+Task<bool> FillScene(Ref<Scene> scene);      // from the loaded bundles, see Template.h
+
 // The scenes in memory. A load takes effect at the end of the frame, or later if its content isn't there yet; then the
 // events tell of it.
 class Scenes {
@@ -50,7 +52,7 @@ public:
     static void RemoveOnUnloaded(const UnloadedListener& listener);
 
     // Fills a scene from its content and completes its path and name; false when there is none by that name.
-    static inline std::function<Task<bool>(Ref<Scene> scene)> fill;
+    static inline std::function<Task<bool>(Ref<Scene> scene)> fill = FillScene;
 
 private:
     friend class SceneObject;

@@ -1,0 +1,190 @@
+#include "engine/Bundle.h"
+
+#include "base/File.h"
+#include "base/Make.h"
+#include "base/Text.h"
+#include "engine/Background.h"
+#include "engine/BundleFile.h"
+#include "engine/Log.h"
+#include "engine/Waits.h"
+
+namespace Orvane {
+
+namespace {
+    std::vector<Bundle*>& all = *new std::vector<Bundle*>;
+
+    std::string WithoutExtension(std::string_view path) {
+        size_t dot = path.rfind('.'), slash = path.rfind('/');
+        return std::string(path.substr(0, slash != path.npos && dot < slash ? path.npos : dot));
+    }
+
+    struct ReadResult { AssetMaker make; std::vector<std::string> needs; };
+
+    // On any thread. What is wrong shows when the asset is made.
+    ReadResult ReadEntry(const BundleFile& file, const BundleFile::Entry& entry) {
+        try {
+            AssetSource source{entry.path, entry.part, entry.options, file.Read(entry), {}};
+            AssetMaker make = ReadAsset(source);
+            return {std::move(make), std::move(source.needs)};
+        } catch (...) {
+            return {[error = std::current_exception()]() -> std::shared_ptr<Resource> { std::rethrow_exception(error); }, {}};
+        }
+    }
+
+    std::shared_ptr<const BundleFile> OpenFile(const std::string& path) {
+        try { return BundleFile::Open(path); }
+        catch (const std::exception& error) { Log::Error("The bundle " + path + " can't be loaded: " + error.what()); }
+        return nullptr;
+    }
+}
+
+Bundle::Bundle(std::string path, std::shared_ptr<const BundleFile> file)
+    : mPath(std::move(path)), mFile(std::move(file)), mItems(mFile->entries().size()) {
+    for (size_t i = 0; i < mItems.size(); ++i) {
+        const std::string& name = mFile->entries()[i].path;
+        if (!mNames.empty() && mNames.back() == name) continue;
+        mNames.push_back(name);
+        mIndex[ToLower(name)] = i;
+        mIndex.emplace(WithoutExtension(ToLower(name)), i);
+    }
+    all.push_back(this);
+}
+
+Bundle* Bundle::LoadFile(const std::string& path) {
+    auto file = OpenFile(path);
+    return file ? new Bundle(path, std::move(file)) : nullptr;
+}
+
+Task<Ref<Bundle>> Bundle::LoadFileAsync(std::string path) {
+    auto file = co_await Background([path] { return OpenFile(path); });
+    co_return Ref<Bundle>(file ? new Bundle(path, std::move(file)) : nullptr);
+}
+
+void Bundle::Unload(bool destroyLoaded) {
+    std::erase(all, this);
+    Graveyard::Bury(this);
+    if (destroyLoaded) for (Item& item : mItems) Destroy(item.loaded);
+}
+
+Bundle* Bundle::WithAsset(std::string_view name) {
+    for (Bundle* bundle : all) if (auto [begin, end] = bundle->Range(name); begin != end) return bundle;
+    return nullptr;
+}
+
+std::pair<size_t, size_t> Bundle::Range(std::string_view name) const {
+    size_t hash = name.rfind('#');
+    auto found = mIndex.find(ToLower(name.substr(0, hash)));
+    if (found == mIndex.end()) return {};
+    auto& entries = mFile->entries();
+    size_t begin = found->second, end = begin + 1;
+    while (end < entries.size() && entries[end].path == entries[begin].path) ++end;
+    if (hash == name.npos) return {begin, end};
+    for (; begin < end; ++begin) if (entries[begin].part == name.substr(hash + 1)) return {begin, begin + 1};
+    return {};
+}
+
+Asset<Resource> Bundle::LoadAs(std::string_view name, Test isWanted) {
+    auto [begin, end] = Range(name);
+    for (size_t i = end; i-- > begin;)                   // the asset itself comes last, its parts before it
+        if (auto loaded = LoadItem(i); loaded && isWanted(*loaded)) return loaded;
+    return {};
+}
+
+Asset<Resource> Bundle::LoadItem(size_t index) {
+    Item& item = mItems[index];
+    if (item.loaded) return item.loaded;
+    auto& entry = mFile->entries()[index];
+    if (item.isLoading) {
+        Log::Error(entry.path + " in " + mPath + " needs itself.");
+        return {};
+    }
+    item.isLoading = true;
+    try {
+        AssetMaker make = item.isRead ? std::move(item.make) : ReadEntry(*mFile, entry).make;
+        item.isRead = false;
+        std::shared_ptr<Resource> made = make();
+        if (made) made->name = entry.part.empty() ? FileNameOf(WithoutExtension(entry.path)) : entry.part;
+        item.loaded = made;
+    } catch (const std::exception& error) {
+        Log::Error(entry.path + " in " + mPath + " can't be loaded: " + error.what());
+    }
+    item.isLoading = false;
+    return item.loaded;
+}
+
+std::vector<Asset<Resource>> Bundle::LoadAll() {
+    std::vector<Asset<Resource>> loaded;
+    for (size_t i = 0; i < mItems.size(); ++i) if (auto asset = LoadItem(i)) loaded.push_back(std::move(asset));
+    return loaded;
+}
+
+Task<std::vector<Asset<Resource>>> Bundle::AllLater(Ref<Bundle> bundle) {
+    std::vector<Found> items;
+    for (size_t i = 0; i < bundle->mItems.size(); ++i) items.emplace_back(bundle, i);
+    co_await Read(std::move(items));
+    co_return bundle ? bundle->LoadAll() : std::vector<Asset<Resource>>();
+}
+
+Task<> Bundle::Read(Ref<Bundle> bundle, std::string name) {
+    std::vector<Found> items;
+    if (bundle) for (auto [i, end] = bundle->Range(name); i < end; ++i) items.emplace_back(bundle, i);
+    co_await Read(std::move(items));
+}
+
+Task<> Bundle::Read(std::vector<Found> items) {
+    // Each is read by a task of its own, and then what those need that nobody has read yet.
+    auto isMissing = [](const Found& found) {
+        if (!found.first) return false;
+        const Item& item = found.first->mItems[found.second];
+        return !item.loaded && !item.isRead;
+    };
+    while (!items.empty()) {
+        std::erase_if(items, [&](auto& found) { return !isMissing(found); });
+        if (items.empty()) co_return;
+        if (Clock::IsSet()) {                // at once when it is made, one frame from now
+            co_await NextFrame();
+            co_return;
+        }
+        std::vector<Task<ReadResult>> reads;
+        for (auto& [bundle, index] : items)
+            reads.push_back(Background([file = bundle->mFile, index] { return ReadEntry(*file, file->entries()[index]); }));
+        std::vector<Found> needed;
+        for (size_t i = 0; i < items.size(); ++i) {
+            ReadResult result = co_await reads[i];
+            if (isMissing(items[i])) {
+                Item& item = items[i].first->mItems[items[i].second];
+                item.make = std::move(result.make);
+                item.isRead = true;
+            }
+            for (auto& name : result.needs)
+                if (Bundle* bundle = WithAsset(name))
+                    for (auto [at, end] = bundle->Range(name); at < end; ++at) needed.emplace_back(bundle, at);
+        }
+        items = std::move(needed);
+    }
+}
+
+std::string Bundle::FindScene(std::string_view pathOrName) {
+    bool isPath = Contains(pathOrName, "/");
+    for (Bundle* bundle : all) {
+        if (auto [begin, end] = bundle->Range(pathOrName); begin != end) return bundle->mFile->entries()[begin].path;
+        if (isPath) continue;
+        for (auto& name : bundle->mNames)
+            if (name.ends_with(".scene") && FileNameOf(WithoutExtension(name)) == pathOrName) return name;
+    }
+    return "";
+}
+
+Task<> Bundle::UnloadUnused() {
+    for (bool hasFound = true; hasFound; co_await NextFrame()) {         // what they held may be unused then
+        hasFound = false;
+        for (Bundle* bundle : all)
+            for (Item& item : bundle->mItems) {
+                if (!item.loaded || !item.loaded.IsUnused()) continue;
+                item.loaded = {};
+                hasFound = true;
+            }
+    }
+}
+
+}

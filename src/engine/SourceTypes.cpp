@@ -1,0 +1,42 @@
+#include "engine/SourceTypes.h"
+
+#include <map>
+
+#include "engine/Log.h"
+
+namespace Orvane {
+
+namespace {
+    auto& types = *new std::map<std::string, SourceTypes::Type, std::less<>>;
+}
+
+void SourceTypes::Add(std::string name, Type type) { types[std::move(name)] = type; }
+
+const SourceTypes::Type* SourceTypes::Find(std::string_view name) {
+    static const bool hasEngineTypes = (AddEngineTypes(), true);
+    (void)hasEngineTypes;
+    auto found = types.find(name);
+    return found == types.end() ? nullptr : &found->second;
+}
+
+void SourceLinks::Complain(const std::string& what) const { Log::Warning(mFile + ": " + what); }
+
+SceneObject* SourceLinks::Find(std::string_view path) const {
+    if (!mIsScene) {
+        if (mRoots.empty() || path == ".") return mRoots.empty() ? nullptr : mRoots[0];
+        Transform* found = mRoots[0]->transform.Find(path);
+        return found ? &found->object() : nullptr;
+    }
+    size_t slash = path.find('/');
+    for (SceneObject* root : mRoots) {
+        if (root->name != path.substr(0, slash)) continue;
+        if (slash == path.npos) return root;
+        if (Transform* found = root->transform.Find(path.substr(slash + 1))) return &found->object();
+    }
+    return nullptr;
+}
+
+void AddEngineTypes() {
+}
+
+}
