@@ -12,7 +12,8 @@ namespace detail {
         constexpr auto nameOf = []<E Value>() -> std::string_view { return __PRETTY_FUNCTION__; };
         std::string_view text = nameOf.template operator()<__builtin_bit_cast(E, std::underlying_type_t<E>(I))>();
         text = text.substr(text.rfind("Value = ") + 8);      // "Orvane::Kind::Name]", or "(Orvane::Kind)7]" for none
-        return text[0] == '(' ? "" : text.substr(text.rfind(':') + 1, text.size() - text.rfind(':') - 2);
+        text = text.substr(text.rfind(':') + 1);
+        return text.find(')') != text.npos ? "" : text.substr(0, text.size() - 1);
     }
     template <class E, int... I> constexpr auto EnumNames(std::integer_sequence<int, I...>) {
         return std::array<std::string_view, sizeof...(I)>{EnumNameAt<E, I>()...};

@@ -76,8 +76,9 @@ namespace {
 }
 
 void FrameWait::Add(Ref<Routine> waiter) const {
-    switch (mKind) {
-        case NEXT_FRAME: state.frameWaits.push_back({waiter, 0}); break;
+    bool isSleep = mKind == SECONDS || mKind == REAL_SECONDS;
+    switch (isSleep && mSeconds <= 0 ? NEXT_FRAME : mKind) {
+        case NEXT_FRAME: state.frameWaits.push_back({waiter, double(Time::frame() + 1)}); break;
         case SECONDS: state.sleeps.push_back({waiter, Time::now() + mSeconds}); break;
         case REAL_SECONDS: state.realSleeps.push_back({waiter, Time::realtime() + mSeconds}); break;
         case END_OF_FRAME: state.endWaits.push_back({waiter, 0}); break;
@@ -151,7 +152,7 @@ void Frame::Run(double seconds) {
     CallAll<&Behaviour::OnUpdate>(state.updates, isTicking);
 
     RunRepeated(Time::now());
-    Resume(state.frameWaits, 0);
+    Resume(state.frameWaits, double(Time::frame()));
     Resume(state.sleeps, Time::now());
     Resume(state.realSleeps, Time::realtime());
 

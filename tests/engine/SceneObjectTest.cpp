@@ -184,6 +184,21 @@ TEST(Frame, ResumesTasksWhenTheirWaitIsOver) {
     EXPECT_EQ(steps, "0123");
 }
 
+TEST(Frame, LetsATaskBegunInAnUpdateWaitForTheNextFrame) {
+    struct Starter : Behaviour {
+        int steps = 0;
+        void OnUpdate() override { if (steps == 0) Walk(); }
+        Task<> Walk() {
+            for (;; co_await Seconds(0)) ++steps;
+        }
+    };
+    auto* starter = SceneObject::Create("a")->AddComponent<Starter>();
+    for (int i = 1; i <= 3; ++i) {
+        Frame::Run(0.1);
+        EXPECT_EQ(starter->steps, i);
+    }
+}
+
 TEST(Frame, RepeatsCallsAndCatchesUpWhenAsked) {
     auto* counter = SceneObject::Create("a")->AddComponent<Counter>();
     auto* eager = SceneObject::Create("b")->AddComponent<Counter>();
