@@ -211,6 +211,7 @@ void Http::Abort() {
 }
 
 const std::string& Http::error() const { return isDone() ? mError : NONE; }
+std::string Http::failure() const { return isGood() ? "" : isDone() && mError.empty() ? "status " + std::to_string(mStatus) : error(); }
 const std::string& Http::body() const { return isDone() ? mBody : NONE; }
 
 bool Http::Receive(std::string_view data, int status, int64_t total) {

@@ -45,6 +45,7 @@ public:
     const std::string& error() const;                // why there is no whole answer; "" when there is one
     int status() const { return isDone() ? mStatus : 0; }    // 0: none came; a file that was read gives 200
     bool isGood() const { return isDone() && mError.empty() && mStatus >= 200 && mStatus < 300; }
+    std::string failure() const;                     // why it isn't good: the error or the status
     const std::string& body() const;                 // "" when a file took it
 
     static void LimitConnections(int perHost);       // 0: none

@@ -1,0 +1,36 @@
+#pragma once
+#include <memory>
+#include <string>
+
+#include "base/Task.h"
+#include "engine/Http.h"
+
+namespace Orvane {
+
+// Fetches one small file, in several attempts; may then let the user ask for more of them.
+class WWWTask : public Living {
+public:
+    static const char* const DOWNLOAD_TIPS;
+
+    WWWTask(std::string url, int32_t tryCount, bool askForRetryAfterFailed, int32_t timeOut);    // seconds for each attempt
+    ~WWWTask() { Dispose(); }
+
+    Task<> Execute();
+    const std::shared_ptr<Http>& www() const { return mWWW; }        // once it has ended: the last attempt; null if there was none
+    bool isCancelled() const { return mIsCancelled; }
+    void Cancell();
+    void Dispose();
+
+private:
+    Task<bool> Try();                        // one series of attempts
+
+    std::shared_ptr<Http> mWWW;
+    std::shared_ptr<Http> mCurWWW;           // in flight
+    bool mIsCancelled = false;
+    const std::string mUrl;
+    const int32_t mTryCount;
+    const bool mAskForRetry;
+    const int32_t mTimeOut;
+};
+
+}
