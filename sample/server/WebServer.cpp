@@ -63,14 +63,17 @@ struct WebServer::State {
 
     asio::awaitable<void> Accept() {
         for (;;) {
-            tcp::socket socket = co_await acceptor.async_accept(use_awaitable);
-            asio::co_spawn(context, Talk(std::move(socket)), asio::detached);
+            asio::error_code error;
+            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
+            if (error) co_await Rest(0.1);   // too many files are open, say
+            else asio::co_spawn(context, Talk(std::move(socket)), asio::detached);
         }
     }
 
     asio::awaitable<void> Talk(tcp::socket socket) {
         std::string buffer;
         try {
+            socket.set_option(tcp::no_delay(true));
             for (bool goesOn = true; goesOn;) {
                 size_t head = co_await asio::async_read_until(socket, asio::dynamic_buffer(buffer, MAX_HEAD), "\r\n\r\n", use_awaitable);
                 Request request = Parse(std::string_view(buffer).substr(0, head));

@@ -51,17 +51,21 @@ namespace {
 
     void LogUnread(const std::string& path, std::string_view why) { LogHelper::Error(Format("Can not read file {0}. {1}", path, why)); }
 
+    bool IsThere(const std::string& path) {
+        if (FileExists(path)) return true;
+        LogHelper::Warning(Format("The file {0} is not exists.", path));
+        return false;
+    }
+
     std::optional<std::string> Read(const std::string& path) {
         if (IsUrl(path)) {
             auto request = Http::Get(path);
             request->Wait();
             if (request->isGood()) return request->body();
             LogUnread(path, request->failure());
-        } else if (FileExists(path)) {
+        } else if (IsThere(path)) {
             if (auto content = ReadFile(path)) return content;
             LogUnread(path, strerror(errno));
-        } else {
-            LogHelper::Warning(Format("The file {0} is not exists.", path));
         }
         return std::nullopt;
     }
@@ -201,11 +205,7 @@ std::string CommonHelper::GetMD5Code(const Bytes& buffer, size_t count) {
 }
 
 std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath) {
-    if (!IsLocal(filePath)) return std::nullopt;
-    if (!FileExists(filePath)) {
-        LogHelper::Warning(Format("The file {0} is not exists.", filePath));
-        return std::nullopt;
-    }
+    if (!IsLocal(filePath) || !IsThere(filePath)) return std::nullopt;
     int file = open(filePath.c_str(), O_RDONLY | O_CLOEXEC);
     auto* context = EVP_MD_CTX_new();
     EVP_DigestInit_ex(context, EVP_md5(), nullptr);

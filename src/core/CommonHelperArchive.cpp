@@ -27,6 +27,11 @@ namespace {
         ~Utf8() { uselocale(before); freelocale(own); }
     };
 
+    const char* ErrorOf(archive* from) {
+        const char* text = archive_error_string(from);
+        return text ? text : "damaged";
+    }
+
     void Check(bool isGood, const std::string& what) { if (!isGood) throw Failure(what + ": " + strerror(errno)); }
 
     // Neither a name nor a link ever leads upwards, so that nothing can be written outside of the folder.
@@ -51,7 +56,7 @@ namespace {
         Check(file >= 0, path);
         int result = archive_read_data_into_fd(from, file);
         Check(close(file) == 0, path);
-        if (result != ARCHIVE_OK) throw Failure(path + ": " + archive_error_string(from));
+        if (result != ARCHIVE_OK) throw Failure(path + ": " + ErrorOf(from));
     }
 
     bool Extract(const std::string& archivePath, const std::string& folder) {
@@ -61,11 +66,11 @@ namespace {
         archive_read_support_filter_all(from.get());
         try {
             Check(MakeFolders(folder), folder);
-            if (archive_read_open_filename(from.get(), archivePath.c_str(), 1 << 20) != ARCHIVE_OK) throw Failure(archive_error_string(from.get()));
+            if (archive_read_open_filename(from.get(), archivePath.c_str(), 1 << 20) != ARCHIVE_OK) throw Failure(ErrorOf(from.get()));
             for (archive_entry* entry;;) {
                 int result = archive_read_next_header(from.get(), &entry);
                 if (result == ARCHIVE_EOF) return true;
-                if (result != ARCHIVE_OK) throw Failure(archive_error_string(from.get()));
+                if (result != ARCHIVE_OK) throw Failure(ErrorOf(from.get()));
                 Extract(from.get(), entry, folder);
             }
         } catch (const Failure& failure) {

@@ -16,7 +16,7 @@ public:
     static inline float batteryLevel = 1;            // 0 to 1; -1: unknown
     static inline BatteryState batteryState = BatteryState::Unknown;
     static inline float screenDensity = 0;           // dots per inch; 0: unknown
-    static inline std::string clipboard;             // the window keeps it and the system's the same
+    static inline std::string clipboard;             // the text that was copied last
 };
 
 }

@@ -1,7 +1,5 @@
 #include "core/CommonHelper.h"
 
-#include <archive.h>
-#include <archive_entry.h>
 #include <gtest/gtest.h>
 
 #include "base/File.h"
@@ -11,6 +9,7 @@
 #include "engine/Log.h"
 #include "resources/VersionInfo.h"
 #include "server/WebServer.h"
+#include "support/Archive.h"
 
 using namespace Orvane;
 using H = CommonHelper;
@@ -24,25 +23,6 @@ namespace {
         Log::Subscribe([](std::string text, std::string, LogKind kind) { logged += std::to_string(int(kind)) + text + "\n"; });
     }
     std::string Logged() { return std::exchange(logged, ""); }
-
-    struct Entry { std::string name, text, link = {}; };
-    void MakeArchive(const std::string& path, const std::vector<Entry>& entries) {
-        auto* made = archive_write_new();
-        archive_write_set_format_7zip(made);
-        ASSERT_EQ(archive_write_open_filename(made, path.c_str()), ARCHIVE_OK);
-        for (auto& [name, text, link] : entries) {
-            auto* entry = archive_entry_new();
-            archive_entry_set_pathname_utf8(entry, name.c_str());
-            archive_entry_set_perm(entry, 0644);
-            archive_entry_set_filetype(entry, link.empty() ? AE_IFREG : AE_IFLNK);
-            if (!link.empty()) archive_entry_set_symlink(entry, link.c_str());
-            archive_entry_set_size(entry, int64_t(text.size()));
-            archive_write_header(made, entry);
-            archive_write_data(made, text.data(), text.size());
-            archive_entry_free(entry);
-        }
-        archive_write_free(made);
-    }
 }
 
 TEST(CommonHelper, JoinsAndCutsPaths) {
@@ -162,7 +142,7 @@ TEST(CommonHelper, ExtractsArchivesOnlyIntoTheirFolder) {
     EXPECT_EQ(ReadFile(folder + "/deep/Ng\xE1\xBB\x8D" "c.txt"), std::string(200000, 'x'));
     EXPECT_TRUE(FileExists(folder + "/empty"));
 
-    std::vector<Entry> evil[] = {
+    std::vector<ArchiveEntry> evil[] = {
         {{"../evil", "x"}},
         {{At("evil"), "x"}},
         {{"deep/../../evil", "x"}},

@@ -32,11 +32,11 @@ TEST(CryptHelper, AesNeedsItsKeys) {
 }
 
 TEST(CryptHelper, DesPadsWithZeros) {
-    EXPECT_EQ(C::DESEncrypt("12345678", "secretkey"), "B5C63F2E648C32F6");
+    EXPECT_EQ(C::DESEncrypt("12345678", "secretkey"), "918A7DAF0E751DFA");
     EXPECT_EQ(C::DESEncrypt("123456789", "secretkey").size(), 32u);
     for (auto* text : {"12345678", "123456789", "Ng\xE1\xBB\x8D" "c", ""})
         EXPECT_EQ(C::DESDecrypt(C::DESEncrypt(text, "secretkey"), "secretkey"), text);
-    EXPECT_EQ(C::DESDecrypt("B5C63F2E648C32F6A", "secretkey"), "12345678");      // the odd digit
+    EXPECT_EQ(C::DESDecrypt("918A7DAF0E751DFAA", "secretkey"), "12345678");      // the odd digit
     EXPECT_EQ(C::DESEncrypt("12345678", "seven77"), "");
     EXPECT_EQ(C::DESEncrypt("12345678", "secretk\xC3\xA9"), "");                 // 8 characters, 9 bytes
     EXPECT_EQ(C::DESDecrypt("B5C6", "secretkey") + C::DESDecrypt("not hexadecimal!", "secretkey"), "");

@@ -10,6 +10,7 @@
 #include "core/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Frame.h"
+#include "support/Archive.h"
 
 using namespace Orvane;
 
@@ -34,13 +35,9 @@ namespace {
         }
     };
 
-    // An archive with one file of that name, made by the system's own packer of archives.
-    std::string MakeArchive(const std::string& name) {
-        WriteFile(At(name), name);
-        std::string path = At(name + ".7z");
-        std::string command = "cd '" + App::temporaryPath + "' && cmake -E tar cf '" + path + "' --format=7zip " + name;
-        EXPECT_EQ(system(command.c_str()), 0);
-        return path;
+    std::string ArchiveOf(const std::string& name) {         // with one file of that name
+        MakeArchive(At(name + ".7z"), {{name, name}});
+        return At(name + ".7z");
     }
 }
 
@@ -57,7 +54,7 @@ TEST(ThreadJob, RunsOnceAndTellsItsError) {
 }
 
 TEST(DecompressJob, StopsAtTheFirstBadArchive) {
-    std::string one = MakeArchive("one"), two = At("two.7z"), three = MakeArchive("three");
+    std::string one = ArchiveOf("one"), two = At("two.7z"), three = ArchiveOf("three");
     for (bool isTestUpdate : {false, true}) {
         WriteFile(two, "no archive");
         GlobalContext::isTestUpdate = isTestUpdate;

@@ -1,0 +1,13 @@
+#pragma once
+#include <string>
+#include <vector>
+
+namespace Orvane {
+
+struct ArchiveEntry {
+    std::string name, text;
+    std::string link = {};                   // to where, if it is one
+};
+void MakeArchive(const std::string& path, const std::vector<ArchiveEntry>& entries);     // 7z; any names, evil ones too
+
+}
