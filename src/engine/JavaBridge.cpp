@@ -2,6 +2,10 @@
 
 #include <stdexcept>
 
+#include "engine/Log.h"
+#include "engine/MainThread.h"
+#include "engine/SceneObject.h"
+
 namespace Orvane {
 
 JavaObject JavaObject::CurrentActivity() { return JavaObject(JavaBridge::current ? JavaBridge::current->Activity() : Value()); }
@@ -10,6 +14,15 @@ JavaObject JavaObject::Class(std::string_view name) { return JavaObject(JavaBrid
 Value JavaObject::Invoke(std::string_view method, const ValueList& args) const {
     if (!JavaBridge::current || mHandle.IsNone()) throw std::runtime_error("no Java object to call " + std::string(method));
     return JavaBridge::current->Call(mHandle, method, args);
+}
+
+void JavaBridge::SendMessage(std::string object, std::string method, std::string text) {
+    MainThread::Post([=] {
+        SceneObject* receiver = SceneObject::Find(object);
+        JavaListener* listener = receiver ? receiver->GetComponent<JavaListener>() : nullptr;
+        if (listener) listener->OnJavaMessage(method, text);
+        else Log::Warning("Nobody hears the Java side's " + object + "." + method);
+    });
 }
 
 Value JavaRecorder::Call(const Value& object, std::string_view method, const ValueList& args) {

@@ -43,6 +43,18 @@ public:
     virtual Value Call(const Value& object, std::string_view method, const ValueList& args) = 0;   // throws on failure
 
     static inline JavaBridge* current = nullptr;
+
+    // The Java side answers by naming an object and one of its methods; heard in the next frame. Any thread.
+    static void SendMessage(std::string object, std::string method, std::string text = {});
+};
+
+// What a component has to be to hear of it.
+class JavaListener {
+public:
+    virtual void OnJavaMessage(const std::string& method, const std::string& text) = 0;
+
+protected:
+    ~JavaListener() = default;
 };
 
 // Writes down what is called, and gives the answers it was told: for tests, and for a desktop that plays the phone.

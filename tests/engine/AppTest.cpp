@@ -7,10 +7,13 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <thread>
 
 #include "base/File.h"
 #include "engine/Device.h"
+#include "engine/Frame.h"
 #include "engine/JavaBridge.h"
+#include "engine/SceneObject.h"
 #include "engine/Settings.h"
 
 using namespace Orvane;
@@ -114,4 +117,17 @@ TEST(JavaBridge, AnswersWhatItWasTold) {
     activity.Call<JavaObject>("getPackageManager").Call("getLaunchIntentForPackage", {"app"});
     EXPECT_EQ(java.calls[2].object, "activity.getPackageManager");
     EXPECT_EQ(java.calls[2].args, ValueList{"app"});
+}
+
+TEST(JavaBridge, AnswersComeByName) {
+    static std::string heard;
+    struct Proxy : Behaviour, JavaListener {
+        void OnJavaMessage(const std::string& method, const std::string& text) override { heard += method + "(" + text + ")"; }
+    };
+    SceneObject::Create("Proxy")->AddComponent<Proxy>();
+    std::thread([] { JavaBridge::SendMessage("Proxy", "OnInitSuc", "{}"); }).join();
+    JavaBridge::SendMessage("Nobody", "OnLogout");
+    EXPECT_EQ(heard, "");
+    Frame::Run(0.01);
+    EXPECT_EQ(heard, "OnInitSuc({})");
 }
