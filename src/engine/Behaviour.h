@@ -38,10 +38,11 @@ protected:
 private:
     friend class SceneObject;
     friend class Frame;
-    friend class Camera;
+    friend class CameraDrawing;
     enum Callback : uint16_t { START = 1, FIXED = 2, UPDATE = 4, LATE = 8, PAUSE = 16, QUIT = 32, RENDER_OBJECT = 64, PRE_RENDER = 128,
                                POST_RENDER = 256, RENDER_IMAGE = 512 };
     void OnActiveChanged() override;
+    bool Has(Callback callback) const { return mCallbacks & callback; }
     bool mIsStarted = false;
     bool mIsTicking = false;                 // started and active
 

@@ -32,6 +32,7 @@ public:
     Asset<RenderTexture> targetTexture;      // none: the screen
     bool depthTexture = false;               // shaders can read the depth of the opaque as "_CameraDepthTexture"
 
+    Rect pixelRect() const;                  // the part of the target in pixels
     int pixelWidth() const;
     int pixelHeight() const;
     float aspect() const;                    // width by height of what it draws to, unless set
@@ -67,8 +68,8 @@ protected:
     void OnActiveChanged() override;
 
 private:
-    friend class Graphics;
     friend class CameraDrawing;
+    Vector3 ToViewport(const Vector3& screenPoint) const;
     static std::vector<Camera*>& sAll;
     float mAspect = 0;
     std::optional<Matrix4> mWorldToCamera, mProjection;

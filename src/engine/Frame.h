@@ -23,7 +23,7 @@ private:
     friend class SceneObject;
     friend class Behaviour;
     friend class FrameWait;
-    friend class Camera;
+    friend class CameraDrawing;
     static void Register(class Behaviour& behaviour, uint16_t callbacks);
     static void TellDrawn(class Camera& camera);         // behaviours that draw after each camera
     static void Forget();                    // some registered behaviour is gone

@@ -29,7 +29,7 @@ struct Fog {
 // The way to the graphics device, and what holds for everything that is drawn.
 class Graphics {
 public:
-    // Without this call the first drawing starts Headless. What can't be had is logged, and the next best is taken.
+    // Without this call nothing is drawn, only noted down. What can't be had is logged, and the next best is taken.
     static void Start(Output output, const std::string& title = {});
     static GraphicsDevice& device();
     static std::string deviceName();
@@ -61,12 +61,13 @@ public:
 
     // Seen by all cameras, for that many seconds; 0: for one frame.
     static void DrawDebugLine(const Vector3& from, const Vector3& to, const Color& color = {}, double seconds = 0);
-    static bool debugLines;                  // whether they are drawn
 
 private:
     friend class Camera;
     friend class CameraDrawing;
+    static void JoinFrame();                 // from now on each frame is drawn
     static void DrawFrame();
+    static void DrawDebugLines();
 };
 
 }

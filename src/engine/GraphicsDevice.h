@@ -18,19 +18,20 @@ struct RenderTarget {
     bool operator==(const RenderTarget&) const = default;
 };
 
-// What holds for all drawings of a camera. The order is that of the block in ShaderSource.cpp.
+// What holds for all drawings of a camera. The order is that of the block at the top of BuiltinShaders.cpp.
 struct ViewState {
     static constexpr int MAX_LIGHTS = 8;
     Matrix4 view{1}, projection{1}, viewProjection{1};
     Vector4 cameraPosition;                  // w: 1 when orthographic
-    Vector4 screen;                          // width, height, 1 / width, 1 / height
+    Vector4 screenSize;                      // width, height, 1 / width, 1 / height
     Vector4 clipRange;                       // near, far
-    Vector4 time;                            // game time, its sine and cosine, the frame's share
-    Vector4 ambient;
+    Vector4 frameTime;                       // game time, its sine and cosine, the frame's share
+    Vector4 ambientLight;
     Vector4 fogColor;
     Vector4 fogRange;                        // start, end, density
     Vector4 lightPositions[MAX_LIGHTS];      // w = 0: the direction to the light; else the range of a point light
-    Vector4 lightColors[MAX_LIGHTS];         // w: the layers that it lights, as bits
+    Vector4 lightColors[MAX_LIGHTS];
+    uint32_t lightMasks[MAX_LIGHTS] = {};    // the layers that each of them lights, as bits
     int lightCount = 0, unused[3] = {};
 };
 
@@ -42,11 +43,12 @@ struct DrawCall {
     const Shader* shader = nullptr;          // the material's, or what replaces it
     size_t pass = 0;
     uint64_t keywords = 0;                   // bits of the shader
-    std::array<const PropertyBlock*, 4> properties{};    // the first that has a value holds
+    std::array<const PropertyBlock*, 5> properties{};    // the first that has a value holds
     std::span<const Matrix4> placements;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
     int layer = 0;
     bool isMirrored = false;                 // front faces run counter-clockwise
+    bool ignoresDepth = false;               // neither tests nor writes it, whatever the shader says
 };
 
 // What draws: OpenGL, or its recording twin. Textures, meshes and shaders reach it when they are first used, and after

@@ -8,12 +8,13 @@
 
 namespace Orvane {
 
-// Vertices, and the triangles between them. A triangle is seen from the side on which it runs clockwise.
+// Vertices, and the triangles between them. A triangle is seen from the side on which it runs clockwise. A mesh whose
+// indices name missing vertices is logged and not drawn.
 class Mesh : public Resource {
 public:
     enum Topology : uint8_t { TRIANGLES, LINES, LINE_STRIP, POINTS };
 
-    size_t vertexCount() const { return mVertices.size(); }
+    size_t vertexCount() const { return isReadable() ? mVertices.size() : mLostVertices; }
     const std::vector<Vector3>& vertices() const { return mVertices; }
     const std::vector<Vector3>& normals() const { return mNormals; }
     const std::vector<Vector4>& tangents() const { return mTangents; }
@@ -34,7 +35,7 @@ public:
     void set_subMeshCount(size_t count) { mSubMeshes.resize(count); Changed(); }
     std::span<const uint32_t> indices(size_t subMesh = 0) const;
     Topology topology(size_t subMesh = 0) const;
-    void set_indices(std::span<const uint32_t> all, size_t subMesh = 0, Topology topology = TRIANGLES);  // beyond the vertices: throws when drawn
+    void set_indices(std::span<const uint32_t> all, size_t subMesh = 0, Topology topology = TRIANGLES);
 
     void Clear();                            // no vertices, one empty sub-mesh
     void MarkDynamic() { mIsDynamic = true; }            // it will change often
@@ -47,7 +48,7 @@ public:
 
     // Hands it to the device now. No longer readable: frees the memory here, only the bounds stay.
     void Upload(bool noLongerReadable = false);
-    bool isReadable() const { return mIsReadable; }
+    bool isReadable() const { return mLostVertices == 0; }
 
     struct Part { Asset<Mesh> mesh; size_t subMesh = 0; Matrix4 transform{1}; };
     // Becomes all parts together, in one sub-mesh or in one for each. Parts without a readable mesh are left out.
@@ -63,7 +64,8 @@ public:
 
 private:
     template <class T> void Assign(std::vector<T>& to, std::span<const T> from) { to.assign(from.begin(), from.end()); Changed(); }
-    void Changed() { ++mVersion; }
+    void Changed();
+    void FreeMemory();
     void OnUnload() override;
 
     struct SubMesh { std::vector<uint32_t> indices; Topology topology = TRIANGLES; };
@@ -76,7 +78,7 @@ private:
     mutable Bounds mBounds;
     mutable bool mAreBoundsOld = true;
     bool mIsDynamic = false;
-    bool mIsReadable = true;
+    size_t mLostVertices = 0;                // how many there were before the memory was freed
     uint32_t mVersion = 0;
 };
 

@@ -23,6 +23,10 @@ struct PropertyId {
 // Values for shaders. What isn't there reads as 0, or as the fallback has it.
 class PropertyBlock {
 public:
+    PropertyBlock() = default;
+    PropertyBlock(const PropertyBlock& other) { *this = other; }
+    PropertyBlock& operator=(const PropertyBlock& other);
+
     void SetFloat(PropertyId id, float value) { SetVector(id, {value, 0, 0, 0}, FLOAT); }
     void SetInt(PropertyId id, int value) { SetFloat(id, float(value)); }
     void SetVector(PropertyId id, const Vector4& value) { SetVector(id, value, VECTOR); }
@@ -43,6 +47,7 @@ public:
     std::span<const float> GetFloats(PropertyId id) const; // of any kind, as plain numbers
 
     bool IsSet(PropertyId id) const { return Find(id.id) != nullptr; }
+    void SetAll(const PropertyBlock& other);               // all that the other one has
     void Remove(PropertyId id);
     void Clear();
     bool empty() const { return mIds.empty(); }
@@ -72,7 +77,7 @@ private:
 
     static inline uint64_t sVersions = 0;
     std::vector<int> mIds;                   // apart from the values, so that a search stays in few cache lines
-    std::vector<Value> mValues;
+    std::vector<Value> mValues;              // may be more: their memory serves the next values
     uint64_t mVersion = 0;
 };
 

@@ -9,7 +9,7 @@ namespace Orvane {
 // Draws nothing and knows what would have been drawn. A test that wants it calls Graphics::Start(Output::Recording) first.
 class RecordingDevice : public GraphicsDevice {
 public:
-    // What happened in the last whole frame and since, one line each: "target screen", "clear color depth",
+    // What happened in the last whole frame, or since, one line each: "target screen", "clear color depth",
     // "draw Cube Orvane/Unlit/Color" (mesh, or its number when it has no name; shader; " x3" for instances), "blit"...
     std::vector<std::string> Lines() const;
     struct Drawn { std::string mesh, material, shader, target; Matrix4 placement; size_t instances; size_t pass; };
@@ -18,10 +18,10 @@ public:
 
     std::string name() const override { return "recording"; }
     void SetTarget(const RenderTarget& target) override;
-    void SetViewport(const Rect& pixels) override;
+    void SetViewport(const Rect&) override {}
     void SetScissor(const std::optional<Rect>& pixels) override;
     void Clear(bool color, bool depth, const Color& background) override;
-    void SetView(const ViewState& view) override;
+    void SetView(const ViewState&) override {}
     void Draw(const DrawCall& call) override;
     void CopyDepth(RenderTexture& target) override;
     void CopyTexture(const Texture& source, const Rect& from, RenderTexture& target, int x, int y) override;
@@ -37,15 +37,16 @@ private:
         Kind kind;
         Ref<const Resource> mesh, material, shader, target;
         Matrix4 placement{1};
-        size_t instances = 0, pass = 0, subMesh = 0;
-        bool color = false, depth = false;
+        size_t instances = 0, pass = 0;
+        bool color = false, depth = false, isScreen = false;
         Rect rect;
     };
     Record& Add(Kind kind);
-    static std::string NameOf(const Ref<const Resource>& resource, bool isScreen = false);
+    static std::string NameOf(const Ref<const Resource>& resource);
     std::vector<Record> mRecords;            // keeps its memory, so that an idle frame allocates nothing
     Ref<const Resource> mTarget;
     bool mIsScreen = true;
+    std::optional<Rect> mScissor;
     bool mIsComplete = false;                // the next record begins a new frame
 };
 

@@ -23,6 +23,8 @@ public:
     static void ReleaseTemporary(const Asset<RenderTexture>& texture);
 
 private:
+    friend class Graphics;
+    static void FreeUnused();
     int mDepthBits;
 };
 

@@ -40,10 +40,13 @@ protected:
     void OnActiveChanged() override;
 
 private:
+    friend class CameraDrawing;
     static std::vector<Renderer*>& sAll;
     std::vector<Asset<Material>> mMaterials;
-    std::vector<const Material*> mOwn;       // which of them are copies of its own
+    std::vector<int> mOwn;                   // the ids of those that are its own copies
     size_t mIndex = 0;                       // its place in sAll
+    uint64_t mNumber = ++sNumbers;           // in the order of creation: settles what is else equal
+    static inline uint64_t sNumbers = 0;
 };
 
 }

@@ -17,8 +17,9 @@ public:
 
     static SDL_Window* window() { return sWindow; }      // null without a display
 
+    static void FollowWindow();              // the player may have resized it
+
 private:
-    friend class Graphics;
     friend class OpenGLDevice;
     static inline int sWidth = 1334, sHeight = 750;
     static inline float sDensity = 0;

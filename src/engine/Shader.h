@@ -1,8 +1,10 @@
 #pragma once
+#include <memory>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/Make.h"
 #include "engine/Asset.h"
 #include "engine/PropertyBlock.h"
 
@@ -34,13 +36,15 @@ namespace Orvane {
 //
 // Any of these states can be a property's name in brackets, as in `cull [_Cull]`: then its number counts, from 0 in the
 // order above. `common ... end` before a pass is put in front of the GLSL of both stages. What every stage can use is at
-// the top of ShaderSource.cpp. A keyword that is on is #defined.
+// the top of BuiltinShaders.cpp. A keyword that is on is #defined.
 class Shader : public Resource, public std::enable_shared_from_this<Shader> {
 public:
     // A text with a fault is logged with the file's name, the line and the reason, and gives null.
     static std::shared_ptr<Shader> Parse(std::string_view text, std::string_view file);
     explicit Shader(std::string_view text);  // throws what is wrong
     void Construct();
+
+    std::string file;                        // from which it came, for messages
 
     static Asset<Shader> Find(std::string_view name);    // among the built-in ones and all that are in memory
     static int PropertyToId(std::string_view name) { return PropertyId(name).id; }       // never 0
@@ -83,6 +87,8 @@ public:
         mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>> gpu;        // a program for each set of keywords
     };
     const std::vector<Pass>& passes() const;             // of the best level that the quality allows
+    uint64_t fogBit() const { return mFogBit; }          // of the keywords that the engine itself switches
+    uint64_t lightmapBit() const { return mLightmapBit; }
     bool Compile(uint64_t keywords = 0) const;           // all passes now, not when first drawn; faults are logged
 
 private:
@@ -96,6 +102,9 @@ private:
     std::vector<std::pair<std::string, std::string>> mTags;
     std::vector<Level> mLevels;
     int mRenderQueue = 2000;
+    uint64_t mFogBit = 0, mLightmapBit = 0;
+    mutable uint64_t mGlobalBits = 0;
+    mutable uint32_t mGlobalVersion = 0;
 };
 
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/Make.h"
 #include "engine/Picture.h"
 #include "engine/Texture.h"
 
@@ -40,12 +41,14 @@ public:
     const uint8_t* data() const { return mPixels.data(); }       // 4 bytes a pixel, or 1
 
     struct Area { int x0, y0, x1, y1; bool empty() const { return x0 >= x1; } };
+    bool HasChanges() const { return !mApplied.empty(); }
     Area TakeChanges() const;                // for the device: what it hasn't got yet
 
 private:
     int bytesPerPixel() const { return mFormat == PixelFormat::Alpha8 ? 1 : 4; }
-    uint8_t* At(int x, int y) { return &mPixels[size_t(y * mWidth + x) * size_t(bytesPerPixel())]; }
+    uint8_t* At(int x, int y) { return &mPixels[(size_t(y) * size_t(mWidth) + size_t(x)) * size_t(bytesPerPixel())]; }
     const uint8_t* At(int x, int y) const { return const_cast<Texture2D*>(this)->At(x, y); }
+    template <class F> void WriteRows(int x, int y, int width, int height, size_t given, F&& copy);
     void Changed(int x0, int y0, int x1, int y1);
     void OnUnload() override;
 

@@ -1,0 +1,298 @@
+#include "engine/BuiltinShaders.h"
+
+namespace Orvane {
+
+namespace {
+    // What both stages of every shader know, beside the properties that the shader declares.
+    constexpr std::string_view COMMON = R"(
+layout(std140) uniform View {
+    mat4 viewMatrix, projectionMatrix, viewProjection;
+    vec4 cameraPosition;                     // w: 1 when orthographic
+    vec4 screenSize;                         // of the target: width, height, 1 / width, 1 / height
+    vec4 clipRange;                          // near, far
+    vec4 frameTime;                          // game time, its sine and cosine, the length of the frame
+    vec4 ambientLight;
+    vec4 fogColor;
+    vec4 fogRange;                           // start, end
+    vec4 lightPositions[8];                  // w = 0: xyz is the direction to the light; else its range
+    vec4 lightColors[8];
+    uvec4 lightMasks[2];
+    int lightCount;
+};
+uniform vec4 lightmapScaleOffset;
+uniform int objectLayer;
+)";
+
+    constexpr std::string_view VERTEX = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 tangent;
+layout(location = 3) in vec4 color;          // white where the mesh has none
+layout(location = 4) in vec2 uv;
+layout(location = 5) in vec2 uv2;
+layout(location = 6) in vec2 uv3;
+layout(location = 7) in vec2 uv4;
+layout(location = 8) in mat4 objectToWorld;
+vec3 ToWorld(vec3 local) { return (objectToWorld * vec4(local, 1.0)).xyz; }
+vec4 ToClip(vec3 local) { return viewProjection * vec4(ToWorld(local), 1.0); }
+vec3 NormalToWorld(vec3 local) { return normalize(transpose(inverse(mat3(objectToWorld))) * local); }
+)";
+
+    constexpr std::string_view FRAGMENT = R"(
+vec3 Fogged(vec3 color, vec3 world) {
+    float share = clamp((distance(world, cameraPosition.xyz) - fogRange.x) / max(fogRange.y - fogRange.x, 1e-4), 0.0, 1.0);
+    return mix(color, fogColor.rgb, share);
+}
+vec3 LightAt(vec3 world, vec3 normal) {      // all lights of this object's layer, without the ambient one
+    vec3 sum = vec3(0.0);
+    for (int i = 0; i < lightCount; ++i) {
+        if ((lightMasks[i / 4][i % 4] & (1u << uint(objectLayer))) == 0u) continue;
+        vec4 light = lightPositions[i];
+        vec3 way = light.w > 0.0 ? light.xyz - world : light.xyz;
+        float fade = light.w > 0.0 ? max(1.0 - dot(way, way) / (light.w * light.w), 0.0) : 1.0;
+        sum += lightColors[i].rgb * max(dot(normal, normalize(way)), 0.0) * fade * fade;
+    }
+    return sum;
+}
+)";
+
+    // The world position as "worldPosition", the texture's place as "place", the vertex colour times _Color as "tint".
+#define PLAIN_VERTEX R"(
+vertex
+out vec3 worldPosition;
+out vec2 place;
+out vec4 tint;
+void main() {
+    worldPosition = ToWorld(position);
+    place = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    tint = color * _Color;
+    gl_Position = ToClip(position);
+}
+end
+)"
+#define PLAIN_FRAGMENT R"(
+fragment
+in vec3 worldPosition;
+in vec2 place;
+in vec4 tint;
+out vec4 result;
+void main() {
+    result = texture(_MainTex, place) * tint;
+#ifdef FOG
+    result.rgb = Fogged(result.rgb, worldPosition);
+#endif
+}
+end
+)"
+
+    constexpr std::string_view SOURCES[] = {
+R"(shader Orvane/Unlit/Color
+texture _MainTex white
+color _Color 1 1 1 1
+keywords FOG
+pass
+)" PLAIN_VERTEX PLAIN_FRAGMENT,
+
+R"(shader Orvane/Unlit/Texture
+texture _MainTex white
+color _Color 1 1 1 1
+keywords FOG
+pass
+)" PLAIN_VERTEX PLAIN_FRAGMENT,
+
+R"(shader Orvane/Unlit/Transparent
+texture _MainTex white
+color _Color 1 1 1 1
+keywords FOG
+queue transparent
+tag RenderType Transparent
+pass
+blend alpha
+write off
+)" PLAIN_VERTEX PLAIN_FRAGMENT,
+
+R"(shader Orvane/Sprite
+texture _MainTex white
+color _Color 1 1 1 1
+queue transparent
+tag RenderType Transparent
+pass
+blend alpha
+cull off
+write off
+)" PLAIN_VERTEX PLAIN_FRAGMENT,
+
+// Widgets: cut off at a rectangle of the world with CLIP, and by what masks have left in the stencil buffer.
+R"(shader Orvane/UI
+texture _MainTex white
+color _Color 1 1 1 1
+vector _ClipRect -1e9 -1e9 1e9 1e9
+float _Stencil 0
+float _StencilComp 7
+float _StencilOp 0
+float _StencilReadMask 255
+float _StencilWriteMask 255
+float _ColorMask 15
+keywords CLIP ALPHACLIP
+queue transparent
+tag RenderType Transparent
+pass
+blend alpha
+cull off
+depth always
+write off
+mask [_ColorMask]
+stencil [_Stencil] [_StencilComp] [_StencilOp] [_StencilReadMask] [_StencilWriteMask]
+)" PLAIN_VERTEX R"(
+fragment
+in vec3 worldPosition;
+in vec2 place;
+in vec4 tint;
+out vec4 result;
+void main() {
+    result = texture(_MainTex, place) * tint;
+#ifdef CLIP
+    vec2 p = worldPosition.xy;
+    if (any(lessThan(p, _ClipRect.xy)) || any(greaterThanEqual(p, _ClipRect.zw))) discard;
+#endif
+#ifdef ALPHACLIP
+    if (result.a < 0.001) discard;
+#endif
+}
+end
+)",
+
+R"(shader Orvane/Lit
+texture _MainTex white
+color _Color 1 1 1 1
+float _Cutoff 0
+keywords FOG LIGHTMAP
+tag RenderType Opaque
+pass
+vertex
+out vec3 worldPosition;
+out vec3 worldNormal;
+out vec2 place;
+out vec2 lightmapPlace;
+out vec4 tint;
+void main() {
+    worldPosition = ToWorld(position);
+    worldNormal = NormalToWorld(normal);
+    place = uv * _MainTex_ST.xy + _MainTex_ST.zw;
+    lightmapPlace = uv2 * lightmapScaleOffset.xy + lightmapScaleOffset.zw;
+    tint = color * _Color;
+    gl_Position = ToClip(position);
+}
+end
+fragment
+uniform sampler2D lightmapColor;
+in vec3 worldPosition;
+in vec3 worldNormal;
+in vec2 place;
+in vec2 lightmapPlace;
+in vec4 tint;
+out vec4 result;
+void main() {
+    result = texture(_MainTex, place) * tint;
+    if (result.a < _Cutoff) discard;
+#ifdef LIGHTMAP
+    result.rgb *= texture(lightmapColor, lightmapPlace).rgb;
+#else
+    result.rgb *= ambientLight.rgb + LightAt(worldPosition, normalize(worldNormal));
+#endif
+#ifdef FOG
+    result.rgb = Fogged(result.rgb, worldPosition);
+#endif
+}
+end
+)",
+
+R"(shader Orvane/Blit
+texture _MainTex white
+pass
+cull off
+depth always
+write off
+vertex
+out vec2 place;
+void main() {
+    place = uv;
+    gl_Position = ToClip(position);
+}
+end
+fragment
+in vec2 place;
+out vec4 result;
+void main() { result = texture(_MainTex, place); }
+end
+)",
+
+// Lines of one colour, given by the material or by each vertex.
+R"(shader Orvane/Common/Color
+color _TintCol 1 1 1 1
+queue transparent
+pass
+blend alpha
+cull off
+vertex
+out vec4 tint;
+void main() {
+    tint = color * _TintCol;
+    gl_Position = ToClip(position);
+}
+end
+fragment
+in vec4 tint;
+out vec4 result;
+void main() { result = tint; }
+end
+)",
+
+// Stands in for a shader that can't be compiled.
+R"(shader Orvane/Error
+pass
+vertex
+void main() { gl_Position = ToClip(position); }
+end
+fragment
+out vec4 result;
+void main() { result = vec4(1.0, 0.0, 1.0, 1.0); }
+end
+)"};
+
+    std::string_view NameIn(std::string_view source) { return source.substr(7, source.find('\n') - 7); }
+
+    std::string Head(const Shader& shader, uint64_t keywords, bool isVertex) {
+        std::string head = "#version 330 core\n";
+        for (size_t i = 0; i < shader.keywords().size(); ++i) if (keywords >> i & 1) head += "#define " + shader.keywords()[i] + " 1\n";
+        head += COMMON;
+        for (auto& property : shader.properties()) {
+            const std::string& name = property.name;
+            if (property.kind == Shader::TEXTURE) head += "uniform sampler2D " + name + "; uniform vec4 " + name + "_ST, " + name + "_TexelSize;\n";
+            else if (!property.isInstanced) head += (property.kind == Shader::FLOAT ? "uniform float " : "uniform vec4 ") + name + ";\n";
+            else if (isVertex) head += "uniform samplerBuffer " + name + "List;\n#define " + name + " texelFetch(" + name + "List, min(gl_InstanceID, textureSize(" +
+                                       name + "List) - 1))" + (property.kind == Shader::FLOAT ? ".x\n" : "\n");
+        }
+        return head;
+    }
+}
+
+Asset<Shader> BuiltinShader(std::string_view name) {
+    static auto& made = *new std::vector<std::shared_ptr<Shader>>;       // they stay for good
+    for (std::string_view source : SOURCES) {
+        if (NameIn(source) != name) continue;
+        made.push_back(Make<Shader>(source));
+        return made.back();
+    }
+    return {};
+}
+
+std::string VertexSource(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
+    return Head(shader, keywords, true).append(VERTEX) + pass.vertex;
+}
+
+std::string FragmentSource(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
+    return Head(shader, keywords, false).append(FRAGMENT) + pass.fragment;
+}
+
+}

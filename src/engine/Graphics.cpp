@@ -1,0 +1,200 @@
+#include "engine/Graphics.h"
+
+#include <algorithm>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "engine/CullingGroup.h"
+#include "engine/DrawState.h"
+#include "engine/Frame.h"
+#include "engine/Log.h"
+#include "engine/OpenGLDevice.h"
+#include "engine/RecordingDevice.h"
+#include "engine/Screen.h"
+#include "engine/Time.h"
+
+namespace Orvane {
+
+namespace {
+    GraphicsDevice* current = nullptr;       // lives until the process ends, as do its textures
+    std::vector<std::function<void()>>& overlays = *new std::vector<std::function<void()>>;
+
+    struct DebugLine { Vector3 from, to; Color color; double until; };
+    std::vector<DebugLine>& debugLines = *new std::vector<DebugLine>;
+
+    template <class F> void Guard(F&& call) {
+        try { call(); }
+        catch (...) { Log::Exception(std::current_exception()); }
+    }
+}
+
+void Graphics::Start(Output output, const std::string& title) {
+    JoinFrame();
+    if (current && !dynamic_cast<RecordingDevice*>(current)) return;
+    if (output == Output::Window) {
+        try { current = OpenGLDevice::OpenWindow(title).release(); return; }
+        catch (const std::exception& error) { Log::Warning(std::string("No window: ") + error.what() + ". Drawing goes to a picture in memory."); }
+    }
+    if (output != Output::Recording) {
+        try { current = OpenGLDevice::OpenHeadless().release(); return; }
+        catch (const std::exception& error) { Log::Warning(std::string("No drawing: ") + error.what() + ". It is only noted down."); }
+    }
+    if (!current) current = new RecordingDevice;
+}
+
+GraphicsDevice& Graphics::device() {
+    if (!current) Start(Output::Recording);
+    return *current;
+}
+
+std::string Graphics::deviceName() { return device().name(); }
+
+void Graphics::JoinFrame() {
+    static bool hasJoined = false;
+    if (!std::exchange(hasJoined, true)) Frame::Add(Frame::DRAW, DrawFrame);
+}
+
+void Graphics::AddOverlay(std::function<void()> draw) {
+    JoinFrame();
+    overlays.push_back(std::move(draw));
+}
+
+void Graphics::DrawFrame() {
+    static auto& cameras = *new std::vector<Ref<Camera>>;
+    CullingGroup::UpdateAll();
+    cameras.clear();
+    for (Camera* camera : Camera::all()) {   // sorted by depth, equal ones in their order
+        size_t place = cameras.size();
+        cameras.push_back(camera);
+        for (; place > 0 && cameras[place - 1]->depth > camera->depth; --place) std::swap(cameras[place], cameras[place - 1]);
+    }
+    for (size_t i = 0; i < cameras.size(); ++i) if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
+    if (!overlays.empty()) {
+        drawState.SetTarget({});
+        SetPixelMatrices();
+        for (size_t i = 0; i < overlays.size(); ++i) Guard(overlays[i]);
+    }
+    std::erase_if(debugLines, [](auto& line) { return line.until <= Time::now(); });
+    RenderTexture::FreeUnused();
+    device().Present();
+}
+
+Picture Graphics::Capture() { return device().Read(nullptr); }
+
+void Graphics::SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth) {
+    drawState.SetTarget(target || depth ? RenderTarget{target.get(), depth.get()} : drawState.home);
+}
+
+void Graphics::Clear(bool depth, bool color, const Color& background) { device().Clear(color, depth, background); }
+
+void Graphics::SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection) { drawState.SetMatrices(worldToCamera, projection); }
+
+void Graphics::SetPixelMatrices() {
+    Vector2 size = drawState.size();
+    drawState.SetMatrices(glm::scale(Matrix4(1), {1, 1, -1}), glm::orthoRH_NO(0.0f, size.x, 0.0f, size.y, -1000.0f, 1000.0f));
+}
+
+void Graphics::DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh, int pass, const PropertyBlock* properties) {
+    Drawing drawing;
+    drawing.mesh = &mesh;
+    drawing.subMesh = size_t(std::max(subMesh, 0));
+    drawing.material = &material;
+    drawing.pass = pass;
+    drawing.placements = {&placement, 1};
+    drawing.properties = properties;
+    drawing.Draw();
+}
+
+void Graphics::DrawLines(std::span<const Vector3> points, const Material& material, const Color& color) {
+    static auto& lines = *new std::shared_ptr<Mesh>(Make<Mesh>());
+    static auto& colors = *new std::vector<Color>;
+    static auto& indices = *new std::vector<uint32_t>;
+    for (auto i = uint32_t(indices.size()); i < points.size(); ++i) indices.push_back(i);
+    colors.assign(points.size(), color);
+    lines->name = "lines";
+    lines->MarkDynamic();
+    lines->set_vertices(points);
+    lines->set_colors(colors);
+    lines->set_indices({indices.data(), points.size() / 2 * 2}, 0, Mesh::LINES);
+    DrawMesh(*lines, Matrix4(1), material);
+}
+
+void Graphics::DrawDebugLine(const Vector3& from, const Vector3& to, const Color& color, double seconds) {
+    debugLines.push_back({from, to, color, Time::now() + seconds});
+}
+
+void Graphics::DrawDebugLines() {
+    if (debugLines.empty()) return;
+    static auto& material = *new std::shared_ptr<Material>(Make<Material>(Shader::Find("Orvane/Common/Color")));
+    for (auto& line : debugLines) {
+        Vector3 ends[] = {line.from, line.to};
+        DrawLines(ends, *material, line.color);
+    }
+}
+
+void Graphics::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material, int pass) {
+    static auto& plain = *new std::shared_ptr<Material>(Make<Material>(Shader::Find("Orvane/Blit")));
+    static auto& properties = *new PropertyBlock;
+    if (source) properties.SetTexture(Material::MAIN_TEXTURE, source);
+    ViewState before = drawState.view;
+    SetTarget(target);
+    drawState.SetMatrices(Matrix4(1), glm::scale(Matrix4(1), {2, 2, 1}));     // the quad's side is 1, the target's 2
+    Matrix4 placement(1);
+    Drawing drawing;
+    drawing.mesh = Mesh::Quad().get();
+    drawing.material = material ? material.get() : plain.get();
+    drawing.pass = pass;
+    drawing.placements = {&placement, 1};
+    drawing.properties = &properties;
+    drawing.ignoresDepth = true;
+    drawing.Draw();
+    properties.Clear();
+    drawState.SetMatrices(before.view, before.projection);
+}
+
+void Graphics::CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target) {
+    CopyTexture(source, {0, 0, float(source->width()), float(source->height())}, target, 0, 0);
+}
+
+void Graphics::CopyTexture(const Asset<Texture>& source, const Rect& from, const Asset<Texture>& target, int x, int y) {
+    int x0 = int(from.x), y0 = int(from.y), width = int(from.width), height = int(from.height);
+    if (x0 < 0 || y0 < 0 || width < 0 || height < 0 || x0 + width > source->width() || y0 + height > source->height() ||
+        x < 0 || y < 0 || x + width > target->width() || y + height > target->height())
+        return Log::Error("The texture " + source->name + " has no such part, or it doesn't fit into " + target->name + ".");
+    if (auto drawn = target.As<RenderTexture>()) return device().CopyTexture(*source, from, *drawn, x, y);
+    auto to = target.As<Texture2D>();
+    if (auto read = source.As<Texture2D>()) to->SetPixels(x, y, width, height, read->GetPixels(x0, y0, width, height));
+    else to->SetPixels(x, y, width, height, Texture2D(source.As<RenderTexture>()->Read()).GetPixels(x0, y0, width, height));
+    to->Apply();
+}
+
+void Graphics::Execute(const CommandBuffer& buffer) {
+    using Kind = CommandBuffer::Kind;
+    for (size_t i = 0; i < buffer.mCount; ++i) {
+        const CommandBuffer::Command& c = buffer.mCommands[i];
+        if (c.hasTarget && c.kind != Kind::SCISSOR && !c.target) continue;       // its target is gone
+        switch (c.kind) {
+            case Kind::DRAW: {
+                Drawing drawing;
+                drawing.mesh = c.mesh.get();
+                drawing.subMesh = size_t(std::max(c.subMesh, 0));
+                drawing.material = c.material.get();
+                drawing.pass = c.pass;
+                drawing.placements = c.placements;
+                if (!c.properties.empty()) drawing.properties = &c.properties;
+                drawing.Draw();
+                break;
+            }
+            case Kind::GLOBAL: Shader::globals.SetAll(c.properties); break;
+            case Kind::KEYWORD_ON: Shader::EnableKeyword(c.keyword); break;
+            case Kind::KEYWORD_OFF: Shader::DisableKeyword(c.keyword); break;
+            case Kind::BLIT: Blit(c.texture, c.target, c.material, c.pass); break;
+            case Kind::TARGET: SetTarget(c.target, c.depth); break;
+            case Kind::CLEAR: Clear(c.clearsDepth, c.clearsColor, c.color); break;
+            case Kind::SCISSOR: device().SetScissor(c.hasTarget ? std::optional(c.rect) : std::nullopt); break;
+        }
+    }
+    device().SetScissor({});
+}
+
+}

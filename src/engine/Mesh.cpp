@@ -1,0 +1,134 @@
+#include "engine/Mesh.h"
+
+#include "engine/Graphics.h"
+#include "engine/GraphicsDevice.h"
+
+namespace Orvane {
+
+std::span<const uint32_t> Mesh::indices(size_t subMesh) const {
+    return subMesh < mSubMeshes.size() ? std::span<const uint32_t>(mSubMeshes[subMesh].indices) : std::span<const uint32_t>();
+}
+
+Mesh::Topology Mesh::topology(size_t subMesh) const { return subMesh < mSubMeshes.size() ? mSubMeshes[subMesh].topology : TRIANGLES; }
+
+void Mesh::set_indices(std::span<const uint32_t> all, size_t subMesh, Topology topology) {
+    if (subMesh >= mSubMeshes.size()) mSubMeshes.resize(subMesh + 1);
+    mSubMeshes[subMesh].topology = topology;
+    Assign(mSubMeshes[subMesh].indices, all);
+}
+
+void Mesh::Changed() {
+    ++mVersion;
+    mLostVertices = 0;                       // whoever fills it again can read it again
+}
+
+void Mesh::Clear() {
+    mVertices.clear();
+    mNormals.clear();
+    mTangents.clear();
+    mColors32.clear();
+    mColors.clear();
+    for (auto& uv : mUvs) uv.clear();
+    mSubMeshes.resize(1);
+    mSubMeshes[0].indices.clear();
+    mSubMeshes[0].topology = TRIANGLES;
+    mAreBoundsOld = true;
+    Changed();
+}
+
+const Bounds& Mesh::bounds() const {
+    if (mAreBoundsOld) {
+        mAreBoundsOld = false;
+        mBounds = mVertices.empty() ? Bounds() : Bounds{mVertices[0], {}};
+        Vector3 min = mBounds.center, max = min;
+        for (const Vector3& v : mVertices) {
+            min = glm::min(min, v);
+            max = glm::max(max, v);
+        }
+        mBounds = Bounds::FromMinMax(min, max);
+    }
+    return mBounds;
+}
+
+void Mesh::RecalculateNormals() {
+    std::vector<Vector3> normals(mVertices.size());
+    for (auto& part : mSubMeshes) {
+        if (part.topology != TRIANGLES) continue;
+        for (size_t i = 0; i + 2 < part.indices.size(); i += 3) {
+            uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
+            if (std::max({a, b, c}) >= mVertices.size()) continue;
+            Vector3 normal = glm::cross(mVertices[b] - mVertices[a], mVertices[c] - mVertices[a]);   // larger triangles weigh more
+            for (uint32_t corner : {a, b, c}) normals[corner] += normal;
+        }
+    }
+    for (auto& normal : normals) normal = Normalized(normal);
+    set_normals(normals);
+}
+
+void Mesh::Upload(bool noLongerReadable) {
+    Graphics::device().Upload(*this);
+    if (!noLongerReadable || !isReadable()) return;
+    bounds();
+    mLostVertices = mVertices.size();
+    FreeMemory();
+}
+
+void Mesh::FreeMemory() {
+    mVertices = {};
+    mNormals = {};
+    mTangents = {};
+    mColors32 = {};
+    mColors = {};
+    mUvs = {};
+    for (auto& part : mSubMeshes) part.indices = {};
+}
+
+void Mesh::OnUnload() {
+    FreeMemory();
+    gpu.reset();
+}
+
+namespace {
+    // Adds a part's channel to the whole; missing values become `none`, but a channel that no part has stays empty.
+    template <class T, class F> void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count, const T& none, F&& change) {
+        if (part.empty() && all.empty()) return;
+        all.resize(before, none);
+        for (size_t i = 0; i < count; ++i) all.push_back(i < part.size() ? change(part[i]) : none);
+    }
+}
+
+void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms) {
+    Mesh whole;
+    whole.mSubMeshes.clear();
+    for (const Part& part : parts) {
+        const Mesh* mesh = part.mesh.get();
+        if (!mesh || !mesh->isReadable() || part.subMesh >= mesh->subMeshCount()) continue;
+        Matrix4 matrix = applyTransforms ? part.transform : Matrix4(1);
+        glm::mat3 turned = glm::transpose(glm::inverse(glm::mat3(matrix)));
+        size_t before = whole.mVertices.size(), count = mesh->vertexCount();
+        auto same = [](const auto& value) { return value; };
+        Append(whole.mVertices, mesh->mVertices, before, count, Vector3(), [&](const Vector3& v) { return TransformPoint(matrix, v); });
+        Append(whole.mNormals, mesh->mNormals, before, count, Vector3(), [&](const Vector3& n) { return Normalized(turned * n); });
+        Append(whole.mTangents, mesh->mTangents, before, count, Vector4(),
+               [&](const Vector4& t) { return Vector4(Normalized(TransformVector(matrix, Vector3(t))), t.w); });
+        std::vector<Color32> colors(mesh->mColors.begin(), mesh->mColors.end());
+        Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32(), same);
+        for (size_t i = 0; i < mUvs.size(); ++i) Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2(), same);
+
+        if (!merge || whole.mSubMeshes.empty()) whole.mSubMeshes.push_back({{}, mesh->topology(part.subMesh)});
+        auto& indices = whole.mSubMeshes.back().indices;
+        for (uint32_t index : mesh->indices(part.subMesh)) indices.push_back(uint32_t(before) + index);
+    }
+    if (whole.mSubMeshes.empty()) whole.mSubMeshes.resize(1);
+    mVertices = std::move(whole.mVertices);
+    mNormals = std::move(whole.mNormals);
+    mTangents = std::move(whole.mTangents);
+    mColors32 = std::move(whole.mColors32);
+    mColors.clear();
+    mUvs = std::move(whole.mUvs);
+    mSubMeshes = std::move(whole.mSubMeshes);
+    mAreBoundsOld = true;
+    Changed();
+}
+
+}

@@ -1,0 +1,18 @@
+#include "engine/MeshRenderer.h"
+
+#include "engine/SceneObject.h"
+
+namespace Orvane {
+
+SceneObject* CreatePrimitive(Primitive kind) {
+    static auto& white = *new Asset<Material>(Make<Material>(Shader::Find("Orvane/Lit")));
+    Asset<Mesh> mesh = kind == Primitive::Cube ? Mesh::Cube() : kind == Primitive::Quad ? Mesh::Quad()
+                     : kind == Primitive::Sphere ? Mesh::Sphere() : Mesh::Plane();
+    SceneObject* object = SceneObject::Create(mesh->name);
+    auto* renderer = object->AddComponent<MeshRenderer>();
+    renderer->mesh = mesh;
+    renderer->set_sharedMaterial(white);
+    return object;
+}
+
+}

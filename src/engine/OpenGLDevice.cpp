@@ -1,0 +1,447 @@
+#include "engine/OpenGLDevice.h"
+
+#include <algorithm>
+#include <cstring>
+#include <stdexcept>
+
+#include <SDL.h>
+#include <epoxy/egl.h>
+
+#include "base/Numbers.h"
+#include "engine/Log.h"
+#include "engine/OpenGLObjects.h"
+#include "engine/Quality.h"
+#include "engine/Screen.h"
+#include "engine/Texture2D.h"
+
+namespace Orvane {
+
+using namespace gl;
+
+namespace {
+    // The picture that the player sees.
+    struct ScreenBuffer {
+        GLuint frame = 0, color = 0, depth = 0;
+        int width = 0, height = 0, samples = 0;
+
+        void Fit(int toWidth, int toHeight, int toSamples) {
+            if (width == toWidth && height == toHeight && samples == toSamples) return;
+            width = toWidth;
+            height = toHeight;
+            samples = toSamples;
+            if (!frame) {
+                glGenFramebuffers(1, &frame);
+                glGenRenderbuffers(1, &color);
+                glGenRenderbuffers(1, &depth);
+            }
+            glBindFramebuffer(GL_FRAMEBUFFER, frame);
+            glBindRenderbuffer(GL_RENDERBUFFER, color);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+            glBindRenderbuffer(GL_RENDERBUFFER, depth);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH24_STENCIL8, width, height);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depth);
+            glClearColor(0, 0, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        }
+    };
+
+    class Device : public GraphicsDevice {
+    public:
+        explicit Device(SDL_Window* window) : mWindow(window) {
+            if (epoxy_gl_version() < 33) throw std::runtime_error("OpenGL 3.3 is missing");
+            if (epoxy_has_gl_extension("GL_KHR_debug")) {
+                glEnable(GL_DEBUG_OUTPUT);
+                glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
+                glDebugMessageCallback([](GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
+                    if (type == GL_DEBUG_TYPE_ERROR) Log::Error(std::string("OpenGL: ") + text);
+                }, nullptr);
+            }
+            glGenBuffers(1, &mView);
+            glBindBuffer(GL_UNIFORM_BUFFER, mView);
+            glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewState), nullptr, GL_DYNAMIC_DRAW);
+            glBindBufferBase(GL_UNIFORM_BUFFER, 0, mView);
+            glGenBuffers(1, &mPlacements);
+            glGenFramebuffers(1, &mScratch);
+            glVertexAttrib4f(3, 1, 1, 1, 1);
+            glFrontFace(GL_CW);
+            glEnable(GL_SCISSOR_TEST);
+            glDisable(GL_DITHER);
+            Device::SetTarget({});
+            Device::SetScissor({});
+        }
+
+        std::string name() const override { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
+
+        void SetTarget(const RenderTarget& target) override {
+            glBindFramebuffer(GL_FRAMEBUFFER, FrameOf(target));
+            mTarget = target;
+        }
+
+        void SetViewport(const Rect& r) override {
+            glViewport(Round<int>(r.x), Round<int>(r.y), std::max(Round<int>(r.width), 0), std::max(Round<int>(r.height), 0));
+        }
+
+        void SetScissor(const std::optional<Rect>& pixels) override {
+            Rect r = pixels.value_or(Rect{0, 0, 32768, 32768});
+            int x = Round<int>(r.x), y = Round<int>(r.y);
+            glScissor(x, y, std::max(Round<int>(r.xMax()) - x, 0), std::max(Round<int>(r.yMax()) - y, 0));
+        }
+
+        void Clear(bool color, bool depth, const Color& background) override {
+            SetMask(15);
+            SetDepth(Shader::ALWAYS, true);
+            glStencilMask(255);
+            glClearColor(background.r, background.g, background.b, background.a);
+            glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
+        }
+
+        void SetView(const ViewState& view) override {
+            glBindBuffer(GL_UNIFORM_BUFFER, mView);
+            glBufferData(GL_UNIFORM_BUFFER, sizeof view, &view, GL_DYNAMIC_DRAW);
+        }
+
+        void Draw(const DrawCall& call) override {
+            const Shader::Pass& pass = call.shader->passes()[call.pass];
+            ProgramObject* program = ProgramOf(*call.shader, pass, call.keywords);
+            MeshObject& mesh = Prepare(*call.mesh);
+            if (!program || mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0) return;
+            SetValues(*program, call);
+            SetStates(pass, call);
+
+            const MeshObject::Part& part = mesh.parts[call.subMesh];
+            auto* first = reinterpret_cast<const void*>(part.first);
+            mesh.Bind();
+            if (call.placements.size() == 1) {
+                UsePlacementArray(mesh, false);
+                for (int i = 0; i < 4; ++i) glVertexAttrib4fv(GLuint(8 + i), &call.placements[0][i][0]);
+                glDrawElements(part.topology, part.count, GL_UNSIGNED_INT, first);
+            } else {
+                glBindBuffer(GL_ARRAY_BUFFER, mPlacements);
+                glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(call.placements.size_bytes()), call.placements.data(), GL_STREAM_DRAW);
+                UsePlacementArray(mesh, true);
+                glDrawElementsInstanced(part.topology, part.count, GL_UNSIGNED_INT, first, GLsizei(call.placements.size()));
+            }
+        }
+
+        void CopyDepth(RenderTexture& target) override {
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, FrameOf(mTarget));
+            glBindFramebuffer(GL_DRAW_FRAMEBUFFER, Prepare(target).frame);
+            glBlitFramebuffer(0, 0, target.width(), target.height(), 0, 0, target.width(), target.height(), GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+            SetTarget(mTarget);
+        }
+
+        void CopyTexture(const Texture& source, const Rect& from, RenderTexture& target, int x, int y) override {
+            TextureObject& object = Prepare(source);
+            GLuint frame = Prepare(target).frame;
+            Attach(GL_READ_FRAMEBUFFER, object.id, 0);
+            glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+            int x0 = int(from.x), y0 = int(from.y), width = int(from.width), height = int(from.height);
+            glBlitFramebuffer(x0, y0, x0 + width, y0 + height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+            SetTarget(mTarget);
+        }
+
+        Picture Read(const RenderTexture* source) override {
+            FitScreen();
+            int width = source ? source->width() : mScreen.width, height = source ? source->height() : mScreen.height;
+            GLuint frame = source ? Prepare(*source).frame : mScreen.frame;
+            if (!source && mScreen.samples > 0) {
+                mPlain.Fit(width, height, 0);
+                Show(mPlain.frame, width, height);
+                frame = mPlain.frame;
+            }
+            Picture picture{width, height, std::vector<uint8_t>(size_t(width) * size_t(height) * 4)};
+            glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+            glPixelStorei(GL_PACK_ALIGNMENT, 1);
+            if (!source || source->format() != PixelFormat::Depth)
+                glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
+            if (!source) for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;      // a screen isn't transparent
+            size_t row = size_t(width) * 4;
+            for (int y = 0; y < height / 2; ++y) {
+                auto* top = &picture.pixels[size_t(y) * row];
+                std::swap_ranges(top, top + row, &picture.pixels[size_t(height - 1 - y) * row]);
+            }
+            SetTarget(mTarget);
+            return picture;
+        }
+
+        void Present() override {
+            if (mWindow) {
+                int width = 0, height = 0;
+                SDL_GL_GetDrawableSize(mWindow, &width, &height);
+                if (Quality::vSyncCount != mVSync) SDL_GL_SetSwapInterval(mVSync = Quality::vSyncCount);
+                FitScreen();
+                Show(0, width, height);
+                SDL_GL_SwapWindow(mWindow);
+                Screen::FollowWindow();
+            } else {
+                glFlush();
+            }
+            SetTarget({});
+        }
+
+        void Upload(const Texture& texture) override { Prepare(texture); }
+        void Upload(const Mesh& mesh) override { Prepare(mesh); }
+        bool Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) override {
+            auto* program = ProgramOf(shader, pass, keywords);
+            return program && program != mError;
+        }
+
+    private:
+        void FitScreen() {
+            GLint most = 0;
+            if (Quality::antiAliasing > 1) glGetIntegerv(GL_MAX_SAMPLES, &most);
+            mScreen.Fit(Screen::width(), Screen::height(), Quality::antiAliasing > 1 ? std::min(int(Quality::antiAliasing), most) : 0);
+        }
+
+        // From the screen's picture to another one, which may have another size.
+        void Show(GLuint frame, int width, int height) {
+            if (mScreen.samples > 0 && (width != mScreen.width || height != mScreen.height)) {
+                mPlain.Fit(mScreen.width, mScreen.height, 0);
+                Show(mPlain.frame, mScreen.width, mScreen.height);
+                glBindFramebuffer(GL_READ_FRAMEBUFFER, mPlain.frame);
+            } else {
+                glBindFramebuffer(GL_READ_FRAMEBUFFER, mScreen.frame);
+            }
+            glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+            SetScissor({});
+            SetMask(15);
+            glBlitFramebuffer(0, 0, mScreen.width, mScreen.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
+                              width == mScreen.width && height == mScreen.height ? GL_NEAREST : GL_LINEAR);
+        }
+
+        GLuint FrameOf(const RenderTarget& target) {
+            if (!target.color && !target.depth) {
+                FitScreen();
+                return mScreen.frame;
+            }
+            if (!target.depth || !target.color) return Prepare(target.color ? *target.color : *target.depth).frame;
+            TargetObject& depth = Prepare(*target.depth);
+            Attach(GL_FRAMEBUFFER, Prepare(*target.color).id, target.depth->format() == PixelFormat::Depth ? depth.id : 0, depth.depth);
+            return mScratch;
+        }
+
+        void Attach(GLenum kind, GLuint color, GLuint depthTexture, GLuint depthBuffer = 0) {
+            glBindFramebuffer(kind, mScratch);
+            glFramebufferTexture2D(kind, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
+            if (depthTexture) glFramebufferTexture2D(kind, GL_DEPTH_STENCIL_ATTACHMENT, GL_TEXTURE_2D, depthTexture, 0);
+            else glFramebufferRenderbuffer(kind, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
+        }
+
+        ProgramObject* ProgramOf(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
+            for (auto& [bits, program] : pass.gpu) if (bits == keywords) return program ? static_cast<ProgramObject*>(program.get()) : mError;
+            std::unique_ptr<ProgramObject> program;
+            try {
+                program = gl::Compile(shader, pass, keywords);
+            } catch (const std::exception& error) {
+                std::string with;
+                for (size_t i = 0; i < shader.keywords().size(); ++i) if (keywords >> i & 1) with += " " + shader.keywords()[i];
+                Log::Error("The shader " + shader.name + (shader.file.empty() ? "" : " (" + shader.file + ")") +
+                           (with.empty() ? "" : " with" + with) + " can't be compiled: " + error.what());
+                if (!mError && shader.name != "Orvane/Error") {
+                    Asset<Shader> plain = Shader::Find("Orvane/Error");
+                    mError = ProgramOf(*plain, plain->passes()[0], 0);
+                }
+            }
+            pass.gpu.emplace_back(keywords, std::move(program));
+            return pass.gpu.back().second ? static_cast<ProgramObject*>(pass.gpu.back().second.get()) : mError;
+        }
+
+        static const PropertyBlock::Value* Find(const DrawCall& call, int property) {
+            for (const PropertyBlock* block : call.properties) if (block) if (auto* value = block->Find(property)) return value;
+            return nullptr;
+        }
+
+        void SetValues(ProgramObject& program, const DrawCall& call) {
+            for (auto& sampler : program.samplers) {     // before the program is used: preparing may bind on unit 0
+                const PropertyBlock::Value* value = Find(call, sampler.property);
+                if (value && value->texture) Prepare(*value->texture);
+            }
+            program.Use();
+            for (auto& sampler : program.samplers) {
+                const PropertyBlock::Value* value = Find(call, sampler.property);
+                const Texture& texture = value && value->texture ? *value->texture : static_cast<const Texture&>(*Texture2D::White());
+                BindForReading(texture, sampler.unit);
+                if (sampler.sizeLocation >= 0) {
+                    Vector2 size(texture.width(), texture.height());
+                    glUniform4f(sampler.sizeLocation, 1 / size.x, 1 / size.y, size.x, size.y);
+                }
+            }
+            for (auto& list : program.lists) SetList(list, Find(call, list.property));
+            if (program.lightmapLocation >= 0) glUniform4fv(program.lightmapLocation, 1, &call.lightmapScaleOffset.x);
+            if (program.layerLocation >= 0) glUniform1i(program.layerLocation, call.layer);
+
+            std::array<uint64_t, 5> versions{};
+            for (size_t i = 0; i < versions.size(); ++i) versions[i] = call.properties[i] ? call.properties[i]->version() : 0;
+            if (versions == program.versions) return;
+            program.versions = versions;
+            for (auto& uniform : program.uniforms) SetUniform(uniform, Find(call, uniform.property));
+        }
+
+        // Missing values are 0; lists that are too short are filled up.
+        void SetUniform(const ProgramObject::Uniform& uniform, const PropertyBlock::Value* value) {
+            size_t parts = uniform.type == GL_FLOAT || uniform.type == GL_INT || uniform.type == GL_BOOL ? 1 : uniform.type == GL_FLOAT_VEC2 ? 2
+                         : uniform.type == GL_FLOAT_VEC3 ? 3 : uniform.type == GL_FLOAT_VEC4 ? 4 : uniform.type == GL_FLOAT_MAT4 ? 16 : 0;
+            if (parts == 0) return;
+            mNumbers.assign(parts * size_t(uniform.count), 0);
+            if (value && value->kind <= PropertyBlock::VECTOR) {
+                std::memcpy(mNumbers.data(), &value->vector.x, std::min(mNumbers.size(), size_t(4)) * sizeof(float));
+            } else if (value && value->kind != PropertyBlock::TEXTURE) {
+                size_t stored = value->kind == PropertyBlock::FLOATS ? 1 : value->kind == PropertyBlock::VECTORS ? 4 : 16;
+                for (size_t i = 0; i < size_t(uniform.count) && (i + 1) * stored <= value->numbers.size(); ++i)
+                    std::copy_n(&value->numbers[i * stored], std::min(parts, stored), &mNumbers[i * parts]);
+            }
+            const float* data = mNumbers.data();
+            switch (uniform.type) {
+                case GL_FLOAT: return glUniform1fv(uniform.location, uniform.count, data);
+                case GL_FLOAT_VEC2: return glUniform2fv(uniform.location, uniform.count, data);
+                case GL_FLOAT_VEC3: return glUniform3fv(uniform.location, uniform.count, data);
+                case GL_FLOAT_VEC4: return glUniform4fv(uniform.location, uniform.count, data);
+                case GL_FLOAT_MAT4: return glUniformMatrix4fv(uniform.location, uniform.count, GL_FALSE, data);
+                default: return glUniform1i(uniform.location, Round<int>(data[0]));
+            }
+        }
+
+        // As a texture of numbers, four for each instance, or one.
+        void SetList(ProgramObject::List& list, const PropertyBlock::Value* value) {
+            const float none[4] = {};
+            std::span<const float> numbers(none);
+            GLenum format = GL_RGBA32F;
+            if (value && value->kind <= PropertyBlock::VECTOR) numbers = {&value->vector.x, 4};
+            else if (value && !value->numbers.empty()) {
+                numbers = value->numbers;
+                if (value->kind == PropertyBlock::FLOATS) format = GL_R32F;
+            }
+            glBindBuffer(GL_TEXTURE_BUFFER, list.buffer);
+            glBufferData(GL_TEXTURE_BUFFER, GLsizeiptr(numbers.size_bytes()), numbers.data(), GL_STREAM_DRAW);
+            glActiveTexture(GL_TEXTURE0 + list.unit);
+            glBindTexture(GL_TEXTURE_BUFFER, list.texture);
+            glTexBuffer(GL_TEXTURE_BUFFER, format, list.buffer);
+        }
+
+        static int Value(const Shader::State& state, const DrawCall& call) {
+            if (!state.property) return state.value;
+            auto* value = Find(call, state.property);
+            return value && value->kind <= PropertyBlock::VECTOR ? Round<int>(value->vector.x) : 0;
+        }
+
+        void SetStates(const Shader::Pass& pass, const DrawCall& call) {
+            std::array<int, 4> blend;
+            for (size_t i = 0; i < 4; ++i) blend[i] = std::clamp(Value(pass.blend[i], call), 0, 10);
+            if (blend != mBlend) {
+                mBlend = blend;
+                constexpr GLenum FACTORS[] = {GL_ZERO, GL_ONE, GL_DST_COLOR, GL_SRC_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
+                    GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE, GL_ONE_MINUS_SRC_ALPHA};
+                Switch(GL_BLEND, blend != std::array<int, 4>{Shader::ONE, Shader::ZERO, Shader::ONE, Shader::ZERO});
+                glBlendFuncSeparate(FACTORS[blend[0]], FACTORS[blend[1]], FACTORS[blend[2]], FACTORS[blend[3]]);
+            }
+            int cull = Value(pass.cull, call);
+            if (cull != mCull) {
+                mCull = cull;
+                Switch(GL_CULL_FACE, cull != Shader::CULL_OFF);
+                glCullFace(cull == Shader::CULL_FRONT ? GL_FRONT : GL_BACK);
+            }
+            if (call.isMirrored != mIsMirrored) glFrontFace((mIsMirrored = call.isMirrored) ? GL_CCW : GL_CW);
+            if (call.ignoresDepth) SetDepth(Shader::ALWAYS, false);
+            else SetDepth(Value(pass.depth, call), Value(pass.write, call) != 0);
+            SetMask(Value(pass.mask, call));
+            SetStencil(pass, call);
+            if (pass.offset[0] != mOffset[0] || pass.offset[1] != mOffset[1]) {
+                std::copy_n(pass.offset, 2, mOffset);
+                Switch(GL_POLYGON_OFFSET_FILL, mOffset[0] != 0 || mOffset[1] != 0);
+                glPolygonOffset(mOffset[0], mOffset[1]);
+            }
+        }
+
+        void SetStencil(const Shader::Pass& pass, const DrawCall& call) {
+            std::array<int, 5> stencil;
+            for (size_t i = 0; i < 5; ++i) stencil[i] = Value(pass.stencil[i], call);
+            bool isOn = stencil[1] != Shader::ALWAYS || stencil[2] != Shader::KEEP;
+            if (!isOn) stencil = {};
+            if (stencil == mStencil) return;
+            mStencil = stencil;
+            Switch(GL_STENCIL_TEST, isOn);
+            if (!isOn) return;
+            constexpr GLenum OPS[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DECR, GL_INVERT};
+            glStencilFunc(CompareOf(stencil[1]), stencil[0], GLuint(stencil[3]));
+            glStencilOp(GL_KEEP, GL_KEEP, OPS[std::clamp(stencil[2], 0, 5)]);
+            glStencilMask(GLuint(stencil[4]));
+        }
+
+        static GLenum CompareOf(int compare) { return GLenum(GL_NEVER + std::clamp(compare, 0, 7)); }      // in the same order
+        static void Switch(GLenum what, bool isOn) { isOn ? glEnable(what) : glDisable(what); }
+
+        void SetDepth(int compare, bool isWritten) {
+            if (compare == mDepth && isWritten == mIsWritten) return;
+            mDepth = compare;
+            mIsWritten = isWritten;
+            Switch(GL_DEPTH_TEST, compare != Shader::ALWAYS || isWritten);
+            glDepthFunc(CompareOf(compare));
+            glDepthMask(isWritten);
+        }
+
+        void SetMask(int mask) {
+            if (mask == mMask) return;
+            mMask = mask;
+            glColorMask(mask & 1, mask >> 1 & 1, mask >> 2 & 1, mask >> 3 & 1);
+        }
+
+        void UsePlacementArray(MeshObject& mesh, bool isUsed) {
+            for (GLuint i = 8; i < 12; ++i) {
+                if (isUsed) {
+                    glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Matrix4), reinterpret_cast<void*>((i - 8) * sizeof(Vector4)));
+                    glVertexAttribDivisor(i, 1);
+                }
+                if (mesh.hasPlacements != isUsed) isUsed ? glEnableVertexAttribArray(i) : glDisableVertexAttribArray(i);
+            }
+            mesh.hasPlacements = isUsed;
+        }
+
+        SDL_Window* mWindow;
+        GLuint mView = 0, mPlacements = 0, mScratch = 0;
+        ScreenBuffer mScreen, mPlain;        // mPlain: without samples
+        RenderTarget mTarget;
+        ProgramObject* mError = nullptr;     // of the shader that stands in for broken ones
+        std::vector<float> mNumbers;
+        std::array<int, 4> mBlend{-1, -1, -1, -1};
+        std::array<int, 5> mStencil{};
+        float mOffset[2] = {0, 0};
+        int mCull = -1, mDepth = -1, mMask = -1, mVSync = -1;
+        bool mIsMirrored = false, mIsWritten = false;
+    };
+}
+
+std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& title) {
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
+    auto fail = [](SDL_Window* window) {
+        std::string reason = SDL_GetError();
+        if (window) SDL_DestroyWindow(window);
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        throw std::runtime_error(reason);
+    };
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
+    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
+                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window || !SDL_GL_CreateContext(window)) fail(window);
+    Screen::sWindow = window;
+    Screen::FollowWindow();
+    return std::make_unique<Device>(window);
+}
+
+std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenHeadless() {
+    if (!epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) throw std::runtime_error("EGL has no surfaceless platform");
+    EGLDisplay display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
+    if (!display || !eglInitialize(display, nullptr, nullptr)) throw std::runtime_error("EGL can't be initialised");
+    const EGLint wanted[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 3,
+                             EGL_CONTEXT_OPENGL_PROFILE_MASK, EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
+    EGLContext context = eglBindAPI(EGL_OPENGL_API) ? eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted) : EGL_NO_CONTEXT;
+    if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
+        eglTerminate(display);
+        throw std::runtime_error("EGL gives no OpenGL 3.3");
+    }
+    return std::make_unique<Device>(nullptr);
+}
+
+}
