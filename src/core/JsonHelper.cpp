@@ -1,9 +1,7 @@
 #include "core/JsonHelper.h"
 
 #include <algorithm>
-#include <stdexcept>
 
-#include "base/Json.h"
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "resources/ResourceHelper.h"

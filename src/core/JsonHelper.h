@@ -1,12 +1,13 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <stdexcept>
 #include <string>
 #include <string_view>
 #include <vector>
 
-#include "base/Value.h"
-#include "base/Vector.h"
+#include "base/Fields.h"
+#include "base/Json.h"
 
 namespace Orvane {
 
@@ -51,6 +52,11 @@ public:
     static int32_t GetArrDataIndex(const Value& data, std::string_view checkKey, std::string_view checkValue);    // or -1
 
     static std::string PrettyPrintJson(const Value& obj, bool pretty);
+    template <class T> static T ToObject(std::string_view text) {        // of a class that names its fields
+        T object;
+        if (!ReadFields(object, Json::Parse(text))) throw std::runtime_error("the JSON text doesn't fit the object");
+        return object;
+    }
 };
 
 }

@@ -1,15 +1,29 @@
 #include "core/MathHelper.h"
 
 #include <algorithm>
+#include <array>
 
 #include "base/File.h"
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "core/LogHelper.h"
+#include "engine/Graphics.h"
 #include "engine/Log.h"
 #include "engine/Transform.h"
 
 namespace Orvane {
+
+namespace {
+    enum { RIGHT_SIDE = 1, TOP = 2, AHEAD = 4 };
+
+    std::array<Vector3, 8> CornersOf(const Transform& transform, float width, float distance, float height, float JuLi) {
+        std::array<Vector3, 8> corners;
+        for (int i = 0; i < 8; ++i)
+            corners[i] = transform.position() + transform.right() * (i & RIGHT_SIDE ? width : -width) +
+                         transform.up() * (i & TOP ? height - JuLi : -JuLi) + transform.forward() * (i & AHEAD ? distance : 0);
+        return corners;
+    }
+}
 
 bool MathHelper::Vector3ArrayEqual(const std::vector<Vector3>& a, const std::vector<Vector3>& b, float epsilon) {
     return std::ranges::equal(a, b, [&](auto& x, auto& y) { return Vector3Equal(x, y, epsilon); });
@@ -66,12 +80,17 @@ bool MathHelper::LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, 
     return true;
 }
 
+void MathHelper::Cubedrawingline(const Transform& transform, float width, float distance, float height, float JuLi) {
+    auto corners = CornersOf(transform, width, distance, height, JuLi);
+    for (int from = 0; from < 8; ++from)
+        for (int axis : {RIGHT_SIDE, TOP, AHEAD}) if (!(from & axis)) Graphics::DrawDebugLine(corners[from], corners[from | axis]);
+}
+
 bool MathHelper::IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance, float height, float JuLi) {
-    Vector3 up = transform.up(), right = transform.right();
-    Vector3 downLeft = transform.position() - right * width - up * JuLi;
-    Vector3 upLeft = downLeft + up * height, upRight = upLeft + right * (2 * width), ahead = upLeft + transform.forward() * distance;
-    Vector3 d = targetPos - upLeft;
-    bool isInside = d.y >= downLeft.y - upLeft.y && d.y <= 0 && d.x >= 0 && d.x <= upRight.x - upLeft.x && d.z >= 0 && d.z <= ahead.z - upLeft.z;
+    auto corners = CornersOf(transform, width, distance, height, JuLi);
+    Vector3 origin = corners[0], d = targetPos - origin;
+    bool isInside = d.x >= 0 && d.x <= corners[RIGHT_SIDE].x - origin.x && d.y >= 0 && d.y <= corners[TOP].y - origin.y &&
+                    d.z >= 0 && d.z <= corners[AHEAD].z - origin.z;
     Log::Info(isInside ? "对方在立方体内" : "对方不在立方体内");
     return isInside;
 }

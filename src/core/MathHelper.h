@@ -67,8 +67,9 @@ public:
     // Whether the segments p1-p2 and p3-p4 meet, ends included, and where. Parallel ones never do.
     static bool LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, const Vector2& p3, const Vector3& p4, Vector2& intersection);
 
-    // Whether a point is in the box that reaches from `JuLi` below the transform to `height` above that, `width` to both
-    // sides and `distance` ahead. Only right for a transform that isn't turned.
+    // A box that reaches from `JuLi` below the transform to `height` above that, `width` to both sides and `distance`
+    // ahead: draws it, or tells whether a point is in it, which is only right for a transform that isn't turned.
+    static void Cubedrawingline(const Transform& transform, float width, float distance, float height, float JuLi);
     static bool IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance, float height, float JuLi);
 
     template <class T> static std::shared_ptr<T> DeepClone(const std::shared_ptr<T>& obj) {

@@ -15,6 +15,11 @@ namespace {
         }
         std::string Take() { return std::exchange(logged, ""); }
     };
+    struct Sound {
+        std::string path;
+        float volume = 1;
+        template <class F> static void Fields(F& field) { field("path", &Sound::path); field("volume", &Sound::volume); }
+    };
 }
 
 TEST_F(JsonHelperTest, ReadsWhatIsThereAndDefaultsForTheRest) {
@@ -52,6 +57,9 @@ TEST_F(JsonHelperTest, LogsAndRefusesTheWrongKind) {
     EXPECT_EQ(Take(), "JsonHelper GetFloat 参数jsonData必须是int或者double类型");
     EXPECT_THROW(JsonHelper::ParseJsonFileEx("[1"), std::runtime_error);
     EXPECT_TRUE(JsonHelper::ParseJsonFileEx("null").empty());
+
+    EXPECT_EQ(JsonHelper::ToObject<Sound>(R"({"path": "a.ogg"})").path, "a.ogg");
+    EXPECT_THROW(JsonHelper::ToObject<Sound>("[]"), std::runtime_error);
 }
 
 TEST_F(JsonHelperTest, EditsByKeyPath) {

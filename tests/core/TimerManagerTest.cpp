@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
+#include "core/TimerHelper.h"
 #include "core/TimerManager.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"
@@ -65,4 +67,10 @@ TEST_F(TimerManagerTest, IsTickedByTheEngineAndPassesArguments) {
     EXPECT_EQ(door.opened, 0);
     Frame::Run(0.02);
     EXPECT_EQ(door.opened, 7);
+}
+
+TEST(TimerHelper, CountsLocalTimeFromTheYearOne) {
+    setenv("TZ", "CST-8", 1);
+    Clock::Set(0, 1'500'999);
+    EXPECT_EQ(TimerHelper::GetCurrMSeconds(), (719162LL * 24 + 8) * 3600 * 1000 + 1500);
 }

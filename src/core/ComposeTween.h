@@ -1,0 +1,55 @@
+#pragma once
+#include "base/Delegate.h"
+#include "base/Value.h"
+#include "core/BaseTween.h"
+
+namespace Orvane {
+
+// A group of tweens. They go back to their pools with it.
+class ComposeTween : public BaseTween {
+public:
+    size_t childCount() const { return mChild.size(); }
+    std::shared_ptr<BaseTween> GetChild(uint16_t index) const { return index < mChild.size() ? mChild[index] : nullptr; }
+
+    void Append(std::shared_ptr<BaseTween> action) { mChild.push_back(std::move(action)); }
+    void AppendCallback(Delegate<void(ValueList)> func, const ValueList& args);
+    void AppendOneParamCallback(Delegate<void(ValueList)> func, Value arg) { AppendCallback(std::move(func), {std::move(arg)}); }
+    void AppendInterval(float time);
+
+    void Reset() override;
+    void OnFinished() override { onFinish(); }
+    void Stop() override;
+    void Destroy() override;
+    void Clear() override;
+
+    Delegate<void()> onFinish;
+
+protected:
+    using BaseTween::BaseTween;
+    std::vector<std::shared_ptr<BaseTween>> mChild;
+};
+
+// Runs all at once, until the last has finished.
+class ParallelTween : public ComposeTween {
+public:
+    static constexpr TweenType TYPE = TweenType::Parallel;
+    ParallelTween() : ComposeTween(TYPE) {}
+
+private:
+    void Step() override;
+};
+
+// Runs one after the other. Each step takes a frame at least.
+class SequenceTween : public ComposeTween {
+public:
+    static constexpr TweenType TYPE = TweenType::Sequence;
+    SequenceTween() : ComposeTween(TYPE) {}
+    void ExecuteInternal() override;
+    void Reset() override;
+
+private:
+    void Step() override;
+    size_t mCurStep = 0;
+};
+
+}
