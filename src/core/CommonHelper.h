@@ -82,6 +82,8 @@ public:
     static std::string GetUrlWithTimestamp(std::string_view url);            // so that no cache answers
     static Task<> CheckInternetConnectionWithTimestamp(std::string url, int32_t timeoutSeconds, Delegate<void(bool)> callback);
 
+    static std::string GetStackTraceInfo();          // a line for each caller, the nearest first; LogHelper.cpp has it
+
     // Dialogs.
     static Task<> WaitForConfirm(std::string tips, Delegate<void()> suerFunc = {});
 };

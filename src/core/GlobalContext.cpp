@@ -1,45 +1,15 @@
 #include "core/GlobalContext.h"
 
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/LangManager.h"
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
-#include "core/TimerManager.h"
-#include "core/TweenManager.h"
-#include "core/VxCoroutine.h"
-#include "components/SkinManager.h"
-#include "effects/CaseManager.h"
-#include "flow/AppMgr.h"
-#include "flow/ChainNodeManager.h"
-#include "flow/FlowManager.h"
-#include "flow/LoadingCanvas.h"
-#include "hud/CAtlasMng.h"
-#include "hud/DynamicAtlasMgr.h"
-#include "hud/HUDNumberRender.h"
-#include "hud/HUDTalkRender.h"
-#include "hud/HUDTitleRender.h"
-#include "hud/HudSetting.h"
-#include "net/LoginManager.h"
-#include "net/NetworkManager.h"
-#include "net/ProtoManager.h"
+#include "core/Services.h"
+#include "engine/Camera.h"
+#include "engine/EventSystem.h"
 #include "net/SpCache.h"
-#include "platform/LogManager.h"
-#include "platform/PerformManager.h"
-#include "platform/PlatformManager.h"
 #include "platform/ReportMgr.h"
-#include "platform/ToolManager.h"
-#include "resources/AssetBundleManager.h"
-#include "resources/HttpDownloadMgr.h"
-#include "resources/HttpManager.h"
 #include "resources/ParamConfigHelper.h"
-#include "resources/ResLoaderMgr.h"
-#include "resources/StreamManager.h"
-#include "resources/VersionMgr.h"
-#include "scene/ChunkSystem.h"
-#include "scene/SceneManager.h"
-#include "script/LuaManager.h"
 
 namespace Orvane {
 
@@ -105,7 +75,7 @@ void GlobalContext::InitByStart() {
     atlasMng = CAtlasMng::Instance();
 
     audioBgm = KeptRoot("AudioBgm");
-    KeptRoot("EventSystem");
+    if (!SceneObject::Find("EventSystem")) KeptRoot("EventSystem")->AddComponent<EventSystem>();
     ReportMgr::InitBugReport();
 }
 
@@ -221,6 +191,13 @@ int32_t GlobalContext::GetModelRTCount() {
 void GlobalContext::VxCompreStr(const std::string& onestr) {
     LogHelper::Info(onestr);
     LogHelper::Info(Replace(onestr, "_", "UNDERLINE"));
+}
+
+Camera* GlobalContext::mainCamera() { return appMgr ? appMgr->mainCamera() : Camera::main(); }
+
+Camera* GlobalContext::viewCamera() {
+    Camera* camera = sceneManager && sceneManager->isStoryMode() ? sceneManager->GetChunkLoadCamera() : mainCamera();
+    return camera && camera->enabled() ? camera : nullptr;
 }
 
 StreamManager* GlobalContext::streamcfgManager() {

@@ -2,9 +2,8 @@
 #include <atomic>
 #include <cstdint>
 #include <string>
-#include <vector>
 
-#include "base/Delegate.h"
+#include "base/Multicast.h"
 #include "core/ProgressInfo.h"
 #include "core/Service.h"
 
@@ -16,10 +15,10 @@ class Transform;
 class AppMgr; class AssetBundleManager; class CAtlasMng; class ChunkSystem; class DynamicAtlasMgr;
 class EventDispatcher; class FlowManager; class HUDNumberRender; class HUDTalkRender; class HUDTitleRender;
 class HttpDownloadMgr; class HttpManager; class HudSetting; class LangManager; class LoadingCanvas;
-class LogManager; class LuaManager; class PerformManager; class PlatformManager; class SceneManager;
+class LogManager; class LuaManager; class PerformManager; class PlatformManager;
 class SkinManager; class StreamManager; class TimerManager; class ToolManager; class TweenManager;
 class VersionMgr; class VxCoroutine;
-inline namespace Game { class ChainNodeManager; class LoginManager; class NetworkManager; class ProtoManager; class ResLoaderMgr; }
+inline namespace Game { class ChainNodeManager; class LoginManager; class NetworkManager; class ProtoManager; class ResLoaderMgr; class SceneManager; }
 inline namespace Test { class CaseManager; }
 
 // Every long-lived service, the roots of the scene, and the flags of the whole process. Init brings the services of a
@@ -89,8 +88,7 @@ public:
     static inline Service<ChunkSystem> chunkSystem{"chunkSystem"};
     static inline Service<LoadingCanvas> loadingCanvas{"loadingCanvas"};
 
-    // Told of each bundle that is loaded; may hold the same listener twice.
-    static inline std::vector<Delegate<void(std::string)>> onLoadResourceAB;
+    static inline Multicast<std::string> onLoadResourceAB;   // bundles, by their paths
 
     static inline bool isMobilePlatform = true;
     static inline std::atomic<bool> isTestUpdate = false;    // a desktop build updates as a phone does

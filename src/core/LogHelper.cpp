@@ -3,9 +3,13 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
+#include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "engine/Log.h"
+#include "entities/BaseEntity.h"
+#include "net/ProtoHelper.h"
+#include "scene/SceneHelper.h"
 
 namespace Orvane {
 
@@ -66,7 +70,7 @@ std::string LogHelper::GetStackTrace() {
     return text.substr(0, text.find_last_not_of("->") + 1);
 }
 
-std::string LogHelper::GetStackTraceInfo() {
+std::string CommonHelper::GetStackTraceInfo() {
     std::string text;
     for (auto& caller : Callers())
         text += Format(" FileName = {0}, FullName = {1}, MethodName = {2}, FileLineNumber = {3}\r\n", "", caller.type, caller.name, 0);
@@ -75,5 +79,15 @@ std::string LogHelper::GetStackTraceInfo() {
 
 std::string LogHelper::LogV3(const Vector3& vector) { return Format("({0:F6},{1:F6},{2:F6})", vector.x, vector.y, vector.z); }
 std::string LogHelper::LogV2(const Vector3& vector) { return Format("({0:F6},{1:F6})", vector.x, vector.z); }
+
+void LogHelper::DrawLine(const SpObject& data) {
+    auto* entity = SceneHelper::GetObjectById<BaseEntity>(data["eid"].AsLong());
+    if (entity) entity->SetServerDrawLineData(ProtoHelper::ToVector3Array(data["verts"]));
+}
+
+void LogHelper::DrawBox(const SpObject& data) {
+    auto* entity = SceneHelper::GetObjectById<BaseEntity>(data["eid"].AsLong());
+    if (entity) entity->SetDrawBoxData(ProtoHelper::ToVector3Array(data["verts"]));
+}
 
 }

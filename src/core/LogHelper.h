@@ -23,11 +23,10 @@ public:
 
     static void Check(const std::string& tag);                        // starts the tag's stopwatch, or ends it and logs the time
     static std::string GetStackTrace();                               // "A()->B()->C", the caller last
-    static std::string GetStackTraceInfo();                           // a line for each caller, the nearest first
     static std::string LogV3(const Vector3& vector);
     static std::string LogV2(const Vector3& vector);                  // x and z
-    static void DrawLine(SpObject* data);                             // the server's debug drawing, for the entity's drawer
-    static void DrawBox(SpObject* data);
+    static void DrawLine(const SpObject& data);                       // the server's debug drawing, for the entity's drawer
+    static void DrawBox(const SpObject& data);
 };
 
 }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/Delegate.h"
+#include "base/Make.h"
 #include "base/Value.h"
 
 namespace Orvane {
@@ -21,21 +22,23 @@ public:
 
     template <class Listener> void Reg(int eventId, const Listener& listener) {
         auto& chain = std::get<Chains<Listener>>(mChains)[eventId];
-        Chain<Listener> longer;              // without those whose life is over
-        for (auto& known : chain ? *chain : Chain<Listener>()) {
-            if (known == listener) return OnRepeated(eventId);
-            if (known) longer.push_back(known);
+        auto longer = Make<Chain<Listener>>();           // without those whose life is over
+        if (chain) {
+            for (auto& known : chain->listeners) {
+                if (known == listener) return OnRepeated(eventId);
+                if (known) longer->listeners.push_back(known);
+            }
         }
-        longer.push_back(listener);
-        chain = std::make_shared<const Chain<Listener>>(std::move(longer));
+        longer->listeners.push_back(listener);
+        chain = std::move(longer);
     }
     template <class Listener> void Unreg(int eventId, const Listener& listener) {
         auto& chains = std::get<Chains<Listener>>(mChains);
         auto found = chains.find(eventId);
         if (found == chains.end()) return;
-        Chain<Listener> shorter = *found->second;
-        std::erase(shorter, listener);
-        found->second = std::make_shared<const Chain<Listener>>(std::move(shorter));
+        auto shorter = Make<Chain<Listener>>();
+        for (auto& known : found->second->listeners) if (known != listener) shorter->listeners.push_back(known);
+        found->second = std::move(shorter);
     }
     template <class... Args> void Exec(int eventId, const Args&... args) {
         constexpr bool isFlag = std::same_as<std::tuple<Text<Args>...>, std::tuple<std::string>>;    // its listeners answer
@@ -44,13 +47,13 @@ public:
         auto& chains = std::get<Chains<Listener>>(mChains);
         auto found = chains.find(eventId);
         if (found == chains.end()) return;
-        auto chain = found->second;          // a listener may replace the chain; this one runs to its end
-        for (auto& listener : *chain) listener(args...);
+        for (auto& listener : found->second->listeners) listener(args...);
     }
     void Clear() { mChains = {}; }
 
 private:
-    template <class Listener> using Chain = std::vector<Listener>;
+    // Never changed but replaced. The memory of the old one stays until the frame ends: who walks it walks it to its end.
+    template <class Listener> struct Chain : Living { std::vector<Listener> listeners; };
     template <class Listener> using Chains = std::unordered_map<int, std::shared_ptr<const Chain<Listener>>>;
     template <class T> using Text = std::conditional_t<std::convertible_to<const T&, std::string>, std::string, T>;
 

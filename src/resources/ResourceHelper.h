@@ -1,5 +1,8 @@
 #pragma once
+#include <memory>
 #include <string>
+
+#include "resources/ResLoaderInterface.h"
 
 namespace Orvane {
 
@@ -7,6 +10,8 @@ namespace Orvane {
 class ResourceHelper {
 public:
     static std::string LoadTxt(const std::string& sPath);        // "" when there is no such text
+
+    static inline std::unique_ptr<ResLoaderInterface> resLoader; // set for good when the client starts
 };
 
 }

@@ -3,10 +3,16 @@
 
 namespace Orvane {
 
+class Camera;
+
 // Streams the static objects of a scene.
 class ChunkSystem : public VxSingleton<ChunkSystem> {
 public:
     void Clear() {}
+    Camera* GetChunkLoadCamera() const { return mChunkLoadCamera.get(); }
+
+private:
+    Ref<Camera> mChunkLoadCamera;            // whose view decides what is loaded
 };
 
 }

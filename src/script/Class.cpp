@@ -2,6 +2,8 @@
 
 #include <new>
 
+#include "script/ScriptState.h"
+
 namespace Orvane {
 
 namespace {
@@ -80,11 +82,15 @@ void ScriptObject::Push(lua_State* lua) {
     lua_remove(lua, -2);
 }
 
-void* ScriptObject::Get(lua_State* lua, int index, ScriptClass& type) {
+const ScriptObject* ScriptObject::Get(lua_State* lua, int index) {
     if (!lua_getmetatable(lua, index)) return nullptr;
     bool isOurs = lua_rawgetp(lua, -1, &MARK) != LUA_TNIL;      // libraries have userdata of their own
     lua_pop(lua, 2);
-    auto* held = isOurs ? static_cast<ScriptObject*>(lua_touserdata(lua, index)) : nullptr;
+    return isOurs ? static_cast<ScriptObject*>(lua_touserdata(lua, index)) : nullptr;
+}
+
+void* ScriptObject::Get(lua_State* lua, int index, ScriptClass& type) {
+    const ScriptObject* held = Get(lua, index);
     if (!held || held->life.IsOver()) return nullptr;
     void* object = held->object;
     for (ScriptClass* at = held->type; at; at = at->base) {
@@ -92,6 +98,67 @@ void* ScriptObject::Get(lua_State* lua, int index, ScriptClass& type) {
         if (at->toBase) object = at->toBase(object);
     }
     return nullptr;
+}
+
+Value ScriptValue<Value>::Get(lua_State* lua, int i) {
+    switch (lua_type(lua, i)) {
+        case LUA_TBOOLEAN: return bool(lua_toboolean(lua, i));
+        case LUA_TNUMBER: return lua_isinteger(lua, i) ? Value(int64_t(lua_tointeger(lua, i))) : Value(lua_tonumber(lua, i));
+        case LUA_TSTRING: return ScriptValue<std::string>::Get(lua, i);
+        case LUA_TFUNCTION: return ScriptRef::Of(lua, i);
+        case LUA_TUSERDATA: {
+            const ScriptObject* held = ScriptObject::Get(lua, i);
+            return held && !held->life.IsOver() ? held->type->toValue(*held) : Value();
+        }
+        case LUA_TTABLE: break;
+        default: return {};
+    }
+    if (lua_gettop(lua) > 400) luaL_error(lua, "a table is nested too deeply");      // perhaps it holds itself
+    luaL_checkstack(lua, 4, nullptr);
+    if (luaL_len(lua, i) > 0) return ScriptValue<ValueList>::Get(lua, i);
+    Value map = ValueMap();
+    int key = lua_gettop(lua) + 1;
+    for (lua_pushnil(lua); lua_next(lua, i); lua_settop(lua, key)) {
+        lua_pushvalue(lua, key);                         // its text, without changing the key itself
+        map.Set(luaL_tolstring(lua, -1, nullptr), Get(lua, key + 1));
+    }
+    return map;
+}
+
+void ScriptValue<Value>::Push(lua_State* lua, const Value& value) {
+    luaL_checkstack(lua, 4, nullptr);
+    switch (value.type()) {
+        case Value::NONE: return lua_pushnil(lua);
+        case Value::BOOL: return lua_pushboolean(lua, value.ToBool());
+        case Value::INT: case Value::LONG: return lua_pushinteger(lua, value.ToLong());
+        case Value::FLOAT: case Value::DOUBLE: return lua_pushnumber(lua, value.ToDouble());
+        case Value::TEXT: return ScriptValue<std::string>::Push(lua, value.text());
+        case Value::BYTES: {
+            auto& bytes = *value.If<Bytes>();
+            lua_pushlstring(lua, reinterpret_cast<const char*>(bytes.data()), bytes.size());
+            return;
+        }
+        case Value::LIST: return ScriptValue<ValueList>::Push(lua, value.list());
+        case Value::MAP:
+            lua_createtable(lua, 0, int(value.size()));
+            for (auto& [key, item] : value.map()) {
+                Push(lua, item);
+                lua_setfield(lua, -2, key.c_str());
+            }
+            return;
+        case Value::OBJECT: break;
+    }
+    auto& held = *value.object();
+    if (*held.type == typeid(ScriptRef)) {
+        auto& function = *static_cast<ScriptRef*>(held.object);
+        return function.state() ? function.Push() : lua_pushnil(lua);
+    }
+    auto& all = ScriptClass::All();
+    auto known = all.find(*held.wholeType);
+    void* object = held.whole;
+    if (known == all.end()) known = all.find(*held.type), object = held.object;
+    if (known == all.end() || held.life.IsOver()) return lua_pushnil(lua);
+    ScriptObject{known->second, object, held.life, held.kept}.Push(lua);
 }
 
 void ShowToScripts(lua_State* lua) {

@@ -1,7 +1,9 @@
 #pragma once
+#include <atomic>
 #include <concepts>
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <stdexcept>
 #include <string>
 #include <tuple>
@@ -14,6 +16,7 @@
 
 #include "base/Life.h"
 #include "base/Numbers.h"
+#include "base/Value.h"
 
 namespace Orvane {
 
@@ -31,6 +34,7 @@ struct ScriptClass {
     std::string name;
     ScriptClass* base = nullptr;
     void* (*toBase)(void*) = nullptr;
+    Value (*toValue)(const struct ScriptObject& object) = nullptr;
     enum Kind { FUNCTION, GETTER, SETTER };
     struct Member {
         Kind kind;
@@ -63,8 +67,8 @@ struct ScriptObject {
         ScriptObject{&ScriptClass::Of<T>(), object, life, std::move(kept)}.Push(lua);
     }
     static void* Get(lua_State* lua, int index, ScriptClass& type);   // null when it is none or its life is over
+    static const ScriptObject* Get(lua_State* lua, int index);        // whatever it is; null when it isn't ours
 
-private:
     void Push(lua_State* lua);
 };
 
@@ -124,6 +128,43 @@ template <class T> struct ScriptValue<std::shared_ptr<T>> {
         T* object = value.get();
         object ? ScriptObject::Push(lua, object, {}, std::move(value)) : lua_pushnil(lua);
     }
+};
+
+template <class T> struct ScriptValue<Ref<T>> : ScriptValue<T*> {
+    static void Push(lua_State* lua, const Ref<T>& value) { ScriptValue<T*>::Push(lua, value.get()); }
+};
+template <class T> struct ScriptValue<std::atomic<T>> : ScriptValue<T> {};
+template <class T> struct ScriptValue<std::optional<T>> {
+    static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || ScriptValue<T>::Fits(lua, i); }
+    static std::optional<T> Get(lua_State* lua, int i) {
+        return lua_isnoneornil(lua, i) ? std::nullopt : std::optional<T>(ScriptValue<T>::Get(lua, i));
+    }
+    static void Push(lua_State* lua, const std::optional<T>& value) { value ? ScriptValue<T>::Push(lua, *value) : lua_pushnil(lua); }
+};
+template <class T> struct ScriptValue<std::vector<T>> {      // a table from 1 on
+    static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
+    static std::vector<T> Get(lua_State* lua, int i) {
+        std::vector<T> values;
+        for (lua_Integer at = 1, size = lua_istable(lua, i) ? luaL_len(lua, i) : 0; at <= size; ++at) {
+            lua_geti(lua, i, at);
+            int top = lua_gettop(lua);
+            values.push_back(ScriptValue<T>::Fits(lua, top) ? ScriptValue<T>::Get(lua, top) : T());
+            lua_settop(lua, top - 1);
+        }
+        return values;
+    }
+    static void Push(lua_State* lua, const std::vector<T>& values) {
+        lua_createtable(lua, int(values.size()), 0);
+        for (size_t at = 0; at < values.size(); ++at) {
+            ScriptValue<T>::Push(lua, values[at]);
+            lua_seti(lua, -2, lua_Integer(at + 1));
+        }
+    }
+};
+template <> struct ScriptValue<Value> {      // lists and maps are tables; whole numbers come back as int64
+    static bool Fits(lua_State*, int) { return true; }
+    static Value Get(lua_State* lua, int i);
+    static void Push(lua_State* lua, const Value& value);
 };
 
 namespace detail {
@@ -188,6 +229,10 @@ namespace detail {
             return Run<R, Args...>(lua, 1, function, std::index_sequence_for<Args...>());
         }
         static int Entry(lua_State* lua) { return Call(lua, Function); }
+        static int Property(lua_State* lua) {            // a static one is asked for with its class, which it doesn't take
+            if constexpr (!std::is_member_pointer_v<decltype(Function)>) lua_remove(lua, 1);
+            return Entry(lua);
+        }
     };
 
     template <auto Member> struct Field {
@@ -218,6 +263,11 @@ public:
             mInfo.base = &ScriptClass::Of<Base>();
             mInfo.toBase = [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); };
         }
+        mInfo.toValue = [](const ScriptObject& held) -> Value {
+            if (held.kept) return std::shared_ptr<T>(held.kept, static_cast<T*>(held.object));
+            if constexpr (std::is_base_of_v<Living, T>) return static_cast<T*>(held.object);
+            else return {};
+        };
         ScriptClass::All()[typeid(T)] = &mInfo;
     }
     template <auto Function, class... Otherwise> Class& Method(const char* name, Otherwise... otherwise) {
@@ -230,10 +280,10 @@ public:
         return Add(ScriptClass::SETTER, name, detail::Field<Member>::Set);
     }
     template <auto Getter> Class& Property(const char* name) {
-        return Add(ScriptClass::GETTER, name, detail::Caller<Getter>::Entry);
+        return Add(ScriptClass::GETTER, name, detail::Caller<Getter>::Property);
     }
     template <auto Getter, auto Setter> Class& Property(const char* name) {
-        return Property<Getter>(name).Add(ScriptClass::SETTER, name, detail::Caller<Setter>::Entry);
+        return Property<Getter>(name).Add(ScriptClass::SETTER, name, detail::Caller<Setter>::Property);
     }
 
 private:

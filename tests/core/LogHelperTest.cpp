@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "engine/Log.h"
@@ -18,7 +19,7 @@ namespace {
 }
 
 // Not static, so that the trace knows their names.
-std::string ReadPosition() { return LogHelper::GetStackTrace() + "|" + LogHelper::GetStackTraceInfo(); }
+std::string ReadPosition() { return LogHelper::GetStackTrace() + "|" + CommonHelper::GetStackTraceInfo(); }
 std::string Write() { return ReadPosition() + " "; }
 std::string MoveEntity() { return Write() + " "; }
 

@@ -28,6 +28,11 @@ namespace {
         void Leave(Listener listener) { std::erase(listeners, listener); }
         Node* AsNode() { return this; }
         static Point At(float x, float y) { return {x, y}; }
+        static Value Echo(Value value) { last = value; return value; }
+        static inline Value last;
+        static inline int sCount = 3;
+        static int count() { return sCount; }
+        static void set_count(int count) { sCount = count; }
     };
 
     struct Script : testing::Test {
@@ -44,7 +49,9 @@ namespace {
                 .Method<&Hero::Listen>("Listen")
                 .Method<&Hero::Leave>("Leave")
                 .Method<&Hero::AsNode>("AsNode")
-                .Method<&Hero::At>("At");
+                .Method<&Hero::At>("At")
+                .Method<&Hero::Echo>("Echo")
+                .Property<&Hero::count, &Hero::set_count>("count");
             Class<ScriptState>("ScriptState").Method<&ScriptState::Dispose>("Dispose");
             state = Make<ScriptState>();
             Show("hero", hero.get());
@@ -69,8 +76,17 @@ TEST_F(Script, ReachesMembersByName) {
                       "local ok, last = hero:CanReach(Hero.At(4, 1)); assert(ok and last.x == 2 and last.y == 1)",
                       "assert(hero:Play('run') == 6 and hero:Play('run', false) == 3)",
                       "hero:Stop(5); assert(hero.id == 0); hero:Stop('now'); assert(hero.id == 1)",
-                      "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)"})
+                      "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)",
+                      "Hero.count = Hero.count + 1; assert(Hero.count == 4)"})
         EXPECT_EQ(Run(code), "") << code;
+}
+
+TEST_F(Script, PassesValuesOfAnyType) {
+    EXPECT_EQ(Run("assert(Hero.Echo(hero) == hero and Hero.Echo(print) == print and Hero.Echo(nil) == nil)"), "");
+    EXPECT_EQ(Run("local t = Hero.Echo({1, 2.5, {a = {'b', true}, [7] = 'seven'}}) "
+                  "assert(math.type(t[1]) == 'integer' and t[2] == 2.5 and t[3].a[1] == 'b' and t[3]['7'] == 'seven')"), "");
+    EXPECT_EQ(Hero::last[2]["a"][1], Value(true));
+    EXPECT_NE(Run("t = {} t.t = t Hero.Echo(t)"), "");
 }
 
 TEST_F(Script, HearsOfFaults) {

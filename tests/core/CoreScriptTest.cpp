@@ -1,0 +1,47 @@
+#include "core/CoreScript.h"
+
+#include <gtest/gtest.h>
+
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/VxKeyValue.h"
+#include "engine/Frame.h"
+#include "script/ScriptState.h"
+
+using namespace Orvane;
+
+TEST(CoreScript, ShowsTheSwitchesAndServices) {
+    RegisterCoreForScripts();
+    auto state = Make<ScriptState>();
+    GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    auto pair = Make<VxKeyValue>("level", 5);
+    ScriptValue<std::shared_ptr<VxKeyValue>>::Push(state->lua, pair);
+    lua_setglobal(state->lua, "pair");
+    state->Run(R"(
+        Context, Constant = _G['Orvane.GlobalContext'], _G['Orvane.GlobalConstant']
+        Constant.IS_SHOW_LOG = not Constant.IS_SHOW_LOG
+        Constant.LANG_ID = Constant.LANG_ID .. '2'
+        assert(Context.timerManager == nil and Context.eventDispatcher ~= nil and Context.GetGamePoolCount() == 0)
+
+        local info = Context.progressInfo
+        info:Set('load', 0.5, 3, 1)
+        Context.progressInfo = info
+        assert(Context.progressInfo.tips == 'load' and Context.progressInfo.error == nil)
+
+        heard = ''
+        local chain = Context.onLoadResourceAB
+        chain:Add(function(path) heard = path end)
+        Context.onLoadResourceAB = chain
+
+        assert(pair.key == 'level' and pair.value == 5)
+        pair.value = {1, 'x'}
+    )", "test");
+    EXPECT_TRUE(GlobalConstant::IS_SHOW_LOG);
+    EXPECT_EQ(GlobalConstant::LANG_ID, "cn2");
+    EXPECT_EQ(GlobalContext::progressInfo.type, ProgressType::LoadRes);
+    EXPECT_EQ(pair->value[1], Value("x"));
+    GlobalContext::onLoadResourceAB("a.ab");
+    state->Run("assert(heard == 'a.ab')", "test");
+    Frame::Quit();
+}
