@@ -2,11 +2,17 @@
 
 #include <stdexcept>
 
+#include "base/Fields.h"
 #include "base/Json.h"
 #include "engine/Bundle.h"
+#include "engine/Font.h"
+#include "engine/Material.h"
+#include "engine/Mesh.h"
+#include "engine/ShaderVariants.h"
+#include "engine/SourceTypes.h"
+#include "engine/Sprite.h"
 #include "engine/Template.h"
 #include "engine/TextAsset.h"
-#include "engine/SourceTypes.h"
 
 namespace Orvane {
 
@@ -27,6 +33,138 @@ namespace {
     AssetMaker ReadText(AssetSource& source) {
         return [content = std::move(source.content)] { return Make<TextAsset>(content); };
     }
+
+    struct SpriteOptions {
+        Rect rect;                           // without it the whole picture
+        Vector2 pivot{0.5f, 0.5f};
+        float pixelsPerUnit = 100;
+        Vector4 border;
+        template <class F> static void Fields(F& field) {
+            field("rect", &SpriteOptions::rect);
+            field("pivot", &SpriteOptions::pivot);
+            field("pixelsPerUnit", &SpriteOptions::pixelsPerUnit);
+            field("border", &SpriteOptions::border);
+        }
+    };
+    AssetMaker ReadSprite(AssetSource& source) {
+        source.needs.push_back(source.path);
+        SpriteOptions options;
+        ReadFields(options, source.options);
+        return [options, path = source.path]() -> std::shared_ptr<Resource> {
+            auto texture = Bundle::Find<Texture2D>(path);
+            if (!texture) throw std::runtime_error("its picture is missing");
+            Rect rect = options.rect.width > 0 ? options.rect : Rect{0, 0, float(texture->width()), float(texture->height())};
+            return Make<Sprite>(texture, rect, options.pivot, options.pixelsPerUnit, options.border);
+        };
+    }
+
+    struct TextureOptions {
+        Filter filter = Filter::Linear;
+        Wrap wrap = Wrap::Repeat;
+        bool mipmaps = false;
+        template <class F> static void Fields(F& field) {
+            field("filter", &TextureOptions::filter);
+            field("wrap", &TextureOptions::wrap);
+            field("mipmaps", &TextureOptions::mipmaps);
+        }
+    };
+    AssetMaker ReadPicture(AssetSource& source) {
+        if (!source.part.empty()) return ReadSprite(source);
+        TextureOptions options;
+        ReadFields(options, source.options);
+        auto bytes = reinterpret_cast<const uint8_t*>(source.content.data());
+        return [picture = DecodePicture({bytes, source.content.size()}), options] {
+            auto texture = Make<Texture2D>(picture, options.mipmaps);
+            texture->filter = options.filter;
+            texture->wrap = options.wrap;
+            return texture;
+        };
+    }
+
+    AssetMaker ReadFont(AssetSource& source) {
+        return [content = std::move(source.content)] { return Make<Font>(std::vector<uint8_t>(content.begin(), content.end())); };
+    }
+    AssetMaker ReadShader(AssetSource& source) {
+        return [content = std::move(source.content)] { return Make<Shader>(content); };
+    }
+
+    Asset<Shader> FindShader(const Value& name) {
+        Asset<Shader> shader;
+        if (!SourceLinks("")(name, shader) || !shader) throw std::runtime_error("there is no shader " + name.ToText());
+        return shader;
+    }
+
+    // {"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]}
+    AssetMaker ReadVariants(AssetSource& source) {
+        return [value = ReadJson(source)] {
+            auto variants = Make<ShaderVariants>();
+            for (auto& row : value["variants"].list()) {
+                auto& variant = variants->variants.emplace_back(FindShader(row["shader"]));
+                for (auto& keyword : row["keywords"].list()) variant.keywords.push_back(keyword.text());
+            }
+            return variants;
+        };
+    }
+
+    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "_MainTex": "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
+    AssetMaker ReadMaterial(AssetSource& source) {
+        return [value = ReadJson(source)] {
+            auto material = Make<Material>(FindShader(value["shader"]));
+            material->set_renderQueue(value["renderQueue"].ToInt(-1));
+            for (auto& keyword : value["keywords"].list()) material->EnableKeyword(keyword.text());
+            SourceLinks links("");
+            for (auto& [name, item] : value.map()) {
+                Asset<Texture> texture;
+                Color color;
+                Vector4 vector;
+                if (name[0] != '_') continue;
+                if (item.IsNumber()) material->SetFloat(name, item.ToFloat());
+                else if (ReadValue(item, vector, links)) material->SetVector(name, vector);
+                else if (ReadValue(item, color, links)) material->SetColor(name, color);
+                else if (links(item, texture)) material->SetTexture(name, texture);
+                else throw std::runtime_error(name + " can't be " + Json::Write(item));
+            }
+            return material;
+        };
+    }
+
+    // {"vertices": [[x, y, z], ...], "triangles": [[0, 1, 2, ...]]}: one list of triangles for each sub-mesh
+    struct MeshSource {
+        std::vector<Vector3> vertices, normals;
+        std::vector<Vector4> tangents;
+        std::vector<Color> colors;
+        std::vector<Vector2> uv, uv2;
+        std::vector<std::vector<uint32_t>> triangles;
+        template <class F> static void Fields(F& field) {
+            field("vertices", &MeshSource::vertices);
+            field("normals", &MeshSource::normals);
+            field("tangents", &MeshSource::tangents);
+            field("colors", &MeshSource::colors);
+            field("uv", &MeshSource::uv);
+            field("uv2", &MeshSource::uv2);
+            field("triangles", &MeshSource::triangles);
+        }
+    };
+    AssetMaker ReadMesh(AssetSource& source) {
+        MeshSource from;
+        if (!ReadFields(from, Json::Parse(source.content))) throw std::runtime_error("a field can't be read");
+        for (auto& list : from.triangles)
+            for (uint32_t index : list) if (index >= from.vertices.size()) throw std::runtime_error("a triangle beyond the vertices");
+        return [from = std::move(from)] {
+            auto mesh = Make<Mesh>();
+            mesh->set_vertices(from.vertices);
+            mesh->set_normals(from.normals);
+            mesh->set_tangents(from.tangents);
+            if (!from.colors.empty()) mesh->set_colors(from.colors);
+            mesh->set_uv(from.uv, 0);
+            mesh->set_uv(from.uv2, 1);
+            mesh->set_subMeshCount(from.triangles.size());
+            for (size_t i = 0; i < from.triangles.size(); ++i) mesh->set_indices(from.triangles[i], i);
+            if (from.normals.empty()) mesh->RecalculateNormals();
+            return mesh;
+        };
+    }
+
     AssetMaker ReadTemplate(AssetSource& source) {
         return [value = ReadJson(source), path = source.path] { return Template::FromSource(value, path); };
     }
@@ -42,6 +180,8 @@ namespace {
     }
 
     constexpr struct { std::string_view extension; AssetMaker (*read)(AssetSource&); } READERS[] = {
+        {".png", ReadPicture}, {".jpg", ReadPicture}, {".ttf", ReadFont}, {".otf", ReadFont},
+        {".shader", ReadShader}, {".shadervariants", ReadVariants}, {".mat", ReadMaterial}, {".mesh", ReadMesh},
         {".prefab", ReadTemplate}, {".scene", ReadScene}, {".asset", ReadData},
     };
 }

@@ -6,6 +6,7 @@
 #include "engine/Background.h"
 #include "engine/BundleFile.h"
 #include "engine/Log.h"
+#include "engine/Shader.h"
 #include "engine/Waits.h"
 
 namespace Orvane {
@@ -103,7 +104,7 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
         AssetMaker make = item.isRead ? std::move(item.make) : ReadEntry(*mFile, entry).make;
         item.isRead = false;
         std::shared_ptr<Resource> made = make();
-        if (made) made->name = entry.part.empty() ? FileNameOf(WithoutExtension(entry.path)) : entry.part;
+        if (made && !Is<Shader>(*made)) made->name = entry.part.empty() ? FileNameOf(WithoutExtension(entry.path)) : entry.part;
         item.loaded = made;
     } catch (const std::exception& error) {
         Log::Error(entry.path + " in " + mPath + " can't be loaded: " + error.what());

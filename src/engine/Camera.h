@@ -64,6 +64,20 @@ public:
     // Everything with one shader; with a tag, only what has the same value there as the shader.
     void RenderWithShader(const Asset<Shader>& shader, std::string_view tag = {});
 
+    template <class F> static void Fields(F& field) {
+        field("fieldOfView", &Camera::fieldOfView);
+        field("near", &Camera::near);
+        field("far", &Camera::far);
+        field("orthographic", &Camera::orthographic);
+        field("orthographicSize", &Camera::orthographicSize);
+        field("rect", &Camera::rect);
+        field("depth", &Camera::depth);
+        field("clearFlags", &Camera::clearFlags);
+        field("backgroundColor", &Camera::backgroundColor);
+        field("cullingMask", &Camera::cullingMask);
+        field("depthTexture", &Camera::depthTexture);
+    }
+
 protected:
     void OnActiveChanged() override;
 

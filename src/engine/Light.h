@@ -16,6 +16,14 @@ public:
 
     static const std::vector<Light*>& all() { return sAll; }         // the active ones, in the order in which they became so
 
+    template <class F> static void Fields(F& field) {
+        field("type", &Light::type);
+        field("color", &Light::color);
+        field("intensity", &Light::intensity);
+        field("range", &Light::range);
+        field("cullingMask", &Light::cullingMask);
+    }
+
 protected:
     void OnActiveChanged() override;
 

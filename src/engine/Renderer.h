@@ -34,6 +34,14 @@ public:
 
     static const std::vector<Renderer*>& all() { return sAll; }      // the active ones
 
+    template <class F> static void Fields(F& field) {
+        field("materials", &Renderer::sharedMaterials, &Renderer::set_sharedMaterials);
+        field("lightmapIndex", &Renderer::lightmapIndex);
+        field("lightmapScaleOffset", &Renderer::lightmapScaleOffset);
+        field("sortingLayer", &Renderer::sortingLayer);
+        field("sortingOrder", &Renderer::sortingOrder);
+    }
+
 protected:
     Renderer() = default;
     Renderer(const Renderer& other);

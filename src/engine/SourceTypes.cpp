@@ -2,7 +2,21 @@
 
 #include <map>
 
+#include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
+#include "engine/GraphicRaycaster.h"
+#include "engine/Image.h"
+#include "engine/InputField.h"
+#include "engine/Light.h"
 #include "engine/Log.h"
+#include "engine/MeshRenderer.h"
+#include "engine/RawImage.h"
+#include "engine/RectTransform.h"
+#include "engine/Slider.h"
+#include "engine/Text.h"
+#include "engine/Toggle.h"
+#include "engine/VideoPlayer.h"
 
 namespace Orvane {
 
@@ -37,6 +51,23 @@ SceneObject* SourceLinks::Find(std::string_view path) const {
 }
 
 void AddEngineTypes() {
+    SourceTypes::Add<Camera>("Camera");
+    SourceTypes::Add<Light>("Light");
+    SourceTypes::Add<MeshRenderer>("MeshRenderer");
+    SourceTypes::Add<VideoPlayer>("VideoPlayer");
+
+    SourceTypes::Add<RectTransform>("RectTransform");
+    SourceTypes::Add<Canvas>("Canvas");
+    SourceTypes::Add<CanvasGroup>("CanvasGroup");
+    SourceTypes::Add<GraphicRaycaster>("GraphicRaycaster");
+    SourceTypes::Add<EventSystem>("EventSystem");
+    SourceTypes::Add<Image>("Image");
+    SourceTypes::Add<RawImage>("RawImage");
+    SourceTypes::Add<Text>("Text");
+    SourceTypes::Add<Button>("Button");
+    SourceTypes::Add<Toggle>("Toggle");
+    SourceTypes::Add<Slider>("Slider");
+    SourceTypes::Add<InputField>("InputField");
 }
 
 }

@@ -51,11 +51,15 @@ namespace {
         template <class F> static void Fields(F& field) { field("lives", &Rules::lives); }
     };
 
-    // A bundle in the temporary folder, from paths and contents.
+    std::string TempFile(const std::string& name) {
+        return JoinPath(testing::TempDir(), testing::UnitTest::GetInstance()->current_test_info()->name() + ("-" + name));
+    }
+
+    // A bundle from paths and contents.
     std::string Pack(const std::string& name, std::vector<std::pair<std::string, std::string>> files) {
         std::vector<BundleFile::Source> sources;
         for (auto& [path, content] : files) sources.push_back({{path, {}, {}}, content});
-        std::string path = JoinPath(testing::TempDir(), name);
+        std::string path = TempFile(name);
         EXPECT_TRUE(WriteFile(path, BundleFile::Write(sources)));
         return path;
     }
@@ -213,7 +217,7 @@ TEST_F(BundleTest, SaysWhatIsWrongWithASource) {
 // Whatever is cut off or flipped: an error that names the file, or what was packed, and nothing else.
 TEST_F(BundleTest, SurvivesDamagedFiles) {
     std::string path = Pack("whole", {{"Assets/a.txt", std::string(300, 'a') + "end"}, {"Assets/b.txt", "b"}});
-    std::string whole = *ReadFile(path), damaged = JoinPath(testing::TempDir(), "damaged");
+    std::string whole = *ReadFile(path), damaged = TempFile("damaged");
     auto check = [&](const std::string& content, const std::string& what) {
         ASSERT_TRUE(WriteFile(damaged, content));
         log.clear();

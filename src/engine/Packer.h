@@ -1,0 +1,30 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/BundleFile.h"
+
+namespace Orvane {
+
+// Turns a folder of readable sources into what the client loads. Its pack.json says which files go into which bundle;
+// a file belongs to the first that names it:
+//     {"bundles": {"builtin.bundle": ["Assets/Resources/*", "Assets/Scene/loading.scene"], "rest.bundle": ["Assets/*"]}}
+// Beside a picture may lie its options, as in "icons.png.json":
+//     {"filter": "Point", "wrap": "Clamp", "mipmaps": true, "sprites": {"sword": {"rect": [0, 0, 32, 32]}}}
+// Without "sprites" it is one sprite of its own name; its "pivot", "border" and "pixelsPerUnit" may stand there too.
+class Packer {
+public:
+    Packer(std::string folder, std::string output) : mFolder(std::move(folder)), mOutput(std::move(output)) {}
+
+    // Writes the bundles and says what it did. Throws what is wrong with a source that can't be read.
+    void WriteBundles();
+    // Loads all of them as the client would. False when that logs a warning or an error.
+    bool CheckBundles() const;
+
+private:
+    void Add(const std::string& path, std::vector<BundleFile::Source>& sources) const;
+    std::string mFolder, mOutput;
+    std::vector<std::string> mWritten;
+};
+
+}
