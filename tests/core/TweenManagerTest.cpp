@@ -117,7 +117,7 @@ TEST_F(TweenManagerTest, GroupsRunTogetherOrOneAfterTheOther) {
 }
 
 TEST_F(TweenManagerTest, StoppedOnesCompleteButASceneChangeForgetsThem) {
-    auto stopped = Tween<IntervalTween>(5.0f), other = stopped;
+    auto stopped = Tween<IntervalTween>(5.0f);
     auto group = Tween<ParallelTween>();
     group->Append(stopped);
     group->onFinish = Say("done");
@@ -144,7 +144,6 @@ TEST_F(TweenManagerTest, CallbacksMayRecycleEverythingAndThrow) {
     auto group = Tween<ParallelTween>();
     group->AppendCallback([&](ValueList) { manager->DoChangeBefore(); heard += "gone "; }, {});
     group->AppendInterval(1);
-    auto finisher = Tween<CallbackTween>(Say("throws "));
     auto sequence = Tween<SequenceTween>();
     sequence->AppendInterval(0.05f);
     sequence->Append(group);
