@@ -1,20 +1,12 @@
+#include "../support/Allocations.h"
+
 #include <benchmark/benchmark.h>
 
-#include <cstdlib>
 #include <functional>
-#include <new>
 
 #include "core/VxEvent.h"
 
 using namespace Orvane;
-
-static int64_t allocations = 0;
-void* operator new(size_t size) {
-    ++allocations;
-    return malloc(size);
-}
-void operator delete(void* memory) noexcept { free(memory); }
-void operator delete(void* memory, size_t) noexcept { free(memory); }
 
 namespace {
     struct Ear : Living {
