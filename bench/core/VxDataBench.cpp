@@ -1,5 +1,6 @@
 #include <benchmark/benchmark.h>
 
+#include "../support/Allocations.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
 
@@ -24,7 +25,9 @@ namespace {
                 for (int l = 0; l < 4; ++l) branch->AddData(Make<VxData>("leaf"));
             }
         }
+        int64_t before = allocations;
         for (auto _ : state) for (auto& tree : trees) tree->Loop();
+        state.counters["allocations"] = double(allocations - before);
     }
     void PlainWalk(benchmark::State& state) {
         std::vector<Node> trees(300);
@@ -40,14 +43,20 @@ namespace {
         auto list = VxKeyValuePool::GetListValue();
         list->UpdateID(int64_t(42));
         for (int i = 0; i < 3; ++i) list->AddValue(0.5f);
+        int64_t before = allocations;
         for (auto _ : state) for (int i = 1; i < 4; ++i) list->UpdateValue(i, float(i));
+        state.counters["allocations"] = double(allocations - before);
     }
     void Rebuild(benchmark::State& state) {
         auto list = VxKeyValuePool::GetListValue();
-        for (auto _ : state) {
+        auto fill = [&] {
             list->SetCount(8, 4);
             for (int i = 0; i < 32; ++i) list->AddValue(i);
-        }
+        };
+        for (int i = 0; i < 3; ++i) fill();              // its lists grow to their size
+        int64_t before = allocations;
+        for (auto _ : state) fill();
+        state.counters["allocations"] = double(allocations - before);
     }
 }
 BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);

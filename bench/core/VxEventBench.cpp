@@ -4,6 +4,7 @@
 
 #include <functional>
 
+#include "../support/Allocations.h"
 #include "core/VxEvent.h"
 
 using namespace Orvane;

@@ -14,7 +14,7 @@ namespace Orvane {
 Task<> LangManager::Load() {
     mHints.clear();
     std::vector<Asset<TextAsset>> files;
-    try { files = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config_msg_cn"); }
+    try { if (ResourceHelper::resLoader) files = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config_msg_cn"); }
     catch (const std::exception& error) { LogHelper::Exception(error); }
     mHints.clear();                          // another load may have ended meanwhile
     for (auto& name : ResourceDefine::hintDefines) {

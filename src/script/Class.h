@@ -111,6 +111,13 @@ template <> struct ScriptValue<std::string> {
     }
     static void Push(lua_State* lua, const std::string& value) { lua_pushlstring(lua, value.data(), value.size()); }
 };
+template <> struct ScriptValue<std::string_view> : ScriptValue<std::string> {      // good during the call
+    static std::string_view Get(lua_State* lua, int i) {
+        size_t size = 0;
+        const char* text = lua_tolstring(lua, i, &size);
+        return {text ? text : "", size};
+    }
+};
 template <class T> struct ScriptValue<T*> {
     static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || Get(lua, i); }
     static T* Get(lua_State* lua, int i) { return static_cast<T*>(ScriptObject::Get(lua, i, ScriptClass::Of<T>())); }

@@ -5,6 +5,7 @@
 #include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
+#include "core/VxData.h"
 #include "core/VxKeyValue.h"
 #include "engine/Frame.h"
 #include "script/ScriptState.h"
@@ -18,6 +19,10 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
     auto pair = Make<VxKeyValue>("level", 5);
     ScriptValue<std::shared_ptr<VxKeyValue>>::Push(state->lua, pair);
     lua_setglobal(state->lua, "pair");
+    auto data = Make<VxData>();
+    data->AddData(Make<VxData>("pos"));
+    ScriptValue<VxData*>::Push(state->lua, data.get());
+    lua_setglobal(state->lua, "data");
     state->Run(R"(
         Context, Constant = _G['Orvane.GlobalContext'], _G['Orvane.GlobalConstant']
         Constant.IS_SHOW_LOG = not Constant.IS_SHOW_LOG
@@ -34,6 +39,10 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
         chain:Add(function(path) heard = path end)
         Context.onLoadResourceAB = chain
 
+        local changes = 0
+        data:GetData('pos'):Bind(function(node) changes = changes + #node.name end)
+        data:GetData('pos'):DirtyData()
+        assert(changes == 3 and data:GetData('state') == nil)
         assert(pair.key == 'level' and pair.value == 5)
         pair.value = {1, 'x'}
     )", "test");
