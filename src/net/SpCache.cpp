@@ -61,9 +61,7 @@ void SpCache::Return(SpText* text) {
 
 void SpCache::Return(SpTable* table) {
     if (!USE_POOL || !sInstance) return delete table;
-    table->entries.clear();
-    table->hint = 0;
-    table->isArray = false;
+    table->Clear();
     if (SHOW_STAT) sInstance->UpdateStat(table->cacheType, table->traceStr, true);
     if (table->cacheType == SpObject::SEND) return sInstance->mSendTables.Add(table);
     if (table->cacheType == SpObject::RECV) return sInstance->mRecvTables.Add(table);

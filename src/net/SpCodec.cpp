@@ -11,19 +11,11 @@ namespace Orvane {
 static_assert(std::endian::native == std::endian::little);
 
 namespace {
-    constexpr int32_t MAX_INLINE = 32766;
+    constexpr uint32_t MAX_INLINE = 32766;
 
-    bool IsTypeMatch(const SpField& field, const SpObject& value) {
-        if (field.isTable) return field.type && value.IsTable();
-        switch (field.kind) {
-            case SpField::INTEGER: return value.IsInt() || value.IsLong();
-            case SpField::STRING: return value.IsString();
-            case SpField::BOOLEAN: return value.IsBoolean();
-            case SpField::DOUBLE: return value.IsDouble();
-            case SpField::RECORD: return value.IsTable();
-            default: return false;
-        }
-    }
+    // For each type of a value, the fields that it fits.
+    constexpr SpField::Kind KIND_OF[] = {SpField::UNKNOWN, SpField::RECORD, SpField::BOOLEAN, SpField::STRING, SpField::INTEGER,
+                                         SpField::INTEGER, SpField::UNKNOWN, SpField::DOUBLE, SpField::UNKNOWN};
 
     template <class T> T Load(const uint8_t* at) {
         T value;
@@ -62,14 +54,14 @@ size_t SpCodec::EncodeRecord(const SpType& type, const SpObject& record, size_t 
     at += sizeof(count);
     for (auto& field : type.fields) {
         const SpObject* value = record.mTable->Find(field.name);
-        if (!value || !IsTypeMatch(field, *value)) continue;
+        if (!value || KIND_OF[value->type()] != field.value) continue;
         int32_t gap = field.tag - last;
         if (gap <= 0) return FAILED;
         if (gap > 1) at = Put(at, uint16_t(gap * 2 - 3)), ++count;
         uint16_t code = 0;
-        if (value->IsBoolean()) code = value->AsBoolean() ? 4 : 2;
-        else if (value->IsInt() && value->AsInt() >= 0 && value->AsInt() <= MAX_INLINE) code = uint16_t(value->AsInt() * 2 + 2);
-        else mQueue.push_back({&field, value});
+        if (value->IsInt() && uint32_t(value->AsInt()) <= MAX_INLINE) code = uint16_t(value->AsInt() * 2 + 2);
+        else if (value->IsBoolean()) code = value->AsBoolean() ? 4 : 2;
+        else mQueue.emplace_back(&field, value);
         at = Put(at, code);
         ++count;
         last = field.tag;
@@ -81,13 +73,10 @@ size_t SpCodec::EncodeRecord(const SpType& type, const SpObject& record, size_t 
 }
 
 size_t SpCodec::EncodeValue(const SpField& field, const SpObject& value, size_t at) {
-    if (field.isTable) return EncodeArray(field, value, at);
-    switch (value.type()) {
-        case SpObject::Int: return Put(Put(at, uint32_t(4)), value.AsInt());
-        case SpObject::Long: return Put(Put(at, uint32_t(8)), value.AsLong());
-        case SpObject::String: return EncodeText(value, at);
-        default: return EncodeSized(*field.type, value, at);
-    }
+    if (value.IsLong()) return Put(Put(at, uint32_t(8)), value.AsLong());
+    if (value.IsInt()) return Put(Put(at, uint32_t(4)), value.AsInt());
+    if (value.IsString()) return EncodeText(value, at);
+    return field.isTable ? EncodeArray(field, value, at) : EncodeSized(*field.type, value, at);
 }
 
 size_t SpCodec::EncodeText(const SpObject& value, size_t at) {
@@ -132,6 +121,7 @@ SpObject SpCodec::Decode(const SpType* type, SpStream& stream) {
     if (!type) return record;
     const uint8_t* data = stream.mBuffer.data();
     size_t length = stream.mBuffer.size();
+    mTags.clear();
     if (!DecodeRecord(*type, data + std::min(stream.mPosition, length), data + length, 1, record)) return {};
     stream.mPosition = size_t(mEnd - data);
     return record;
@@ -150,35 +140,27 @@ bool SpCodec::DecodeRecord(const SpType& type, const uint8_t* at, const uint8_t*
     const uint8_t* codes = at;
     at += count * 2;
 
-    size_t tag = 0;
-    bool hasData = false;
-    for (size_t i = 0; i < count; ++i, ++tag) {          // first the values that stand among the codes
-        size_t code = Load<uint16_t>(codes + i * 2);
-        if (code == 0) {
-            hasData = true;
-            continue;
+    size_t tag = 0, firstTag = mTags.size();
+    for (; codes < at; codes += 2, ++tag) {              // first the values that stand among the codes
+        size_t code = Load<uint16_t>(codes);
+        if (code == 0) mTags.push_back(uint16_t(std::min<size_t>(tag, UINT16_MAX)));
+        else if (code & 1) tag += (code - 1) / 2;        // skips some tags
+        else {
+            const SpField* field = type.GetFieldByTag(tag);
+            if (field && field->kind == SpField::INTEGER) table->Add(field->name, int32_t(code / 2 - 1));
+            else if (field && field->kind == SpField::BOOLEAN) table->Add(field->name, code != 2);
+            else return false;
         }
-        if (code & 1) {                                  // skips some tags
-            tag += (code - 1) / 2;
-            continue;
-        }
-        const SpField* field = type.GetFieldByTag(tag);
-        if (!field) return false;
-        if (field->kind == SpField::INTEGER) table->entries.emplace_back(field->name, int32_t(code / 2 - 1));
-        else if (field->kind == SpField::BOOLEAN) table->entries.emplace_back(field->name, code != 2);
-        else return false;
     }
-    tag = 0;
-    for (size_t i = 0; hasData && i < count; ++i, ++tag) {
-        size_t code = Load<uint16_t>(codes + i * 2);
-        if (code & 1) tag += (code - 1) / 2;
-        if (code != 0) continue;
-        const SpField* field = type.GetFieldByTag(tag);
+    for (size_t i = firstTag, last = mTags.size(); i < last; ++i) {
+        const SpField* field = type.GetFieldByTag(mTags[i]);
         if (!field) return false;
         const uint8_t* valueEnd = ReadEnd(at, end);
-        if (!DecodeValue(*field, at, valueEnd, layer, *table)) return false;
+        if (field->value == SpField::INTEGER && valueEnd - at == 8) table->Add(field->name, Load<int64_t>(at));
+        else if (!DecodeValue(*field, at, valueEnd, layer, *table)) return false;
         at = valueEnd;
     }
+    mTags.resize(firstTag);
     mEnd = at;
     return true;
 }
@@ -190,31 +172,26 @@ bool SpCodec::DecodeValue(const SpField& field, const uint8_t* at, const uint8_t
         if (length == 0) return true;
         if ((field.kind == SpField::INTEGER || field.kind == SpField::DOUBLE) && *at == 0) return true;
         SpObject array(SpCache::Instance()->TakeTable(SpObject::RECV));
-        array.mTable->isArray = true;
         if (!DecodeArray(field, at, end, layer, *array.mTable)) return false;
-        record.entries.emplace_back(field.name, std::move(array));
+        record.Add(field.name, std::move(array));
         return true;
     }
-    switch (field.kind) {
-        case SpField::INTEGER:
-            if (length == 4) record.entries.emplace_back(field.name, Load<int32_t>(at));
-            else if (length == 8) record.entries.emplace_back(field.name, Load<int64_t>(at));
-            else return false;
-            return true;
-        case SpField::STRING: record.entries.emplace_back(field.name, Text(at, end)); return true;
-        case SpField::DOUBLE: record.entries.emplace_back(field.name, Read<double>(at, end)); return true;
-        case SpField::RECORD: {
-            SpObject child;
-            if (!DecodeRecord(*field.type, at, end, layer + 1, child)) child = {};
-            record.entries.emplace_back(field.name, std::move(child));   // also when it failed: the field then holds nothing
-            return true;
-        }
-        default: return false;
-    }
+    if (field.kind == SpField::INTEGER) {
+        if (length == 8) record.Add(field.name, Load<int64_t>(at));
+        else if (length == 4) record.Add(field.name, Load<int32_t>(at));
+        else return false;
+    } else if (field.kind == SpField::STRING) record.Add(field.name, Text(at, end));
+    else if (field.kind == SpField::DOUBLE) record.Add(field.name, Read<double>(at, end));
+    else if (field.kind == SpField::RECORD) {
+        SpObject child;
+        if (!DecodeRecord(*field.type, at, end, layer + 1, child)) child = {};
+        record.Add(field.name, std::move(child));        // also when it failed: the field then holds nothing
+    } else return false;
+    return true;
 }
 
 bool SpCodec::DecodeArray(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& array) {
-    auto add = [&](size_t position, auto value) { array.entries.emplace_back(SpKey::At(position), std::move(value)); };
+    auto add = [&](size_t position, auto value) { array.Add(SpKey::At(position), std::move(value)); };
     if (field.kind == SpField::INTEGER || field.kind == SpField::DOUBLE) {
         size_t size = *at++, count = size_t(end - at) / size;
         if (count && size != 8 && (size != 4 || field.kind == SpField::DOUBLE)) return false;
@@ -237,7 +214,6 @@ bool SpCodec::DecodeArray(const SpField& field, const uint8_t* at, const uint8_t
             bool isGood = DecodeRecord(*field.type, at, elementEnd, layer + 1, element);
             if (!field.keyName.empty()) LogHelper::Warning("sproto error: " + field.keyName);
             else if (isGood) add(i, std::move(element));
-            else array.isArray = false;
         }
         at = elementEnd;
     }

@@ -40,6 +40,7 @@ private:
     uint8_t* mData = nullptr;                // of the stream that is written
     size_t mRoom = 0;
     std::vector<std::pair<const SpField*, const SpObject*>> mQueue;      // values for the data parts, those of the innermost record last
+    std::vector<uint16_t> mTags;             // of the values in the data part, those of the innermost record last
     const uint8_t* mEnd = nullptr;           // of the record that was read last
     int32_t mDeepest = 5;                    // layers that need no warning any more
 };

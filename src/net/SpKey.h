@@ -10,30 +10,43 @@ namespace Orvane {
 // ever once a table holds them. They come from code, schemas and positions, so they are few.
 class SpKey {
 public:
-    SpKey() = default;
+    constexpr SpKey() = default;
     template <size_t N> consteval SpKey(const char (&text)[N]) : SpKey({text, N - 1}, true) {}
     template <class T> requires (std::is_convertible_v<const T&, std::string_view> && !std::is_array_v<T>)
     SpKey(const T& text) : SpKey(std::string_view(text), false) {}
 
     static SpKey At(size_t position);        // "0", "1", ...: the names of an array's elements
-    SpKey Kept() const { return mMark & 1 ? *this : Keep(); }
+    SpKey Kept() const { return mMark & KEPT ? *this : Keep(); }
 
-    std::string_view text() const { return {mText, size_t(mMark >> 1 & 0x7FFFFFFF)}; }
+    std::string_view text() const { return {mText, size()}; }
     operator std::string_view() const { return text(); }
-    bool operator==(const SpKey& other) const {
-        return (mMark ^ other.mMark) >> 1 == 0 && (mText == other.mText || text() == other.text());
+    bool operator==(SpKey other) const {
+        return (mMark ^ other.mMark) << 1 == 0 && (!IsLong() || mText == other.mText || HasText(other.mText));
     }
+
+    size_t Hash() const { return (mMark << 1) * 0x9E3779B97F4A7C15 >> 58; }      // below 64
 
 private:
-    constexpr SpKey(std::string_view text, bool isKept) : mText(text.data()) {
+    struct Positions;
+    static constexpr uint64_t KEPT = uint64_t(1) << 63, LONG = uint64_t(8) << 56;
+
+    constexpr SpKey(std::string_view text, bool isKept) : mText(text.data()), mMark(isKept ? KEPT : 0) {
+        if (text.size() < 8) {
+            for (size_t i = 0; i < text.size(); ++i) mMark |= uint64_t(uint8_t(text[i])) << 8 * i;
+            mMark |= uint64_t(text.size()) << 56;
+            return;
+        }
         uint32_t hash = 2166136261;
         for (char c : text) hash = (hash ^ uint8_t(c)) * 16777619;
-        mMark = uint64_t(hash) << 32 | uint64_t(text.size() & 0x7FFFFFFF) << 1 | isKept;
+        mMark |= LONG | uint64_t(text.size() & 0xFFFFFF) << 32 | hash;
     }
+    bool IsLong() const { return mMark & LONG; }
+    size_t size() const { return IsLong() ? mMark >> 32 & 0xFFFFFF : mMark >> 56 & 7; }
+    bool HasText(const char* text) const;    // of the same length
     SpKey Keep() const;
 
     const char* mText = "";
-    uint64_t mMark = 1;                      // hash, size, kept: nearly always tells two names apart at once
+    uint64_t mMark = KEPT;                   // a text of up to 7 bytes itself, of longer ones the length and a hash
 };
 
 }

@@ -1,5 +1,6 @@
 #include "net/SpObject.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "base/Numbers.h"
@@ -22,35 +23,29 @@ const std::string& SpObject::AsString() const {
     return mType == String ? mText->text : none;
 }
 
-const SpObject& SpObject::operator[](const SpKey& key) const {
-    static const SpObject none{};
-    if (mType == None) throw std::runtime_error(std::string(key) + " is read from an object that is null");
-    const SpObject* found = mType == Table ? mTable->Find(key) : nullptr;
-    return found ? *found : none;
+const SpObject SpObject::NOTHING{};
+
+std::runtime_error SpObject::IsNull(SpKey key) {
+    return std::runtime_error(std::string(key) + " is read from an object that is null");
 }
 
-SpTable& SpObject::MakeTable() {
-    if (mType != Table) *this = SpCache::Instance()->GetCacheSpObj(mType == None ? SEND : SIMPLE);
-    return *mTable;
+void SpObject::MakeTable() { *this = SpCache::Instance()->GetCacheSpObj(mType == None ? SEND : SIMPLE); }
+
+SpObject* SpTable::Search(SpKey key) {
+    for (size_t i = 0; i < mCount; ++i) if (mPlaces[i].key == key) return &mPlaces[i].value;
+    return nullptr;
 }
 
-void SpObject::Insert(const SpKey& key, SpObject value) {
-    if (!value) return;
-    SpTable& table = MakeTable();
-    if (auto* known = const_cast<SpObject*>(table.Find(key))) {
-        *known = std::move(value);
-        return;
-    }
-    size_t count = table.entries.size();
-    table.isArray = (table.isArray || count == 0) && key == SpKey::At(count);
-    table.entries.push_back({key.Kept(), std::move(value)});
+void SpTable::Grow() {
+    if (mCount > UINT16_MAX) throw std::length_error("a table of the protocol has too many entries");
+    mPlaces.resize(std::min<size_t>(mCount * 2 + 8, UINT16_MAX + 1));
 }
 
-void SpObject::Append(SpObject value) {
-    if (!value) return;
-    SpTable& table = MakeTable();
-    SpKey key = SpKey::At(table.entries.size());
-    table.isArray ? void(table.entries.push_back({key, std::move(value)})) : Insert(key, std::move(value));
+void SpTable::Append(SpObject&& value) {
+    SpKey key = SpKey::At(mCount);
+    if (!mIsArray && mCount > 0) return Insert(key, std::move(value));
+    mIsArray = true;
+    Add(key, std::move(value));
 }
 
 std::runtime_error SpObject::Wrong(const char* wanted) const {

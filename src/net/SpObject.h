@@ -14,7 +14,7 @@ namespace Orvane {
 
 struct SpEntry;
 struct SpNode;
-struct SpTable;
+class SpTable;
 struct SpText;
 
 // The one value of the protocol: a request's arguments, a decoded reply or event, and everything inside them. Arrays are
@@ -41,13 +41,17 @@ public:
 
     SpObject(const SpObject& other) : mNumber(other.mNumber), mType(other.mType) { if (HasNode()) Share(); }
     SpObject(SpObject&& other) noexcept : mNumber(other.mNumber), mType(std::exchange(other.mType, None)) {}
-    SpObject& operator=(SpObject other) noexcept {
-        std::swap(mNumber, other.mNumber);
-        std::swap(mType, other.mType);
+    SpObject& operator=(const SpObject& other) { return *this = SpObject(other); }
+    SpObject& operator=(SpObject&& other) noexcept {
+        SpObject old(std::move(*this));      // may hold the other one
+        Take(other);
         return *this;
     }
     ~SpObject() { if (HasNode()) Release(); }
-    void DestroyObj() { *this = {}; }
+    void DestroyObj() {
+        if (HasNode()) Release();
+        mType = None;
+    }
 
     explicit operator bool() const { return mType != None; }      // whether there is an object, whatever its value
     ArgType type() const { return mType; }
@@ -69,22 +73,29 @@ public:
     // The entries in the order of insertion, as {key, value}; none when it is no table.
     std::span<const SpEntry> AsTable() const&;
     std::span<const SpEntry> AsTable() && = delete;               // the table would be gone at once
-    const SpObject& operator[](const SpKey& key) const;           // no object when there is none
+    const SpObject& operator[](SpKey key) const;                  // no object when there is none
 
     // Replacing a value keeps its place. No object is not inserted; what is no table becomes one.
-    void Insert(const SpKey& key, SpObject value);
+    void Insert(SpKey key, SpObject value);
     void Insert(int32_t key, SpObject value) { Insert(SpKey(std::to_string(key)), std::move(value)); }
     void Append(SpObject value);             // under the number of entries
 
 private:
     friend class SpCache;
     friend class SpCodec;
+    friend class SpTable;
     explicit SpObject(SpTable* table);
     bool HasNode() const { return mType == Table || mType == String; }
+    void Take(SpObject& other) {             // while this is nothing itself
+        mNumber = other.mNumber;
+        mType = std::exchange(other.mType, None);
+    }
     void Share() const;
     void Release();
-    SpTable& MakeTable();
+    void MakeTable();
     std::runtime_error Wrong(const char* wanted) const;
+    static std::runtime_error IsNull(SpKey key);
+    static const SpObject NOTHING;
     int64_t ConvertToLong() const;
     double ConvertToDouble() const;
 
@@ -115,23 +126,68 @@ struct SpText : SpNode {
     std::string text;
 };
 
-struct SpTable : SpNode {
-    std::vector<SpEntry> entries;
-    mutable uint32_t hint = 0;               // entries are mostly asked for in their order: the search goes on from here
-    bool isArray = false;                    // the keys are "0", "1" and so on
+// The entries are found by a small index: for each of 64 hashes the last entry that has it.
+class SpTable : public SpNode {
+public:
+    size_t size() const { return mCount; }
+    const SpEntry* begin() const { return mPlaces.data(); }
+    const SpEntry* end() const { return mPlaces.data() + mCount; }
 
-    const SpObject* Find(const SpKey& key) const {
-        for (size_t i = hint; i < entries.size(); ++i) if (entries[i].key == key) return hint = uint32_t(i + 1), &entries[i].value;
-        size_t end = hint < entries.size() ? hint : entries.size();
-        for (size_t i = 0; i < end; ++i) if (entries[i].key == key) return hint = uint32_t(i + 1), &entries[i].value;
-        return nullptr;
+    SpObject* Find(SpKey key) {
+        size_t i = mLast[key.Hash()];
+        if (i >= mCount) return nullptr;
+        return mPlaces[i].key == key ? &mPlaces[i].value : mPlaces[i].key.Hash() == key.Hash() ? Search(key) : nullptr;
     }
+    void Insert(SpKey key, SpObject&& value) {
+        if (SpObject* known = Find(key)) *known = std::move(value);
+        else {
+            mIsArray = false;
+            Add(key.Kept(), std::move(value));
+        }
+    }
+    void Append(SpObject&& value);
+    void Clear() {
+        for (size_t i = 0; i < mCount; ++i) mPlaces[i].value.DestroyObj();
+        mCount = 0;
+        mIsArray = false;
+    }
+
+private:
+    friend class SpCodec;
+    SpObject* Search(SpKey key);
+    void Grow();
+    [[gnu::always_inline]] void Add(SpKey key, SpObject&& value) {       // one that isn't there yet
+        if (mCount == mPlaces.size()) Grow();
+        mLast[key.Hash()] = uint16_t(mCount);
+        SpEntry& entry = mPlaces[mCount++];
+        entry.key = key;
+        entry.value.Take(value);
+    }
+
+    std::vector<SpEntry> mPlaces;            // those behind the count are free
+    size_t mCount = 0;
+    uint16_t mLast[64] = {};                 // numbers left from before do no harm: the entry there has another hash
+    bool mIsArray = false;                   // only ever appended to
 };
 
 inline void SpObject::Share() const { ++mNode->holders; }
 inline SpObject::SpObject(SpTable* table) : mTable(table), mType(Table) { ++table->holders; }
+inline const SpObject& SpObject::operator[](SpKey key) const {
+    const SpObject* found = mType == Table ? mTable->Find(key) : mType == None ? throw IsNull(key) : nullptr;
+    return found ? *found : NOTHING;
+}
+inline void SpObject::Insert(SpKey key, SpObject value) {
+    if (!value) return;
+    if (!IsTable()) MakeTable();
+    mTable->Insert(key, std::move(value));
+}
+inline void SpObject::Append(SpObject value) {
+    if (!value) return;
+    if (!IsTable()) MakeTable();
+    mTable->Append(std::move(value));
+}
 inline std::span<const SpEntry> SpObject::AsTable() const& {
-    return mType == Table ? std::span<const SpEntry>(mTable->entries) : std::span<const SpEntry>();
+    return mType == Table ? std::span<const SpEntry>(*mTable) : std::span<const SpEntry>();
 }
 
 }

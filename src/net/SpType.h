@@ -10,12 +10,13 @@ namespace Orvane {
 class SpType;
 
 struct SpField {
-    enum Kind : uint8_t { UNKNOWN, INTEGER, STRING, BOOLEAN, DOUBLE, RECORD };
+    enum Kind : uint8_t { UNKNOWN, INTEGER, STRING, BOOLEAN, DOUBLE, RECORD, NOTHING };
 
     SpKey name;
     int16_t tag = 0;
     bool isTable = false;                    // an array of the type
     Kind kind = UNKNOWN;                     // stays so when the schema has no such type; the codec passes it over
+    Kind value = NOTHING;                    // what is accepted for it: for arrays a table, as for records
     const SpType* type = nullptr;
     std::string typeName;
     std::string keyName;                     // of an array with a key
@@ -27,16 +28,15 @@ public:
     explicit SpType(std::string name) : name(std::move(name)) {}
 
     void AddField(SpField field);            // throws when the tag is taken
-    const SpField* GetFieldByTag(size_t tag) const {
-        return tag < mPlaces.size() && mPlaces[tag] ? &fields[mPlaces[tag] - 1] : nullptr;
-    }
+    void FindTypes(const class SpTypeManager& types);    // once all are there
+    const SpField* GetFieldByTag(size_t tag) const { return tag < mByTag.size() ? mByTag[tag] : nullptr; }
 
     std::string name;
     std::vector<SpField> fields;
     SpField::Kind kind = SpField::RECORD;    // what a field of this type is
 
 private:
-    std::vector<uint16_t> mPlaces;           // tag: place in the fields + 1, or 0
+    std::vector<const SpField*> mByTag;
 };
 
 struct SpProtocol {

@@ -7,11 +7,23 @@
 namespace Orvane {
 
 void SpType::AddField(SpField field) {
-    size_t tag = uint16_t(field.tag);
-    if (GetFieldByTag(tag)) throw std::runtime_error("two fields of " + name + " have the tag " + std::to_string(field.tag));
-    if (tag >= mPlaces.size()) mPlaces.resize(tag + 1);
+    for (auto& other : fields) {
+        if (other.tag == field.tag) throw std::runtime_error("two fields of " + name + " have the tag " + std::to_string(field.tag));
+    }
     fields.push_back(std::move(field));
-    mPlaces[tag] = uint16_t(fields.size());
+}
+
+void SpType::FindTypes(const SpTypeManager& types) {
+    for (auto& field : fields) {
+        field.type = types.GetType(field.typeName);
+        if (field.type) {
+            field.kind = field.type->kind;
+            field.value = field.isTable ? SpField::RECORD : field.kind;
+        }
+        if (field.tag < 0) continue;         // never sent
+        if (size_t(field.tag) >= mByTag.size()) mByTag.resize(size_t(field.tag) + 1);
+        mByTag[size_t(field.tag)] = &field;
+    }
 }
 
 SpTypeManager::SpTypeManager() {
@@ -27,7 +39,7 @@ SpTypeManager::SpTypeManager() {
 std::shared_ptr<SpTypeManager> SpTypeManager::Import(std::string_view proto) {
     auto types = std::make_shared<SpTypeManager>();
     SpProtoParser(*types).Parse(proto);
-    types->FindFieldTypes();
+    for (auto& type : types->mAllTypes) type->FindTypes(*types);
     return types;
 }
 
@@ -42,15 +54,6 @@ void SpTypeManager::OnNewProtocol(SpProtocol protocol) {
     if (GetProtocolByName(protocol.name) || GetProtocolByTag(protocol.tag)) return;
     auto& added = mProtocols[protocol.name] = std::move(protocol);
     mProtocolsByTag[added.tag] = &added;
-}
-
-void SpTypeManager::FindFieldTypes() {
-    for (auto& type : mAllTypes) {
-        for (auto& field : type->fields) {
-            field.type = GetType(field.typeName);
-            if (field.type) field.kind = field.type->kind;
-        }
-    }
 }
 
 const SpType* SpTypeManager::GetType(std::string_view name) const {

@@ -28,7 +28,6 @@ private:
 
     const SpType* OnNewType(std::unique_ptr<SpType> type);
     void OnNewProtocol(SpProtocol protocol);
-    void FindFieldTypes();
 
     std::vector<std::unique_ptr<SpType>> mAllTypes;      // also those whose name was taken: a protocol may refer to them
     ByName<const SpType*> mTypes;

@@ -56,6 +56,20 @@ TEST(SpObject, KeepsTheOrderOfInsertion) {
     EXPECT_EQ(array["3"].AsInt(), 14);
 }
 
+TEST(SpObject, FindsTheEntriesOfLargeTables) {
+    for (int round = 0; round < 2; ++round) {            // the second time the table comes from the pool
+        SpObject table = SendTable();
+        for (int i = 0; i < 300; i += 2) table.Insert("a long name " + std::to_string(i), i);
+        for (int i = 0; i < 300; ++i) {
+            SpObject found = table["a long name " + std::to_string(i)];
+            EXPECT_EQ(bool(found), i % 2 == 0);
+            if (found) EXPECT_EQ(found.AsInt(), i);
+        }
+        for (int i = 0; i < 300; i += 2) table.Insert("a long name " + std::to_string(i), 0);
+        EXPECT_EQ(table.AsTable().size(), 150u);
+    }
+}
+
 TEST(SpCache, GetsTablesBackWithAllThatIsInThem) {
     auto* cache = SpCache::Instance();
     {
