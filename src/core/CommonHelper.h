@@ -12,6 +12,7 @@
 
 namespace Orvane {
 
+class SceneObject;
 class VersionInfo;
 enum class Platform;
 
@@ -85,6 +86,8 @@ public:
     static std::string GetStackTraceInfo();          // a line for each caller, the nearest first; LogHelper.cpp has it
 
     // Dialogs.
+    static SceneObject* ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction = {},
+                                     bool dontDestroy = false, std::string okStr = {}, std::string cancelStr = {});
     static Task<> WaitForConfirm(std::string tips, Delegate<void()> suerFunc = {});
 };
 

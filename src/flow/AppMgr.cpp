@@ -1,12 +1,40 @@
 #include "flow/AppMgr.h"
 
+#include "base/File.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
+#include "engine/App.h"
 #include "engine/Camera.h"
+#include "resources/ParamConfigHelper.h"
 
 namespace Orvane {
+
+void AppMgr::Init() {
+    appAbPath = GlobalConstant::LOCAL_RES_PATH.empty() ? CommonHelper::GetAppABPath(true) : GlobalConstant::LOCAL_RES_PATH;
+    sdAbPath = CommonHelper::PathCombine({App::persistentPath, CommonHelper::GetPlatformFolderName(App::platform)});
+    updatePath = CommonHelper::PathCombine({sdAbPath, "Updated"});
+    fileUpdatePath = CommonHelper::PathCombine({updatePath, "files_updated.txt"});
+    recordPath = CommonHelper::PathCombine({appAbPath, "record.txt"});
+    for (auto& root : {sdAbPath, updatePath})
+        for (auto* folder : {"/Lua", "/Resources", "/DLL"}) MakeFolders(root + folder);
+}
+
+void AppMgr::set_cdnUrl(const std::string& url) {
+    std::string custom = ParamConfigHelper::GetString("cdn");
+    if (!custom.empty()) LogHelper::Info(Format("Use customized cdn: {0}.", custom));
+    mCdnUrl = custom.empty() ? url : custom;
+    if (!mCdnUrl.ends_with('/')) mCdnUrl += '/';
+}
 
 Camera* AppMgr::mainCamera() {
     if (!mMainCamera) mMainCamera = Camera::main();
     return mMainCamera.get();
+}
+
+std::string AppMgr::RootUrl(std::string_view kind) const {
+    return Format("{0}Resources/{1}/{2}", mCdnUrl, CommonHelper::GetPlatformFolderName(App::platform), kind);
 }
 
 }

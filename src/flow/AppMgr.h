@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "core/VxSingleton.h"
 
 namespace Orvane {
@@ -8,9 +10,28 @@ class Camera;
 // Paths, pause, relogin, reconnect and quitting.
 class AppMgr : public VxSingleton<AppMgr> {
 public:
+    std::string appAbPath;                   // the package's bundles; may be a URL
+    std::string sdAbPath;                    // the device's bundles
+    std::string updatePath;                  // what an update has in hand
+    std::string fileUpdatePath;              // the list of updated files
+    std::string recordPath;                  // the list of the package's files
+
+    bool mIsLoadFullVersionSuccess = false;  // the full manifest is there, and what is missing by it is known
+
+    // The roots of the content servers; the parameter "cdn" replaces the one that is set here.
+    const std::string& cdnUrl() const { return mCdnUrl; }
+    void set_cdnUrl(const std::string& url);
+    std::string serverResFilesRootUrl() const { return RootUrl("Res"); }
+    std::string serverPatchFilesRootUrl() const { return RootUrl("Patch"); }
+    std::string serverVersionFilesRootUrl() const { return RootUrl("Version"); }
+
     Camera* mainCamera();                    // kept until it is gone, so that nobody searches for it each frame
 
+    void Init() override;
+
 private:
+    std::string RootUrl(std::string_view kind) const;
+    std::string mCdnUrl;                     // ends with "/"
     Ref<Camera> mMainCamera;
 };
 

@@ -9,6 +9,7 @@ class FlowManager : public VxSingleton<FlowManager> {
 public:
     void AddFlowMgr(IVxFlow* flow);
     void LogoutFlow();
+    bool mIsRunning = false;                 // a scene change is under way
 };
 
 }

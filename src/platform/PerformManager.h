@@ -7,6 +7,7 @@ namespace Orvane {
 // Measures the frame rate and keeps the quality settings.
 class PerformManager : public FrameSingleton<PerformManager> {
 public:
+    bool mLowState = false;                  // the frame rate is low
     void DoLoad();                           // the config tables are there
     int32_t GetSetting(const std::string& key, int32_t otherwise) const { return Settings::GetInt(key, otherwise); }
 };

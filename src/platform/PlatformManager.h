@@ -6,6 +6,7 @@ namespace Orvane {
 // The channel, its SDK and its login.
 class PlatformManager : public VxSingleton<PlatformManager> {
 public:
+    bool IsWindowsDefaultChannel() const { return false; }
 };
 
 }

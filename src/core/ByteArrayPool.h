@@ -1,0 +1,28 @@
+#pragma once
+#include <utility>
+#include <vector>
+
+#include "base/Value.h"
+
+namespace Orvane::inline Core {
+
+// Buffers of one size that are used again.
+class ByteArrayPool {
+public:
+    ByteArrayPool(size_t size, size_t capacity) : _size(size) { _pool.reserve(capacity); }
+
+    Bytes Rent() {
+        if (_pool.empty()) return Bytes(_size);
+        Bytes buffer = std::move(_pool.back());
+        _pool.pop_back();
+        return buffer;
+    }
+    void Return(Bytes buffer) { if (buffer.size() == _size) _pool.push_back(std::move(buffer)); }    // another size is let go
+    void Clear() { _pool.clear(); }
+
+private:
+    std::vector<Bytes> _pool;
+    size_t _size;
+};
+
+}

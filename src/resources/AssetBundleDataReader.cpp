@@ -1,0 +1,103 @@
+#include "resources/AssetBundleDataReader.h"
+
+#include "base/File.h"
+#include "base/Text.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "resources/AssetBundleManager.h"
+
+namespace Orvane {
+
+namespace {
+    // Downloads are written where their names say, so no name may lead out of the resource root.
+    bool IsUsable(const AssetBundleData& data) {
+        if (SafeJoin("", data.name())) return true;
+        LogHelper::Error("a bundle without a usable name: " + data.name());
+        return false;
+    }
+}
+
+std::vector<int32_t> AssetBundleData::dependencies() const {
+    FlxVector ids = fileInfo["depends"].AsVector();
+    std::vector<int32_t> dependencies(size_t(ids.length()));
+    for (int32_t i = 0; i < ids.length(); ++i) dependencies[size_t(i)] = ids[i].AsInt();
+    return dependencies;
+}
+
+void AssetBundleDataReader::Init(std::string bytes) {
+    mManifest = FlxValue::Parse(std::move(bytes));
+    if (mManifest.IsNull()) return;
+    const FlxMap root = mManifest.AsMap();
+
+    const FlxVector resources = root["resources"].AsVector();
+    for (auto* map : {&infoMap, &infoNameMap}) map->reserve(size_t(resources.length()));
+    bundleMap.reserve(size_t(resources.length()));
+    for (int32_t i = 0; i < resources.length(); ++i) {
+        auto data = std::make_shared<AssetBundleData>(resources[i].AsMap());
+        if (!IsUsable(*data)) continue;
+        std::string_view name = data->fileInfo["name"].AsString(), key = data->key();
+        infoMap.Set(key.empty() ? name : key, data);
+        bundleMap.Set(name, true);
+        infoNameMap.Set(name, data);
+        if (int32_t id = data->id(); id > 0) bundleIdMap.Set(id, data);
+    }
+
+    const FlxVector patches = root["patches"].AsVector();
+    for (int32_t i = 0; i < patches.length(); ++i) {
+        auto data = std::make_shared<AssetBundleData>(patches[i].AsMap());
+        if (IsUsable(*data)) patchMap.Set(data->fileInfo["name"].AsString(), data);
+    }
+
+    auto read = [&](const char* key) {
+        auto data = std::make_shared<AssetBundleData>(root[key].AsMap());
+        if (data->fileInfo.length() == 0) return data;
+        if (!IsUsable(*data)) return std::make_shared<AssetBundleData>(FlxMap());
+        bundleMap.Set(data->fileInfo["name"].AsString(), true);
+        return data;
+    };
+    lua = read("lua");
+    luaConfig = read("luaConfig");
+    distributestream = read("distributestream");
+    msgConfig = read("msgConfig");
+    proto = read("proto");
+    shader = read("shader");
+    config = read("config");
+    buildInShader = read("buildInShader");
+    bundleIdMap.Set(shader->id(), shader);           // other bundles depend on these two
+    bundleIdMap.Set(buildInShader->id(), buildInShader);
+}
+
+BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressKey) const {
+    if (auto* data = infoMap.Find(addressKey)) return *data;
+    if (auto* data = infoNameMap.Find(addressKey)) return *data;
+    if (addressKey == luaName) return lua;
+    if (addressKey == luaConfigName) return luaConfig;
+    if (Contains(addressKey, "distributestream")) return distributestream;
+    if (addressKey == msgConfigName) return msgConfig;
+    if (addressKey == protoName) return proto;
+    if (addressKey == shaderName) return shader;
+    if (addressKey == configName) return config;
+    if (Contains(addressKey, buildInShaderName)) return buildInShader;
+    return nullptr;
+}
+
+BundleRecord AssetBundleDataReader::GetAssetBundleDataByBundleId(int32_t id, std::string_view bundleName) const {
+    if (auto* data = id > 0 ? bundleIdMap.Find(id) : nullptr) return *data;
+    for (auto& data : {shader, lua, luaConfig, distributestream, msgConfig, proto, config, buildInShader})
+        if (data && !bundleName.empty() && data->name() == bundleName) return data;
+    return nullptr;
+}
+
+BundleRecord AssetBundleDataReader::GetAssetBundleDataByLabelValue(std::string_view labelValue) {
+    auto reader = GlobalContext::assetBundleManager->depInfoReader();
+    if (!reader) return nullptr;
+    if (labelValue == "config") return reader->config;
+    if (labelValue == "config_msg_cn") return reader->msgConfig;
+    if (labelValue == "cs_proto" || labelValue == "lua_proto") return reader->proto;
+    if (Contains(labelValue, "distributestream")) return reader->distributestream;
+    if (labelValue == "config_lua") return reader->luaConfig;
+    if (labelValue == "lua") return reader->lua;
+    return nullptr;
+}
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include "base/OrderedMap.h"
+#include "resources/AssetBundleData.h"
+
+namespace Orvane {
+
+// The manifest of one resource version: which bundles there are, and what is known of each.
+class AssetBundleDataReader {
+public:
+    // The files of the bundles that have a role of their own.
+    static constexpr std::string_view luaName = "lua_assets_all.bundle";
+    static constexpr std::string_view luaConfigName = "res_config_lua_assets_all.bundle";
+    static constexpr std::string_view distributestreamName = "res_config_distributestream_assets_all.bundle";
+    static constexpr std::string_view msgConfigName = "res_config_msg_assets_all.bundle";
+    static constexpr std::string_view protoName = "res_proto_assets_all.bundle";
+    static constexpr std::string_view shaderName = "res_shader_assets_all.bundle";
+    static constexpr std::string_view configName = "res_config_assets_all.bundle";
+    static constexpr std::string_view buildInShaderName = "builtinshaders.bundle";       // with something before it
+    static constexpr std::string_view fontName = "res_font_assets_all.bundle";
+
+    void Init(std::string bytes);            // once; throws when they are damaged
+
+    // Null when there is none.
+    BundleRecord GetAssetBundleData(std::string_view addressKey) const;      // by key, then by file name
+    BundleRecord GetAssetBundleDataByBundleId(int32_t id, std::string_view bundleName) const;
+    static BundleRecord GetAssetBundleDataByLabelValue(std::string_view labelValue);     // in the current manifest
+    bool IsAssetBundleExist(std::string_view bundleName) const { return bundleMap.Has(bundleName); }
+    void ClearInfoNameMap() { infoNameMap.clear(); }
+
+    // In the order of the manifest; the keys lie in its bytes.
+    OrderedMap<std::string_view, BundleRecord> infoMap;          // ordinary bundles, by address key
+    OrderedMap<std::string_view, bool> bundleMap;                // the files of all bundles
+    OrderedMap<std::string_view, BundleRecord> infoNameMap;      // ordinary bundles, by file name
+    OrderedMap<std::string_view, BundleRecord> patchMap;         // patch archives, by file name
+    OrderedMap<int32_t, BundleRecord> bundleIdMap;
+    BundleRecord lua, luaConfig, distributestream, msgConfig, proto, shader, config, buildInShader;
+
+private:
+    FlxValue mManifest;
+};
+
+}

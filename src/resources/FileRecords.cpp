@@ -1,0 +1,128 @@
+#include "resources/FileRecords.h"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+#include "base/File.h"
+#include "core/LogHelper.h"
+
+namespace Orvane {
+
+namespace { constexpr const char* CREATE = "CREATE TABLE IF NOT EXISTS FileRecord (bname TEXT PRIMARY KEY, md5 TEXT)"; }
+
+FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
+    try {
+        Open();
+        Load();
+    } catch (const std::exception& error) {
+        LogHelper::Error("Can not read the file records. " + std::string(error.what()));
+        int code = sqlite3_errcode(mDatabase);
+        Free();
+        if (code != SQLITE_NOTADB && code != SQLITE_CORRUPT) return;
+        for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);        // it would forget every file for ever
+    }
+}
+
+FileRecords::~FileRecords() { Free(); }
+
+void FileRecords::Open() {
+    if (mDatabase) return;
+    if (mIsFinished) throw std::runtime_error("the database is closed");
+    Check(sqlite3_open(mPath.c_str(), &mDatabase));
+    sqlite3_busy_timeout(mDatabase, 2000);
+    Run(CREATE);
+    const char* type = nullptr;
+    sqlite3_table_column_metadata(mDatabase, nullptr, "FileRecord", "md5", &type, nullptr, nullptr, nullptr, nullptr);
+    if (type && std::string_view(type) == "STRING")          // of an older client: it reads "12e4..." back as a number
+        Run(("BEGIN; ALTER TABLE FileRecord RENAME TO Old; " + std::string(CREATE) + "; INSERT INTO FileRecord "
+             "SELECT CAST(bname AS TEXT), CAST(md5 AS TEXT) FROM Old; DROP TABLE Old; COMMIT").c_str());
+    Check(sqlite3_prepare_v2(mDatabase, "INSERT OR REPLACE INTO FileRecord VALUES (?, ?)", -1, &mInsert, nullptr));
+}
+
+void FileRecords::Load() {
+    sqlite3_stmt* rows = nullptr;
+    Check(sqlite3_prepare_v2(mDatabase, "SELECT bname, md5 FROM FileRecord", -1, &rows, nullptr));
+    int result;
+    while ((result = sqlite3_step(rows)) == SQLITE_ROW) {
+        if (sqlite3_column_type(rows, 0) != SQLITE_TEXT || sqlite3_column_type(rows, 1) != SQLITE_TEXT) {
+            LogHelper::Error("database value error");
+            continue;
+        }
+        auto text = [&](int column) { return reinterpret_cast<const char*>(sqlite3_column_text(rows, column)); };
+        mRecords[text(0)] = text(1);
+    }
+    sqlite3_finalize(rows);
+    if (result != SQLITE_DONE) Check(result);
+}
+
+bool FileRecords::Has(std::string_view name, std::string_view md5) const {
+    std::lock_guard guard(mLock);
+    auto known = mRecords.find(name);
+    return known != mRecords.end() && IsSameMd5(known->second, md5);
+}
+
+void FileRecords::Remember(std::string_view name, std::string_view md5) {
+    std::lock_guard guard(mLock);
+    mRecords.insert_or_assign(std::string(name), std::string(md5));
+}
+
+void FileRecords::Set(std::string_view name, std::string_view md5) {
+    std::lock_guard guard(mLock);
+    mRecords.insert_or_assign(std::string(name), std::string(md5));
+    mWaiting.insert_or_assign(std::string(name), std::string(md5));
+}
+
+void FileRecords::Flush() {
+    std::lock_guard writing(mWriting);
+    FileList rows;
+    {
+        std::lock_guard guard(mLock);
+        rows.swap(mWaiting);
+    }
+    if (rows.empty()) return;
+    try {
+        Open();
+        Write(rows);
+    } catch (const std::exception& error) {
+        LogHelper::Info("update file err ========== " + std::string(error.what()));
+        std::lock_guard guard(mLock);
+        for (auto& [name, md5] : rows) if (!mWaiting.contains(name)) mRecords.erase(name);
+    }
+}
+
+// All or none: one transaction costs one wait for the disk.
+void FileRecords::Write(const FileList& rows) {
+    Run("BEGIN");
+    try {
+        for (auto& [name, md5] : rows) {
+            sqlite3_bind_text(mInsert, 1, name.data(), int(name.size()), SQLITE_STATIC);
+            sqlite3_bind_text(mInsert, 2, md5.data(), int(md5.size()), SQLITE_STATIC);
+            sqlite3_step(mInsert);
+            Check(sqlite3_reset(mInsert));
+        }
+        Run("COMMIT");
+    } catch (...) {
+        sqlite3_exec(mDatabase, "ROLLBACK", nullptr, nullptr, nullptr);
+        throw;
+    }
+}
+
+void FileRecords::Close(bool isFinal) {
+    Flush();
+    std::lock_guard writing(mWriting);
+    mIsFinished = mIsFinished || isFinal;
+    Free();
+}
+
+void FileRecords::Run(const char* sql) { Check(sqlite3_exec(mDatabase, sql, nullptr, nullptr, nullptr)); }
+void FileRecords::Check(int result) { if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(mDatabase)); }
+
+void FileRecords::Free() {
+    sqlite3_finalize(mInsert);
+    sqlite3_close(mDatabase);
+    mInsert = nullptr;
+    mDatabase = nullptr;
+}
+
+}

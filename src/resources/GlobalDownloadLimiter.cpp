@@ -1,0 +1,20 @@
+#include "resources/GlobalDownloadLimiter.h"
+
+#include "base/Numbers.h"
+#include "engine/Time.h"
+#include "engine/Waits.h"
+
+namespace Orvane {
+
+Task<> GlobalDownloadLimiter::LimitGlobalDownloadSpeed(int64_t diff) {
+    globalDownloadedBytes += diff;
+    double elapsed = Time::now() - lastGlobalCheckTime;
+    if (elapsed < 0.05) co_return;
+    int64_t allowed = Truncate(elapsed * globalSpeedLimit);
+    if (globalSpeedLimit != 0 && allowed < globalDownloadedBytes)
+        co_await Seconds(double(globalDownloadedBytes - allowed) / globalSpeedLimit);
+    lastGlobalCheckTime = Time::now();
+    globalDownloadedBytes = 0;
+}
+
+}

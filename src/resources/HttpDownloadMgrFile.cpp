@@ -1,0 +1,183 @@
+#include <filesystem>
+
+#include "base/File.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/LogHelper.h"
+#include "core/MessageCode.h"
+#include "engine/Background.h"
+#include "engine/Http.h"
+#include "engine/Time.h"
+#include "engine/Waits.h"
+#include "flow/AppMgr.h"
+#include "flow/FlowManager.h"
+#include "platform/PerformManager.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/FileRecords.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane {
+
+namespace {
+    // What is undone however a task ends, unless the manager has gone before it.
+    template <class F> struct AtEnd {
+        Ref<HttpDownloadMgr> manager;
+        F undo;
+        ~AtEnd() { if (manager) undo(); }
+    };
+    template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
+}
+
+Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
+    std::string error = co_await DownloadMissABS(record, onProgress, isLimitSpeed);
+    if (error.empty() || !CountFailure(record, error)) co_return;        // a hopeless one stays in flight, and its batch unfinished
+    mDowningFileSet.erase(record->name());
+    if (GlobalContext::assetBundleManager->IsInServerLoadSet(record->name())) DownloadServerAB(record);
+    else mNeedDownloadQueue.push_back(record);
+}
+
+Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
+    ++coCount;
+    AtEnd counted{this, [this] { --coCount; }};
+    for (;;) {
+        std::string error = co_await DownloadMissABS(record, &HttpDownloadMgr::DownloadedSizeUpdate, false);
+        if (error.empty()) co_return;
+        if (!CountFailure(record, error)) break;
+        co_await NextFrame();
+    }
+    GlobalContext::assetBundleManager->RemovePathInServerLoadSet(record->name());    // the loader finds no file, and gives up
+}
+
+Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
+    const std::string name = record->name(), md5 = record->md5();
+    while (GetFileIsDowning(name)) co_await NextFrame();     // somebody else fetches it
+    if (!GlobalContext::verMgr->IsFileInSd(name, md5)) {
+        curDownUrlSet.insert(name);
+        AtEnd downing{this, [this, name] { curDownUrlSet.erase(name); }};
+        if (!co_await HasMd5(VersionMgr::GetSdFilePath(name), md5)) {        // it may have come before its record was written
+            std::string error = co_await Fetch(record, onProgress, isLimitSpeed);
+            if (!error.empty()) co_return error;
+        }
+    }
+    HandleDownloadOneFileFinish(record);
+    co_return "";
+}
+
+Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
+    std::string url = Format("{0}/{1}/{2}", GlobalContext::appMgr->serverResFilesRootUrl(), record->ver(), record->name());
+    std::string file = JoinPath(mTempFolder, std::to_string(++mLastTemp));
+    auto request = Http::Send({.url = url, .file = file});
+    for (int64_t told = 0;;) {
+        bool isDone = request->isDone();
+        int64_t received = request->receivedBytes();
+        (this->*onProgress)(received - std::exchange(told, received));
+        if (isDone) break;
+        if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->mIsRunning)) {
+            mCountOverSpeedTimes = mCountOverSpeedTimes > mMaxOverSpeedTimes ? mMaxOverSpeedTimes : mCountOverSpeedTimes + 1;
+            co_await Seconds(mCountOverSpeedTimes * 0.01);
+        } else {
+            mCountOverSpeedTimes = 0;
+            co_await NextFrame();
+        }
+    }
+    std::string error = request->failure();
+    if (error.empty() && !co_await HasMd5(file, record->md5())) error = "not the file of the manifest";
+    if (error.empty() && !VersionMgr::MoveToSd(file, record->name())) error = "can not write " + record->name();
+    if (error.empty()) co_return error;
+    RemoveFile(file);
+    LogHelper::Error("下载失败:" + error + " down url " + url);
+    co_return error;
+}
+
+bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string& error) {
+    const std::string& name = record->name();
+    int32_t& times = mDownloadTimesDic[name];
+    bool isLast = times >= MAX_RETRY_DOWNLOAD_COUNT;
+    if (isLast) GlobalContext::progressInfo.SetError(GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
+    else ++times;
+    GlobalContext::verMgr->DeleteFileRecordInSd(record);
+    if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));
+    return !isLast;
+}
+
+// A file is there.
+
+void HttpDownloadMgr::HandleDownloadOneFileFinish(const BundleRecord& record) {
+    const std::string& name = record->name();
+    GlobalContext::verMgr->UpdateFileRecordInSdAsync(record);
+    if (++COUNT_DOWNLOAD > 15) {
+        COUNT_DOWNLOAD = 0;
+        RunInBackground([records = GlobalContext::verMgr->fileRecords()] { records->Flush(); });
+    }
+    auto awaited = mCurDownloadingDic.find(name);
+    bool isAwaited = awaited != mCurDownloadingDic.end() && VersionMgr::CheckMD5(awaited->second->md5(), record->md5());
+    if (isAwaited) mCurDownloadingDic.erase(awaited);
+    mDownloadCompleteQueue.push_back({record, isAwaited});
+    mDowningFileSet.erase(name);
+    mDownloadTimesDic.erase(name);
+    GlobalContext::assetBundleManager->RemovePathInServerLoadSet(name);
+}
+
+void HttpDownloadMgr::HandleFileDownloadSuccess(const Arrived& arrived) {
+    if (arrived.isAwaited) {
+        mCurDownloadFileCount = std::max(mCurDownloadFileCount - 1, 0);
+        if (mCurDownloadFileCount == 0) GlobalContext::eventDispatcher->Execute(VxEventType::OnDownloadFileComplete, int64_t(0));
+    }
+    if (arrived.record == mPatchVersionInfo) return;
+    auto& versions = GlobalContext::verMgr;
+    if (versions->GetMissingABsCount() == 0 && versions->GetCoreABsCount() == 0 && GlobalContext::appMgr->mIsLoadFullVersionSuccess) {
+        ClearLastDownloadInfo(true);
+        mDownloadCompleteQueue.clear();
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnAllResourcesDownloaded, ValueList());
+    }
+    versions->CheckIsFinishDownloadAllAB();
+}
+
+Task<bool> HttpDownloadMgr::HasMd5(std::string path, std::string md5) {
+    if (!FileExists(path)) co_return false;
+    co_return co_await Background([=] { return VersionMgr::CheckMD5(CommonHelper::GetFileMD5(path).value_or(""), md5); });
+}
+
+bool HttpDownloadMgr::VertifyingFile(const AssetBundleData& record, const std::string& path) {
+    return FileExists(path) && VersionMgr::CheckMD5(CommonHelper::GetFileMD5(path).value_or(""), record.md5());
+}
+
+int64_t HttpDownloadMgr::GetFileSize(const std::string& path) {
+    std::error_code none;
+    auto size = std::filesystem::file_size(path, none);
+    return none ? 0 : int64_t(size);
+}
+
+// Progress.
+
+void HttpDownloadMgr::Speed::Add(int64_t size) {
+    if (start < 0) start = Time::now();
+    bytes += size;
+    double elapsed = Time::now() - start;
+    if (elapsed <= 1) return;
+    *this = {double(bytes) / elapsed, Time::now(), 0};
+}
+
+void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {
+    mDownloadSpeed.Add(size);
+    mTotalDownSize += size;
+    if (!GlobalContext::flowManager->mIsRunning) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
+}
+
+void HttpDownloadMgr::HotUpdateDownloadedSizeChange(int64_t size) {
+    mMainDownloadSpeed.Add(size);
+    mMainTotalDownSize += size;
+    ShowProgress(mMainTotalDownSize, mMainTotalNeedDownSize, mMainDownloadSpeed);
+}
+
+void HttpDownloadMgr::ShowProgress(int64_t size, int64_t total, const Speed& speed) {
+    GlobalContext::progressInfo.SetCount(mDownCount - mCurDownloadFileCount, mDownCount);
+    GlobalContext::progressInfo.SetDownloadedInfo(size, total, Floor(speed.perSecond));
+}
+
+}

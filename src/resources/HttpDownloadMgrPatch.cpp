@@ -1,0 +1,81 @@
+#include "base/File.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/LogHelper.h"
+#include "core/MessageCode.h"
+#include "engine/Background.h"
+#include "engine/Http.h"
+#include "engine/Log.h"
+#include "engine/Time.h"
+#include "engine/Waits.h"
+#include "flow/AppMgr.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane {
+
+Task<> HttpDownloadMgr::StartDownloadPatchPackage(BundleRecord record) {
+    StopPatch();
+    mPatchVersionInfo = record;
+    mCurDownloadFileCount = 1;
+    auto download = DownloadPatchPackage(record);
+    mPatchDownload = download.routine();
+    co_await download;
+}
+
+void HttpDownloadMgr::StopPatch() {
+    if (mPatchDownload) mPatchDownload->Stop();
+    if (mPatchRequest) mPatchRequest->Abort();       // nothing is written from here on
+    mPatchRequest = nullptr;
+}
+
+Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
+    const std::string url = JoinPath(GlobalContext::appMgr->serverPatchFilesRootUrl(), record->name()), md5 = record->md5();
+    const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME), archive = VersionMgr::GetSdFilePath(record->name());
+    mTotalNeedDownSize = record->size();
+
+    bool isFetched = co_await HasMd5(temp, md5);
+    while (!isFetched && !co_await HasMd5(archive, md5)) {
+        const int64_t offset = GetFileSize(temp);
+        const double start = Time::realtime();
+        auto request = mPatchRequest = Http::Send({.url = url, .file = temp, .offset = offset});
+        for (bool isDone = false; !isDone; co_await NextFrame()) {
+            isDone = request->isDone();
+            mTotalDownSize = offset + request->receivedBytes();
+            if (Time::realtime() > start) mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
+            GlobalContext::progressInfo.SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize, Floor(mDownloadSpeed.perSecond));
+        }
+        std::string error = request->failure();
+        if (error.empty() && !(isFetched = co_await HasMd5(temp, md5))) error = "not the archive of the manifest";
+        if (isFetched) break;
+        if (request->isGood() || request->status() == 416) RemoveFile(temp);     // it can't be continued
+        Log::Error(url + ": " + error);
+        mChildThreadException.Invoke(error);
+    }
+    if (isFetched && !VersionMgr::MoveToSd(temp, record->name())) throw std::runtime_error("can not write " + archive);
+    LogHelper::Info("下载完成：==============" + archive);
+    mDownloadCompleteQueue.push_back({record, true});
+}
+
+Task<bool> HttpDownloadMgr::UnpackPatch(BundleRecord record) {
+    const std::string archive = VersionMgr::GetSdFilePath(record->name()), folder = GlobalContext::appMgr->sdAbPath;
+    RemoveFile(VersionMgr::GetSdFilePath("diff.txt"));       // of an earlier patch
+    int32_t result = co_await Background([=] { return CommonHelper::VxExtract7ZIP(archive, folder); });
+    if (result != 1) {
+        std::string text = GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DECOMPRESS_AB, {record->name()});
+        LogHelper::Error(Format("{0}, result:{1}", text, result));
+        co_await CommonHelper::WaitForConfirm(text);
+        co_return false;
+    }
+    GlobalContext::verMgr->RecordPatchFileDict();
+    GlobalContext::verMgr->UpdateFileRecordInSd(record);
+    RemoveFile(archive);
+    co_return true;
+}
+
+void HttpDownloadMgr::RecordDownloadPatchFileInfo() { if (mPatchVersionInfo) GlobalContext::verMgr->UpdateFileRecordInSd(mPatchVersionInfo); }
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace Orvane {
+
+// What a package says of itself.
+struct PublishFile {
+    std::string date;
+    int32_t appVersion = 0;
+    int32_t resVersion = 0;
+
+    template <class F> static void Fields(F& field) {
+        field("date", &PublishFile::date);
+        field("appVersion", &PublishFile::appVersion);
+        field("resVersion", &PublishFile::resVersion);
+    }
+};
+
+}

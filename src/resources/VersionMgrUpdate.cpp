@@ -1,0 +1,165 @@
+#include "base/File.h"
+#include "base/Text.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "flow/AppMgr.h"
+#include "resources/AssetBundleDataReader.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/FileRecords.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane {
+
+// The device's files.
+
+bool VersionMgr::IsFileInSd(std::string_view name, std::string_view md5) const { return mRecordFileInSd->Has(name, md5); }
+
+void VersionMgr::UpdateFileRecordInSd(const BundleRecord& record) {
+    UpdateFileRecordInSdAsync(record);
+    UpdateFileRecord();
+}
+
+void VersionMgr::UpdateFileRecordInSdAsync(const BundleRecord& record) {
+    mRecordFileInSd->Set(record->name(), record->md5());
+    UpdateMissingResourceFile(record);
+}
+
+void VersionMgr::UpdateFileRecord() { mRecordFileInSd->Flush(); }
+
+void VersionMgr::CloseDatabase(bool force) {
+    bool isInUse = GlobalContext::resMgr && GlobalContext::resMgr->preDownLoadType != FileType::ESSGAME;
+    if (force || !isInUse) mRecordFileInSd->Close(force);
+}
+
+void VersionMgr::GenarateFileUpdatedDict(bool isFullVersion) {
+    auto& reader = GlobalContext::assetBundleManager->depInfoReader();
+    for (auto& [name, md5] : ParseFileList(ReadFile(GlobalContext::appMgr->fileUpdatePath).value_or(""))) {
+        auto path = SafeJoin(GlobalContext::appMgr->sdAbPath, name);
+        if (!path) continue;
+        bool isListed = !isFullVersion || (reader && reader->IsAssetBundleExist(name));
+        if (name.ends_with("_patch.7z") || (isListed && FileExists(*path))) mRecordFileInSd->Remember(name, md5);
+        else if (!isListed) RemoveFile(*path);
+    }
+}
+
+void VersionMgr::RecordPatchFileDict() {
+    for (auto& [name, md5] : ParseFileList(ReadFile(GetSdFilePath("diff.txt")).value_or(""))) mRecordFileInSd->Set(name, md5);
+    UpdateFileRecord();
+}
+
+// The update sets.
+
+bool VersionMgr::IsMissing(const AssetBundleData& record) const {
+    auto md5 = record.md5();
+    return !IsFileInApp(record.name(), md5) && !IsFileInSd(record.name(), md5);
+}
+
+bool VersionMgr::InitCoreUpdateResourceFiles() {
+    auto reader = GlobalContext::assetBundleManager->depInfoReader();
+    if (!reader) return false;
+    LogHelper::Info("GetMissingResourceFiles generate miss files");
+    for (auto* set : {&mCoreUpdateDic, &mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic}) set->clear();
+    mCoreUpdateSize = 0;
+
+    if (auto* patch = reader->patchMap.Find(Format("{0}_{1}_patch.7z", GetResVersion(), mServerResVersion))) {
+        if (!IsFileInSd((*patch)->name(), (*patch)->md5())) AddCoreFile((*patch)->name(), *patch);
+        return true;
+    }
+    for (auto& record : {reader->lua, reader->luaConfig, reader->distributestream, reader->msgConfig, reader->proto,
+                         reader->shader, reader->config, reader->buildInShader})
+        if (record && !record->name().empty() && IsMissing(*record)) AddCoreFile(record->name(), record);
+    for (auto& [key, record] : reader->infoMap)
+        if ((record->isEss() || record->isCore()) && IsMissing(*record)) AddCoreFile(record->name(), record);
+    return false;
+}
+
+void VersionMgr::AddCoreFile(const std::string& name, const BundleRecord& record) {
+    if (mCoreUpdateDic.emplace(name, record).second) mCoreUpdateSize += record->size();
+}
+
+std::vector<BundleRecord> VersionMgr::GetCoreUpdateList() const {
+    std::vector<BundleRecord> list;
+    for (auto& [name, record] : mCoreUpdateDic) list.push_back(record);
+    return list;
+}
+
+void VersionMgr::InitAfterUpdateResourcesFiles() {
+    auto reader = GlobalContext::assetBundleManager->depInfoReader();
+    if (!reader) return;
+    mAfterUpdateSize = 0;
+    GlobalContext::downloadMgr->InitDownloadInfo();
+    for (auto& [key, record] : reader->infoMap) {
+        if (!IsMissing(*record)) continue;
+        auto& set = record->isCreatePlayer() ? mAfterCreatePlayerUpdateDic : record->isEssGame() ? mAfterEssGameUpdateDic : mAfterAllUpdateDic;
+        if (set.emplace(record->name(), record).second) mAfterUpdateSize += record->size();
+    }
+}
+
+const VersionMgr::BundleSet& VersionMgr::GetAfterUpdateList() const {
+    bool isCreating = GlobalContext::resMgr->preDownLoadType == FileType::CREATEPLAYER;
+    if (isCreating && !mAfterCreatePlayerUpdateDic.empty()) return mAfterCreatePlayerUpdateDic;
+    return mAfterEssGameUpdateDic.empty() ? mAfterAllUpdateDic : mAfterEssGameUpdateDic;
+}
+
+bool VersionMgr::IsMissingBundleFile(std::string_view name) const {
+    return mAfterCreatePlayerUpdateDic.contains(name) || mAfterEssGameUpdateDic.contains(name) || mAfterAllUpdateDic.contains(name);
+}
+
+bool VersionMgr::IsMissingResourceFile(const std::string& assetPath) const {
+    auto& reader = GlobalContext::assetBundleManager->depInfoReader();
+    auto record = reader ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(assetPath)) : nullptr;
+    return record && IsMissingBundleFile(record->name());
+}
+
+// From the first after-update set that waits for this very file; an older one may arrive late.
+bool VersionMgr::RemoveMissing(const BundleRecord& record) {
+    for (auto* set : {&mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic}) {
+        auto missing = set->find(record->name());
+        if (missing == set->end() || !CheckMD5(missing->second->md5(), record->md5())) continue;
+        set->erase(missing);
+        return true;
+    }
+    return false;
+}
+
+void VersionMgr::UpdateMissingResourceFile(const BundleRecord& record) {
+    RemoveMissing(record);
+    auto missing = mCoreUpdateDic.find(record->name());
+    if (missing == mCoreUpdateDic.end() || !CheckMD5(missing->second->md5(), record->md5())) return;
+    mCoreUpdateSize -= missing->second->size();
+    mCoreUpdateDic.erase(missing);
+}
+
+void VersionMgr::UpdateMainThreadDownInfo(const BundleRecord& record) {
+    if (RemoveMissing(record)) mAfterUpdateSize -= record->size();
+}
+
+void VersionMgr::DeleteFileRecordInSd(const BundleRecord& record) {
+    if (!record || !IsFileInSd(record->name(), record->md5())) return;
+    if (HttpDownloadMgr::VertifyingFile(*record, GetSdFilePath(record->name()))) return;
+    AddMissingResourceFile(record);
+    mRecordFileInSd->Set(record->name(), "");
+    UpdateFileRecord();
+}
+
+void VersionMgr::AddMissingResourceFile(const BundleRecord& record) {
+    if (record->isCore() || record->isEss()) return AddCoreFile(record->name(), record);
+    if (!mAfterAllUpdateDic.emplace(record->name(), record).second) return;
+    mAfterUpdateSize += record->size();
+    if (record->isCreatePlayer() && mAfterCreatePlayerUpdateDic.emplace(record->name(), record).second) return;
+    if (record->isEssGame()) mAfterEssGameUpdateDic.emplace(record->name(), record);
+}
+
+void VersionMgr::CheckIsFinishDownloadAllAB() {
+    for (auto* set : {&mCoreUpdateDic, &mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic})
+        if (!set->empty()) return;
+    std::string updated = JoinPath(GlobalContext::appMgr->updatePath, VERSION_FILE_NAME);
+    if (FileExists(updated)) MoveToSd(updated, VERSION_FILE_NAME);
+    SetResVersionInSD(GetUseResVersion());
+    UpdateFileRecord();
+    CloseDatabase(false);
+}
+
+}
