@@ -1,0 +1,236 @@
+#include <gtest/gtest.h>
+
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/Light.h"
+#include "engine/Log.h"
+#include "engine/MeshRenderer.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+
+using namespace Orvane;
+
+namespace {
+    const Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1}, BLACK{0, 0, 0, 1};
+
+    // A screen of 16 by 12 pixels, which are the world's units, with the origin in its lower left corner.
+    struct GraphicsTest : testing::Test {
+        Camera* camera = nullptr;
+        std::string log;
+
+        GraphicsTest() {
+            Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
+            Screen::SetResolution(16, 12);
+            Graphics::Start(Output::Headless);
+            camera = SceneObject::Create("eye")->AddComponent<Camera>();
+            camera->orthographic = true;
+            camera->orthographicSize = 6;
+            camera->backgroundColor = BLACK;
+            camera->transform().set_position({8, 6, -10});
+        }
+        ~GraphicsTest() override { EXPECT_EQ(log, ""); }
+
+        // A square of one colour; `depth` is its distance behind the others.
+        static MeshRenderer* Square(float x, float y, float size, float depth, const Color& color, const char* shader = "Orvane/Unlit/Color") {
+            auto* renderer = SceneObject::Create("square")->AddComponent<MeshRenderer>();
+            renderer->mesh = Mesh::Quad();
+            renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
+            renderer->sharedMaterial()->set_color(color);
+            renderer->transform().set_position({x + size / 2, y + size / 2, depth});
+            renderer->transform().set_localScale({size, size, 1});
+            return renderer;
+        }
+        static Asset<Material> From(const char* text) { return Make<Material>(Shader::Parse(text, "test.shader")); }
+
+        static Color32 PixelOf(const Picture& picture, int x, int y) {
+            const uint8_t* p = &picture.pixels[size_t((picture.height - 1 - y) * picture.width + x) * 4];
+            return {p[0], p[1], p[2], p[3]};
+        }
+        static Color32 At(int x, int y) { return PixelOf(Graphics::Capture(), x, y); }
+    };
+
+    struct Inverter : Behaviour {
+        Asset<Material> material = Make<Material>(Shader::Parse(R"(shader Invert
+texture _MainTex
+pass
+vertex
+out vec2 place;
+void main() { place = uv; gl_Position = ToClip(position); }
+end
+fragment
+in vec2 place;
+out vec4 result;
+void main() { result = vec4(1.0 - texture(_MainTex, place).rgb, 1.0); }
+end
+)", "invert"));
+        void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override {
+            Graphics::Blit(source, target, material);
+        }
+    };
+}
+
+namespace Orvane { void PrintTo(const Color32& c, std::ostream* out) { *out << int(c.r) << ' ' << int(c.g) << ' ' << int(c.b) << ' ' << int(c.a); } }
+
+TEST_F(GraphicsTest, DrawsNearOverFarAndBlendsTheTransparentFromBehind) {
+    Square(2, 2, 8, 1, RED);
+    Square(2, 2, 4, 2, GREEN);                           // behind the red one
+    Square(6, 6, 8, 0, {0, 0, 1, 0.2f}, "Orvane/Unlit/Transparent");
+    Square(10, 2, 3, 0, GREEN)->transform().set_eulerAngles({0, 180, 0});        // seen from behind: not at all
+    Square(13, 0, 3, 0, GREEN)->object().layer = 5;
+    camera->cullingMask = ~(1u << 5);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(3, 3), Color32(RED));
+    EXPECT_EQ(At(11, 11), Color32(0, 0, 51));
+    EXPECT_EQ(At(8, 8), Color32(204, 0, 51));
+    EXPECT_EQ(At(11, 3), Color32(BLACK));
+    EXPECT_EQ(At(14, 1), Color32(BLACK));
+    EXPECT_EQ(At(1, 1), Color32(BLACK));
+}
+
+TEST_F(GraphicsTest, ShowsTexturesUprightAlsoThroughRenderTextures) {
+    auto texture = Make<Texture2D>(2, 2);
+    texture->SetPixels(std::vector<Color32>{RED, GREEN, BLUE, Color()});         // the lower row first
+    texture->Apply();
+    texture->filter = Filter::Point;
+    Asset<RenderTexture> middle = Make<RenderTexture>(4, 4);
+    Graphics::Blit(texture, middle);
+    EXPECT_EQ(PixelOf(middle->Read(), 0, 0), Color32(RED));
+    middle->filter = Filter::Point;
+    Square(0, 0, 12, 0, {})->sharedMaterial()->set_mainTexture(middle);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(1, 1), Color32(RED));
+    EXPECT_EQ(At(10, 1), Color32(GREEN));
+    EXPECT_EQ(At(1, 10), Color32(BLUE));
+    EXPECT_EQ(At(10, 10), Color32());
+
+    texture->SetPixel(0, 0, Color(BLACK));               // a later change of one corner
+    texture->Apply();
+    Graphics::Blit(texture, middle);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(1, 1), Color32(BLACK));
+    EXPECT_EQ(At(10, 1), Color32(GREEN));
+}
+
+TEST_F(GraphicsTest, CopiesTexturesOnTheDeviceAndInMemory) {
+    Asset<Texture2D> from = Make<Texture2D>(4, 4), to = Make<Texture2D>(4, 4);
+    from->SetPixels(std::vector<Color32>(16, Color32(RED)));
+    from->Apply();
+    Graphics::CopyTexture(from, {0, 0, 2, 2}, to, 2, 1);
+    EXPECT_EQ(to->GetPixel(2, 1), Color32(RED));
+    EXPECT_EQ(to->GetPixel(1, 1), Color32(0, 0, 0, 0));
+    Asset<RenderTexture> drawn = Make<RenderTexture>(4, 4);
+    Graphics::CopyTexture(to, drawn);
+    EXPECT_EQ(PixelOf(drawn->Read(), 3, 2), Color32(RED));
+    EXPECT_EQ(PixelOf(drawn->Read(), 0, 0), Color32(0, 0, 0, 0));
+    Graphics::CopyTexture(drawn, {2, 1, 1, 1}, to, 0, 0);
+    EXPECT_EQ(to->GetPixel(0, 0), Color32(RED));
+    Graphics::CopyTexture(from, {0, 0, 3, 3}, to, 2, 2);
+    EXPECT_NE(std::exchange(log, "").find("doesn't fit"), std::string::npos);
+}
+
+TEST_F(GraphicsTest, DrawsInstancesWithValuesOfTheirOwn) {
+    Asset<Material> material = From(R"(shader Instances
+instanced color _Tint 1 1 1 1
+instanced float _Light 1
+pass
+vertex
+out vec4 tint;
+void main() { tint = _Tint * _Light; gl_Position = ToClip(position); }
+end
+fragment
+in vec4 tint;
+out vec4 result;
+void main() { result = vec4(tint.rgb, 1.0); }
+end
+)");
+    Matrix4 placements[] = {Trs({2, 2, 0}, {}, {4, 4, 1}), Trs({8, 2, 0}, {}, {4, 4, 1}), Trs({14, 2, 0}, {}, {4, 4, 1})};
+    Vector4 tints[] = {RED.ToVector(), GREEN.ToVector(), BLUE.ToVector()};
+    PropertyBlock properties;
+    properties.SetVectors("_Tint", tints);
+    auto buffer = std::make_shared<CommandBuffer>();
+    buffer->DrawMeshInstanced(Mesh::Quad(), 0, material, 0, placements, &properties);
+    buffer->DrawMesh(Mesh::Quad(), Trs({8, 8, 0}, {}, {4, 4, 1}), material);      // one alone takes the material's values
+    camera->AddCommandBuffer(CameraEvent::BeforeTransparent, buffer);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32(RED));
+    EXPECT_EQ(At(8, 2), Color32(GREEN));
+    EXPECT_EQ(At(14, 2), Color32(BLUE));
+    EXPECT_EQ(At(8, 8), Color32());
+    material->SetFloat("_Light", 0.5f);                  // later changes show without recording again
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32(128, 0, 0));
+}
+
+TEST_F(GraphicsTest, RunsThePictureThroughTheEffectsOfTheCamera) {
+    Square(0, 0, 8, 0, RED);
+    auto* first = camera->object().AddComponent<Inverter>();
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32(0, 255, 255));
+    EXPECT_EQ(At(12, 2), Color32());
+    camera->object().AddComponent<Inverter>();
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32(RED));
+    first->set_enabled(false);
+    camera->rect = {0.5f, 0, 0.5f, 1};                   // the right half; the left one stays as it was
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32(RED));
+    EXPECT_EQ(At(15, 2), Color32());
+}
+
+TEST_F(GraphicsTest, TakesStatesFromPropertiesAsMasksNeedThem) {
+    auto* mask = Square(0, 0, 6, 0, RED, "Orvane/UI");
+    auto* inside = Square(3, 3, 6, 0, GREEN, "Orvane/UI");
+    mask->sortingOrder = -1;
+    mask->sharedMaterial()->SetFloat("_Stencil", 1);
+    mask->sharedMaterial()->SetFloat("_StencilOp", Shader::REPLACE);
+    mask->sharedMaterial()->SetFloat("_ColorMask", 0);
+    inside->sharedMaterial()->SetFloat("_Stencil", 1);
+    inside->sharedMaterial()->SetFloat("_StencilComp", Shader::EQUAL);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(1, 1), Color32(BLACK));
+    EXPECT_EQ(At(4, 4), Color32(GREEN));
+    EXPECT_EQ(At(7, 7), Color32(BLACK));
+    inside->sharedMaterial()->SetFloat("_StencilComp", Shader::ALWAYS);
+    inside->sharedMaterial()->EnableKeyword("CLIP");
+    inside->sharedMaterial()->SetVector("_ClipRect", {6, 0, 16, 16});
+    Frame::Run(0.01);
+    EXPECT_EQ(At(4, 4), Color32(BLACK));
+    EXPECT_EQ(At(7, 7), Color32(GREEN));
+}
+
+TEST_F(GraphicsTest, LightsByLayerAndByLightmap) {
+    Graphics::ambientLight = BLACK;
+    auto* lamp = SceneObject::Create("lamp")->AddComponent<Light>();
+    lamp->color = GREEN;
+    lamp->cullingMask = 1;
+    Square(0, 0, 4, 0, {}, "Orvane/Lit");
+    Square(5, 0, 4, 0, {}, "Orvane/Lit")->object().layer = 3;
+    auto* baked = Square(10, 0, 4, 0, {}, "Orvane/Lit");
+    Asset<Texture2D> light = Make<Texture2D>(1, 1);
+    light->SetPixel(0, 0, BLUE);
+    light->Apply();
+    Graphics::lightmaps = {{light, {}, {}}};
+    baked->lightmapIndex = 0;
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32(GREEN));
+    EXPECT_EQ(At(7, 2), Color32(BLACK));
+    EXPECT_EQ(At(12, 2), Color32(BLUE));
+}
+
+TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
+    auto* broken = Square(0, 0, 8, 0, {});
+    broken->set_sharedMaterial(From("shader Broken\npass\nvertex\nvoid main() { gl_Position = ToClip(position); }\nend\n"
+                                    "fragment\nout vec4 result;\nvoid main() { result = nowhere; }\nend\n"));
+    auto* mesh = Square(8, 0, 8, 0, RED);
+    auto shape = Make<Mesh>();
+    shape->name = "shape";
+    shape->set_vertices(std::vector<Vector3>(3));
+    shape->set_indices(std::vector<uint32_t>{0, 1, 7});
+    mesh->mesh = shape;
+    Frame::Run(0.01, 2);
+    EXPECT_EQ(At(2, 2), Color32(255, 0, 255));
+    std::string told = std::exchange(log, "");
+    EXPECT_NE(told.find("Broken (test.shader) can't be compiled: fragment: 0:8"), std::string::npos) << told;
+    EXPECT_NE(told.find("The mesh shape refers to vertex 7 of 3."), std::string::npos) << told;
+    EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 2 + std::count(told.begin(), told.end(), '`') / 2) << told;
+}
