@@ -1,5 +1,6 @@
 #pragma once
 #include <concepts>
+#include <cstddef>
 
 #include "base/Life.h"
 #include "base/Vector.h"
@@ -14,6 +15,10 @@ class Transform;
 class Component : public Living {
 public:
     virtual ~Component() = default;
+
+    // They lie side by side in memory, so that the frame's walks over them are quick.
+    static void* operator new(size_t size);
+    static void operator delete(void* memory, size_t size);
 
     SceneObject& object() const { return *mObject; }
     Transform& transform() const;

@@ -53,6 +53,7 @@ namespace {
             else if (wait.waiter) wait.waiter->Resume();
         }
         state.resuming.resize(kept);
+        if (kept == 0) return;
         state.resuming.insert(state.resuming.end(), waits.begin(), waits.end());
         waits.clear();
         state.resuming.swap(waits);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <memory_resource>
 
 #include "engine/Frame.h"
 #include "engine/Log.h"
@@ -37,6 +38,15 @@ uint32_t LayerMask(std::initializer_list<std::string_view> names) {
     for (std::string_view name : names) if (int layer = Layer(name); layer >= 0) mask |= 1u << layer;
     return mask;
 }
+
+#if __has_feature(address_sanitizer)         // which watches each piece of memory on its own
+void* Component::operator new(size_t size) { return ::operator new(size); }
+void Component::operator delete(void* memory, size_t size) { ::operator delete(memory, size); }
+#else
+namespace { auto& pool = *new std::pmr::unsynchronized_pool_resource; }
+void* Component::operator new(size_t size) { return pool.allocate(size); }
+void Component::operator delete(void* memory, size_t size) { pool.deallocate(memory, size); }
+#endif
 
 Transform& Component::transform() const { return mObject->transform; }
 
