@@ -1,24 +1,15 @@
 // The game's protocol beside Protocol Buffers with the same records: "Plain" with a class generated for each record,
 // "Dynamic" with records known only at run time, as ours are. A move and a poll include our packing.
 #include <cstdlib>
-#include <new>
 
 #include <benchmark/benchmark.h>
 #include <google/protobuf/dynamic_message.h>
 
+#include "../support/Allocations.h"
 #include "ProtocolBench.pb.h"
 #include "net/SpCache.h"
 #include "net/SpPacker.h"
 #include "net/SpRpc.h"
-
-static int64_t allocations = 0;
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using namespace Orvane;
 

@@ -34,7 +34,7 @@ template <class T> T* SpCache::Taken(T* pooled, int32_t cacheType) {
         pooled->cacheType = uint8_t(cacheType);
     }
     if (SHOW_STAT) {
-        pooled->traceStr = Log::Stack();
+        pooled->traceStr = LogHelper::GetStackTrace();
         UpdateStat(cacheType, pooled->traceStr, false);
     }
     return pooled;

@@ -12,6 +12,7 @@ static_assert(std::endian::native == std::endian::little);
 
 namespace {
     constexpr uint32_t MAX_INLINE = 32766;
+    constexpr int32_t MAX_LAYERS = 1000;     // real records have up to five; the stack bears many more
 
     // For each type of a value, the fields that it fits.
     constexpr SpField::Kind KIND_OF[] = {SpField::UNKNOWN, SpField::RECORD, SpField::BOOLEAN, SpField::STRING, SpField::INTEGER,
@@ -28,7 +29,7 @@ namespace {
         return Load<T>(at - sizeof(T));
     }
     // The end of a value that follows its length.
-    const uint8_t* ReadEnd(const uint8_t*& at, const uint8_t* end) {
+    [[gnu::always_inline]] inline const uint8_t* ReadEnd(const uint8_t*& at, const uint8_t* end) {
         uint32_t length = Read<uint32_t>(at, end);
         if (length > size_t(end - at)) throw std::runtime_error("the data end in the middle of a value");
         return at + length;
@@ -52,8 +53,10 @@ size_t SpCodec::EncodeRecord(const SpType& type, const SpObject& record, size_t 
     int32_t last = -1;
     uint16_t count = 0;
     at += sizeof(count);
+    SpTable& table = *record.mTable;
+    const SpEntry* next = table.begin();                 // mostly the entries stand in the order of the schema
     for (auto& field : type.fields) {
-        const SpObject* value = record.mTable->Find(field.name);
+        const SpObject* value = next < table.end() && next->key == field.name ? &next++->value : table.Find(field.name);
         if (!value || KIND_OF[value->type()] != field.value) continue;
         int32_t gap = field.tag - last;
         if (gap <= 0) return FAILED;
@@ -129,6 +132,7 @@ SpObject SpCodec::Decode(const SpType* type, SpStream& stream) {
 
 bool SpCodec::DecodeRecord(const SpType& type, const uint8_t* at, const uint8_t* end, int32_t layer, SpObject& record) {
     if (type.kind != SpField::RECORD) return false;
+    if (layer > MAX_LAYERS) throw std::runtime_error("the records are nested without end");
     if (layer > mDeepest) {
         mDeepest = layer;
         LogHelper::Warning("sproto nest too long:" + type.name);

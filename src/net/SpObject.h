@@ -86,7 +86,7 @@ private:
     friend class SpTable;
     explicit SpObject(SpTable* table);
     bool HasNode() const { return mType == Table || mType == String; }
-    void Take(SpObject& other) {             // while this is nothing itself
+    void Take(SpObject& other) {             // while this holds no text or table
         mNumber = other.mNumber;
         mType = std::exchange(other.mType, None);
     }
@@ -147,7 +147,7 @@ public:
     }
     void Append(SpObject&& value);
     void Clear() {
-        for (size_t i = 0; i < mCount; ++i) mPlaces[i].value.DestroyObj();
+        for (size_t i = 0; i < mCount; ++i) if (mPlaces[i].value.HasNode()) mPlaces[i].value.DestroyObj();
         mCount = 0;
         mIsArray = false;
     }
@@ -164,7 +164,7 @@ private:
         entry.value.Take(value);
     }
 
-    std::vector<SpEntry> mPlaces;            // those behind the count are free
+    std::vector<SpEntry> mPlaces;            // those behind the count hold nothing, or a number left from before
     size_t mCount = 0;
     uint16_t mLast[64] = {};                 // numbers left from before do no harm: the entry there has another hash
     bool mIsArray = false;                   // only ever appended to

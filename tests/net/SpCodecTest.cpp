@@ -197,12 +197,13 @@ TEST(SpCodec, TakesWhatThePeerMaySend) {
 
 TEST(SpCodec, BearsDamagedAndDeeplyNestedData) {
     Codec codec;
-    SpObject deep = Table({});
-    for (int i = 0; i < 5000; ++i) deep = Table({{"all", deep}});
-    std::string hex = codec.Encode(deep);
-    ASSERT_NE(hex, "failed");
-    deep.DestroyObj();
-    EXPECT_EQ(codec.Decode(hex).size(), Show(Table({})).size() + 5000 * 6);
+    auto nested = [&](int layers) {
+        SpObject deep = Table({});
+        for (int i = 1; i < layers; ++i) deep = Table({{"all", deep}});
+        return codec.Encode(deep);
+    };
+    EXPECT_EQ(codec.Decode(nested(1000)).size(), 2 + 999 * 6u);
+    EXPECT_ANY_THROW(codec.Decode(nested(1001)));
 
     SpObject whole = Table({{"number", 70000}, {"text", "text"}, {"role", Table({{"id", int64_t(7)}, {"name", "Ann"}})},
                             {"numbers", List({1, 2})}, {"texts", List({"a", "b"})}, {"roles", List({Table({{"name", "Bob"}})})}});

@@ -1,5 +1,7 @@
 #include "net/SpCache.h"
 
+#include <thread>
+
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
@@ -96,6 +98,18 @@ TEST(SpCache, GetsTablesBackWithAllThatIsInThem) {
     SpCache::USE_POOL = false;
     SendTable();
     EXPECT_EQ(cache->GetSendCount(), 0);
+}
+
+TEST(SpCache, OutlivesNeitherItsThreadNorItsObjects) {
+    static SpObject untilExit;
+    std::thread([] {
+        untilExit = SendTable();
+        untilExit.Insert("name", "Ann");
+        SendTable();
+        EXPECT_EQ(SpCache::Instance()->GetSendCount(), 1);
+    }).join();
+    SpObject ours = untilExit;
+    EXPECT_EQ(ours["name"].AsString(), "Ann");
 }
 
 TEST(SpCache, NamesTheTakersOfWhatIsOut) {
