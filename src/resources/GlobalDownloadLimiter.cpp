@@ -8,12 +8,12 @@ namespace Orvane {
 
 Task<> GlobalDownloadLimiter::LimitGlobalDownloadSpeed(int64_t diff) {
     globalDownloadedBytes += diff;
-    double elapsed = Time::now() - lastGlobalCheckTime;
+    double elapsed = Time::realtime() - lastGlobalCheckTime;
     if (elapsed < 0.05) co_return;
     int64_t allowed = Truncate(elapsed * globalSpeedLimit);
     if (globalSpeedLimit != 0 && allowed < globalDownloadedBytes)
-        co_await Seconds(double(globalDownloadedBytes - allowed) / globalSpeedLimit);
-    lastGlobalCheckTime = Time::now();
+        co_await RealSeconds(double(globalDownloadedBytes - allowed) / globalSpeedLimit);
+    lastGlobalCheckTime = Time::realtime();
     globalDownloadedBytes = 0;
 }
 

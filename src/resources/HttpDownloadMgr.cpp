@@ -88,12 +88,12 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
     ClearLastDownloadInfo(true);
     const int32_t batch = ++mBatch;
     mMainTotalDownSize = mMainTotalNeedDownSize = 0;
-    mDownCount = mCurDownloadFileCount = int32_t(files.size());
     for (auto& record : files) {
         mNeedDownloadQueue.push_back(record);
         mCurDownloadingDic[record->name()] = record;
         mMainTotalNeedDownSize += record->size();
     }
+    mDownCount = mCurDownloadFileCount = int32_t(mCurDownloadingDic.size());
     ShowProgress(0, mMainTotalNeedDownSize, mMainDownloadSpeed);
 
     for (; batch == mBatch; co_await NextFrame()) {

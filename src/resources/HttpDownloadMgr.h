@@ -82,7 +82,7 @@ private:
     void DownloadedSizeUpdate(int64_t size);
     void HotUpdateDownloadedSizeChange(int64_t size);
     void ShowProgress(int64_t size, int64_t total, const Speed& speed);
-    static Task<bool> HasMd5(std::string path, std::string md5);     // read by another thread
+    static Task<bool> IsWhole(BundleRecord record, std::string path);        // verified by another thread
 
     Task<> DownloadPatchPackage(BundleRecord record);
     void StopPatch();

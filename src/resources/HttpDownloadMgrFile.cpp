@@ -54,12 +54,12 @@ Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
 }
 
 Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
-    const std::string name = record->name(), md5 = record->md5();
+    const std::string& name = record->name();
     while (GetFileIsDowning(name)) co_await NextFrame();     // somebody else fetches it
-    if (!GlobalContext::verMgr->IsFileInSd(name, md5)) {
+    if (!GlobalContext::verMgr->IsFileInSd(name, record->md5())) {
         curDownUrlSet.insert(name);
-        AtEnd downing{this, [this, name] { curDownUrlSet.erase(name); }};
-        if (!co_await HasMd5(VersionMgr::GetSdFilePath(name), md5)) {        // it may have come before its record was written
+        AtEnd downing{this, [this, &name] { curDownUrlSet.erase(name); }};
+        if (!co_await IsWhole(record, VersionMgr::GetSdFilePath(name))) {        // it may have come before its record was written
             std::string error = co_await Fetch(record, onProgress, isLimitSpeed);
             if (!error.empty()) co_return error;
         }
@@ -79,14 +79,14 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         if (isDone) break;
         if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->mIsRunning)) {
             mCountOverSpeedTimes = mCountOverSpeedTimes > mMaxOverSpeedTimes ? mMaxOverSpeedTimes : mCountOverSpeedTimes + 1;
-            co_await Seconds(mCountOverSpeedTimes * 0.01);
+            co_await RealSeconds(mCountOverSpeedTimes * 0.01);
         } else {
             mCountOverSpeedTimes = 0;
             co_await NextFrame();
         }
     }
     std::string error = request->failure();
-    if (error.empty() && !co_await HasMd5(file, record->md5())) error = "not the file of the manifest";
+    if (error.empty() && !co_await IsWhole(record, file)) error = "not the file of the manifest";
     if (error.empty() && !VersionMgr::MoveToSd(file, record->name())) error = "can not write " + record->name();
     if (error.empty()) co_return error;
     RemoveFile(file);
@@ -138,9 +138,9 @@ void HttpDownloadMgr::HandleFileDownloadSuccess(const Arrived& arrived) {
     versions->CheckIsFinishDownloadAllAB();
 }
 
-Task<bool> HttpDownloadMgr::HasMd5(std::string path, std::string md5) {
+Task<bool> HttpDownloadMgr::IsWhole(BundleRecord record, std::string path) {
     if (!FileExists(path)) co_return false;
-    co_return co_await Background([=] { return VersionMgr::CheckMD5(CommonHelper::GetFileMD5(path).value_or(""), md5); });
+    co_return co_await Background([=] { return VertifyingFile(*record, path); });
 }
 
 bool HttpDownloadMgr::VertifyingFile(const AssetBundleData& record, const std::string& path) {
@@ -156,11 +156,11 @@ int64_t HttpDownloadMgr::GetFileSize(const std::string& path) {
 // Progress.
 
 void HttpDownloadMgr::Speed::Add(int64_t size) {
-    if (start < 0) start = Time::now();
+    if (start < 0) start = Time::realtime();
     bytes += size;
-    double elapsed = Time::now() - start;
+    double elapsed = Time::realtime() - start;
     if (elapsed <= 1) return;
-    *this = {double(bytes) / elapsed, Time::now(), 0};
+    *this = {double(bytes) / elapsed, Time::realtime(), 0};
 }
 
 void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {

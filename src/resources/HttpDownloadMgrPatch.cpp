@@ -33,12 +33,12 @@ void HttpDownloadMgr::StopPatch() {
 }
 
 Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
-    const std::string url = JoinPath(GlobalContext::appMgr->serverPatchFilesRootUrl(), record->name()), md5 = record->md5();
+    const std::string url = JoinPath(GlobalContext::appMgr->serverPatchFilesRootUrl(), record->name());
     const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME), archive = VersionMgr::GetSdFilePath(record->name());
     mTotalNeedDownSize = record->size();
 
-    bool isFetched = co_await HasMd5(temp, md5);
-    while (!isFetched && !co_await HasMd5(archive, md5)) {
+    bool isFetched = co_await IsWhole(record, temp);
+    while (!isFetched && !co_await IsWhole(record, archive)) {
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
         auto request = mPatchRequest = Http::Send({.url = url, .file = temp, .offset = offset});
@@ -49,7 +49,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
             GlobalContext::progressInfo.SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize, Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
-        if (error.empty() && !(isFetched = co_await HasMd5(temp, md5))) error = "not the archive of the manifest";
+        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";
         if (isFetched) break;
         if (request->isGood() || request->status() == 416) RemoveFile(temp);     // it can't be continued
         Log::Error(url + ": " + error);

@@ -14,6 +14,7 @@
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/FileRecords.h"
+#include "resources/HttpDownloadMgr.h"
 
 namespace Orvane {
 
@@ -139,7 +140,7 @@ std::string VersionMgr::HandleVideoRes(const BundleRecord& record) {
     MakeFolders(FolderOf(path));
     try { mAndroidJavaObject.Call("copyFile", {"Android/" + record->name(), path}); }
     catch (const std::exception& error) { LogHelper::Exception(error); }
-    if (!CheckMD5(CommonHelper::GetFileMD5(path).value_or(""), record->md5())) return {};
+    if (!HttpDownloadMgr::VertifyingFile(*record, path)) return {};
     UpdateFileRecordInSdAsync(record);
     return path;
 }

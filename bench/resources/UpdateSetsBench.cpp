@@ -1,0 +1,75 @@
+// The manifest of a large release, and what is missing by it: a phone waits for both at every start.
+#include <unistd.h>
+
+#include <benchmark/benchmark.h>
+#include <flatbuffers/flexbuffers.h>
+
+#include <filesystem>
+
+#include "base/File.h"
+#include "core/GlobalContext.h"
+#include "engine/App.h"
+#include "flow/AppMgr.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/VersionMgr.h"
+
+using namespace Orvane;
+
+namespace {
+    constexpr int COUNT = 50000;
+
+    const std::string& Manifest() {
+        static const std::string bytes = [] {
+            Value resources;
+            for (int i = 0; i < COUNT; ++i) {
+                std::string name = "res_prefab_assets_prefab/roleneed/monster/monster_" + std::to_string(i);
+                resources.Add(Value::Map({{"key", name + "=o"}, {"name", name + ".bundle"}, {"id", i + 1}, {"ver", 3}, {"size", i},
+                                          {"md5", std::string(32, char('a' + i % 6))}, {"type", 1 << i % 5}, {"downSortArr", "1_0-2_1"},
+                                          {"depends", Value::List({i, i + 2})}}));
+            }
+            return FlxValue::Write(Value::Map({{"resources", resources}}));
+        }();
+        return bytes;
+    }
+
+    struct Services {
+        std::string folder = std::filesystem::temp_directory_path() / ("updatesetsbench-" + std::to_string(getpid()));
+        Services() {
+            App::persistentPath = folder;
+            GlobalContext::isTestUpdate = true;
+            GlobalContext::appMgr = AppMgr::Instance();
+            GlobalContext::verMgr = VersionMgr::Instance();
+            GlobalContext::resMgr = ResLoaderMgr::Instance();
+            GlobalContext::downloadMgr = HttpDownloadMgr::Instance();
+            GlobalContext::assetBundleManager = AssetBundleManager::Instance();
+        }
+        ~Services() { RemoveFolder(folder); }
+    };
+
+    void Bare(benchmark::State& state) {     // every text of the manifest once
+        auto* bytes = reinterpret_cast<const uint8_t*>(Manifest().data());
+        for (auto _ : state) {
+            size_t size = 0;
+            auto resources = flexbuffers::GetRoot(bytes, Manifest().size()).AsMap()["resources"].AsVector();
+            for (size_t i = 0; i < resources.size(); ++i)
+                for (auto* key : {"key", "name", "md5"}) size += resources[i].AsMap()[key].AsString().size();
+            benchmark::DoNotOptimize(size);
+        }
+    }
+    void Decode(benchmark::State& state) {
+        static Services services;
+        for (auto _ : state) GlobalContext::assetBundleManager->InitVersionInfo(Manifest());
+    }
+    void UpdateSets(benchmark::State& state) {
+        for (auto _ : state) {
+            GlobalContext::verMgr->InitCoreUpdateResourceFiles();
+            GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+        }
+    }
+}
+
+BENCHMARK(Bare)->Unit(benchmark::kMillisecond);
+BENCHMARK(Decode)->Unit(benchmark::kMillisecond);
+BENCHMARK(UpdateSets)->Unit(benchmark::kMillisecond);

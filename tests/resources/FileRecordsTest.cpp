@@ -1,0 +1,63 @@
+#include "resources/FileRecords.h"
+
+#include <gtest/gtest.h>
+#include <sqlite3.h>
+
+#include "base/File.h"
+#include "engine/App.h"
+
+using namespace Orvane;
+
+namespace {
+    const std::string PATH = "Vx.db";
+    std::string Path() { return JoinPath(App::temporaryPath, PATH); }
+    bool IsKept(std::string_view name, std::string_view md5) { return FileRecords(Path()).Has(name, md5); }
+}
+
+TEST(FileRecords, OutlastTheProgramAsTheyAre) {
+    FileRecords records(Path());
+    records.Set("a", "12E45678901234567890123456789012");    // no number, whatever it looks like
+    records.Set("b", "01234567890123456789012345678901");
+    records.Set("c", "c0");
+    EXPECT_TRUE(records.Has("a", "12e45678901234567890123456789012"));
+    EXPECT_FALSE(IsKept("c", "c0"));
+    records.Flush();
+    EXPECT_TRUE(IsKept("a", "12e45678901234567890123456789012"));
+    EXPECT_TRUE(IsKept("b", "01234567890123456789012345678901"));
+
+    records.Set("c", "");                    // withdrawn
+    records.Close(false);
+    EXPECT_FALSE(IsKept("c", "c0"));
+    EXPECT_FALSE(records.Has("c", ""));
+    records.Set("d", "d0");
+    records.Flush();                         // opens it again
+    EXPECT_TRUE(IsKept("d", "d0"));
+    records.Set("e", "e0");
+    records.Close(true);
+    EXPECT_TRUE(IsKept("e", "e0"));
+    records.Set("f", "f0");
+    records.Flush();
+    EXPECT_FALSE(records.Has("f", "f0"));    // it can't be kept, so it counts as missing
+    EXPECT_TRUE(records.Has("e", "e0"));
+}
+
+TEST(FileRecords, TakeOverAnOlderTable) {
+    sqlite3* old = nullptr;
+    sqlite3_open(Path().c_str(), &old);
+    const char* sql = "CREATE TABLE FileRecord (bname STRING PRIMARY KEY, md5 STRING); INSERT INTO FileRecord VALUES ('a', 'a0'), ('7', NULL)";
+    ASSERT_EQ(sqlite3_exec(old, sql, nullptr, nullptr, nullptr), SQLITE_OK);
+    sqlite3_close(old);
+    FileRecords records(Path());
+    EXPECT_TRUE(records.Has("a", "a0"));
+    records.Set("b", "12e45678901234567890123456789012");
+    records.Flush();
+    EXPECT_TRUE(IsKept("b", "12e45678901234567890123456789012"));
+}
+
+TEST(FileRecords, ADamagedFileBeginsAnew) {
+    WriteFile(Path(), std::string(10000, 'x'));
+    FileRecords records(Path());
+    records.Set("a", "a0");
+    records.Flush();
+    EXPECT_TRUE(IsKept("a", "a0"));
+}

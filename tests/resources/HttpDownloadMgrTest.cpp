@@ -1,0 +1,271 @@
+#include "resources/HttpDownloadMgr.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "base/File.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "engine/App.h"
+#include "engine/Settings.h"
+#include "flow/AppMgr.h"
+#include "resources/AssetBundleDataReader.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/FileRecords.h"
+#include "resources/VersionMgr.h"
+#include "server/WebServer.h"
+#include "support/Archive.h"
+#include "support/Cdn.h"
+#include "support/Tables.h"
+
+using namespace Orvane;
+
+namespace {
+    struct Listener : Living {
+        int files = 0, scenes = 0, all = 0;
+        void OnFiles(int64_t) { ++files; }
+        void OnScene(int64_t) { ++scenes; }
+        void OnAll(ValueList) { ++all; }
+        Listener() {
+            GlobalContext::eventDispatcher->Register(VxEventType::OnDownloadFileComplete, Bind<&Listener::OnFiles>(this));
+            GlobalContext::eventDispatcher->Register(VxEventType::OnSceneDownloadComplete, Bind<&Listener::OnScene>(this));
+            GlobalContext::eventDispatcher->Register(VxEventType::OnAllResourcesDownloaded, Bind<&Listener::OnAll>(this));
+        }
+    };
+    BundleRecord Find(const std::string& name) { return GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(name); }
+    std::string OnDevice(const std::string& name) { return ReadFile(VersionMgr::GetSdFilePath(name)).value_or(""); }
+    std::vector<std::string> Leftovers() { return ListFiles(GlobalContext::appMgr->updatePath, true); }
+
+    // The update as the start-up walks it, up to the last file.
+    void Update(const std::string& url, const Cdn& cdn) {
+        StartUpdateServices(url);
+        auto& versions = GlobalContext::verMgr;
+        Listener listener;
+        bool isRead = false;
+        versions->LoadPublishInSD();
+        versions->WaitInit([&] { isRead = true; });
+        RunUntil([&] { return isRead; });
+        versions->SetServerVersion(1, 3);
+        cdn.Install();
+        versions->GenarateFileUpdatedDict(false);
+        EXPECT_FALSE(versions->InitCoreUpdateResourceFiles());
+        if (versions->GetCoreABsCount() > 0) {
+            GlobalContext::downloadMgr->DownloadFiles(GlobalContext::downloadMgr->GetDownloadId(0), versions->GetCoreUpdateList(), false);
+            RunUntil([&] { return listener.files == 1; });
+        }
+        versions->GenarateFileUpdatedDict(true);
+        versions->InitAfterUpdateResourcesFiles();
+        GlobalContext::appMgr->mIsLoadFullVersionSuccess = true;
+        GlobalContext::downloadMgr->DownloadAfterABs();
+        RunUntil([&] { return listener.all == 1; });
+    }
+}
+
+TEST(Update, KilledInTheMiddleItLosesNothingAndFetchesNothingTwice) {
+    Cdn cdn;
+    std::vector<std::string> names;
+    for (int i = 0; i < 20; ++i) {
+        names.push_back("res/" + std::to_string(i) + ".bundle");
+        cdn.Add(names[size_t(i)], std::string(size_t(i) * 1000, char('a' + i)), i % 5 ? 0 : FileType::ESS, "1_0");
+    }
+    cdn.Add("slow", "the last one", 0, "2_0");
+
+    int pipeEnds[2];
+    ASSERT_EQ(pipe(pipeEnds), 0);
+    pid_t client = fork();                   // while there are no threads
+    if (client == 0) {
+        char url[64] = "";
+        if (read(pipeEnds[0], url, sizeof url) > 0) Update(url, cdn);
+        _exit(0);
+    }
+    WebServer server;
+    server.Serve("/", cdn.folder);
+    server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
+        if (request.path == Cdn::PathOf("slow") && server.Count(request.path) == 1) answer.delay = 1000;
+    });
+    std::string url = server.Url("/");
+    ASSERT_GT(write(pipeEnds[1], url.c_str(), url.size() + 1), 0);
+    while (server.Count(Cdn::PathOf("slow")) == 0) ASSERT_EQ(waitpid(client, nullptr, WNOHANG), 0);
+    kill(client, SIGKILL);
+    waitpid(client, nullptr, 0);
+
+    Update(url, cdn);
+    for (auto& name : names) {
+        EXPECT_EQ(server.Count(Cdn::PathOf(name)), 1) << name;
+        EXPECT_EQ(OnDevice(name), *ReadFile(cdn.folder + Cdn::PathOf(name)));
+    }
+    EXPECT_EQ(OnDevice("slow"), "the last one");
+    RunUntil([] { return Settings::GetText(VersionMgr::SD_RESVERSION) == "3"; });
+    EXPECT_EQ(Leftovers(), std::vector<std::string>());
+    FileRecords records(VersionMgr::GetSdFilePath("Vx.db"));
+    for (auto& name : names) EXPECT_TRUE(records.Has(name, Find(name)->md5())) << name;
+}
+
+TEST(HttpDownloadMgr, ABatchOutlivesBadAnswersAndEndsOnce) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    for (auto* name : {"broken", "good", "late", "wrong"}) cdn.Add(name, std::string(5000, *name), FileType::CORE);
+    cdn.Install();
+    server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
+        bool isFirst = server.Count(request.path) < 3;
+        if (request.path == Cdn::PathOf("broken") && isFirst) answer.breakAfter = 1000;
+        if (request.path == Cdn::PathOf("wrong") && isFirst) answer.body = "an error page";
+    });
+    Listener listener;
+    GlobalContext::verMgr->InitCoreUpdateResourceFiles();
+    EXPECT_EQ(GlobalContext::verMgr->mCoreUpdateSize, 20000);
+    auto batch = GlobalContext::downloadMgr->DownloadFiles(7, GlobalContext::verMgr->GetCoreUpdateList(), true);
+    RunUntil([&] { return batch.IsDone() && listener.files > 0; });
+    Frame::Run(0.01, 10);
+    EXPECT_EQ(listener.files, 1);
+    EXPECT_EQ(listener.scenes, 1);
+    EXPECT_EQ(GlobalContext::verMgr->GetCoreABsCount(), 0);
+    EXPECT_EQ(GlobalContext::verMgr->mCoreUpdateSize, 0);
+    EXPECT_EQ(server.Count(Cdn::PathOf("broken")) + server.Count(Cdn::PathOf("wrong")), 6);
+    for (auto* name : {"broken", "good", "late", "wrong"}) EXPECT_EQ(OnDevice(name), std::string(5000, *name));
+    EXPECT_EQ(Leftovers(), std::vector<std::string>());
+}
+
+TEST(HttpDownloadMgr, ABatchKeepsToItsLimit) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    SetTable("config", R"({"maxDownFileCountNew":0,"maxRetryDownloadCount":5})");
+    GlobalContext::downloadMgr->InitDownloadParam();
+    EXPECT_EQ(GlobalContext::downloadMgr->MAX_RETRY_DOWNLOAD_COUNT, 5);
+    for (auto* name : {"a", "b", "c"}) {
+        cdn.Add(name, name, FileType::ESS);
+        server.On(Cdn::PathOf(name), {.delay = 1000});
+    }
+    cdn.Install();
+    GlobalContext::verMgr->InitCoreUpdateResourceFiles();
+    GlobalContext::downloadMgr->DownloadFiles(0, GlobalContext::verMgr->GetCoreUpdateList(), false);
+    RunUntil([&] { return server.requests().size() == 2; });
+    Frame::Run(0.01, 20);
+    EXPECT_EQ(server.requests().size(), 2u);
+}
+
+TEST(HttpDownloadMgr, TheBackgroundGoesByRankAndLeavesFilesToTheirLoaders) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    cdn.Add("a-unranked", "a");
+    cdn.Add("b-second", "b", 0, "1_7-5_0");
+    cdn.Add("c-first", "c", 0, "2_0-9_7");
+    cdn.Add("d-loader", "d", 0, "1_0");
+    cdn.Install();
+    GlobalContext::verMgr->SetServerVersion(1, 3);
+    GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+    GlobalContext::appMgr->mIsLoadFullVersionSuccess = true;
+    Listener listener;
+    auto& bundles = GlobalContext::assetBundleManager;
+    bundles->InsertServerLoadSet("d-loader");
+    GlobalContext::downloadMgr->DownloadAfterABs();
+    RunUntil([&] { return GlobalContext::verMgr->GetMissingABsCount() == 1; });
+    std::vector<std::string> order;
+    for (auto& request : server.requests()) order.push_back(FileNameOf(request.path));
+    EXPECT_EQ(order, (std::vector<std::string>{"c-first", "b-second", "a-unranked"}));
+    Frame::Run(0.01, 10);
+    EXPECT_EQ(listener.all, 0);
+
+    GlobalContext::downloadMgr->DownloadServerAB(Find("d-loader"));      // the last file comes for a loader
+    EXPECT_EQ(GlobalContext::downloadMgr->coCount, 1);
+    RunUntil([&] { return listener.all == 1; });
+    EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);
+    EXPECT_FALSE(bundles->HasAnyFileInServerLoad());
+    EXPECT_EQ(Settings::GetText(VersionMgr::SD_RESVERSION), "3");
+}
+
+TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    cdn.Add("gone", "text");
+    cdn.Install();
+    GlobalContext::downloadMgr->MAX_RETRY_DOWNLOAD_COUNT = 2;
+    GlobalContext::assetBundleManager->InsertServerLoadSet("gone");
+    auto load = GlobalContext::downloadMgr->DownloadServerAB(Find("gone"));
+    RunUntil([&] { return load.IsDone(); });
+    EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
+    EXPECT_TRUE(GlobalContext::progressInfo.error);
+    EXPECT_FALSE(GlobalContext::assetBundleManager->HasAnyFileInServerLoad());       // its loader goes on, and fails
+    EXPECT_FALSE(GlobalContext::downloadMgr->GetFileIsDowning("gone"));
+    EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);
+}
+
+// A patch that breaks off, is answered by an error page, and meets a damaged beginning, is yet applied once.
+TEST(HttpDownloadMgr, APatchGoesOnWhereItBrokeOff) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    std::string packed = JoinPath(App::temporaryPath, "made.7z"), changed(100000, 'x');
+    for (size_t i = 0; i < changed.size(); ++i) changed[i] = char(i * i >> 7);
+    MakeArchive(packed, {{"res/changed", changed}, {"diff.txt", "res/changed,0A1B\n"}});
+    std::string archive = *ReadFile(packed);
+    cdn.AddPatch("0_3_patch.7z", archive);
+    cdn.Install();
+    server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
+        int count = server.Count(request.path);
+        if (count == 1) answer.breakAfter = 1000;
+        if (count == 2) answer = {.status = 500, .body = std::string(5000, 'e')};
+    });
+    auto& versions = GlobalContext::verMgr;
+    versions->SetServerVersion(1, 3);
+    ASSERT_TRUE(versions->InitCoreUpdateResourceFiles());
+    auto patch = versions->GetCoreUpdateList().at(0);
+    Listener listener;
+    auto fetch = [&] {
+        auto download = GlobalContext::downloadMgr->StartDownloadPatchPackage(patch);
+        int before = listener.files;
+        RunUntil([&] { return download.IsDone() && listener.files > before; });
+    };
+    fetch();
+    auto requests = server.requests();
+    ASSERT_EQ(requests.size(), 3u);
+    EXPECT_EQ(requests[1].headers["range"], "bytes=1000-");
+    EXPECT_EQ(requests[2].headers["range"], "bytes=1000-");
+    EXPECT_EQ(OnDevice(patch->name()), archive);
+    fetch();                                 // it is there
+    EXPECT_EQ(server.requests().size(), 3u);
+
+    RemoveFile(VersionMgr::GetSdFilePath(patch->name()));
+    WriteFile(JoinPath(GlobalContext::appMgr->updatePath, HttpDownloadMgr::PATCH_TEMP_NAME), std::string(archive.size(), 'x'));
+    fetch();
+    EXPECT_EQ(OnDevice(patch->name()), archive);
+
+    WriteFile(VersionMgr::GetSdFilePath("diff.txt"), "old,FF\n");
+    auto unpack = GlobalContext::downloadMgr->UnpackPatch(patch);
+    RunUntil([&] { return unpack.IsDone(); });
+    EXPECT_EQ(OnDevice("res/changed"), changed);
+    EXPECT_TRUE(versions->IsFileInSd("res/changed", "0a1b"));
+    EXPECT_FALSE(versions->IsFileInSd("old", "FF"));
+    EXPECT_EQ(OnDevice(patch->name()), "");
+    EXPECT_TRUE(versions->InitCoreUpdateResourceFiles());
+    EXPECT_EQ(versions->GetCoreABsCount(), 0);
+}
+
+TEST(HttpDownloadMgr, APatchThatCantBeUnpackedIsNotApplied) {
+    Cdn cdn;
+    StartUpdateServices("http://127.0.0.1:1");
+    cdn.AddPatch("0_3_patch.7z", "no archive");
+    cdn.Install();
+    GlobalContext::verMgr->SetServerVersion(1, 3);
+    GlobalContext::verMgr->InitCoreUpdateResourceFiles();
+    auto patch = GlobalContext::verMgr->GetCoreUpdateList().at(0);
+    WriteFile(VersionMgr::GetSdFilePath(patch->name()), "no archive");
+    WriteFile(VersionMgr::GetSdFilePath("diff.txt"), "old,FF\n");
+    auto unpack = GlobalContext::downloadMgr->UnpackPatch(patch);
+    RunUntil([] { return !FileExists(VersionMgr::GetSdFilePath("diff.txt")); });
+    Frame::Run(0.01, 50);
+    EXPECT_EQ(OnDevice(patch->name()), "no archive");
+    EXPECT_FALSE(GlobalContext::verMgr->IsFileInSd("old", "FF"));
+    EXPECT_EQ(GlobalContext::verMgr->GetCoreABsCount(), 1);
+}
