@@ -14,6 +14,19 @@ namespace Orvane {
 //         field("path", &X::path);                          // a member
 //         field("text", &X::text, &X::set_text);            // a property
 //     }
+// The same in short, where there are only members: FIELDS(X, path, name), or FIELDS_AFTER(Base, X, path, name).
+#define FIELDS(Class, ...) template <class F> static void Fields([[maybe_unused]] F& field) { FIELDS_OF(Class, __VA_ARGS__) }
+#define FIELDS_AFTER(Base, Class, ...) template <class F> static void Fields(F& field) { Base::Fields(field); FIELDS_OF(Class, __VA_ARGS__) }
+#define FIELDS_OF(Class, ...) using Self [[maybe_unused]] = Class; __VA_OPT__(FIELDS_ALL(FIELDS_NEXT(__VA_ARGS__)))
+#define FIELDS_NEXT(member, ...) field(#member, &Self::member); __VA_OPT__(FIELDS_AGAIN FIELDS_NOTHING (__VA_ARGS__))
+#define FIELDS_AGAIN() FIELDS_NEXT
+#define FIELDS_NOTHING ()
+#define FIELDS_ALL(...) FIELDS_64(FIELDS_64(__VA_ARGS__))          // each scan expands one more
+#define FIELDS_64(...) FIELDS_16(FIELDS_16(FIELDS_16(FIELDS_16(__VA_ARGS__))))
+#define FIELDS_16(...) FIELDS_4(FIELDS_4(FIELDS_4(FIELDS_4(__VA_ARGS__))))
+#define FIELDS_4(...) FIELDS_1(FIELDS_1(FIELDS_1(FIELDS_1(__VA_ARGS__))))
+#define FIELDS_1(...) __VA_ARGS__
+
 namespace detail {
     struct AnyField { template <class... Access> void operator()(std::string_view, Access...) {} };
     template <class T> struct IsVector : std::false_type {};

@@ -1,6 +1,5 @@
 #pragma once
-#include "base/Life.h"
-#include "base/Value.h"
+#include "base/Fields.h"
 
 namespace Orvane {
 
@@ -10,16 +9,13 @@ namespace Orvane {
 //     struct SoundConfig : VxConfig {
 //         std::string path;
 //         float volume = 0;
-//         template <class F> static void Fields(F& field) { field("path", &SoundConfig::path); field("volume", &SoundConfig::volume); }
+//         FIELDS(SoundConfig, path, volume)
 //     };
 class VxConfig : public Living {
 public:
     virtual ~VxConfig() = default;
     virtual void ProcessOnLoad(const Value& node) { (void)node; }         // from JSON
     virtual void StreamOnLoad(bool isArray, const Value& data);           // from a row of a config stream; overrides call it first
-
-    // Fills the fields that a row names; set by the config tables.
-    static inline void (*fillFields)(VxConfig& record, const Value& row) = nullptr;
 };
 
 }

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "resources/FlxValue.h"
+#include "resources/StreamCfgTool.h"
 
 namespace Orvane {
 
@@ -21,6 +22,16 @@ public:
     static int32_t GetProfSex(int32_t prof);
     static std::string GetModelPath(const FlxMap& modelConfig);            // "" when a part of it is missing
     static std::string GetModelMotionPath(const FlxMap& modelConfig);
+
+    // A record from JSON: an object fills its fields, an array is left to its ProcessOnLoad.
+    template <class T> static T ParseConfig(const Value& data) {
+        if (data.IsNone()) throw std::runtime_error("no data for a config record");
+        T record;
+        StreamCfgTool::ParseConfig(record, data);
+        record.ProcessOnLoad(data);
+        return record;
+    }
+    template <class T> static T ParseStream(const Value& data) { return StreamCfgTool::ParseStream<T>(data); }
 };
 
 }

@@ -1,4 +1,9 @@
 #pragma once
+#include <string>
+#include <string_view>
+#include <unordered_map>
+
+#include "base/OrderedMap.h"
 #include "core/VxSingleton.h"
 #include "resources/FileType.h"
 
@@ -7,8 +12,14 @@ namespace Orvane::inline Game {
 // Finds and loads assets by their paths.
 class ResLoaderMgr : public VxSingleton<ResLoaderMgr> {
 public:
+    static constexpr const char* SCENE_EXTENSION = ".scene";
     int32_t preDownLoadType = FileType::CREATEPLAYER;        // what the background download begins with
-    std::string GetConvertAddressName(const std::string& name) const { return name; }
+
+    // The key under which the manifest knows an asset: "Font/WRYH.ttf" is "font/wryh=u".
+    const std::string& GetConvertAddressName(std::string_view assetName);
+
+private:
+    std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> mAddressNameDic;       // what was asked for before
 };
 
 }

@@ -1,0 +1,18 @@
+#pragma once
+#include <string>
+
+#include "engine/Log.h"
+
+namespace Orvane {
+
+// Keeps what is logged, one line each, off the console.
+struct LogWatch : Living {
+    std::string text;
+    LogWatch() {
+        Log::isOnConsole = false;
+        Log::Subscribe(Bind<&LogWatch::OnLine>(this));
+    }
+    void OnLine(std::string line, std::string, LogKind) { text += line + "\n"; }
+};
+
+}
