@@ -12,6 +12,7 @@ class ResLoaderInterface {
 public:
     virtual ~ResLoaderInterface() = default;
     virtual Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string labelValue) = 0;     // all with a label
+    virtual Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t prority) = 0;          // null when there is none
 };
 
 }

@@ -10,6 +10,11 @@ namespace Orvane {
 class ResourceHelper {
 public:
     static std::string LoadTxt(const std::string& sPath);        // "" when there is no such text
+    template <class T> static Task<Asset<T>> LoadResourceAsync(std::string path, Delegate<void(Asset<T>)> callback, int32_t prority) {
+        Asset<T> asset = (co_await resLoader->LoadResourceAsync(path, prority)).template As<T>();
+        callback(asset);
+        co_return asset;
+    }
 
     static inline std::unique_ptr<ResLoaderInterface> resLoader; // set for good when the client starts
 };

@@ -1,8 +1,40 @@
 #include "resources/StreamManager.h"
 
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
+#include "resources/ParamConfigHelper.h"
+#include "resources/ResourceHelper.h"
 
 namespace Orvane {
+
+Task<> StreamManager::LoadFirst() {
+    mLoading = true;
+    try { co_await LoadAllConfigTextAssets(); }
+    catch (...) {                            // the next call tries again
+        mLoading = false;
+        throw;
+    }
+    mLoading = false;
+    mFirstLoaded = true;
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnConfigLoadComplete, int64_t(0));
+}
+
+Task<> StreamManager::LoadAllConfigTextAssets() {
+    sTables.clear();
+    auto assets = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config");
+    if (assets.empty()) co_return;
+    for (auto& asset : assets) AddTable(asset->name, asset->text());
+    ParamConfigHelper::InitParamConfig();
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnLuaConfigLoadComplete, int64_t(0));
+}
+
+Task<> StreamManager::LoadDistributeConfig(std::string sFileName) {
+    std::string path = CommonHelper::CombinePath("Config", sFileName + ".bytes");
+    auto asset = co_await ResourceHelper::LoadResourceAsync<TextAsset>(path, {}, -1);
+    if (asset) mSceneDistribute = FlxValue::Parse(asset->text()).AsMap();
+}
 
 void StreamManager::AddTable(std::string_view name, std::string bytes) {
     auto [table, isNew] = sTables.try_emplace(std::string(name));

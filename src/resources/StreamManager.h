@@ -12,7 +12,8 @@ namespace Orvane {
 // The config tables, one FlexBuffers buffer each: bytes until they are first read. Use ConfigHelper for their rows.
 class StreamManager : public VxSingleton<StreamManager> {
 public:
-    void ReLoad();                           // all tables, unless they are there; ends with the event OnConfigLoadComplete
+    // All tables, unless they are there; ends with the event OnConfigLoadComplete.
+    void ReLoad() { if (!mLoading && !mFirstLoaded) LoadFirst(); }
     Task<> LoadAllConfigTextAssets();        // all tables, in any case
     bool firstLoaded() const { return mFirstLoaded; }
     void DoClean() override { mFirstLoaded = false; }
@@ -38,6 +39,7 @@ private:
         FlxValue root;
         FlxMap rows;                         // the same, ready for look-ups
     };
+    Task<> LoadFirst();
     Table* FindTable(std::string_view name); // read, or null
     static inline auto& sTables = *new std::unordered_map<std::string, Table, TextHash, std::equal_to<>>;
     static inline FlxMap& mSceneDistribute = *new FlxMap;

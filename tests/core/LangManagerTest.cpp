@@ -6,26 +6,11 @@
 #include "core/GlobalContext.h"
 #include "core/ResourceDefine.h"
 #include "engine/Frame.h"
-#include "engine/Waits.h"
-#include "resources/ResourceHelper.h"
+#include "support/TextLoader.h"
 
 using namespace Orvane;
 
 namespace {
-    struct Loader : ResLoaderInterface {
-        OrderedMap<std::string, std::string> files;
-        Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string labelValue) override {
-            co_await NextFrame();
-            if (labelValue != "config_msg_cn") throw std::runtime_error("no such label");
-            std::vector<Asset<TextAsset>> texts;
-            for (auto& [name, text] : files) {
-                auto asset = Make<TextAsset>(text);
-                asset->name = name;
-                texts.push_back(asset);
-            }
-            co_return texts;
-        }
-    };
     struct Ear : Living {
         int heard = 0;
         void On(int64_t) { ++heard; }
@@ -33,11 +18,9 @@ namespace {
 }
 
 TEST(LangManager, LoadsTheTextsOfItsFiles) {
-    auto loader = std::make_unique<Loader>();
-    loader->files = {{"late", R"({"12": "too late", "14": "late {0}"})"},
+    TextLoader::Use().labels["config_msg_cn"] = {{"late", R"({"12": "too late", "14": "late {0}"})"},
                      {"main", R"({"--": "comment", "0": "zero", "12": "twelve", "012": "again", "13": 5, "x1": "x", "9999999999": "big"})"},
                      {"bad", "{"}};
-    ResourceHelper::resLoader = std::move(loader);
     ResourceDefine::hintDefines = {"missing", "bad", "main", "late"};
     Ear ear;
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
