@@ -6,10 +6,25 @@
 
 namespace Orvane {
 
-// Short ways to what the current scene holds.
+class EntityData;
+class HeroData;
+class PosData;
+
+// Short ways to what the current scene holds. Without a scene there is nothing: null, false, or what is given as default.
 class SceneHelper {
 public:
-    template <class T> static T* GetObjectById(int64_t id) {     // null when there is none, or it is no T
+    static bool IsOldAysnMode();             // the server leaves more of a fight to the client
+    static bool CanShowPlayerEffect();
+    static bool CanShowPet();
+
+    static HeroData* GetHeroData();
+    static bool IsHero(int64_t id);
+    static bool IsHeroPet(int64_t id, EntityData* data = nullptr);   // `data` or else the entity of that id
+    static int32_t GetHeroLvl(int32_t defaultLevel);
+    static EntityData* GetEntityData(int64_t id);
+    static void CalcAroundList(PosData* pos, float radius);          // fills the list of `pos`
+
+    template <class T> static T* GetObjectById(int64_t id) {         // null when there is none, or it is no T
         return GlobalContext::sceneManager ? GlobalContext::sceneManager->GetObjectById<T>(id) : nullptr;
     }
 };

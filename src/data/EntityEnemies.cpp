@@ -1,0 +1,78 @@
+#include "base/Enum.h"
+#include "base/Text.h"
+#include "core/LogHelper.h"
+#include "data/BaseCoreData.h"
+#include "data/FightKinds.h"
+#include "data/PlayerData.h"
+#include "data/PropData.h"
+#include "resources/ParamConfigHelper.h"
+#include "scene/SceneHelper.h"
+
+// Who is whose enemy.
+namespace Orvane {
+
+namespace {
+    bool TakesNoSide(EntityData* entity) { return entity->camp() == Camp::None; }
+    bool IsInSafeArea(EntityData* entity) { return entity->coreProp->GetIntProp("isSafeArea", true) == 1; }
+    bool Share(const char* group, EntityData* a, EntityData* b) {        // 0 is no group
+        int64_t id = a->coreProp->GetLongProp(group);
+        return id != 0 && id == b->coreProp->GetLongProp(group);
+    }
+    // Pets and bullets are nobody's enemies; their owners can be.
+    bool CanBeEnemy(EntityData* target) {
+        if (!target || TakesNoSide(target)) return false;
+        int32_t type = target->coreData->etype;
+        return type != EntityType::BULLET && type != EntityType::HERO_BULLET && type != EntityType::PET;
+    }
+    bool IsOwnersEnemy(int64_t owner, EntityData* target) {
+        if (!CanBeEnemy(target) || target->id() == owner) return false;
+        EntityData* data = SceneHelper::GetEntityData(owner);
+        return data && data->IsEnemy(target);
+    }
+}
+
+bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(belongID(), target); }
+bool PetData::IsEnemy(EntityData* target) { return target && !IsInSafeArea(target) && IsOwnersEnemy(belongID(), target); }
+
+bool DeputyData::IsEnemy(EntityData* target) {
+    return CanBeEnemy(target) && !TakesNoSide(this) && target->id() != mID && !IsInSafeArea(target) && camp() != target->camp();
+}
+
+bool MonsterData::IsEnemy(EntityData* target) {
+    if (!CanBeEnemy(target) || TakesNoSide(this)) return false;
+    bool isNpc = target->coreData->etype == EntityType::NPC;
+    if ((camp() == Camp::Yan || camp() == Camp::Huang) && !isNpc) return camp() != target->camp();
+    return !isNpc && !Share("gangId", this, target) && camp() != target->camp() && !Share("teamId", this, target);
+}
+
+bool OutlookFightData::IsEnemy(EntityData* target) {
+    return CanBeEnemy(target) && target->coreData->etype == EntityType::OUTLOOK_FIGHT && !TakesNoSide(this) && camp() != target->camp();
+}
+
+bool PlayerData::IsEnemy(EntityData* target) {
+    if (!CanBeEnemy(target) || TakesNoSide(this) || target->id() == mID || Share("teamId", this, target)) return false;
+    bool isSameGang = Share("gangId", this, target), isOtherCamp = camp() != target->camp();
+    auto isSpecial = [](EntityData* data) { return PkMode(data->coreProp->GetIntProp("pkMode", true)) == PkMode::Special; };
+    if (isSpecial(this) && isSpecial(target)) return target->coreData->etype != EntityType::NPC && isOtherCamp && !IsInSafeArea(target);
+    if (PlayerData* player = target->AsPlayer()) return IsEnemyPlayer(*player, isSameGang);
+    return target->coreData->etype == EntityType::MONSTER && isOtherCamp && !isSameGang;
+}
+
+bool PlayerData::IsEnemyPlayer(PlayerData& target, bool isSameGang) {
+    int32_t openLevel = ParamConfigHelper::GetInt("pkOpenLevel", 0);
+    if (IsInSafeArea(&target)) return false;
+    if (coreProp->GetIntProp("level", true) <= openLevel || target.coreProp->GetIntProp("level", true) <= openLevel) return false;
+    if (std::find(mFightBackList.begin(), mFightBackList.end(), target.id()) != mFightBackList.end()) return !isSameGang;
+    if (coreProp->GetIntProp("evil", true) >= ParamConfigHelper::GetInt("evilValueThreshold", 0)) return false;
+    auto mode = PkMode(coreProp->GetIntProp("pkMode", true));
+    switch (mode) {
+        case PkMode::Peace: return false;
+        case PkMode::Kill: return !isSameGang;
+        case PkMode::Family: return !isSameGang && PkMode(target.coreProp->GetIntProp("pkMode", true)) != PkMode::Peace;
+        default:
+            LogHelper::Warning(Format("checkIsEnemy: unknow pkMode = {0}", NameOf(mode)));
+            return false;
+    }
+}
+
+}

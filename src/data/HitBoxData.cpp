@@ -1,0 +1,98 @@
+#include "data/HitBoxData.h"
+
+#include "base/Numbers.h"
+#include "core/MathHelper.h"
+#include "data/ActionConfig.h"
+#include "data/BaseCoreData.h"
+#include "data/FightData.h"
+#include "scene/SceneHelper.h"
+
+namespace Orvane {
+
+Vector3 BaseBoxData::EntityPos() const {
+    auto* core = dynamic_cast<BaseCoreData*>(parent());
+    return core ? core->position() : Vector3();
+}
+
+void BaseBoxData::SetBound(const Bounds& box) {
+    Vector3 pos = EntityPos();
+    mMult = {box.center.x - pos.x, 0, box.center.z - pos.z};
+    mBox = box;
+    if (SqrLength(mBox.extents) >= 1e-10f) mBox.extents.y += 10;
+}
+
+bool BaseBoxData::IsCollide(const Bounds& box) const {
+    auto isEmpty = [](const Bounds& b) { return MathHelper::Vector3Equal(b.extents, Vector3(), 1e-4f); };
+    return !isEmpty(box) && !isEmpty(mBox) && mBox.Intersects(box);
+}
+
+int32_t HurtData::GetDamage(float rate) {
+    int32_t share = Floor<int32_t>(float(totalHurt) * rate);
+    if (int64_t(restHurt) - share >= 0) {
+        restHurt -= share;
+        return share;
+    }
+    int32_t rest = std::exchange(restHurt, 0);
+    return rest != 0 ? rest : -1;
+}
+
+HitBoxData::HitBoxData() : BaseBoxData(DataDefine::AttackBox) {}
+
+void HitBoxData::AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr) {
+    if (damageDic.try_emplace(id, damage, isCrit, isRout, isBlock, pvpAttr).second) damageList.push_back(id);
+}
+
+HurtData* HitBoxData::GetDamage(int64_t id) {
+    auto found = damageDic.find(id);
+    return found == damageDic.end() ? nullptr : &found->second;
+}
+
+void HitBoxData::ClearDamage() {
+    auto* core = dynamic_cast<BaseCoreData*>(parent());
+    auto* bullet = dynamic_cast<BulletCoreData*>(core);
+    bool isBullet = belongType == EntityType::BULLET || belongType == EntityType::HERO_BULLET;
+    int64_t hitter = isBullet && bullet ? bullet->belongID : mID;
+    auto* entity = core ? dynamic_cast<EntityData*>(core->parent()) : nullptr;
+    bool isHidden = !entity || entity->isInHide();
+
+    auto targets = std::exchange(damageList, {});            // a listener may strike again
+    auto hurts = std::exchange(damageDic, {});
+    for (int64_t id : targets) {
+        const HurtData& rest = hurts[id];
+        EntityData* target = rest.IsHaveDamage() ? SceneHelper::GetEntityData(id) : nullptr;
+        if (!target || !target->AsFight()) continue;
+        target->coreData->behitBox->Damage(hitter, rest.restHurt, rest.isCrit, rest.isRout, rest.isBlock, rest.pvpAttr, true,
+                                           nullptr, 0, isHidden, false);
+    }
+}
+
+BeHitBoxData::BeHitBoxData() : BaseBoxData(DataDefine::BehitBox) {}
+
+const Bounds& BeHitBoxData::GetBound() {
+    mBox.center = EntityPos() + mMult;
+    return mBox;
+}
+
+const std::string& BeHitBoxData::targetMotion() const {
+    static const std::string slight = DEFALUT_MOTION;
+    return hitBoxConfig ? hitBoxConfig->targetMotion : slight;
+}
+
+void BeHitBoxData::Damage(int64_t hitID, int32_t hurt, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr, bool isShake,
+                          std::shared_ptr<const HitBoxStruct> config, int32_t belongType, bool inHide, bool isShowEffect) {
+    hitId = hitID;
+    this->hurt = hurt;
+    this->isCrit = isCrit;
+    this->isRout = isRout;
+    this->isBlock = isBlock;
+    this->pvpAttr = pvpAttr;
+    this->isShake = isShake;
+    hitBoxConfig = std::move(config);
+    this->belongType = belongType;
+    isAttackerHide = inHide;
+    isShowBehitEffect = isShowEffect;
+    isShowDamage = true;
+    DirtyData();
+}
+
+}

@@ -1,0 +1,46 @@
+#pragma once
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "core/VxData.h"
+#include "data/EntityDefine.h"
+#include "resources/FlxValue.h"
+
+namespace Orvane {
+
+// What an entity looks like: its model, and what it wears, rides and is followed by (rows of the table "magical_list").
+class OutLookData : public VxData {
+public:
+    OutLookData() : VxData(DataDefine::OutLook, true, false) {}
+
+    int32_t curModel() const { return mModelID; }
+    void set_curModel(int32_t id) { Change(mModelID, id); }
+    int32_t rideModelId() const { return mRideModelId; }
+    void set_rideModelId(int32_t id) { Change(mRideModelId, id); }
+    void set_materialId(int32_t id) { Change(mMaterialId, id); }
+
+    int32_t GetMaigicByPart(int32_t showType) const;         // what is worn there, 0: nothing
+    void UpdateModelID(int32_t modelID);     // the model of a profession
+    // Wears exactly these; tells only if `update` is set.
+    void ParseMagic(const std::vector<int32_t>& magicList, bool update, bool showGuardianSpirit);
+    void UpdateMagic(const std::vector<int32_t>& magicList, bool showEffect);        // wears these, too
+
+    FlxMap config;                           // the row of the profession
+    int32_t mModelID = 0;
+    std::vector<int32_t> effectList;         // of all that is worn
+    std::vector<int32_t> flowList;           // what follows as an entity of its own
+    OrderedMap<int32_t, int32_t> mMagicDic;  // what is worn where, by show type
+    int32_t headID = 0, bodyID = 0, leftWeaponID = 0, rightWeaponID = 0;
+    int32_t mMaterialId = 0;
+    int32_t mRideModelId = 0;                // 0: on foot
+
+private:
+    void Change(int32_t& field, int32_t value) {
+        if (field == value) return;
+        field = value;
+        DirtyData();
+    }
+    void Wear(int32_t id, const FlxMap& row);
+};
+
+}

@@ -1,0 +1,39 @@
+#pragma once
+#include "data/FightData.h"
+
+namespace Orvane {
+
+class PlayerData : public FightData {
+public:
+    using FightData::FightData;
+
+    void OnCreate() override;
+    void Init() override;
+    void UpdatePropData() override;
+    bool isShowEffect() const override { return mIsShowEffect; }
+    void set_isShowEffect(bool isShown) override { ChangeShowEffect(mIsShowEffect, isShown); }
+    PlayerData* AsPlayer() override { return this; }
+    bool IsEnemy(EntityData* target) override;
+
+    void AddFightBack(int64_t id) { Add(mFightBackList, id); }
+    void RemoveFightBack(int64_t id) { std::erase(mFightBackList, id); }
+    void AddBeFightBack(int64_t id) { Add(mBeFightBackList, id); }
+    void RemoveBeFightBack(int64_t id) { std::erase(mBeFightBackList, id); }
+
+    bool IsTeamMember(EntityData* target);   // itself, too
+    std::vector<FightData*> GetAroundTeam(float radius);     // the players of its team around; none without a team
+    std::vector<PosData*> GetAroundTeam();
+
+    bool isRide = false, isMagicFightMount = false;          // the mount fights with it
+    bool isThrone = false;
+    std::vector<int64_t> mFightBackList;     // whom it may strike back at
+    std::vector<int64_t> mBeFightBackList;   // who may strike back at it
+    Ref<PropBaseData> phaseData;             // "isPhase": 1 while it is in a phase of its own
+    bool mIsShowEffect = true;
+
+private:
+    static void Add(std::vector<int64_t>& list, int64_t id) { if (std::find(list.begin(), list.end(), id) == list.end()) list.push_back(id); }
+    bool IsEnemyPlayer(PlayerData& target, bool isSameGang);
+};
+
+}

@@ -1,0 +1,100 @@
+#include "scene/DataMgr.h"
+
+#include "base/Text.h"
+#include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
+#include "data/BaseCoreData.h"
+#include "data/EntityKinds.h"
+#include "data/FightKinds.h"
+#include "data/HeroData.h"
+
+namespace Orvane {
+
+namespace {
+    std::shared_ptr<EntityData> MakeData(const std::shared_ptr<BaseCoreData>& core) {
+        switch (core->etype) {
+            case EntityType::PLAYER: return Make<PlayerData>(core);
+            case EntityType::MONSTER: return Make<MonsterData>(core);
+            case EntityType::BULLET:
+            case EntityType::HERO_BULLET: return Make<BulletData>(core);
+            case EntityType::DOODAD: return Make<DoodadData>(core);
+            case EntityType::DROP: return Make<DropData>(core);
+            case EntityType::HERO: return Make<HeroData>(core);
+            case EntityType::NPC: return Make<NpcData>(core);
+            case EntityType::PLANT: return Make<PlantData>(core);
+            case EntityType::LOOK: return Make<LookData>(core);
+            case EntityType::PET: return Make<PetData>(core);
+            case EntityType::DEPUTY: return Make<DeputyData>(core);
+            case EntityType::FOLLOW: return Make<FollowData>(core);
+            case EntityType::OUTLOOK_FIGHT: return Make<OutlookFightData>(core);
+            case EntityType::LOOT: return Make<LootData>(core);
+            default: return nullptr;
+        }
+    }
+}
+
+EntityData* DataMgr::CreateEntityData(const std::shared_ptr<BaseCoreData>& core) {
+    if (core->id() == 0) {
+        core->set_id(GenEntityId());
+        core->mode = EntityMode::SINGLE;
+    }
+    int64_t id = core->id();
+    if (auto* known = mRegDatas.Find(id)) {
+        auto data = *known;
+        data->ReplaceCoreData(core);
+        return data.get();
+    }
+    auto data = MakeData(core);
+    if (!data) {
+        LogHelper::Error(Format("DataMgr:CreateEntityData can't parse entity type = {0}", core->etype));
+        LogHelper::Error(Format("create data error, type = {0}", core->etype));
+        return nullptr;
+    }
+    mRegDatas.Set(id, data);
+    data->Create();
+    return data.get();
+}
+
+void DataMgr::RegEntityData(int64_t id) {
+    auto* waiting = mRegDatas.Find(id);
+    if (!waiting) return;
+    mEntityDatas.Set(id, *waiting);
+    mRegDatas.Remove(id);
+}
+
+void DataMgr::UnregEntityData(int64_t id, bool needKeepData) {
+    mRegDatas.Remove(id);
+    if (IsHero(id) && !needKeepData) {
+        mHeroData = nullptr;
+        mHeroID = 0;
+    }
+    auto* known = mEntityDatas.Find(id);
+    if (!known) return;
+    auto data = *known;
+    mEntityDatas.Remove(id);
+    if (!needKeepData) data->Destroy();
+}
+
+EntityData* DataMgr::GetEntityData(int64_t id) {
+    if (auto* known = mEntityDatas.Find(id)) return known->get();
+    if (auto* known = mRegDatas.Find(id)) return known->get();
+    return IsHero(id) ? mHeroData.get() : nullptr;
+}
+
+void DataMgr::CalcAroundList(PosData* pos, float radius) {
+    if (radius == 0) radius = GlobalConstant::ENTITY_OUTTER_DIS;
+    for (auto& [id, data] : mEntityDatas) {
+        PosData* other = data->GetPosData();
+        float distance = Distance(pos->GetPos(), other->GetPos());
+        if (distance > radius) continue;
+        other->toHeroDis = distance;
+        pos->AddAround(id);
+    }
+}
+
+void DataMgr::Clear() {
+    mRegDatas.clear();
+    mEntityDatas.clear();
+}
+
+}

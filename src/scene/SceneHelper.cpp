@@ -1,0 +1,36 @@
+#include "scene/SceneHelper.h"
+
+#include "data/FightKinds.h"
+#include "data/HeroData.h"
+#include "data/PropData.h"
+#include "platform/PerformManager.h"
+#include "scene/DataMgr.h"
+
+namespace Orvane {
+
+namespace {
+    DataMgr* Datas() { return GlobalContext::sceneManager ? GlobalContext::sceneManager->mDataMgr.get() : nullptr; }
+}
+
+bool SceneHelper::IsOldAysnMode() { return GlobalContext::sceneManager && GlobalContext::sceneManager->oldAsynMode(); }
+bool SceneHelper::CanShowPlayerEffect() { return GlobalContext::performManager && GlobalContext::performManager->CanShowPlayerEffect(); }
+bool SceneHelper::CanShowPet() { return GlobalContext::performManager && GlobalContext::performManager->CanShowPet(); }
+
+HeroData* SceneHelper::GetHeroData() { return Datas() ? Datas()->heroData() : nullptr; }
+bool SceneHelper::IsHero(int64_t id) { return Datas() && Datas()->IsHero(id); }
+
+bool SceneHelper::IsHeroPet(int64_t id, EntityData* data) {
+    auto* pet = dynamic_cast<PetData*>(data);
+    if (!pet) pet = dynamic_cast<PetData*>(GetEntityData(id));
+    return pet && IsHero(pet->belongID());
+}
+
+int32_t SceneHelper::GetHeroLvl(int32_t defaultLevel) {
+    HeroData* hero = GetHeroData();
+    return hero ? hero->coreProp->GetIntProp("level", true) : defaultLevel;
+}
+
+EntityData* SceneHelper::GetEntityData(int64_t id) { return Datas() ? Datas()->GetEntityData(id) : nullptr; }
+void SceneHelper::CalcAroundList(PosData* pos, float radius) { if (Datas()) Datas()->CalcAroundList(pos, radius); }
+
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "core/GlobalContext.h"
+#include "data/BaseCoreData.h"
+#include "data/EntityKinds.h"
+#include "data/FightKinds.h"
+#include "data/HeroData.h"
+#include "data/PropData.h"
+#include "engine/Frame.h"
+#include "net/LoginManager.h"
+#include "net/ProtoManager.h"
+#include "scene/DataMgr.h"
+#include "scene/SceneManager.h"
+#include "support/LogWatch.h"
+#include "support/Tables.h"
+
+namespace Orvane {
+
+// A scene whose entities are data alone, a login and the protocol of entities. One second has passed.
+struct World {
+    World();
+
+    // Adds an entity to the scene. The hero's is the hero from then on.
+    EntityData* Add(const std::shared_ptr<BaseCoreData>& core);
+    template <class Data, class Core = BaseCoreData> Data* Add(int32_t etype, int64_t id, const Vector3& pos = {}) {
+        auto core = Make<Core>();
+        core->etype = etype;
+        core->set_id(id);
+        core->set_position(pos);
+        return dynamic_cast<Data*>(Add(core));
+    }
+    PlayerData* AddPlayer(int64_t id, const Vector3& pos = {}) { return Add<PlayerData, PlayerCoreData>(EntityType::PLAYER, id, pos); }
+    HeroData* AddHero(int64_t id, const Vector3& pos = {}) { return Add<HeroData, PlayerCoreData>(EntityType::HERO, id, pos); }
+    MonsterData* AddMonster(int64_t id, const Vector3& pos = {}) { return Add<MonsterData, MonsterCoreData>(EntityType::MONSTER, id, pos); }
+
+    // A record of the protocol, written as JSON: as it stands in a message, and as a message carries it in a text.
+    static SpObject Record(std::string_view json);
+    static std::string Encoded(std::string_view type, std::string_view json);
+
+    DataMgr& datas() { return *GlobalContext::sceneManager->mDataMgr; }
+    PlayerInfo& login() { return *GlobalContext::loginManager->playerInfo(); }
+};
+
+// Counts how often a node tells.
+struct Ear : Living {
+    explicit Ear(VxData* node) { node->Bind(Bind<&Ear::On>(this)); }
+    void On(VxData*) { ++count; }
+    int Take() { return std::exchange(count, 0); }
+    int count = 0;
+};
+
+}
