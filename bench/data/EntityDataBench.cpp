@@ -1,0 +1,118 @@
+// 200 fighting entities in one scene: what a frame, a look around and a newcomer cost.
+#include "../support/Allocations.h"
+
+#include <benchmark/benchmark.h>
+
+#include "base/Text.h"
+#include "core/GlobalContext.h"
+#include "data/BaseCoreData.h"
+#include "data/HeroData.h"
+#include "data/PropData.h"
+#include "engine/Frame.h"
+#include "net/SpCache.h"
+#include "resources/StreamManager.h"
+#include "scene/DataMgr.h"
+#include "scene/SceneManager.h"
+
+using namespace Orvane;
+
+namespace {
+    constexpr int COUNT = 200, PROPS = 60;
+
+    ValueMap Props() {
+        ValueMap props{{"hpMax", int64_t(1000)}, {"hp", int64_t(900)}, {"teamId", int64_t(0)}, {"speed", 5}};
+        for (int i = 0; i < PROPS; ++i) props.Set("attack" + std::to_string(i), i);
+        return props;
+    }
+
+    SpObject Record() {
+        SpObject record = SpCache::Instance()->GetCacheSpObj(SpObject::RECV);
+        for (auto* field : {"objId", "prof", "level", "posx", "posy", "posz", "forwardx", "forwardy", "forwardz", "groupId"}) record.Insert(SpKey(std::string_view(field)), 1);
+        record.Insert("etype", int32_t(EntityType::MONSTER));
+        record.Insert("name", "Wolf");
+        record.Insert("extra", "");
+        return record;
+    }
+
+    DataMgr& Scene() {
+        static DataMgr& datas = []() -> DataMgr& {
+            Value types;
+            for (auto& [name, value] : Props()) types.Set(name, Value::Map({{"type", value.type() == Value::LONG ? 4 : 2}}));
+            for (auto* name : {"shield", "shieldMax", "starsShield", "starsShieldMax", "darkHp", "darkHpMax", "godHp", "godHpMax", "gangId"})
+                types.Set(name, Value::Map({{"type", 4}}));
+            for (auto* name : {"campId", "isStory", "isPhase", "level", "profession", "reversion", "isSoul", "pkMode", "isSafeArea", "evil", "exp",
+                               "hadeState", "isInHade", "isShowEffect", "monsterType"})
+                types.Set(name, Value::Map({{"type", name[0] == 'h' || name == std::string_view("isInHade") ? 5 : 2}}));
+            StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
+            GlobalContext::sceneManager = SceneManager::Instance();
+            GlobalContext::sceneManager->DoLoad();
+            Frame::Run(0.3);
+            for (int i = 0; i < COUNT; ++i) {
+                auto core = i ? std::shared_ptr<BaseCoreData>(Make<MonsterCoreData>()) : Make<PlayerCoreData>();
+                core->etype = i ? EntityType::MONSTER : EntityType::HERO;
+                core->set_id(i + 1);
+                core->set_position({float(i % 10), 0, float(i / 20)});
+                EntityData* data = GlobalContext::sceneManager->mDataMgr->CreateEntityData(core);
+                data->set_camp(i ? Camp::Monster : Camp::Player);
+                data->ParseProp(Props());
+                GlobalContext::sceneManager->mDataMgr->RegEntityData(i + 1);
+            }
+            return *GlobalContext::sceneManager->mDataMgr;
+        }();
+        return datas;
+    }
+
+    void Count(benchmark::State& state, int64_t before) {
+        state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    }
+
+    void Walk(benchmark::State& state) {
+        DataMgr& datas = Scene();
+        for (auto& [id, data] : datas.mEntityDatas) data->Loop();
+        int64_t before = allocations;
+        for (auto _ : state) for (auto& [id, data] : datas.mEntityDatas) data->Loop();
+        Count(state, before);
+    }
+
+    void ReadProp(benchmark::State& state) {
+        PropData& props = *Scene().GetEntityData(2)->coreProp;
+        for (auto _ : state) benchmark::DoNotOptimize(props.GetIntProp("attack7", true));
+    }
+    void ReadPlainMap(benchmark::State& state) {
+        std::unordered_map<std::string, int> props;
+        for (auto& [name, value] : Props()) props[name] = value.ToInt();
+        for (auto _ : state) benchmark::DoNotOptimize(props.find("attack7")->second);
+    }
+
+    void EntityAdd(benchmark::State& state) {
+        DataMgr& datas = Scene();
+        SpObject record = Record();
+        int64_t id = 10000, before = allocations;
+        for (auto _ : state) {
+            auto core = Make<MonsterCoreData>();
+            core->Parse(record, ++id);
+            datas.CreateEntityData(core);
+            state.PauseTiming();
+            int64_t counted = allocations;
+            datas.UnregEntityData(id, false);
+            core = nullptr;
+            Graveyard::Clear();
+            before += allocations - counted;
+            state.ResumeTiming();
+        }
+        Count(state, before);
+    }
+
+    template <bool IsAttack> void Around(benchmark::State& state) {
+        auto* hero = static_cast<HeroData*>(Scene().GetEntityData(1));
+        size_t found = 0;
+        for (auto _ : state) found = IsAttack ? hero->GetAttackList(0, true).size() : hero->GetArounds(0, 2, true).size();
+        state.counters["found"] = double(found);
+    }
+}
+BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);
+BENCHMARK(ReadProp);
+BENCHMARK(ReadPlainMap);
+BENCHMARK(EntityAdd)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Around<true>)->Name("GetAttackList")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Around<false>)->Name("GetArounds")->Unit(benchmark::kMicrosecond);
