@@ -200,11 +200,7 @@ TEST(OutLookData, WearsThings) {
 TEST(EffectData, ReachesThoseItConcerns) {
     World world;
     world.AddHero(1);
-    auto pet = Make<PetCoreData>();
-    pet->etype = EntityType::PET;
-    pet->set_id(2);
-    pet->belongID = 1;
-    world.Add(pet);
+    world.AddOwned<PetData, PetCoreData>(EntityType::PET, 2, 1);
     MonsterData* monster = world.AddMonster(3);
     Ear ear(monster->effect.get());
     using enum SpecialEffect;

@@ -31,22 +31,9 @@ TEST(IsEnemy, FollowsTheRulesOfEachKind) {
         {"monster2", world.AddMonster(4)}, {"npc", world.Add<NpcData, NpcCoreData>(EntityType::NPC, 5)},
         {"look", world.Add<OutlookFightData, OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, 6)},
         {"look2", world.Add<OutlookFightData, OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, 7)},
-        {"deputy", world.Add<DeputyData, DeputyCoreData>(EntityType::DEPUTY, 8)}};
-    for (auto [name, type] : {std::pair{"pet", EntityType::PET}, {"bullet", EntityType::BULLET}}) {
-        std::shared_ptr<BaseCoreData> core;
-        if (type == EntityType::PET) {
-            auto pet = Make<PetCoreData>();
-            pet->belongID = 1;
-            core = pet;
-        } else {
-            auto bullet = Make<BulletCoreData>();
-            bullet->belongID = 1;
-            core = bullet;
-        }
-        core->etype = type;
-        core->set_id(20 + type);
-        all[name] = world.Add(core);
-    }
+        {"deputy", world.Add<DeputyData, DeputyCoreData>(EntityType::DEPUTY, 8)},
+        {"pet", world.AddOwned<PetData, PetCoreData>(EntityType::PET, 10, 1)},
+        {"bullet", world.AddOwned<BulletData, BulletCoreData>(EntityType::BULLET, 11, 1)}};
     struct { const char *asker, *askers, *target, *targets; bool isEnemy; } cases[] = {
         {"player", "campId=1", "monster", "campId=2", true},
         {"player", "campId=1", "monster", "campId=0", false},

@@ -77,14 +77,10 @@ TEST(HitBoxData, GoesWithItsEntity) {
 
 TEST(HitBoxData, DeliversWhatWasNotPaid) {
     World world;
-    auto core = Make<BulletCoreData>();
-    core->etype = EntityType::BULLET;
-    core->set_id(5);
-    core->belongID = 1;
-    world.Add(core);
+    BulletData* bullet = world.AddOwned<BulletData, BulletCoreData>(EntityType::BULLET, 5, 1);
     MonsterData* target = world.AddMonster(2);
     world.Add<NpcData>(EntityType::NPC, 3);
-    HitBoxData& box = *core->attackBox;
+    HitBoxData& box = *bullet->coreData->attackBox;
     box.belongType = EntityType::BULLET;
     box.AddDamage(2, 100, true, false, false, 4);
     box.AddDamage(2, 7, false, false, false, 0);

@@ -32,6 +32,14 @@ struct World {
     HeroData* AddHero(int64_t id, const Vector3& pos = {}) { return Add<HeroData, PlayerCoreData>(EntityType::HERO, id, pos); }
     MonsterData* AddMonster(int64_t id, const Vector3& pos = {}) { return Add<MonsterData, MonsterCoreData>(EntityType::MONSTER, id, pos); }
 
+    template <class Data, class Core> Data* AddOwned(int32_t etype, int64_t id, int64_t owner) {
+        auto core = Make<Core>();
+        core->etype = etype;
+        core->set_id(id);
+        core->belongID = owner;
+        return dynamic_cast<Data*>(Add(core));
+    }
+
     // A record of the protocol, written as JSON: as it stands in a message, and as a message carries it in a text.
     static SpObject Record(std::string_view json);
     static std::string Encoded(std::string_view type, std::string_view json);
