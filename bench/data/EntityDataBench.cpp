@@ -84,6 +84,22 @@ namespace {
         for (auto _ : state) benchmark::DoNotOptimize(props.find("attack7")->second);
     }
 
+    // New properties for the hero, whose scripts hear of each.
+    void ParseBound(benchmark::State& state) {
+        struct Scripts : Living {
+            int64_t pushes = 0;
+            void On(VxData* data) { pushes += !static_cast<PropData*>(data)->GenAysnList().empty(); }
+        } scripts;
+        PropData& props = *Scene().GetEntityData(1)->coreProp;
+        props.Bind(Bind<&Scripts::On>(&scripts));
+        ValueMap values[] = {Props(), Props()};
+        for (auto& [name, value] : values[1]) value = value.ToInt() + 1;
+        int64_t turn = 0;
+        for (auto _ : state) props.Parse(values[++turn % 2]);
+        state.counters["pushes"] = benchmark::Counter(double(scripts.pushes), benchmark::Counter::kAvgIterations);
+        props.UnBind(Bind<&Scripts::On>(&scripts));
+    }
+
     void EntityAdd(benchmark::State& state) {
         DataMgr& datas = Scene();
         SpObject record = Record();
@@ -113,6 +129,7 @@ namespace {
 BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ReadProp);
 BENCHMARK(ReadPlainMap);
+BENCHMARK(ParseBound)->Unit(benchmark::kMicrosecond);
 BENCHMARK(EntityAdd)->Unit(benchmark::kMicrosecond);
 BENCHMARK(Around<true>)->Name("GetAttackList")->Unit(benchmark::kMicrosecond);
 BENCHMARK(Around<false>)->Name("GetArounds")->Unit(benchmark::kMicrosecond);
