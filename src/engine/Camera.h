@@ -60,7 +60,7 @@ public:
     void RemoveAllCommandBuffers();
 
     void CopyFrom(const Camera& other);      // settings and place, not the command buffers
-    void Render();                           // now, enabled or not
+    void Render();                           // now, enabled or not; without a texture of its own into the current target
     // Everything with one shader; with a tag, only what has the same value there as the shader.
     void RenderWithShader(const Asset<Shader>& shader, std::string_view tag = {});
 

@@ -65,19 +65,22 @@ public:
         DrawState before = drawState;
         Tell(Behaviour::PRE_RENDER, [](Behaviour& behaviour) { behaviour.OnPreRender(); });
 
-        Asset<RenderTexture> target = mCamera.targetTexture;
+        Asset<RenderTexture> texture = mCamera.targetTexture;
+        RenderTarget target = texture ? RenderTarget{texture.get(), nullptr} : before.target;
         size_t effects = 0;
         Tell(Behaviour::RENDER_IMAGE, [&](Behaviour&) { ++effects; });
         Asset<RenderTexture> picture;
         if (effects) picture = RenderTexture::GetTemporary(mCamera.pixelWidth(), mCamera.pixelHeight(), 24);
-        Begin(effects ? picture : target, effects == 0);
+        Begin(effects ? RenderTarget{picture.get(), nullptr} : target, effects == 0);
         Collect();
         DrawAll();
         if (effects) {
             SetHome(target, true);
-            ApplyEffects(picture, target, effects);
+            ApplyEffects(picture, texture, effects);
         }
         RunBuffers(CameraEvent::AfterEverything);
+        drawState.home = before.home;        // from here on "no target" is the screen again
+        drawState.homeViewport = before.homeViewport;
         Tell(Behaviour::POST_RENDER, [](Behaviour& behaviour) { behaviour.OnPostRender(); });
 
         drawState = before;
@@ -93,13 +96,15 @@ private:
                 Guard([&] { call(*behaviour); });
     }
 
-    void SetHome(const Asset<RenderTexture>& target, bool isOwnTarget) {
-        drawState.home = {target.get(), nullptr};
-        drawState.homeViewport = isOwnTarget ? mCamera.pixelRect() : Rect{};
-        drawState.SetTarget(drawState.home);
+    void SetHome(const RenderTarget& target, bool isOwnTarget) {
+        drawState.home = drawState.target = target;
+        Vector2 size = drawState.size();
+        const Rect& part = mCamera.rect;
+        drawState.homeViewport = isOwnTarget ? Rect{part.x * size.x, part.y * size.y, part.width * size.x, part.height * size.y} : Rect{};
+        drawState.SetTarget(target);
     }
 
-    void Begin(const Asset<RenderTexture>& target, bool isOwnTarget) {
+    void Begin(const RenderTarget& target, bool isOwnTarget) {
         ViewState& view = drawState.view;
         mPosition = Vector3(glm::inverse(mCamera.worldToCamera())[3]);
         view.cameraPosition = Vector4(mPosition, mCamera.orthographic ? 1 : 0);
@@ -115,7 +120,7 @@ private:
         if (mCamera.clearFlags == ClearFlags::Nothing) return;
         GraphicsDevice& device = Graphics::device();
         bool isPart = isOwnTarget && mCamera.rect != Rect{0, 0, 1, 1};
-        if (isPart) device.SetScissor(mCamera.pixelRect());
+        if (isPart) device.SetScissor(drawState.homeViewport);
         device.Clear(mCamera.clearFlags == ClearFlags::Color, true, mCamera.backgroundColor);
         if (isPart) device.SetScissor({});
     }

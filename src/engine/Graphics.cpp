@@ -132,25 +132,33 @@ void Graphics::DrawDebugLines() {
     }
 }
 
+namespace {
+    void FillTarget(const Asset<Texture>& source, const Material& material, int pass, bool ignoresDepth) {
+        static auto& properties = *new PropertyBlock;
+        if (source) properties.SetTexture(Material::MAIN_TEXTURE, source);
+        ViewState before = drawState.view;
+        drawState.SetMatrices(Matrix4(1), glm::scale(Matrix4(1), {2, 2, 1}));     // the quad's side is 1, the target's 2
+        Matrix4 placement(1);
+        Drawing drawing;
+        drawing.mesh = Mesh::Quad().get();
+        drawing.material = &material;
+        drawing.pass = pass;
+        drawing.placements = {&placement, 1};
+        drawing.properties = &properties;
+        drawing.ignoresDepth = ignoresDepth;
+        drawing.Draw();
+        properties.Clear();
+        drawState.SetMatrices(before.view, before.projection);
+    }
+}
+
 void Graphics::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material, int pass) {
     static auto& plain = *new std::shared_ptr<Material>(Make<Material>(Shader::Find("Orvane/Blit")));
-    static auto& properties = *new PropertyBlock;
-    if (source) properties.SetTexture(Material::MAIN_TEXTURE, source);
-    ViewState before = drawState.view;
     SetTarget(target);
-    drawState.SetMatrices(Matrix4(1), glm::scale(Matrix4(1), {2, 2, 1}));     // the quad's side is 1, the target's 2
-    Matrix4 placement(1);
-    Drawing drawing;
-    drawing.mesh = Mesh::Quad().get();
-    drawing.material = material ? material.get() : plain.get();
-    drawing.pass = pass;
-    drawing.placements = {&placement, 1};
-    drawing.properties = &properties;
-    drawing.ignoresDepth = true;
-    drawing.Draw();
-    properties.Clear();
-    drawState.SetMatrices(before.view, before.projection);
+    FillTarget(source, material ? *material : *plain, pass, true);
 }
+
+void Graphics::BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass) { FillTarget(source, *material, pass, false); }
 
 void Graphics::CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target) {
     CopyTexture(source, {0, 0, float(source->width()), float(source->height())}, target, 0, 0);

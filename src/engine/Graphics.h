@@ -42,8 +42,8 @@ public:
     static inline Color ambientLight{0.3f, 0.3f, 0.3f, 1};
     static inline bool invertCulling = false;            // for cameras that look through a mirror
 
-    // At once, into the current target; within a callback of a camera, that is what the camera draws into.
-    static void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});   // none: the screen
+    // At once, into the current target. No target: the screen; while a camera draws, what it draws into.
+    static void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
     static void Clear(bool depth, bool color, const Color& background);
     static void SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection);
     static void SetPixelMatrices();          // world units are the target's pixels, from its lower left
@@ -55,6 +55,7 @@ public:
     // Fills the target with the source, through the material ("_MainTex") or as it is; all passes unless one is named.
     // Afterwards the target is the current one.
     static void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material = {}, int pass = -1);
+    static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass = -1);  // into the current target
     // Pixel by pixel. A Texture2D has its copy in memory written as well. What doesn't fit is an error, and nothing is copied.
     static void CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target);
     static void CopyTexture(const Asset<Texture>& source, const Rect& from, const Asset<Texture>& target, int x, int y);
