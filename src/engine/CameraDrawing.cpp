@@ -155,10 +155,10 @@ private:
         for (size_t i = 0; i < Renderer::all().size(); ++i) {
             const Renderer& renderer = *Renderer::all()[i];
             if (!(mCamera.cullingMask >> renderer.object().layer & 1)) continue;
-            const Mesh* mesh = renderer.Shape();
-            if (!mesh || mesh->life().IsOver()) continue;
             Bounds bounds = renderer.bounds();
-            if (IsInside(planes, bounds)) AddItems(renderer, *mesh, bounds.center);
+            if (!IsInside(planes, bounds)) continue;
+            const Mesh* mesh = renderer.Shape();
+            if (mesh && !mesh->life().IsOver()) AddItems(renderer, *mesh, bounds.center);
         }
         std::sort(mLists->opaque.begin(), mLists->opaque.end());
         std::sort(mLists->transparent.begin(), mLists->transparent.end(), Item::IsFarther);

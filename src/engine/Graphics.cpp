@@ -5,11 +5,13 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/CullingGroup.h"
+#include "engine/Device.h"
 #include "engine/DrawState.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"
 #include "engine/OpenGLDevice.h"
 #include "engine/RecordingDevice.h"
+#include "engine/Renderer.h"
 #include "engine/Screen.h"
 #include "engine/Time.h"
 
@@ -31,23 +33,23 @@ namespace {
 void Graphics::Start(Output output, const std::string& title) {
     JoinFrame();
     if (current && !dynamic_cast<RecordingDevice*>(current)) return;
+    GraphicsDevice* made = nullptr;
     if (output == Output::Window) {
-        try { current = OpenGLDevice::OpenWindow(title).release(); return; }
+        try { made = OpenGLDevice::OpenWindow(title).release(); }
         catch (const std::exception& error) { Log::Warning(std::string("No window: ") + error.what() + ". Drawing goes to a picture in memory."); }
     }
-    if (output != Output::Recording) {
-        try { current = OpenGLDevice::OpenHeadless().release(); return; }
+    if (!made && output != Output::Recording) {
+        try { made = OpenGLDevice::OpenHeadless().release(); }
         catch (const std::exception& error) { Log::Warning(std::string("No drawing: ") + error.what() + ". It is only noted down."); }
     }
-    if (!current) current = new RecordingDevice;
+    if (made || !current) current = made ? made : new RecordingDevice;
+    Device::graphicsName = current->name();
 }
 
 GraphicsDevice& Graphics::device() {
     if (!current) Start(Output::Recording);
     return *current;
 }
-
-std::string Graphics::deviceName() { return device().name(); }
 
 void Graphics::JoinFrame() {
     static bool hasJoined = false;
@@ -62,12 +64,14 @@ void Graphics::AddOverlay(std::function<void()> draw) {
 void Graphics::DrawFrame() {
     static auto& cameras = *new std::vector<Ref<Camera>>;
     CullingGroup::UpdateAll();
+    for (size_t i = 0; i < Renderer::all().size(); ++i) Guard([&] { Renderer::all()[i]->OnBeforeDrawing(); });
     cameras.clear();
     for (Camera* camera : Camera::all()) {   // sorted by depth, equal ones in their order
         size_t place = cameras.size();
         cameras.push_back(camera);
         for (; place > 0 && cameras[place - 1]->depth > camera->depth; --place) std::swap(cameras[place], cameras[place - 1]);
     }
+    drawState.SetTarget({});                 // whatever was drawn to between the frames
     for (size_t i = 0; i < cameras.size(); ++i) if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
     if (!overlays.empty()) {
         drawState.SetTarget({});

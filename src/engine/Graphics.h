@@ -18,7 +18,15 @@ enum class Output {
     Recording                                // nothing is drawn, only noted down
 };
 
-struct Lightmap { Asset<Texture> color, direction, shadowMask; };
+struct Lightmap {
+    Asset<Texture> color, direction, shadowMask;
+
+    template <class F> static void Fields(F& field) {
+        field("color", &Lightmap::color);
+        field("direction", &Lightmap::direction);
+        field("shadowMask", &Lightmap::shadowMask);
+    }
+};
 
 struct Fog {
     bool isOn = false;
@@ -32,7 +40,6 @@ public:
     // Without this call nothing is drawn, only noted down. What can't be had is logged, and the next best is taken.
     static void Start(Output output, const std::string& title = {});
     static GraphicsDevice& device();
-    static std::string deviceName();
 
     static Picture Capture();                // what the screen shows
     static void AddOverlay(std::function<void()> draw);  // after all cameras, straight to the screen, in each frame

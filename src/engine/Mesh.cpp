@@ -29,6 +29,8 @@ void Mesh::Clear() {
     mColors32.clear();
     mColors.clear();
     for (auto& uv : mUvs) uv.clear();
+    mBoneWeights.clear();
+    mBindPoses.clear();
     mSubMeshes.resize(1);
     mSubMeshes[0].indices.clear();
     mSubMeshes[0].topology = TRIANGLES;
@@ -80,6 +82,8 @@ void Mesh::FreeMemory() {
     mColors32 = {};
     mColors = {};
     mUvs = {};
+    mBoneWeights = {};
+    mBindPoses = {};
     for (auto& part : mSubMeshes) part.indices = {};
 }
 
@@ -100,6 +104,8 @@ namespace {
 void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms) {
     Mesh whole;
     whole.mSubMeshes.clear();
+    const Mesh* last = nullptr;
+    size_t firstBone = 0;
     for (const Part& part : parts) {
         const Mesh* mesh = part.mesh.get();
         if (!mesh || !mesh->isReadable() || part.subMesh >= mesh->subMeshCount()) continue;
@@ -115,6 +121,16 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32(), same);
         for (size_t i = 0; i < mUvs.size(); ++i) Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2(), same);
 
+        if (mesh != last) {                  // further sub-meshes of it share its bones
+            firstBone = whole.mBindPoses.size();
+            whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
+            last = mesh;
+        }
+        Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight(), [&](BoneWeight weight) {
+            for (auto& bone : weight.bones) bone += uint32_t(firstBone);
+            return weight;
+        });
+
         if (!merge || whole.mSubMeshes.empty()) whole.mSubMeshes.push_back({{}, mesh->topology(part.subMesh)});
         auto& indices = whole.mSubMeshes.back().indices;
         for (uint32_t index : mesh->indices(part.subMesh)) indices.push_back(uint32_t(before) + index);
@@ -126,6 +142,8 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
     mColors32 = std::move(whole.mColors32);
     mColors.clear();
     mUvs = std::move(whole.mUvs);
+    mBoneWeights = std::move(whole.mBoneWeights);
+    mBindPoses = std::move(whole.mBindPoses);
     mSubMeshes = std::move(whole.mSubMeshes);
     mAreBoundsOld = true;
     Changed();

@@ -31,6 +31,14 @@ public:
     void set_colors(std::span<const Color> all) { Assign(mColors, all); mColors32.clear(); }
     void set_uv(std::span<const Vector2> all, int channel = 0) { Assign(mUvs.at(size_t(channel)), all); }
 
+    // For a mesh that follows bones: up to four of them pull at each vertex, and each bone has the matrix that leads from
+    // the mesh to it in the pose in which both were made.
+    struct BoneWeight { std::array<uint32_t, 4> bones{}; std::array<float, 4> weights{}; };
+    const std::vector<BoneWeight>& boneWeights() const { return mBoneWeights; }
+    const std::vector<Matrix4>& bindPoses() const { return mBindPoses; }
+    void set_boneWeights(std::span<const BoneWeight> all) { Assign(mBoneWeights, all); }
+    void set_bindPoses(std::span<const Matrix4> all) { Assign(mBindPoses, all); }
+
     size_t subMeshCount() const { return mSubMeshes.size(); }
     void set_subMeshCount(size_t count) { mSubMeshes.resize(count); Changed(); }
     std::span<const uint32_t> indices(size_t subMesh = 0) const;
@@ -51,7 +59,8 @@ public:
     bool isReadable() const { return mLostVertices == 0; }
 
     struct Part { Asset<Mesh> mesh; size_t subMesh = 0; Matrix4 transform{1}; };
-    // Becomes all parts together, in one sub-mesh or in one for each. Parts without a readable mesh are left out.
+    // Becomes all parts together, in one sub-mesh or in one for each. Parts without a readable mesh are left out. The bones
+    // of each mesh follow those of the one before.
     void Combine(std::span<const Part> parts, bool merge = true, bool applyTransforms = true);
 
     static Asset<Mesh> Cube();               // side 1, around the origin
@@ -74,6 +83,8 @@ private:
     std::vector<Color32> mColors32;
     std::vector<Color> mColors;
     std::array<std::vector<Vector2>, 4> mUvs;
+    std::vector<BoneWeight> mBoneWeights;
+    std::vector<Matrix4> mBindPoses;
     std::vector<SubMesh> mSubMeshes{1};
     mutable Bounds mBounds;
     mutable bool mAreBoundsOld = true;

@@ -8,6 +8,7 @@
 #include <epoxy/egl.h>
 
 #include "base/Numbers.h"
+#include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/OpenGLObjects.h"
 #include "engine/Quality.h"
@@ -46,9 +47,9 @@ namespace {
         }
     };
 
-    class Device : public GraphicsDevice {
+    class GLDevice : public GraphicsDevice {
     public:
-        explicit Device(SDL_Window* window) : mWindow(window) {
+        explicit GLDevice(SDL_Window* window) : mWindow(window) {
             if (epoxy_gl_version() < 33) throw std::runtime_error("OpenGL 3.3 is missing");
             if (epoxy_has_gl_extension("GL_KHR_debug")) {
                 glEnable(GL_DEBUG_OUTPUT);
@@ -67,8 +68,8 @@ namespace {
             glFrontFace(GL_CW);
             glEnable(GL_SCISSOR_TEST);
             glDisable(GL_DITHER);
-            Device::SetTarget({});
-            Device::SetScissor({});
+            GLDevice::SetTarget({});
+            GLDevice::SetScissor({});
         }
 
         std::string name() const override { return reinterpret_cast<const char*>(glGetString(GL_RENDERER)); }
@@ -427,7 +428,9 @@ std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& titl
     if (!window || !SDL_GL_CreateContext(window)) fail(window);
     Screen::sWindow = window;
     Screen::FollowWindow();
-    return std::make_unique<Device>(window);
+    float density = 0;
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &density, nullptr, nullptr) == 0) Device::screenDensity = density;
+    return std::make_unique<GLDevice>(window);
 }
 
 std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenHeadless() {
@@ -441,7 +444,7 @@ std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenHeadless() {
         eglTerminate(display);
         throw std::runtime_error("EGL gives no OpenGL 3.3");
     }
-    return std::make_unique<Device>(nullptr);
+    return std::make_unique<GLDevice>(nullptr);
 }
 
 }

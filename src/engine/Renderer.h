@@ -11,6 +11,7 @@ namespace Orvane {
 // sub-mesh again.
 class Renderer : public Component {
 public:
+    virtual void OnBeforeDrawing() {}                    // once a frame, before the cameras draw
     virtual const Mesh* Shape() const = 0;               // what to draw now; null: nothing
     virtual const Matrix4& Placement() const;            // from the mesh to the world
     virtual Bounds bounds() const;                       // in the world

@@ -19,12 +19,6 @@ void Screen::FollowWindow() {
     if (sWindow && !sIsFullscreen) SDL_GL_GetDrawableSize(sWindow, &sWidth, &sHeight);
 }
 
-float Screen::density() {
-    float density = 0;
-    if (sDensity == 0 && sWindow && SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(sWindow), &density, nullptr, nullptr) == 0) return density;
-    return sDensity;
-}
-
 void Screen::KeepAwake(bool isAwake) {
     if (sWindow) isAwake ? SDL_DisableScreenSaver() : SDL_EnableScreenSaver();
 }

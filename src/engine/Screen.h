@@ -10,8 +10,6 @@ public:
     static int width() { return sWidth; }    // in pixels
     static int height() { return sHeight; }
     static void SetResolution(int width, int height, bool isFullscreen = false);     // sides are at least 1
-    static float density();                  // pixels per inch; 0 = unknown
-    static void set_density(float density) { sDensity = density; }
     static bool isFullscreen() { return sIsFullscreen; }
     static void KeepAwake(bool isAwake);     // no screen saver
 
@@ -22,7 +20,6 @@ public:
 private:
     friend class OpenGLDevice;
     static inline int sWidth = 1334, sHeight = 750;
-    static inline float sDensity = 0;
     static inline bool sIsFullscreen = false;
     static inline SDL_Window* sWindow = nullptr;
 };

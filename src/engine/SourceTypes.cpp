@@ -13,9 +13,11 @@
 #include "engine/MeshRenderer.h"
 #include "engine/RawImage.h"
 #include "engine/RectTransform.h"
+#include "engine/SkinnedMeshRenderer.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
 #include "engine/Toggle.h"
+#include "engine/TrailRenderer.h"
 #include "engine/VideoPlayer.h"
 
 namespace Orvane {
@@ -54,6 +56,8 @@ void AddEngineTypes() {
     SourceTypes::Add<Camera>("Camera");
     SourceTypes::Add<Light>("Light");
     SourceTypes::Add<MeshRenderer>("MeshRenderer");
+    SourceTypes::Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
+    SourceTypes::Add<TrailRenderer>("TrailRenderer");
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
 
     SourceTypes::Add<RectTransform>("RectTransform");

@@ -1,5 +1,7 @@
 #include "engine/Template.h"
 
+#include "engine/Graphics.h"
+#include "engine/Renderer.h"
 #include "engine/SourceTypes.h"
 
 namespace Orvane {
@@ -89,7 +91,15 @@ void SceneSource::Fill(Scene& scene) const {
     std::vector<SceneObject*> roots;
     for (auto& source : mSource["objects"].list()) roots.push_back(builder.Build(source, holder.object->transform));
     builder.Read(roots, true);
+    if (mSource["lightmaps"].size() > 0) AddLightmaps(*holder.object);
     MoveToScene(roots, scene);
+}
+
+void SceneSource::AddLightmaps(const SceneObject& objects) const {
+    SourceLinks links(mFile);
+    auto first = int(Graphics::lightmaps.size());
+    for (auto& source : mSource["lightmaps"].list()) links.Read(Graphics::lightmaps.emplace_back(), source, "lightmaps");
+    for (auto* renderer : objects.GetComponentsInChildren<Renderer>(true)) if (renderer->lightmapIndex >= 0) renderer->lightmapIndex += first;
 }
 
 Task<bool> FillScene(Ref<Scene> scene) {

@@ -27,13 +27,15 @@ private:
     Ref<SceneObject> mRoot;
 };
 
-// What a scene begins with: {"objects": [...]}.
+// What a scene begins with: {"objects": [...], "lightmaps": [{"color": "Assets/..."}]}. Its lightmaps follow those that are
+// there already; its renderers count from its own first one.
 class SceneSource : public Resource {
 public:
     SceneSource(Value source, std::string file) : mSource(std::move(source)), mFile(std::move(file)) {}
     void Fill(Scene& scene) const;
 
 private:
+    void AddLightmaps(const SceneObject& objects) const;
     Value mSource;
     std::string mFile;
 };

@@ -6,7 +6,9 @@
 #include "engine/Bundle.h"
 #include "engine/BundleFile.h"
 #include "engine/Frame.h"
+#include "engine/Graphics.h"
 #include "engine/Log.h"
+#include "engine/MeshRenderer.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/SourceTypes.h"
@@ -176,7 +178,8 @@ TEST_F(BundleTest, BuildsTemplatesWithFieldsAndReferences) {
 
 TEST_F(BundleTest, LoadsScenesByPathAndByName) {
     Bundle::LoadFile(Pack("scenes", {{"Assets/Scene/Levels/Home.scene",
-        R"({"objects": [{"name": "a", "Speaker": {"listener": "b/c"}}, {"name": "b", "children": [{"name": "c"}]}]})"}}));
+        R"({"objects": [{"name": "a", "Speaker": {"listener": "b/c"}}, {"name": "b", "children": [{"name": "c", "MeshRenderer": {"lightmapIndex": 1}}]}],
+            "lightmaps": [{}, {}]})"}}));
     for (auto& name : {"Home", "Assets/Scene/Levels/Home.scene", "Assets/Scene/Levels/Home"}) {
         Scenes::Load(name);
         for (int i = 0; i < 100000 && (!Scenes::Find("Home") || !Scenes::Find("Home")->isLoaded); ++i) Frame::Run(0.01);
@@ -185,9 +188,11 @@ TEST_F(BundleTest, LoadsScenesByPathAndByName) {
         EXPECT_EQ(scene->path, "Assets/Scene/Levels/Home.scene");
         EXPECT_EQ(scene->roots().size(), 2u);
         EXPECT_EQ(SceneObject::Find("a")->GetComponent<Speaker>()->seenOnAwake, "c") << "all is there when the first wakes";
+        EXPECT_EQ(SceneObject::Find("c")->GetComponent<MeshRenderer>()->lightmapIndex, int(Graphics::lightmaps.size()) - 1);
         Scenes::UnloadAsync(scene);
         Frame::Run(0.01, 2);
     }
+    EXPECT_EQ(Graphics::lightmaps.size(), 6u);
     Scenes::Load("Nowhere");
     Frame::Run(0.01, 3);
     EXPECT_EQ(log, "The scene Nowhere could not be loaded.\n");

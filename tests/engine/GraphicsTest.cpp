@@ -5,8 +5,11 @@
 #include "engine/Light.h"
 #include "engine/Log.h"
 #include "engine/MeshRenderer.h"
+#include "engine/Quality.h"
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
+#include "engine/SkinnedMeshRenderer.h"
+#include "engine/TrailRenderer.h"
 
 using namespace Orvane;
 
@@ -233,4 +236,109 @@ TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
     EXPECT_NE(told.find("Broken (test.shader) can't be compiled: fragment: 0:8"), std::string::npos) << told;
     EXPECT_NE(told.find("The mesh shape refers to vertex 7 of 3."), std::string::npos) << told;
     EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 2 + std::count(told.begin(), told.end(), '`') / 2) << told;
+}
+
+TEST_F(GraphicsTest, RendersOnDemandIntoTheCurrentTargetWithTheDepthOfAnother) {
+    auto* wall = Square(0, 0, 8, 1, RED);
+    auto* thing = Square(0, 0, 12, 2, GREEN);            // behind the wall, and larger
+    thing->object().layer = 7;
+    camera->cullingMask = ~(1u << 7);
+    Asset<RenderTexture> scene = Make<RenderTexture>(16, 12, 24), things = Make<RenderTexture>(16, 12);
+    camera->targetTexture = scene;
+    camera->Render();
+    auto* other = SceneObject::Create("other")->AddComponent<Camera>();
+    other->CopyFrom(*camera);
+    other->set_enabled(false);
+    other->targetTexture = {};
+    other->cullingMask = 1u << 7;
+    other->clearFlags = ClearFlags::Nothing;
+    Graphics::SetTarget(things, scene);
+    other->Render();
+    Graphics::SetTarget({});
+    EXPECT_EQ(PixelOf(scene->Read(), 2, 2), Color32(RED));
+    EXPECT_EQ(PixelOf(things->Read(), 2, 2), Color32(0, 0, 0, 0));
+    EXPECT_EQ(PixelOf(things->Read(), 10, 10), Color32(GREEN));
+
+    other->targetTexture = things;                       // everything green with the shader of another
+    other->cullingMask = ~0u;
+    wall->set_sharedMaterial(Make<Material>(Shader::Find("Orvane/Lit")));
+    other->RenderWithShader(Shader::Find("Orvane/Lit"), "RenderType");
+    EXPECT_EQ(PixelOf(things->Read(), 2, 2).r, PixelOf(things->Read(), 2, 2).g);
+}
+
+TEST_F(GraphicsTest, GivesTransparentThingsTheDepthBehindThem) {
+    Square(0, 0, 8, 0, RED);                             // 10 in front of the camera
+    auto* water = Square(0, 0, 16, -5, {});
+    water->set_sharedMaterial(From(R"(shader Water
+queue transparent
+pass
+vertex
+void main() { gl_Position = ToClip(position); }
+end
+fragment
+uniform sampler2D _CameraDepthTexture;
+out vec4 result;
+void main() { result = vec4(texture(_CameraDepthTexture, gl_FragCoord.xy * screenSize.zw).rrr, 1.0); }
+end
+)"));
+    camera->depthTexture = true;
+    camera->near = 0;
+    camera->far = 20;
+    for (int samples : {0, 4}) {
+        Quality::antiAliasing = samples;
+        Frame::Run(0.01);
+        EXPECT_NEAR(At(2, 2).g, 128, 1) << samples;
+        EXPECT_EQ(At(12, 2), Color32()) << samples;
+    }
+}
+
+TEST_F(GraphicsTest, BendsSkinnedMeshesWithTheirBones) {
+    auto mesh = Make<Mesh>();
+    mesh->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 4, 0}, {4, 4, 0}, {4, 0, 0}});
+    mesh->set_indices(std::vector<uint32_t>{0, 1, 2, 0, 2, 3});
+    std::vector<Mesh::BoneWeight> weights(4, {{0}, {1}});
+    weights[2] = weights[3] = {{1}, {1}};                // the right side follows the second bone
+    mesh->set_boneWeights(weights);
+    mesh->set_bindPoses(std::vector<Matrix4>{Matrix4(1), Trs({-4, 0, 0}, {}, {1, 1, 1})});
+    auto* root = SceneObject::Create("root");
+    auto* tip = SceneObject::Create("tip", &root->transform);
+    tip->transform.set_position({4, 0, 0});
+    auto* renderer = root->AddComponent<SkinnedMeshRenderer>();
+    renderer->sharedMesh = mesh;
+    renderer->bones = {&root->transform, &tip->transform};
+    renderer->set_sharedMaterial(Make<Material>(Shader::Find("Orvane/Unlit/Color")));
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32());
+    EXPECT_EQ(At(6, 2), Color32(BLACK));
+    tip->transform.set_position({10, 0, 0});
+    Frame::Run(0.01);
+    EXPECT_EQ(At(8, 2), Color32());
+    Mesh::Part parts[] = {{mesh}, {mesh}};               // more bones than there are objects for
+    auto both = Make<Mesh>();
+    both->Combine(parts, false, false);
+    renderer->sharedMesh = both;
+    renderer->bones.resize(1);
+    DestroyNow(tip);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(2, 2), Color32());
+}
+
+TEST_F(GraphicsTest, LeavesATrailThatFades) {
+    auto* comet = SceneObject::Create("comet");
+    auto* trail = comet->AddComponent<TrailRenderer>();
+    trail->set_sharedMaterial(Make<Material>(Shader::Find("Orvane/Sprite")));
+    trail->startWidth = trail->endWidth = 4;
+    trail->time = 1;
+    for (int x = 2; x <= 12; x += 2) {
+        comet->transform.set_position({x, 6, 0});
+        Frame::Run(0.1);
+    }
+    EXPECT_EQ(At(4, 6), Color32());
+    EXPECT_EQ(At(4, 2), Color32(BLACK));
+    Frame::Run(0.3, 2);                                  // the oldest pieces are gone
+    EXPECT_EQ(At(3, 6), Color32(BLACK));
+    EXPECT_EQ(At(10, 6), Color32());
+    trail->Clear();
+    Frame::Run(0.01);
+    EXPECT_EQ(At(10, 6), Color32(BLACK));
 }
