@@ -1,7 +1,9 @@
 // One column of one row of a config table, as buffs and skills read them all the time.
-#include <thread>
+#include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>
+
+#include <thread>
 
 #include <flatbuffers/flexbuffers.h>
 
@@ -39,10 +41,12 @@ namespace {
         std::thread([] {}).join();           // from here on shared pointers count atomically, as in the client
         if (ConfigHelper::GetFlxConfigValue("buff").IsNull()) StreamManager::Instance()->AddTable("buff", Rows());
         int id = 0;
+        int64_t before = allocations;
         for (auto _ : state) {
             id = id % 2000 + 1;
             benchmark::DoNotOptimize(ConfigHelper::GetFlxConfig("buff", id)["duration"].AsFloat());
         }
+        state.counters["allocations"] = double(allocations - before);
     }
 }
 BENCHMARK(Bare);

@@ -119,11 +119,11 @@ struct AudioStruct : FrameOf<AudioStruct> {
 };
 
 struct OffsetStruct : FrameOf<OffsetStruct> {
-    float duration = 0;
     Vector3 offset;
+    float duration = 0;
     OffsetStruct() = default;
     explicit OffsetStruct(const FlxMap& row);
-    FIELDS_AFTER(VxFrame, OffsetStruct, duration, offset)
+    FIELDS_AFTER(VxFrame, OffsetStruct, offset, duration)
 };
 
 struct VxSlowSpeedStruct : FrameOf<VxSlowSpeedStruct> {

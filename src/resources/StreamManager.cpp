@@ -46,9 +46,10 @@ StreamManager::Table* StreamManager::FindTable(std::string_view name) {
     auto found = sTables.find(name);
     if (found == sTables.end()) return nullptr;
     Table& table = found->second;
-    if (!table.bytes.empty()) {
+    if (!table.isRead) {
         table.root = FlxValue::Parse(table.bytes);
         table.rows = table.root.AsMap();
+        table.isRead = true;
         std::string().swap(table.bytes);
     }
     return &table;

@@ -35,7 +35,8 @@ public:
 
 private:
     struct Table {
-        std::string bytes;                   // until the table is read
+        std::string bytes;                   // until it is read
+        bool isRead = false;
         FlxValue root;
         FlxMap rows;                         // the same, ready for look-ups
     };

@@ -68,8 +68,10 @@ TEST_F(Tables, KeepTheFirstOfAName) {
     EXPECT_EQ(tables.GetConfigText("buff"), R"({"1":"first"})");
     EXPECT_EQ(tables.GetConfigText("lost"), "null");
     EXPECT_EQ(tables.GetConfigText(""), "");
-    tables.AddTable("damaged", "ab");
-    for (int time = 0; time < 2; ++time) EXPECT_THROW(ConfigHelper::GetFlxConfig("damaged", 1), std::runtime_error);
+    for (const char* damaged : {"", "ab"}) {
+        tables.AddTable(std::string("damaged") + damaged, damaged);
+        EXPECT_THROW(ConfigHelper::GetFlxConfig(std::string("damaged") + damaged, 1), std::runtime_error);
+    }
 }
 
 TEST_F(Tables, KnowWhatStandsInTheScene) {
