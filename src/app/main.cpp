@@ -77,10 +77,10 @@ namespace {
         setrlimit(RLIMIT_NOFILE, &limit);
     }
 
-    // The display paces the frames unless the client wants fewer.
+    // Where the display doesn't pace the frames, this does.
     void Sleep(double begin) {
-        int rate = App::targetFrameRate > 0 ? App::targetFrameRate : Screen::window() ? 0 : 60;
-        double rest = rate ? begin + 1.0 / rate - Clock::Stopwatch() : 0;
+        int rate = App::targetFrameRate > 0 ? App::targetFrameRate : 60;
+        double rest = begin + 1.0 / rate - Clock::Stopwatch();
         if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
     }
 
