@@ -27,7 +27,8 @@ namespace {
 
     SpObject Record() {
         SpObject record = SpCache::Instance()->GetCacheSpObj(SpObject::RECV);
-        for (auto* field : {"objId", "prof", "level", "posx", "posy", "posz", "forwardx", "forwardy", "forwardz", "groupId"}) record.Insert(SpKey(std::string_view(field)), 1);
+        for (std::string_view field : {"objId", "prof", "level", "posx", "posy", "posz", "forwardx", "forwardy", "forwardz", "groupId"})
+            record.Insert(field, 1);
         record.Insert("etype", int32_t(EntityType::MONSTER));
         record.Insert("name", "Wolf");
         record.Insert("extra", "");
@@ -38,11 +39,13 @@ namespace {
         static DataMgr& datas = []() -> DataMgr& {
             Value types;
             for (auto& [name, value] : Props()) types.Set(name, Value::Map({{"type", value.type() == Value::LONG ? 4 : 2}}));
-            for (auto* name : {"shield", "shieldMax", "starsShield", "starsShieldMax", "darkHp", "darkHpMax", "godHp", "godHpMax", "gangId"})
+            for (auto* name : {"shield", "shieldMax", "starsShield", "starsShieldMax", "darkHp", "darkHpMax", "godHp", "godHpMax",
+                               "gangId"})
                 types.Set(name, Value::Map({{"type", 4}}));
-            for (auto* name : {"campId", "isStory", "isPhase", "level", "profession", "reversion", "isSoul", "pkMode", "isSafeArea", "evil", "exp",
-                               "hadeState", "isInHade", "isShowEffect", "monsterType"})
-                types.Set(name, Value::Map({{"type", name[0] == 'h' || name == std::string_view("isInHade") ? 5 : 2}}));
+            for (auto* name : {"campId", "isStory", "isPhase", "level", "profession", "reversion", "isSoul", "pkMode", "isSafeArea",
+                               "evil", "exp", "monsterType"})
+                types.Set(name, Value::Map({{"type", 2}}));
+            for (auto* name : {"hadeState", "isInHade", "isShowEffect"}) types.Set(name, Value::Map({{"type", 5}}));
             StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
             GlobalContext::sceneManager = SceneManager::Instance();
             GlobalContext::sceneManager->DoLoad();

@@ -21,7 +21,10 @@ bool BaseCoreData::IsSingleMode() const { return !GlobalConstant::IS_NETWORK || 
 
 void BaseCoreData::SetIds(int64_t id) {
     set_id(id);
-    for (VxData* node : std::initializer_list<VxData*>{posData.get(), forwardData.get(), attackBox.get(), behitBox.get()}) node->set_id(id);
+    posData->set_id(id);
+    forwardData->set_id(id);
+    attackBox->set_id(id);
+    behitBox->set_id(id);
 }
 
 void BaseCoreData::Face(const Vector3& direction) {

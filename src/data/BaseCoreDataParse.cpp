@@ -115,7 +115,8 @@ void PetCoreData::Parse(const SpObject& record, int64_t entityId) {
     player->petConfigID = configID;
 }
 
-void PetCoreData::ParseLus(const Value& propTable, const Value& fightTable, int64_t entityId, int64_t ownerId, const Vector3& pos) {
+void PetCoreData::ParseLus(const Value& propTable, const Value& fightTable, int64_t entityId, int64_t ownerId,
+                           const Vector3& pos) {
     SetIds(entityId);
     etype = EntityType::PET;
     prof = 0;
@@ -156,9 +157,10 @@ void DeputyCoreData::ParsePush(const SpObject& record, int64_t entityId) {
     Face(ProtoHelper::ToVector3(record["face"]));
     magicalList = ProtoHelper::ToIntArray(record["magicalList"]);
     if (auto& list = record["feature"]) features = ProtoHelper::ToIntArray(list);
-    if (auto& attributes = record["fightAttr"]; attributes.IsTable()) ProtoHelper::Convert2PropDic(attributes, fightAttrs.emplace());
+    if (record["fightAttr"].IsTable()) ProtoHelper::Convert2PropDic(record["fightAttr"], fightAttrs.emplace());
     propExtras = {{"speed", 5}};
-    TakeSome(record, {"gangId", "gangName", "gangSuffix", "titleId", "honourId", "pkMode", "campId", "titleArgs"}, false, propExtras);
+    TakeSome(record, {"gangId", "gangName", "gangSuffix", "titleId", "honourId", "pkMode", "campId", "titleArgs"}, false,
+             propExtras);
 }
 
 void PlantCoreData::Parse(const SpObject& record, int64_t entityId) {

@@ -21,7 +21,8 @@ struct EntityState {                         // what an entity does; its state m
 enum class EntityMode : int32_t { SINGLE, MULT, NONE };
 
 enum class Camp : int32_t {                  // those of None take no side
-    Unknown = -1, None, Player, Monster, Npc, Doodad, Loot, Plant, Pet, Deputy, Drop, Reverse = 20, Yan, Huang, TowerAttack, League = 30
+    Unknown = -1, None, Player, Monster, Npc, Doodad, Loot, Plant, Pet, Deputy, Drop, Reverse = 20, Yan, Huang, TowerAttack,
+    League = 30
 };
 
 enum class PkMode : int32_t { Free, Peace, Family, Kill, Special };

@@ -46,14 +46,16 @@ bool MonsterData::IsEnemy(EntityData* target) {
 }
 
 bool OutlookFightData::IsEnemy(EntityData* target) {
-    return CanBeEnemy(target) && target->coreData->etype == EntityType::OUTLOOK_FIGHT && !TakesNoSide(this) && camp() != target->camp();
+    bool isOneToo = CanBeEnemy(target) && target->coreData->etype == EntityType::OUTLOOK_FIGHT;
+    return isOneToo && !TakesNoSide(this) && camp() != target->camp();
 }
 
 bool PlayerData::IsEnemy(EntityData* target) {
     if (!CanBeEnemy(target) || TakesNoSide(this) || target->id() == mID || Share("teamId", this, target)) return false;
     bool isSameGang = Share("gangId", this, target), isOtherCamp = camp() != target->camp();
     auto isSpecial = [](EntityData* data) { return PkMode(data->coreProp->GetIntProp("pkMode", true)) == PkMode::Special; };
-    if (isSpecial(this) && isSpecial(target)) return target->coreData->etype != EntityType::NPC && isOtherCamp && !IsInSafeArea(target);
+    if (isSpecial(this) && isSpecial(target))
+        return target->coreData->etype != EntityType::NPC && isOtherCamp && !IsInSafeArea(target);
     if (PlayerData* player = target->AsPlayer()) return IsEnemyPlayer(*player, isSameGang);
     return target->coreData->etype == EntityType::MONSTER && isOtherCamp && !isSameGang;
 }

@@ -32,7 +32,8 @@ class HurtData {
 public:
     HurtData() = default;
     HurtData(int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr)
-        : isCrit(isCrit), isRout(isRout), isBlock(isBlock), isDodge(damage == 0), totalHurt(damage), restHurt(damage), pvpAttr(pvpAttr) {}
+        : isCrit(isCrit), isRout(isRout), isBlock(isBlock), isDodge(damage == 0), totalHurt(damage), restHurt(damage),
+          pvpAttr(pvpAttr) {}
 
     int32_t GetDamage(float rate);           // the next share of the whole; -1 when nothing is left
     bool IsHaveDamage() const { return restHurt > 0; }
@@ -48,7 +49,8 @@ class HitBoxData : public BaseBoxData {
 public:
     HitBoxData();
 
-    void AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr);    // the first for a target counts
+    // The first for a target counts.
+    void AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr);
     HurtData* GetDamage(int64_t id);         // null when there is none
     void ClearDamage();                      // targets get what wasn't paid out yet
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <algorithm>
+
 #include "data/FightData.h"
 
 namespace Orvane {
@@ -32,7 +34,9 @@ public:
     bool mIsShowEffect = true;
 
 private:
-    static void Add(std::vector<int64_t>& list, int64_t id) { if (std::find(list.begin(), list.end(), id) == list.end()) list.push_back(id); }
+    static void Add(std::vector<int64_t>& list, int64_t id) {
+        if (std::find(list.begin(), list.end(), id) == list.end()) list.push_back(id);
+    }
     bool IsEnemyPlayer(PlayerData& target, bool isSameGang);
 };
 

@@ -113,7 +113,8 @@ float PropData::AddVar(std::string_view name, float step) {
         current->set_value(std::max<int64_t>(std::min(Sum(total, change), now), 0));
         return step;
     }
-    if (prop->valueType == PropValueType::LONG && prop->mLongValue > 0) step = std::min(step, float(INT64_MAX - prop->mLongValue));
+    if (prop->valueType == PropValueType::LONG && prop->mLongValue > 0)
+        step = std::min(step, float(INT64_MAX - prop->mLongValue));
     prop->set_variation(prop->mVar + step);
     return step;
 }
@@ -130,7 +131,8 @@ float PropData::GetFloatProp(std::string_view name, bool withVariation) {
 int32_t PropData::GetIntProp(std::string_view name, bool withVariation) {
     PropBaseData* prop = GetProp(name);
     if (!prop) return 0;
-    return withVariation && prop->mVar != 0 ? Truncate<int32_t>(double(prop->mIntValue) + std::trunc(double(prop->mVar))) : prop->mIntValue;
+    if (!withVariation || prop->mVar == 0) return prop->mIntValue;
+    return Truncate<int32_t>(double(prop->mIntValue) + std::trunc(double(prop->mVar)));
 }
 
 int64_t PropData::GetLongProp(std::string_view name) {

@@ -13,7 +13,8 @@ class FlxMap;
 class EntityUtil {
 public:
     static float GetReversionDuration();     // seconds between two recoveries of hp
-    static const std::vector<std::string>* GetPropNotifyDic(int32_t entityType);     // the properties that scripts hear of; may be null
+    // The properties that scripts hear of; null when there are none.
+    static const std::vector<std::string>* GetPropNotifyDic(int32_t entityType);
 
     // What a monster's row says of its properties, in so far as they are not the server's.
     static void ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster);

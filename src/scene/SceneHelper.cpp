@@ -9,12 +9,13 @@
 namespace Orvane {
 
 namespace {
-    DataMgr* Datas() { return GlobalContext::sceneManager ? GlobalContext::sceneManager->mDataMgr.get() : nullptr; }
+    using Context = GlobalContext;
+    DataMgr* Datas() { return Context::sceneManager ? Context::sceneManager->mDataMgr.get() : nullptr; }
 }
 
-bool SceneHelper::IsOldAysnMode() { return GlobalContext::sceneManager && GlobalContext::sceneManager->oldAsynMode(); }
-bool SceneHelper::CanShowPlayerEffect() { return GlobalContext::performManager && GlobalContext::performManager->CanShowPlayerEffect(); }
-bool SceneHelper::CanShowPet() { return GlobalContext::performManager && GlobalContext::performManager->CanShowPet(); }
+bool SceneHelper::IsOldAysnMode() { return Context::sceneManager && Context::sceneManager->oldAsynMode(); }
+bool SceneHelper::CanShowPlayerEffect() { return Context::performManager && Context::performManager->CanShowPlayerEffect(); }
+bool SceneHelper::CanShowPet() { return Context::performManager && Context::performManager->CanShowPet(); }
 
 HeroData* SceneHelper::GetHeroData() { return Datas() ? Datas()->heroData() : nullptr; }
 bool SceneHelper::IsHero(int64_t id) { return Datas() && Datas()->IsHero(id); }

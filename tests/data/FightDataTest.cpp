@@ -17,7 +17,8 @@ TEST(FightData, RecoversFromTimeToTime) {
     SetTable("config", R"({"reversionDuration":5})");
     MonsterData* monster = world.AddMonster(2);
     HeroData* hero = world.AddHero(1);
-    for (FightData* data : std::initializer_list<FightData*>{monster, hero}) data->coreProp->Parse({{"hpMax", 100}, {"hp", 10}, {"reversion", 20}});
+    for (FightData* data : std::initializer_list<FightData*>{monster, hero})
+        data->coreProp->Parse({{"hpMax", 100}, {"hp", 10}, {"reversion", 20}});
     auto hpAfter = [](FightData* data, double seconds) {
         Frame::Run(seconds);
         data->Loop();
@@ -126,5 +127,32 @@ TEST(MonsterData, HasItsPropertiesFromRecordAndRow) {
         EXPECT_EQ(monster->coreProp->GetIntProp("level"), c.level);
         EXPECT_FALSE(monster->isDead);
         EXPECT_FALSE(monster->isInHide());
+    }
+}
+
+TEST(DeputyData, IsKeptHereOnceItHasItsFightProperties) {
+    World world;
+    auto core = Make<DeputyCoreData>();
+    core->ParsePush(World::Record(R"({"avatarId":31,"name":"D","prof":2,"level":9,"pos":{"x":0,"y":0,"z":0},"face":{"x":0,"y":0,"z":1},
+        "feature":[1,2],"fightAttr":{"hp":50,"hpMax":80}})"), 6);
+    auto* deputy = dynamic_cast<DeputyData*>(world.Add(core));
+    EXPECT_TRUE(deputy->coreProp->IsNeedReq());
+    deputy->UpdatePropData();
+    EXPECT_FALSE(deputy->coreProp->mIsTimeOut);
+    EXPECT_TRUE(deputy->coreProp->mIsUseLocal);
+    EXPECT_EQ(deputy->coreProp->GetLongProp("hp"), 50);
+    EXPECT_EQ(deputy->featureData->GetFeatureList().size(), 2u);
+}
+
+TEST(DamageData, ShowsNoNegativeHits) {
+    using enum DamageType;
+    struct { DamageType type; int32_t value; int told; DamageType shown; } cases[] = {
+        {CRIT, -1, 0, DamageType()}, {HURT, 0, 1, DODGE}, {BLOCK, -1, 1, BLOCK}, {HURT, 7, 1, HURT}};
+    for (auto& c : cases) {
+        DamageData damage;
+        Ear ear(&damage);
+        damage.Trigger(c.type, 5, c.value, false);
+        EXPECT_EQ(ear.count, c.told) << int(c.type);
+        EXPECT_EQ(damage.type, c.shown) << int(c.type);
     }
 }

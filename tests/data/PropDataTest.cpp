@@ -59,7 +59,11 @@ TEST(PropData, CurrentValuesStayBelowTheirMaximum) {
     EXPECT_EQ(bag.GetLongProp("starsShield"), 50);
 
     // {maximum, its variation, current}, step, {made, then current, then the variation of the maximum}
-    struct { const char* name; int64_t max; float variation; int64_t current; float step, made; int64_t then; float thenVariation; } cases[] = {
+    struct {
+        const char* name;
+        int64_t max; float variation; int64_t current;
+        float step, made; int64_t then; float thenVariation;
+    } cases[] = {
         {"hp", 1000, 0, 20, -30, -20, 0, 0},
         {"hp", 1000, 0, 990, 20.5f, 10, 1000, 0},
         {"hp", 1000, 100, 1050, 20, 20, 1070, 100},              // a buff's hp can be healed

@@ -41,7 +41,8 @@ namespace {
         const std::pair<int, const char*> types[] = {
             {1, "speed atk"}, {3, "gangName title"}, {5, "hadeState visibleFlag isInHade isShowEffect"},
             {2, "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType quality"},
-            {4, "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId fightID exp"}};
+            {4, "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId "
+                "fightID exp"}};
         Value table = Value::Map();
         for (auto& [type, names] : types)
             for (auto& name : Split(names, " ")) table.Set(name, Value::Map({{"type", int64_t(type)}}));
@@ -91,7 +92,8 @@ SpObject World::Record(std::string_view json) { return ToProtocol(Json::Parse(js
 std::string World::Encoded(std::string_view type, std::string_view json) {
     static auto types = SpTypeManager::Import(Schema());
     SpStream stream(4096);
-    if (!types->codec().Encode(types->GetType(type), Record(json), stream)) throw std::runtime_error("the record doesn't fit its type");
+    if (!types->codec().Encode(types->GetType(type), Record(json), stream))
+        throw std::runtime_error("the record doesn't fit its type");
     return ToBase64({reinterpret_cast<const char*>(stream.Buffer()), size_t(stream.Length())});
 }
 

@@ -28,9 +28,13 @@ struct World {
         core->set_position(pos);
         return dynamic_cast<Data*>(Add(core));
     }
-    PlayerData* AddPlayer(int64_t id, const Vector3& pos = {}) { return Add<PlayerData, PlayerCoreData>(EntityType::PLAYER, id, pos); }
+    PlayerData* AddPlayer(int64_t id, const Vector3& pos = {}) {
+        return Add<PlayerData, PlayerCoreData>(EntityType::PLAYER, id, pos);
+    }
     HeroData* AddHero(int64_t id, const Vector3& pos = {}) { return Add<HeroData, PlayerCoreData>(EntityType::HERO, id, pos); }
-    MonsterData* AddMonster(int64_t id, const Vector3& pos = {}) { return Add<MonsterData, MonsterCoreData>(EntityType::MONSTER, id, pos); }
+    MonsterData* AddMonster(int64_t id, const Vector3& pos = {}) {
+        return Add<MonsterData, MonsterCoreData>(EntityType::MONSTER, id, pos);
+    }
 
     template <class Data, class Core> Data* AddOwned(int32_t etype, int64_t id, int64_t owner) {
         auto core = Make<Core>();
