@@ -9,12 +9,25 @@
 #include "base/Clock.h"
 #include "base/Task.h"
 #include "base/Value.h"
+#include "base/Vector.h"
 
 namespace Orvane {
 
+class AnimationClip;
+class Collider;
+class Material;
+class RectTransform;
+class RenderTexture;
 class SceneObject;
+class Sprite;
+class Texture2D;
+class Transform;
 class VersionInfo;
+enum class PixelFormat : uint8_t;
 enum class Platform;
+template <class T> class Asset;
+
+enum class SetParentStyle { KeepWorldTransform, KeepLocalTransform, ResetLocal };
 
 // The toolbox of the client. Paths are joined by "/"; one that contains "://" is a URL, as the package is on a phone.
 class CommonHelper {
@@ -85,10 +98,52 @@ public:
 
     static std::string GetStackTraceInfo();          // a line for each caller, the nearest first; LogHelper.cpp has it
 
-    // Dialogs.
+    // Scene objects. A missing one does nothing and gives null.
+    static void ForEachChildren(SceneObject* obj, const Delegate<void(SceneObject*)>& action, bool includeRoot);     // parents first
+    static void ForEachChildren(SceneObject* obj, const std::string& url, const Delegate<void(SceneObject*, std::string)>& action, bool includeRoot);
+    template <class T, class Object> static T* AddComponent(Object* go) { return go->template GetOrAddComponent<T>(); }
+    static SceneObject* TransformFind(SceneObject* go, std::string_view childPath);      // the path begins with its own name
+    static void FindObjectsWithTag(SceneObject* go, std::vector<SceneObject*>& resultGOs, std::string_view tag);     // active ones
+    static Transform* FindChild(Transform* t, std::string_view childName);               // at any depth
+    static std::vector<Transform*> FindChildList(Transform* t, std::string_view childName);                          // active ones
+    static void SetParent(Transform* t, Transform* parent, SetParentStyle style);
+    static void ResetTransform(Transform* t, bool changeScale);
+    static void SetGOLayer(Transform* t, int32_t layer);             // passes over what is below one that has it
+    static void DestroyChildren(Transform* t, bool immediate);
+    // Of a class in the ClassRegistry; null for another, and when it doesn't take the parameters.
+    static Value CreateInstance(const std::string& className, const ValueList* parameters, const std::string& nameSpace);
+    static std::vector<Asset<AnimationClip>> GetAnimationClips(const SceneObject& go);
+    static Vector3 GetGroundPosition(const Vector3& sourcePos, float maxDistance);       // where one can walk
+    // Whether another capsule stands in the way; then `fixPos` is where the object has to stop, or slides to.
+    static bool IsRaycastOtherCollider(const Collider& centerCollider, const Vector3& direction, float distance, Vector3& fixPos, bool isSlide);
+
+    // Drawing.
+    enum class ShaderPropertyType { Texture, Color, Vector, Float };
+    static Vector4 GetSpriteUVRect(const Sprite& sprite);            // x, y, width and height, from 0 to 1
+    static void CopyMaterialProperty(Material& material, const Material& initialMaterial, const std::string& propertyName, ShaderPropertyType propertyType);
+    static Asset<RenderTexture> GetTemporaryRenderTexture(int32_t width, int32_t height, int32_t depthBuffer, PixelFormat format);   // at most 2560 wide
+
+    // The interface, before there are scripts.
+    static SceneObject* GetLoadingUICameraGO();
+    static void DestroyScriptObj();
+    static SceneObject* GetUIPopupParent();          // below the camera that draws last
+    // `action` runs on OK, `cancelAction` on Cancel, a button that needs one. The panel goes first, unless `dontDestroy`.
     static SceneObject* ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction = {},
                                      bool dontDestroy = false, std::string okStr = {}, std::string cancelStr = {});
+    static SceneObject* ShowClickableMask(Delegate<void()> action);              // all over the screen, unseen
     static Task<> WaitForConfirm(std::string tips, Delegate<void()> suerFunc = {});
+    static Task<> CountdownConfirm(std::string tips, int32_t seconds, Delegate<void()> suerFunc);
+    static void SetEventSystemInputEnabled(bool enabled);
+
+    static void SetSameRateScreenBg(RectTransform* rt);              // covers the loading background
+    static void SetAssemblyLengthAdaptScreen(RectTransform* rt);     // as wide as that
+    static void SetSizeFitScreen(RectTransform* rt, bool needHeight);
+    static void SetSizeFullScreen(RectTransform* rt);
+
+    // Pictures; null when there is none, or a damaged one.
+    static Asset<Sprite> ReadSpriteFile(const std::string& path);    // of a URL; keeps the caller waiting
+    static Asset<Texture2D> ReadTextureFile(const std::string& path);
+    static Task<Asset<Texture2D>> ReadTextureFileAsync(std::string path);        // or of a URL
 };
 
 }

@@ -1,13 +1,170 @@
+#include "base/Text.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
+#include "core/ResourceDefine.h"
+#include "core/WindowHelper.h"
+#include "engine/Bundle.h"
+#include "engine/Button.h"
+#include "engine/Camera.h"
+#include "engine/EventSystem.h"
+#include "engine/Image.h"
+#include "engine/RectTransform.h"
+#include "engine/Template.h"
+#include "engine/Text.h"
 #include "engine/Waits.h"
 
 namespace Orvane {
 
-SceneObject* CommonHelper::ShowMsgPanel(std::string, Delegate<void()>, Delegate<void()>, bool, std::string, std::string) { return nullptr; }
+namespace {
+    constexpr const char* OK_LABEL = "btnPanel/sureBtn/Text";
+
+    template <class T> T* Part(const SceneObject& panel, const char* path) {     // null when it lacks that
+        Transform* part = panel.transform.Find(path);
+        return part ? part->object().GetComponentInChildren<T>(true) : nullptr;
+    }
+
+    void SetLabel(const Button& button, const std::string& text) {
+        if (auto* label = button.object().GetComponentInChildren<Text>(true); label && !text.empty()) label->set_text(text);
+    }
+
+    void SetClick(Button& button, const Ref<SceneObject>& panel, bool dontDestroy, const Delegate<void()>& action) {
+        button.RemoveAllClicks();
+        button.AddClick([=] {
+            if (!dontDestroy) Destroy(panel);
+            action();                        // which may open the next panel
+        });
+    }
+
+    RectTransform* LoadingBackground() {
+        SceneObject* camera = CommonHelper::GetLoadingUICameraGO();
+        return camera ? RectTransform::Of(camera->transform.Find("bg")) : nullptr;
+    }
+}
+
+SceneObject* CommonHelper::GetLoadingUICameraGO() { return SceneObject::Find("Canvas/LoadingUICamera"); }
+void CommonHelper::DestroyScriptObj() { Destroy(SceneObject::Find("ScriptObj")); }
+
+SceneObject* CommonHelper::GetUIPopupParent() {
+    auto depth = [](SceneObject* object) {
+        auto* camera = object ? object->GetComponent<Camera>() : nullptr;
+        return camera ? camera->depth : -999;
+    };
+    SceneObject *loading = GetLoadingUICameraGO(), *ui = SceneObject::Find("UICamera");
+    SceneObject* chosen = loading && depth(loading) >= depth(ui) ? loading : ui;
+    if (!chosen) {
+        LogHelper::Error("GetUIPopupParent: can not find UI camera in scene!");
+        return nullptr;
+    }
+    Transform* layer = chosen->transform.Find("PopupLayer");
+    return layer ? &layer->object() : chosen;
+}
+
+SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction, bool dontDestroy,
+                                        std::string okStr, std::string cancelStr) {
+    SceneObject* parent = GetUIPopupParent();
+    if (!parent) return nullptr;
+    auto source = Bundle::FindBuiltIn<Template>(ResourceDefine::msgPanelPath);
+    SceneObject* panel = source ? source->Instantiate(&parent->transform) : nullptr;
+    auto* message = panel ? Part<Text>(*panel, "msgText") : nullptr;
+    auto* sure = panel ? Part<Button>(*panel, "btnPanel/sureBtn") : nullptr;
+    auto* cancel = panel ? Part<Button>(*panel, "btnPanel/cancelBtn") : nullptr;
+    if (!message || !sure || !cancel) {
+        LogHelper::Error("ShowMsgPanel: can not create msg panel!");
+        Destroy(panel);
+        return nullptr;
+    }
+    panel->transform.set_localPosition({});
+    panel->transform.set_localScale({1, 1, 1});
+    panel->transform.set_rotation({});
+    message->set_text(text);
+    SetLabel(*sure, okStr);
+    SetLabel(*cancel, cancelStr);
+    SetClick(*sure, panel, dontDestroy, action);
+    SetClick(*cancel, panel, dontDestroy, cancelAction);
+    cancel->object().SetActive(bool(cancelAction));
+    return panel;
+}
+
+SceneObject* CommonHelper::ShowClickableMask(Delegate<void()> action) {
+    SceneObject* parent = GetUIPopupParent();
+    if (!parent) return nullptr;
+    SceneObject* mask = SceneObject::Create("clickableMask", &parent->transform);
+    mask->layer = parent->layer;
+    SetSizeFullScreen(mask->AddComponent<RectTransform>());
+    mask->AddComponent<Image>()->set_color({0, 0, 0, 0});
+    auto* button = mask->AddComponent<Button>();
+    button->transition = Transition::None;
+    button->AddClick(action);
+    return mask;
+}
 
 Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> suerFunc) {
-    (void)tips, (void)suerFunc;
-    for (;;) co_await Seconds(1);            // nothing to show the question on yet
+    auto isConfirmed = std::make_shared<bool>(false);
+    auto confirm = [=] {
+        *isConfirmed = true;
+        suerFunc();
+    };
+    for (Ref<SceneObject> panel; !*isConfirmed;) {
+        if (!panel) panel = ShowMsgPanel(tips, confirm);         // again when its scene has gone
+        co_await (panel ? NextFrame() : RealSeconds(1));
+    }
+}
+
+Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegate<void()> suerFunc) {
+    auto isConfirmed = std::make_shared<bool>(false);
+    auto confirm = [=] {
+        *isConfirmed = true;
+        suerFunc();
+    };
+    Ref<SceneObject> panel = ShowMsgPanel(tips, confirm);
+    Ref<Text> label = panel ? Part<Text>(*panel, OK_LABEL) : nullptr;
+    std::string text = label ? label->text() : "";
+    auto count = [&] { if (label) label->set_text(Format("{0}({1}S)", text, seconds)); };
+    count();
+    for (;;) {
+        co_await Seconds(1);
+        if (*isConfirmed) co_return;
+        --seconds;
+        count();
+        if (seconds > 0) continue;
+        Destroy(panel);
+        co_return confirm();
+    }
+}
+
+void CommonHelper::SetEventSystemInputEnabled(bool enabled) {
+    EventSystem* events = EventSystem::current();
+    if (!events) return;
+    for (InputModule* module : events->inputModules()) module->set_enabled(enabled);
+    events->set_enabled(false);              // lets go of all that is pressed
+    events->set_enabled(true);
+}
+
+void CommonHelper::SetSameRateScreenBg(RectTransform* rt) {
+    RectTransform* background = LoadingBackground();
+    if (!rt || !background || rt->size().x <= 0 || rt->size().y <= 0) return;
+    Vector2 rate = background->size() / rt->size();
+    rt->set_size(rt->size() * std::max(rate.x, rate.y));
+    rt->transform().set_localPosition({});
+}
+
+void CommonHelper::SetAssemblyLengthAdaptScreen(RectTransform* rt) {
+    RectTransform* background = LoadingBackground();
+    if (rt && background) rt->set_size({background->size().x, rt->size().y});
+}
+
+void CommonHelper::SetSizeFitScreen(RectTransform* rt, bool needHeight) {
+    if (!rt) return;
+    Vector2 size;
+    WindowHelper::GetFullScreenSize(size.x, size.y);
+    rt->set_size({size.x, needHeight ? float(WindowHelper::DesignHeight) : rt->size().y});
+}
+
+void CommonHelper::SetSizeFullScreen(RectTransform* rt) {
+    if (!rt) return;
+    Vector2 size;
+    WindowHelper::GetFullScreenSize(size.x, size.y);
+    rt->set_size(size);
 }
 
 }

@@ -6,6 +6,7 @@
 #include "engine/Log.h"
 #include "engine/MainThread.h"
 #include "engine/SceneObject.h"
+#include "engine/Settings.h"
 #include "engine/Time.h"
 #include "engine/Waits.h"
 
@@ -176,6 +177,7 @@ void Frame::End() {
 void Frame::Pause(bool isPaused) {
     for (size_t i = 0; i < state.pauses.size(); ++i)
         if (Behaviour* behaviour = state.pauses[i]; behaviour->isActive()) Guard([&] { behaviour->OnPause(isPaused); });
+    if (isPaused) Settings::Save();          // a phone may end a sleeping program without a word
 }
 
 void Frame::Quit() {

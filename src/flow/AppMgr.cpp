@@ -4,10 +4,12 @@
 #include "base/Text.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/App.h"
 #include "engine/Camera.h"
 #include "resources/ParamConfigHelper.h"
+#include "resources/ResLoaderMgr.h"
 
 namespace Orvane {
 
@@ -26,6 +28,11 @@ void AppMgr::set_cdnUrl(const std::string& url) {
     if (!custom.empty()) LogHelper::Info(Format("Use customized cdn: {0}.", custom));
     mCdnUrl = custom.empty() ? url : custom;
     if (!mCdnUrl.ends_with('/')) mCdnUrl += '/';
+}
+
+void AppMgr::Relogin(bool bReset) {
+    GlobalContext::Relogin(bReset);
+    if (GlobalContext::resMgr) GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
 }
 
 Camera* AppMgr::mainCamera() {

@@ -25,6 +25,11 @@ public:
     std::string serverPatchFilesRootUrl() const { return RootUrl("Patch"); }
     std::string serverVersionFilesRootUrl() const { return RootUrl("Version"); }
 
+    const std::string& customUrl() const { return mCustomUrl; }          // the application's own web server
+    void set_customUrl(const std::string& url) { mCustomUrl = url; }
+
+    void Relogin(bool bReset);               // back to the login
+
     Camera* mainCamera();                    // kept until it is gone, so that nobody searches for it each frame
 
     void Init() override;
@@ -32,6 +37,7 @@ public:
 private:
     std::string RootUrl(std::string_view kind) const;
     std::string mCdnUrl;                     // ends with "/"
+    std::string mCustomUrl;
     Ref<Camera> mMainCamera;
 };
 

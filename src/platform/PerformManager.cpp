@@ -1,7 +1,193 @@
 #include "platform/PerformManager.h"
 
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/VxKeyValue.h"
+#include "engine/Quality.h"
+#include "engine/Time.h"
+#include "net/ProtoManager.h"
+#include "net/SpCache.h"
+#include "resources/ParamConfigHelper.h"
+#include "resources/VersionMgr.h"
+#include "scene/SceneManager.h"
+
 namespace Orvane {
 
-void PerformManager::DoLoad() {}
+using EngineQuality = Orvane::Quality;
+
+namespace {
+    constexpr int64_t LOW_STATE = -99;       // in place of a message code
+
+    void SendToScene(MgrEvent id, int64_t value) { if (GlobalContext::sceneManager) GlobalContext::sceneManager->SendEvent(id, value); }
+    template <class... Args> void Tell(int32_t eventId, Args... args) { GlobalContext::eventDispatcher->Execute(eventId, args...); }
+
+    void Show(const Ref<SceneObject>& group, bool isShown) { if (group && group->activeSelf() != isShown) group->SetActive(isShown); }
+}
+
+void PerformManager::DoLoad() {
+    SetQuality(GetQualityInSetting());
+    SetSyncCount(GetSetting(Setting::IS_OPEN_VASYN, 0));
+    mIsShowEffect = IsOn(Setting::IS_SHOW_EFFECT);
+    mIsShowPet = IsOn(Setting::IS_SHOW_PET);
+    mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);
+    mIsCameraShake = IsOn(Setting::IS_CAMERA_SHAKE);
+    mIsShowMonster = IsOn(Setting::IS_SHOW_MONSTER);
+    SetMsaa();
+    mIsShowFps = ParamConfigHelper::GetInt("isShowFps", 0) == 1 || GetSetting(Setting::IS_SHOW_FPS, 0) == 1;
+    GlobalConstant::IS_DEBUG_FIGHT = ParamConfigHelper::GetInt("isDebugFight", 0) == 1 || GetSetting(Setting::IS_DEBUG_FIGHT, 0) == 1;
+}
+
+void PerformManager::DoChangeAfter() {
+    if (GetAvtFps() <= AVG_LOW_FPS) return;  // what was taken away stays away
+    if (MAX_EFFECT == 0) {
+        MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
+        LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
+    }
+    mLowState = false;
+    lowFpsCount = 0;
+    mMaxLowFpsCount = 60;
+    mQuality = GetQualityInSetting();
+    GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
+    mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
+    mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);
+    mIsShowPet = IsOn(Setting::IS_SHOW_PET);
+    mIsShowEffect = IsOn(Setting::IS_SHOW_EFFECT);
+    highScene = SceneObject::Find("map/high");
+    midScene = SceneObject::Find("map/mid");
+    UpdateScene();
+}
+
+void PerformManager::DoEnterGame() { SetQuality(GetQualityInSetting()); }
+
+void PerformManager::Loop() {
+    curFps = std::min(Truncate<int32_t>(Time::scale / Time::delta()), STAND_FPS);
+    UpdateLowState();
+    if (mIsShowFps) UpdateFps();
+}
+
+int32_t PerformManager::GetAvtFps() {
+    if (mFpsCount == 0) return 0;
+    int32_t average = mFpsSum / mFpsCount;
+    if (mFpsCount == SAMPLES) {
+        mFpsSum -= mFpsSamples[mFpsNext];    // the oldest
+        --mFpsCount;
+    }
+    return average;
+}
+
+void PerformManager::UpdateLowState() {
+    mFpsSamples[mFpsNext] = curFps;
+    mFpsNext = (mFpsNext + 1) % SAMPLES;
+    mFpsSum += curFps;
+    ++mFpsCount;
+    int32_t average = GetAvtFps();
+    if (mLowState) return;
+    if (average >= LOW_FPS) lowFpsCount = std::max(0, lowFpsCount - 1);
+    else if (++lowFpsCount > mMaxLowFpsCount) TakeStep();
+}
+
+// Effects, pets and titles leave the counter where it is: they go on consecutive frames.
+void PerformManager::TakeStep() {
+    if (mMaxPlayer > 0 || mQuality > 0) {
+        lowFpsCount = 0;
+        SetQuality(std::max(0, mQuality - 1));
+        if (mMaxPlayer <= 0) return;
+        mMaxPlayer = mMaxPlayer < 6 ? 0 : mMaxPlayer - 5;
+        SendToScene(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
+    } else if (mIsShowEffect) {
+        mIsShowEffect = false;
+        SendToScene(MgrEvent::OnEffectChange, 0);
+        Tell(VxEventType::OnErrorCode, LOW_STATE);
+    } else if (mIsShowPet) {
+        mIsShowPet = false;
+        SendToScene(MgrEvent::OnShowPetChange, 0);
+    } else if (mIsShowTittle) {
+        lowFpsCount = 0;
+        mIsShowTittle = false;
+        if (GetSetting(Setting::PLAYER_COUNTS, 8) > 8) SetSetting(Setting::PLAYER_COUNTS, 8);
+        Tell(VxEventType::OnTitleHideStateChange, int64_t(0));
+    } else {
+        SetMsaa();
+        mLowState = true;
+        Tell(VxEventType::OnErrorCode, LOW_STATE);
+    }
+}
+
+void PerformManager::SetQuality(int32_t quality) {
+    if (quality < LOW || quality > HIGH) quality = LOW;
+    if (quality == mQuality) return;
+    EngineQuality::SetLevel(quality);
+    UpdateShaderLOD(quality);
+    mQuality = quality;
+    UpdateScene();
+    Tell(VxEventType::OnQualityyChange, int64_t(quality));
+}
+
+void PerformManager::UpdateShaderLOD(int32_t quality) { EngineQuality::shaderMaxLod = quality >= HIGH ? 500 : quality == MID ? 300 : 100; }
+void PerformManager::SetSyncCount(int32_t value) { EngineQuality::vSyncCount = value == 1; }
+
+void PerformManager::SetMsaa() {
+    EngineQuality::anisotropic = EngineQuality::Anisotropic::Off;
+    EngineQuality::antiAliasing = 0;
+}
+
+void PerformManager::UpdateScene() {
+    Show(midScene, mQuality >= MID);
+    Show(highScene, mQuality >= HIGH);
+}
+
+void PerformManager::UpdateSetting(int32_t type, int32_t value) {
+    bool isOn = value == 1;
+    switch (type) {
+        case IsNetwork: GlobalConstant::IS_NETWORK = isOn; break;
+        case IsShowFps: mIsShowFps = isOn; break;
+        case IsOpenVoice: return SendToScene(MgrEvent::OnMusicChange, value);
+        case IsOpenSound: return SendToScene(MgrEvent::OnAudioChange, value);
+        case Quality: return SetQuality(value);
+        case PlayerCount:
+            mMaxPlayer = std::min(value, GlobalConstant::MAX_PLAYER);
+            return SendToScene(MgrEvent::OnMaxPlayerChange, value);
+        case IsDebugFight:
+            GlobalConstant::IS_DEBUG_FIGHT = isOn;
+            if (!isOn) GlobalConstant::IS_CHECK_FIGHT = false;
+            break;
+        case IsShowLog: GlobalConstant::IS_SHOW_LOG = isOn; break;
+        case IsOpenVAsyn: return SetSyncCount(value);
+        case IsShowEffect:
+            mIsShowEffect = isOn;
+            return SendToScene(MgrEvent::OnEffectChange, value);
+        case IsSkillLosck: return SendToScene(MgrEvent::OnSkillLock, value);
+        case IsShowPet:
+            mIsShowPet = isOn;
+            return SendToScene(MgrEvent::OnShowPetChange, value);
+        case IsShowTittle: mIsShowTittle = isOn; break;
+        case IsCameraShake: mIsCameraShake = isOn; break;
+        case IsShowMonster:
+            mIsShowMonster = isOn;
+            return SendToScene(MgrEvent::OnIsShowMonster, value);
+    }
+}
+
+void PerformManager::UpdateFps() {
+    if (++fpsRefreshCount <= 10) return;
+    fpsRefreshCount = 0;
+    std::string text = Format("fps:{0} effect:{1} value:{2}/{3}\n", curFps, mEffectCount, VxKeyValuePool::ValueCount, VxKeyValuePool::ListCount);
+    auto* scene = GlobalContext::sceneManager.get();
+    if (scene && GlobalContext::protoManager) {
+        auto* cache = SpCache::Instance();
+        text += Format("net:{0} sp:{1}/{2}/{3} a:{4} p:{5}\n", GlobalContext::protoManager->mDelay, cache->GetSimpleCount(), cache->GetSendCount(),
+                       cache->GetRecvCount(), scene->GetAOICacheCount(), scene->GetPushCacheCount());
+    }
+    if (scene) {
+        text += Format("entity:{0}/{1}/{2}/{3}/{4},M:{5},c:{6}\n", scene->GetInViewPlayerCount(), scene->GetInViewCount(), scene->GetEntityCount(),
+                       scene->GetEntityCacheCount(), scene->GetGOCacheCount(), GlobalContext::GetGamePoolCount(), GlobalContext::GetModelRTCount());
+    }
+    std::string date = GlobalContext::verMgr ? GlobalContext::verMgr->GetPublishDate() : "";
+    if (date.size() > 5) text += "pack at " + date.substr(5, 11);
+    Tell(VxEventType::OnFpsUpdate, text, int64_t(0));
+}
 
 }

@@ -1,11 +1,28 @@
 #pragma once
+#include <atomic>
+
 #include "core/VxSingleton.h"
+#include "engine/JavaBridge.h"
 
 namespace Orvane {
 
-// What the device tells: battery, network, identity.
+// What the client asks of an iOS device.
+class SystemAgent {
+public:
+    static float GetBatteryLevel() { return 1; }         // 0 to 1
+    static std::string GetIDFA() { return "0"; }
+};
+
+// Looks at the battery now and then.
 class ToolManager : public VxSingleton<ToolManager> {
 public:
+    void Init() override;
+    int32_t batteryLevel() const { return mBatteryLevel; }       // percent
+
+private:
+    void UpdateBattery();
+    JavaObject mAndroidJO;                   // the activity, on Android
+    std::atomic<int32_t> mBatteryLevel = 100;
 };
 
 }

@@ -14,6 +14,7 @@ class ResLoaderMgr : public VxSingleton<ResLoaderMgr> {
 public:
     static constexpr const char* SCENE_EXTENSION = ".scene";
     int32_t preDownLoadType = FileType::CREATEPLAYER;        // what the background download begins with
+    bool mLoadFromStreamingAssetsFirst = false;              // an audit: what came with the package counts
 
     // The key under which the manifest knows an asset: "Font/WRYH.ttf" is "font/wryh=u".
     const std::string& GetConvertAddressName(std::string_view assetName);

@@ -1,5 +1,6 @@
 #include "scene/SceneHelper.h"
 
+#include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
@@ -29,6 +30,11 @@ bool SceneHelper::IsHeroPet(int64_t id, EntityData* data) {
 int32_t SceneHelper::GetHeroLvl(int32_t defaultLevel) {
     HeroData* hero = GetHeroData();
     return hero ? hero->coreProp->GetIntProp("level", true) : defaultLevel;
+}
+
+std::string SceneHelper::GetHeroName() {
+    HeroData* hero = GetHeroData();
+    return hero ? hero->coreData->nickName : "";
 }
 
 EntityData* SceneHelper::GetEntityData(int64_t id) { return Datas() ? Datas()->GetEntityData(id) : nullptr; }

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 #include "core/GlobalContext.h"
 #include "scene/SceneManager.h"
@@ -21,6 +22,7 @@ public:
     static bool IsHero(int64_t id);
     static bool IsHeroPet(int64_t id, EntityData* data = nullptr);   // `data` or else the entity of that id
     static int32_t GetHeroLvl(int32_t defaultLevel);
+    static std::string GetHeroName();        // "" without a hero
     static EntityData* GetEntityData(int64_t id);
     static void CalcAroundList(PosData* pos, float radius);          // fills the list of `pos`
 

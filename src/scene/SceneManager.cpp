@@ -1,5 +1,7 @@
 #include "scene/SceneManager.h"
 
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "scene/ChunkSystem.h"
 #include "scene/DataMgr.h"
@@ -9,5 +11,10 @@ namespace Orvane::inline Game {
 void SceneManager::DoLoad() { mDataMgr = std::make_shared<DataMgr>(*this); }
 
 Camera* SceneManager::GetChunkLoadCamera() const { return GlobalContext::chunkSystem ? GlobalContext::chunkSystem->GetChunkLoadCamera() : nullptr; }
+
+void SceneManager::SendEvent(MgrEvent id, int64_t value) {
+    mEvent.Exec(int(id), value);
+    if (int(id) < GlobalConstant::START_EVENT_CODE) GlobalContext::eventDispatcher->Execute(int(id), value);
+}
 
 }

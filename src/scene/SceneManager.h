@@ -2,6 +2,8 @@
 #include <memory>
 
 #include "core/FrameSingleton.h"
+#include "core/VxEvent.h"
+#include "scene/MgrEvent.h"
 
 namespace Orvane {
 
@@ -19,6 +21,19 @@ public:
     bool oldAsynMode() const { return mIsOldAsynMode; }
     void set_oldAsynMode(bool isOld) { mIsOldAsynMode = isOld; }
     Camera* GetChunkLoadCamera() const;      // that the world is loaded for; null when there is none
+    float GetResolutionRatio() const { return 1; }       // the width of the picture of the scene, by that of the screen
+
+    void SendEvent(MgrEvent id, int64_t value);
+    VxEvent mEvent{"scene"};
+
+    // For the display of the frame rate; what has no manager counts 0.
+    int32_t GetAOICacheCount() const { return 0; }
+    int32_t GetPushCacheCount() const { return 0; }
+    int32_t GetInViewPlayerCount() const { return 0; }
+    int32_t GetInViewCount() const { return 0; }
+    int32_t GetEntityCount() const { return 0; }
+    int32_t GetEntityCacheCount() const { return 0; }
+    int32_t GetGOCacheCount() const { return 0; }
 
     std::shared_ptr<DataMgr> mDataMgr;       // null until DoLoad
 

@@ -1,0 +1,23 @@
+#pragma once
+#include <string_view>
+#include <vector>
+
+namespace Orvane {
+
+// Brackets costly steps, so that a profiler can name them.
+class ProfileHelper {
+public:
+    static inline bool enabled = false;
+    static inline bool profileLuaManager = true, profileSceneManager = true, profileLua = true, profileLoad = true;    // for `enabledSelf`
+
+    static void BeginSample(std::string_view name, bool enabledSelf) {
+        (void)name;
+        if (enabled) sampleStack.push_back(enabledSelf);
+    }
+    static void EndSample() { if (enabled && !sampleStack.empty()) sampleStack.pop_back(); }
+    static void EndAllSample() { if (enabled) sampleStack.clear(); }
+
+    static inline std::vector<bool>& sampleStack = *new std::vector<bool>;   // one for each open sample
+};
+
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <stdexcept>
+
+#include "engine/App.h"
+#include "engine/Device.h"
+#include "platform/PlatformInterface.h"
+
+namespace Orvane {
+
+// A build without an SDK: it knows the device, and throws where an account would be needed.
+class PlatformDefault : public PlatformInterface {
+public:
+    void Login() override { Fail(); }
+    bool Logout() override { Fail(); }
+    bool ShowAccountCenter() override { Fail(); }
+    void SubmitGameData(U8ExtraGameData) override { Fail(); }
+    bool SDKExit() override { Fail(); }
+    void Pay(U8PayParams) override { Fail(); }
+    bool IsSupportExit() override { Fail(); }
+    bool IsSupportAccountCenter() override { Fail(); }
+    bool IsSupportLogout() override { Fail(); }
+    bool IsHairScreen() override { return false; }
+    std::string GetDeviceInfo() override { return "default"; }
+    void CopyTextToClipboard(const std::string& text) override { Device::clipboard = text; }
+    void ExitGame() override {}
+    void InitFailTips() override {}
+    void InitParam(const std::string&, const std::string&, const std::string&, const std::string&) override {}
+    std::string GetUserInfo() override { return {}; }
+    std::string GetVipInfo() override { return {}; }
+    std::string RealNameQuery() override { return {}; }
+    std::string RealNameRegister(const std::string&, const std::string&) override { return {}; }
+    void UpdateMsg() override {}
+    void ShowOpenVip() override {}
+    std::string FilterString(const std::string&, int32_t) override { return {}; }
+    void LoadUrlView(const std::string& text) override { App::OpenUrl(text); }
+    void FaceBookShare(const std::string&) override { Fail(); }
+
+private:
+    [[noreturn]] static void Fail() { throw std::logic_error("this build has no SDK"); }
+};
+
+}

@@ -1,0 +1,70 @@
+#pragma once
+#include <cstdint>
+
+namespace Orvane {
+
+// The ids of the scene's events. Those below 500 are global events, too, and have the same numbers there.
+enum class MgrEvent : int32_t {
+    OnShakeCamera = 18,
+    OnVoiceMessage = 19,
+    OnMicLevelChange = 20,
+    OnTestRecvPush = 21,
+    OnTestRecvAoi = 22,
+    OnRoleCreate = 51,
+    OnRoleClear = 52,
+    OnRoleRemove = 53,
+    OnRoleDamage = 54,
+    OnTouchEntity = 55,
+    OnTouchGround = 56,
+    OnHeroOutlookChange = 57,
+    OnHeroCosplay = 58,
+    OnHeroCosplayRevert = 59,
+    OnFightBackUpdate = 60,
+    OnHeroMoveEnd = 61,
+    OnHeroTransmited = 62,
+    OnEntityDead = 64,
+    OnDeputyCreate = 65,
+    OnBossBeAttack = 101,
+    OnChangeJumpCamera = 102,
+    OnTouchScreen = 103,
+    OnTouchDrag = 128,
+    OnTouchZoom = 129,
+    OnFightFateChange = 140,
+    OnSpeechToTextComplete = 150,
+
+    OnNone = 500,
+    OnRegEntity,
+    OnUnregEntity,
+    OnShowEntityByMode,
+    OnEntityModeChange,
+    OnEntityPhaseChange,
+    OnHeroCreate,
+    OnRoleChange,
+    OnRoleOutLookChange,
+    OnRoleDeathFade,
+    OnRoleDeathFadeCompleted,
+    OnTouchStop,
+    OnDataBind,
+    OnDataUnBind,
+    OnEntityStoryChange,
+    OnWhiteScreen,
+    OnRadialBlur,
+    OnSceneEffect,
+    OnEnableReflectionTex,
+    OnMusicPause,
+    OnMusicChange,                           // 520, as are the following: 1 is on
+    OnAudioChange,
+    OnMaxPlayerChange,                       // the players that are shown at most
+    OnEffectChange,
+    OnShowPetChange,
+    OnPlaySource,
+    OnPlaySourceAsync,
+    OnStopSource,
+    OnPlayLoginBgm,
+    OnSkillLock,
+    OnSetBgSourceVolume,
+    OnSetSourceVolume,
+    OnIsShowMonster,
+};
+
+}

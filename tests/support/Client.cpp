@@ -1,0 +1,35 @@
+#include "support/Client.h"
+
+#include "base/File.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+
+namespace Orvane {
+
+void StartClient(const std::string& platformFile, Platform platform) {
+    App::platform = platform;
+    WriteFile(JoinPath(App::packagePath, "platform.txt"), platformFile);
+    GlobalContext::Init(GlobalContext::ContextType::Start);
+}
+
+template <class... Args> void EventEar::Listen(int32_t event) {
+    GlobalContext::eventDispatcher->Register(event, Delegate<void(Args...)>([this, event](Args... args) {
+        std::string text;
+        ((text += (text.empty() ? "" : ",") + Value(args).ToText()), ...);
+        mHeard += std::to_string(event) + "(" + text + ") ";
+    }, life()));
+}
+
+EventEar::EventEar(std::vector<int32_t> events) {
+    for (int32_t event : events) {
+        Listen<int64_t>(event);
+        Listen<int32_t, int64_t, int32_t>(event);
+        GlobalContext::eventDispatcher->Register(event, Delegate<void(ValueList)>([this, event](ValueList args) {
+            std::string text;
+            for (auto& arg : args) text += (text.empty() ? "" : ",") + arg.ToText();
+            mHeard += std::to_string(event) + "(" + text + ") ";
+        }, life()));
+    }
+}
+
+}

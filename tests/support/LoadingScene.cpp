@@ -1,0 +1,36 @@
+#include "support/LoadingScene.h"
+
+#include "base/File.h"
+#include "engine/App.h"
+#include "engine/Bundle.h"
+#include "engine/Canvas.h"
+#include "engine/Frame.h"
+#include "engine/Input.h"
+#include "engine/Packer.h"
+#include "engine/RectTransform.h"
+#include "engine/Scenes.h"
+
+namespace Orvane {
+
+void OpenLoadingScene() {
+    std::string package = JoinPath(App::packagePath, "bundles");
+    Packer("sample", package).WriteBundles();
+    Bundle::LoadFile(JoinPath(package, "builtin.bundle"));
+    auto load = Scenes::LoadAsync("loading");
+    while (!load.IsDone()) Frame::Run(0.001);
+    Frame::Run(0.001, 2);
+}
+
+void Tap(const SceneObject& widget) {
+    Frame::Run(0.01);                        // new widgets find their places
+    auto* rect = widget.GetComponent<RectTransform>();
+    Vector3 place = rect->transform().TransformPoint(Vector3(rect->rect().center(), 0));
+    if (Camera* camera = widget.GetComponentInParent<Canvas>()->rootCanvas().eventCamera()) place = camera->WorldToScreenPoint(place);
+    Input::MoveMouse(Vector2(place));
+    Input::SetMouse(0, true);
+    Frame::Run(0.01);
+    Input::SetMouse(0, false);
+    Frame::Run(0.01, 2);
+}
+
+}
