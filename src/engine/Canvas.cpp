@@ -17,7 +17,6 @@ namespace Orvane {
 
 namespace {
     std::vector<Canvas*>& canvases = *new std::vector<Canvas*>;
-    const PropertyId DEPTH_TEST("_DepthTest");
 
     bool IsFinite(const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
     bool Overlap(const Rect& a, const Rect& b) { return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax(); }
@@ -39,36 +38,6 @@ struct Canvas::Drawing {
     std::vector<Color32> colors;
     std::vector<Vector2> uvs[4];
 };
-
-Asset<Shader> Canvas::DefaultShader() {
-    static const std::shared_ptr<Shader> shader = Make<Shader>(R"(
-shader Orvane/UI/Default
-texture _MainTex white
-color _Color 1 1 1 1
-float _DepthTest 3
-queue transparent
-pass
-blend alpha
-cull off
-depth [_DepthTest]
-write off
-vertex
-out vec2 uv;
-out vec4 color;
-void main() {
-    gl_Position = ToClip(aPosition);
-    uv = aUv;
-    color = aColor * _Color;
-}
-end
-fragment
-in vec2 uv;
-in vec4 color;
-void main() { outColor = texture(_MainTex, uv) * color; }
-end
-)");
-    return shader;
-}
 
 Canvas::Canvas(const Canvas& other)
     : Renderer(other), renderMode(other.renderMode), worldCamera(other.worldCamera), planeDistance(other.planeDistance),
@@ -225,11 +194,9 @@ Canvas::Batch& Canvas::FindBatch(const CanvasRenderer& renderer, const Rect& are
         batch.base = renderer.material();
         batch.texture = renderer.texture();
         batch.baseVersion = batch.base ? batch.base->version() : 0;
-        batch.material = batch.base ? Make<Material>(*batch.base) : Make<Material>(DefaultShader());
+        batch.material = batch.base ? Make<Material>(*batch.base) : Make<Material>(Shader::Find(SHADER));
         if (batch.texture) batch.material->set_mainTexture(batch.texture);
     }
-    bool isOverlay = rootCanvas().renderMode == RenderMode::Overlay;
-    batch.material->SetFloat(DEPTH_TEST, float(isOverlay ? Shader::ALWAYS : Shader::LESS_EQUAL));
     batch.indices.clear();
     batch.areas.assign(1, area);
     return batch;

@@ -33,7 +33,7 @@ public:
     Bounds bounds() const override;
     void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;
 
-    static Asset<Shader> DefaultShader();    // "Orvane/UI/Default": texture times vertex colour
+    static constexpr std::string_view SHADER = "Orvane/UI";      // of widgets that have no material
 
     template <class F> static void Fields(F& field) {
         field("renderMode", &Canvas::renderMode);

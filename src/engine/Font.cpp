@@ -68,7 +68,7 @@ Font::Font(std::vector<uint8_t> file) : mFile(std::move(file)) {
     }
     mTexture = Make<Texture2D>(FIRST_SIDE, FIRST_SIDE, PixelFormat::Alpha8);
     mTexture->wrap = Wrap::Clamp;
-    mMaterial = Make<Material>(Canvas::DefaultShader());
+    mMaterial = Make<Material>(Shader::Find(Canvas::SHADER));
     mMaterial->set_mainTexture(mTexture);
 }
 

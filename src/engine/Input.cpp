@@ -6,6 +6,7 @@
 
 #include "engine/App.h"
 #include "engine/Frame.h"
+#include "engine/WindowInput.h"
 
 namespace Orvane {
 
@@ -132,6 +133,7 @@ void Input::SetTouch(int fingerId, TouchPhase phase, const Vector2& position) {
 }
 
 void Input::Update() {
+    ReadWindow();
     state.keys.Next();
     state.buttons.Next();
     state.mouseBefore = state.mouse;
@@ -145,7 +147,7 @@ void Input::Update() {
     while (!state.waiting.empty() && Apply(state.waiting.front())) state.waiting.pop_front();
 
     if (!App::isMobile() || state.touches.empty()) return;
-    if (state.touches.size() == 1 && state.touches[0].phase == TouchPhase::Began) state.mouseFinger = state.touches[0].fingerId;
+    if (!FindTouch(state.mouseFinger) && state.touches[0].phase == TouchPhase::Began) state.mouseFinger = state.touches[0].fingerId;
     if (const Touch* finger = FindTouch(state.mouseFinger)) {
         state.mouse = finger->position;
         state.buttons.Set(0, !IsOver(*finger));

@@ -26,15 +26,27 @@ Vector2 RectTransform::AnchorPoint() const {
     return parent->size() * (mAnchorMin + (mAnchorMax - mAnchorMin) * mPivot - parent->mPivot);
 }
 
+RectTransform::RectTransform(const RectTransform& other) : Component(other) {
+    const_cast<RectTransform&>(other).Place();           // a move by hand that it hasn't seen yet counts for the copy
+    mAnchorMin = other.mAnchorMin;
+    mAnchorMax = other.mAnchorMax;
+    mPivot = other.mPivot;
+    mSizeDelta = other.mSizeDelta;
+    mAnchoredPosition = other.mAnchoredPosition;
+    mIsPlaced = true;                        // the copied transform was never moved
+}
+
 void RectTransform::Place() {
     Transform& transform = this->transform();
     Vector2 anchor = AnchorPoint(), now(transform.localPosition());
-    bool isNewHere = mPlacedBelow != transform.parent();
-    if (now != mPlaced) mAnchoredPosition = now - (isNewHere ? anchor : mPlacedFrom);
+    bool isMoved = mIsPlaced ? transform.placings() != mPlacings : mAnchoredPosition == Vector2() && now != Vector2();
+    if (isMoved) mAnchoredPosition = now - (mIsPlaced && mPlacedBelow == transform.parent() ? mPlacedFrom : anchor);
     mPlacedFrom = anchor;
     mPlacedBelow = transform.parent();
-    mPlaced = anchor + mAnchoredPosition;
-    if (mPlaced != now) transform.set_localPosition({mPlaced, transform.localPosition().z});
+    mIsPlaced = true;
+    Vector2 wanted = anchor + mAnchoredPosition;
+    if (wanted != now) transform.set_localPosition({wanted, transform.localPosition().z});
+    mPlacings = transform.placings();
 }
 
 void RectTransform::PlaceChildren() const {

@@ -14,6 +14,9 @@ class Graphic;
 // transform by hand is as good as setting anchoredPosition.
 class RectTransform final : public Component {
 public:
+    RectTransform() = default;
+    RectTransform(const RectTransform& other);
+
     const Vector2& anchorMin() const { return mAnchorMin; }
     const Vector2& anchorMax() const { return mAnchorMax; }
     const Vector2& pivot() const { return mPivot; }
@@ -63,9 +66,10 @@ private:
     Vector2 AnchorPoint() const;             // in the parent's space
 
     Vector2 mAnchorMin{0.5f, 0.5f}, mAnchorMax{0.5f, 0.5f}, mPivot{0.5f, 0.5f}, mSizeDelta{100, 100}, mAnchoredPosition;
-    Vector2 mPlaced;                         // where it put the transform last, from which anchor point, below whom
-    Vector2 mPlacedFrom;
+    Vector2 mPlacedFrom;                     // the anchor point by which it last set the transform, and the parent
     const Transform* mPlacedBelow = nullptr;
+    uint32_t mPlacings = 0;                  // of the transform, then
+    bool mIsPlaced = false;
 };
 
 }

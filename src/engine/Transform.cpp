@@ -57,6 +57,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     if (!mObject.mIsDoomed) Siblings().push_back(this);
     if (keepWorld) {
         mPosition = parent ? parent->InverseTransformPoint(position) : position;
+        ++mPlacings;
         mRotation = parent ? glm::inverse(parent->rotation()) * rotation : rotation;
         Vector3 around = parent ? parent->lossyScale() : Vector3(1);
         for (int i = 0; i < 3; ++i) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];

@@ -26,7 +26,7 @@ public:
     const Quaternion& localRotation() const { return mRotation; }
     const Vector3& localScale() const { return mScale; }
     Vector3 localEulerAngles() const { return ToEuler(mRotation); }
-    void set_localPosition(const Vector3& position) { mPosition = position; Moved(); }
+    void set_localPosition(const Vector3& position) { mPosition = position; ++mPlacings; Moved(); }
     void set_localRotation(const Quaternion& rotation) { mRotation = rotation; Moved(); }
     void set_localScale(const Vector3& scale) { mScale = scale; Moved(); }
     void set_localEulerAngles(const Vector3& degrees) { set_localRotation(FromEuler(degrees)); }
@@ -62,6 +62,7 @@ public:
     Transform* Find(std::string_view path) const;        // a child by name, or "a/b"; inactive ones too
 
     uint32_t version() const { return mVersion; }        // another number after each move of it or of a parent
+    uint32_t placings() const { return mPlacings; }      // how often its own local position was set
 
 private:
     friend class SceneObject;
@@ -79,6 +80,7 @@ private:
     mutable Matrix4 mWorld{1};
     mutable bool mIsDirty = false;
     mutable uint32_t mVersion = 0;
+    uint32_t mPlacings = 0;
 };
 
 }

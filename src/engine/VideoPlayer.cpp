@@ -177,7 +177,7 @@ bool VideoPlayer::TakeNews() {
 void VideoPlayer::OnUpdate() {
     if (!mReel || !TakeNews()) return;
     auto reel = mReel;
-    double now = mTime + (mIsPlaying && mTexture ? double(Time::unscaledDelta()) * playbackSpeed : 0);
+    double now = mTime + (mIsPlaying && mShownUntil > 0 ? double(Time::unscaledDelta()) * playbackSpeed : 0);
     bool isOver = false;
     {
         std::lock_guard lock(reel->mutex);
@@ -219,7 +219,7 @@ void VideoPlayer::Show(VideoFrame& frame) {
 void VideoPlayer::OnLateUpdate() {
     Camera* camera = mTexture ? object().GetComponent<Camera>() : nullptr;
     if (!camera) return;
-    static const Asset<Material>& plain = *new Asset<Material>(Make<Material>(Canvas::DefaultShader()));
+    static const Asset<Material>& plain = *new Asset<Material>(Make<Material>(Shader::Find(Canvas::SHADER)));
     if (!mCover) {
         mCover = std::make_shared<CommandBuffer>();
         mCover->name = "VideoPlayer";
@@ -231,7 +231,6 @@ void VideoPlayer::OnLateUpdate() {
     height *= std::min(1.0f, camera->aspect() / aspect);
     PropertyBlock properties;
     properties.SetTexture("_MainTex", mTexture);
-    properties.SetFloat("_DepthTest", float(Shader::ALWAYS));
     mCover->Clear();
     mCover->DrawMesh(Mesh::Quad(), transform().localToWorld() * Trs({0, 0, distance}, {}, {height * aspect, height, 1}), plain, 0, -1, &properties);
 }

@@ -1,0 +1,121 @@
+#include <gtest/gtest.h>
+
+#include "engine/Canvas.h"
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/Image.h"
+#include "engine/RectTransform.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+#include "engine/Text.h"
+
+using namespace Orvane;
+
+namespace {
+    template <class T> T* Put(Transform& parent, Vector2 at, Vector2 size) {
+        T* widget = SceneObject::Create("widget", &parent)->AddComponent<T>();
+        widget->rectTransform().set_sizeDelta(size);
+        widget->rectTransform().set_anchoredPosition(at);
+        return widget;
+    }
+
+    struct Shot {
+        Picture picture;
+        Shot() { Frame::Run(0.02); picture = Graphics::Capture(); }
+        Color32 At(int x, int y) const {     // from the middle, y upwards
+            size_t place = (size_t(picture.height / 2 - 1 - y) * size_t(picture.width) + size_t(picture.width / 2 + x)) * 4;
+            return {picture.pixels[place], picture.pixels[place + 1], picture.pixels[place + 2]};
+        }
+        int Count(int x, int y, int width, int height, auto isIt) const {
+            int count = 0;
+            for (int j = y; j < y + height; ++j) for (int i = x; i < x + width; ++i) count += isIt(At(i, j));
+            return count;
+        }
+    };
+    const Color32 RED(255, 0, 0), GREEN(0, 255, 0), BLUE(0, 0, 255), BLACK(0, 0, 0);
+
+    class CanvasDrawing : public testing::Test {
+    protected:
+        CanvasDrawing() {
+            Graphics::Start(Output::Headless);
+            Screen::SetResolution(400, 300);
+            auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
+            camera->backgroundColor = {0, 0, 0, 1};
+            canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+            canvas->designSize = {400, 300};
+            canvas->worldCamera = camera;
+        }
+        Canvas* canvas;
+    };
+}
+
+TEST_F(CanvasDrawing, DrawsWidgetsOverOneAnother) {
+    Put<Image>(canvas->transform(), {0, 0}, {100, 100})->set_color(RED);
+    auto* text = Put<Text>(canvas->transform(), {30, 0}, {10, 10});      // another texture between two alike
+    text->set_text("x");
+    auto* upper = Put<Image>(canvas->transform(), {30, 0}, {50, 50});
+    upper->set_color(BLUE);
+    auto* far = Put<Image>(canvas->transform(), {INFINITY, 0}, {50, 50});
+    for (auto mode : {RenderMode::Overlay, RenderMode::Camera}) {
+        canvas->renderMode = mode;
+        Shot shot;
+        EXPECT_EQ(shot.At(-49, -49), RED);
+        EXPECT_EQ(shot.At(-51, 0), BLACK);
+        EXPECT_EQ(shot.At(30, 0), BLUE);
+        EXPECT_EQ(shot.At(54, 24), BLUE);
+        EXPECT_EQ(shot.At(56, 0), BLACK);
+    }
+    upper->transform().SetSiblingIndex(0);
+    far->rectTransform().set_anchoredPosition({-150, 0});
+    Shot shot;
+    EXPECT_EQ(shot.At(10, 10), RED);
+    EXPECT_EQ(shot.At(52, 10), BLUE);
+    EXPECT_EQ(shot.At(-150, 0), Color32());
+}
+
+TEST_F(CanvasDrawing, DrawsTextWithItsTags) {
+    auto* text = Put<Text>(canvas->transform(), {0, 0}, {300, 60});
+    text->set_fontSize(40);
+    text->set_alignment(TextAnchor::MiddleCenter);
+    text->set_text("<color=red>HH</color><color=#0000ff>HH</color>");
+    Shot shot;
+    auto isRed = [](Color32 c) { return c.r > 200 && c.b < 50; };
+    auto isBlue = [](Color32 c) { return c.b > 200 && c.r < 50; };
+    EXPECT_GT(shot.Count(-150, -30, 150, 60, isRed), 200);
+    EXPECT_EQ(shot.Count(0, -30, 150, 60, isRed), 0);
+    EXPECT_GT(shot.Count(0, -30, 150, 60, isBlue), 200);
+    int thin = shot.Count(0, -30, 150, 60, isBlue);
+    text->set_fontStyle(FontStyle::Bold);
+    EXPECT_GT(Shot().Count(0, -30, 150, 60, isBlue), thin * 5 / 4);
+}
+
+TEST_F(CanvasDrawing, StretchesOnlyTheMiddleOfASlicedSprite) {
+    auto texture = Make<Texture2D>(9, 9);    // a red frame, three wide, around a green middle
+    for (int y = 0; y < 9; ++y) for (int x = 0; x < 9; ++x) texture->SetPixel(x, y, x / 3 == 1 && y / 3 == 1 ? GREEN : RED);
+    texture->filter = Filter::Point;
+    texture->Apply();
+    auto* image = Put<Image>(canvas->transform(), {0, 0}, {60, 60});
+    image->set_sprite(Make<Sprite>(texture, Rect{0, 0, 9, 9}, Vector2(0.5f), 100.0f, Vector4(3)));
+    image->set_type(ImageType::Sliced);
+    Shot shot;
+    EXPECT_EQ(shot.At(-29, 0), RED);
+    EXPECT_EQ(shot.At(-26, 0), GREEN);
+    EXPECT_EQ(shot.At(26, 26), GREEN);
+    EXPECT_EQ(shot.At(28, 28), RED);
+
+    struct { FillMethod method; float amount; bool isReversed; Vector2 inside, outside; } cases[] = {
+        {FillMethod::Horizontal, .5f, false, {-10, 0}, {10, 0}}, {FillMethod::Horizontal, .5f, true, {10, 0}, {-10, 0}},
+        {FillMethod::Vertical, .25f, false, {0, -20}, {0, 0}}, {FillMethod::Radial, .3f, false, {20, 5}, {-5, 20}},
+        {FillMethod::Radial, .9f, false, {-20, 5}, {-2, 25}}, {FillMethod::Radial, .1f, true, {-2, 25}, {20, 5}}};
+    image->set_type(ImageType::Filled);
+    for (auto& c : cases) {
+        image->set_fillMethod(c.method);
+        image->set_fillAmount(c.amount);
+        image->set_fillReversed(c.isReversed);
+        Shot filled;
+        EXPECT_NE(filled.At(int(c.inside.x), int(c.inside.y)), BLACK) << int(c.method) << " " << c.amount;
+        EXPECT_EQ(filled.At(int(c.outside.x), int(c.outside.y)), BLACK) << int(c.method) << " " << c.amount;
+    }
+    image->SetNativeSize();
+    EXPECT_EQ(image->rectTransform().size(), Vector2(9, 9));
+}

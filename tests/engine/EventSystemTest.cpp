@@ -1,0 +1,229 @@
+#include <gtest/gtest.h>
+
+#include "engine/App.h"
+#include "engine/Button.h"
+#include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
+#include "engine/Frame.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/InputField.h"
+#include "engine/RectTransform.h"
+#include "engine/SceneObject.h"
+#include "engine/Slider.h"
+#include "engine/Toggle.h"
+
+using namespace Orvane;
+
+namespace {
+    // Notes down all that it hears.
+    struct Listener : Behaviour, PointerHandler {
+        static inline std::string heard;
+        bool Hears(PointerKind) const override { return true; }
+        void OnPointerEnter(PointerEvent&) override { heard += "enter "; }
+        void OnPointerExit(PointerEvent&) override { heard += "exit "; }
+        void OnPointerDown(PointerEvent&) override { heard += "down "; }
+        void OnPointerUp(PointerEvent&) override { heard += "up "; }
+        void OnPointerClick(PointerEvent& event) override { heard += event.dragging ? "dragclick " : "click "; }
+        void OnBeginDrag(PointerEvent&) override { heard += "begin "; }
+        void OnDrag(PointerEvent&) override { heard += "drag "; }
+        void OnEndDrag(PointerEvent&) override { heard += "end "; }
+        void OnDrop(PointerEvent&) override { heard += "drop "; }
+        void OnScroll(PointerEvent& event) override { heard += event.scrollDelta.y > 0 ? "scrollup " : "scroll "; }
+        void OnUpdateSelected(PointerEvent&) override { heard += "."; }
+        void OnSelect(PointerEvent&) override { heard += "select "; }
+        void OnDeselect(PointerEvent&) override { heard += "deselect "; }
+    };
+    std::string Take() { return std::exchange(Listener::heard, ""); }
+
+    class EventSystemTest : public testing::Test {
+    protected:
+        EventSystem* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+        Canvas* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+
+        // Its middle lies at the screen's point.
+        template <class T> T* Put(const char* name, Vector2 at, Vector2 size, Transform* parent = nullptr) {
+            auto* image = SceneObject::Create(name, parent ? parent : &canvas->transform())->AddComponent<Image>();
+            image->rectTransform().set_sizeDelta(size);
+            image->transform().set_position({at, 0});
+            return image->object().GetOrAddComponent<T>();
+        }
+        void MoveTo(Vector2 place) { Input::MoveMouse(place); Frame::Run(0.02); }
+        void Click(Vector2 place) {
+            Input::MoveMouse(place);
+            Input::SetMouse(0, true);
+            Input::SetMouse(0, false);
+            Frame::Run(0.02, 3);
+        }
+    };
+}
+
+TEST_F(EventSystemTest, TellsAWidgetWhatThePointerDoes) {
+    auto* below = Put<Listener>("below", {300, 300}, {200, 200});
+    Put<Image>("child", {300, 300}, {50, 50}, &below->transform());      // hears nothing: all goes up to its parent
+    MoveTo({300, 300});
+    EXPECT_EQ(Take(), "enter ");
+    Input::SetMouse(0, true);
+    Frame::Run(0.02);
+    EXPECT_EQ(Take(), "select down ");
+    MoveTo({303, 300});                      // too short for a drag
+    EXPECT_EQ(Take(), ".");
+    MoveTo({330, 300});
+    MoveTo({600, 300});
+    EXPECT_EQ(Take(), ".begin drag .exit drag ");
+    Input::SetMouse(0, false);
+    Frame::Run(0.02);
+    EXPECT_EQ(Take(), ".up end ");
+    Input::TurnWheel({0, 1});
+    MoveTo({300, 300});
+    EXPECT_EQ(Take(), ".enter scrollup ");
+    Click({10, 10});
+    EXPECT_EQ(Take(), ".exit deselect ");
+}
+
+TEST_F(EventSystemTest, MeetsTheFrontmostWidget) {
+    auto* back = Put<Listener>("back", {300, 300}, {200, 200});
+    auto* front = Put<Image>("front", {300, 300}, {100, 100});
+    auto hits = system->RaycastAll({300, 300});
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[0].object.get(), &front->object());
+    EXPECT_EQ(hits[1].object.get(), &back->object());
+
+    Click({300, 300});
+    EXPECT_EQ(Take(), "");
+    struct { const char* change; std::function<void()> apply, undo; } cases[] = {
+        {"no target", [&] { front->raycastTarget = false; }, [&] { front->raycastTarget = true; }},
+        {"let through by its group", [&] { front->object().AddComponent<CanvasGroup>()->blocksRaycasts = false; }, [&] { DestroyNow(front->object().GetComponent<CanvasGroup>()); }},
+        {"inactive", [&] { front->object().SetActive(false); }, [&] { front->object().SetActive(true); }},
+        {"an upper canvas", [&] {
+            auto* upper = SceneObject::Create("upper")->AddComponent<Canvas>();
+            upper->sortingOrder = 1;
+            back->transform().SetParent(&upper->transform());
+        }, [] {}}};
+    for (auto& c : cases) {
+        c.apply();
+        Click({300, 300});
+        EXPECT_NE(Take().find("click "), std::string::npos) << c.change;
+        c.undo();
+    }
+}
+
+TEST_F(EventSystemTest, AClickMayDestroyItsPanelAndGoesOn) {
+    auto* panel = Put<Image>("panel", {300, 300}, {200, 200});
+    auto* button = Put<Button>("button", {300, 300}, {100, 40}, &panel->transform());
+    std::string done;
+    for (bool isAtOnce : {false, true}) {
+        Ref<SceneObject> copy = Clone(panel->object(), &canvas->transform());
+        copy->GetComponentInChildren<Button>()->AddClick([&done, copy, isAtOnce, text = std::string("a text too long to be kept in place")] {
+            isAtOnce ? DestroyNow(copy) : Destroy(copy);
+            done += text;
+        });
+        copy->GetComponentInChildren<Button>()->AddClick([&done] { done += "!"; });
+        Click({300, 300});
+        EXPECT_EQ(std::exchange(done, ""), "a text too long to be kept in place!");
+        EXPECT_FALSE(copy);
+    }
+    button->AddClick([&done] { done += "click"; });
+    button->AddClick([] { throw std::runtime_error("thrown on purpose"); });
+    button->set_interactable(false);
+    Click({300, 300});
+    EXPECT_EQ(done, "");
+    button->set_interactable(true);
+    Click({300, 300});
+    EXPECT_EQ(done, "click");
+    button->RemoveAllClicks();
+    Click({300, 300});
+    EXPECT_EQ(done, "click");
+}
+
+TEST_F(EventSystemTest, SwitchingItOffEndsThePress) {
+    Put<Listener>("widget", {300, 300}, {200, 200});
+    MoveTo({300, 300});
+    Input::SetMouse(0, true);
+    Frame::Run(0.02);
+    Take();
+    system->set_enabled(false);
+    EXPECT_EQ(Take(), "up exit ");
+    EXPECT_EQ(EventSystem::current(), nullptr);
+    Input::SetMouse(0, false);
+    Frame::Run(0.02);
+    system->set_enabled(true);
+    for (InputModule* module : system->inputModules()) module->set_enabled(false);
+    Click({300, 300});
+    EXPECT_EQ(Take(), "");
+    for (InputModule* module : system->inputModules()) module->set_enabled(true);
+    Click({300, 300});
+    EXPECT_NE(Take().find("click"), std::string::npos);
+}
+
+TEST_F(EventSystemTest, FingersPressOnTheirOwn) {
+    App::platform = Platform::Android;
+    Put<Listener>("left", {200, 300}, {100, 100});
+    auto* slider = Put<Slider>("slider", {600, 300}, {200, 20});
+    Input::SetTouch(0, TouchPhase::Began, {200, 300});
+    Input::SetTouch(1, TouchPhase::Began, {550, 300});
+    Frame::Run(0.02);
+    EXPECT_EQ(Take(), "enter select down deselect ");
+    EXPECT_FLOAT_EQ(slider->value(), 0.25f);
+    EXPECT_TRUE(Input::IsMouseDown(0));
+    EXPECT_EQ(Input::mousePosition(), Vector2(200, 300));
+    Input::SetTouch(1, TouchPhase::Moved, {680, 340});
+    Input::SetTouch(0, TouchPhase::Ended, {200, 300});
+    Frame::Run(0.02);
+    EXPECT_FLOAT_EQ(slider->value(), 0.9f);
+    EXPECT_EQ(Take(), "up click exit ");
+    Frame::Run(0.02);
+    EXPECT_FALSE(Input::IsMouseHeld(0));     // the second finger doesn't become the mouse
+    EXPECT_EQ(Input::touches().size(), 1u);
+}
+
+TEST_F(EventSystemTest, ACameraShowsWidgetsAndMeetsThem) {
+    auto* eye = SceneObject::Create("eye", &canvas->transform())->AddComponent<Camera>();
+    eye->orthographic = true;
+    eye->transform().set_localPosition({0, 0, -10});
+    canvas->renderMode = RenderMode::Camera;
+    canvas->worldCamera = eye;
+    canvas->Fit();
+    Put<Listener>("inside", {767, 425}, {40, 40}, &eye->transform());
+    Click({667 + 100, 375 + 50});
+    EXPECT_NE(Take().find("click"), std::string::npos);
+    Click({667 + 130, 375 + 50});
+    EXPECT_EQ(Take().find("click"), std::string::npos);
+}
+
+TEST_F(EventSystemTest, AFieldTakesWhatIsTyped) {
+    auto* field = Put<InputField>("field", {300, 300}, {200, 30});
+    auto* text = SceneObject::Create("text", &field->transform())->AddComponent<Text>();
+    text->rectTransform().Stretch();
+    field->characterLimit = 6;
+    std::string ended;
+    field->onEndEdit.Add([&](std::string result) { ended = result; });
+    Input::Type("lost");
+    Frame::Run(0.02);
+    Click({300, 300});
+    Input::Type("größer!!");
+    Input::SetKey(KeyCode::Left, true);
+    Frame::Run(0.02);
+    Input::SetKey(KeyCode::Backspace, true);
+    Input::SetKey(KeyCode::Backspace, false);
+    Frame::Run(0.02, 3);
+    EXPECT_EQ(field->text(), "größr");
+    EXPECT_EQ(text->text(), "größr");
+    field->content = InputContent::Password;
+    Input::Type("x");
+    Frame::Run(0.02);
+    EXPECT_EQ(text->text(), "******");
+    Click({10, 10});
+    EXPECT_EQ(ended, "größxr");
+}
+
+TEST_F(EventSystemTest, OneToggleOfAGroupIsOn) {
+    auto* group = canvas->object().AddComponent<ToggleGroup>();
+    Toggle* toggles[2] = {Put<Toggle>("a", {200, 300}, {50, 50}), Put<Toggle>("b", {300, 300}, {50, 50})};
+    for (Toggle* toggle : toggles) toggle->group = group;
+    Click({200, 300});
+    Click({300, 300});
+    Click({300, 300});
+    EXPECT_FALSE(toggles[0]->isOn());
+    EXPECT_TRUE(toggles[1]->isOn());
+}
