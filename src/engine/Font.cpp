@@ -77,7 +77,9 @@ Font::~Font() { FT_Done_Face(mFace); }
 void Font::OnUnload() {
     mGlyphs.clear();
     mMaterial = {};
-    mTexture->Unload();
+    auto texture = std::exchange(mTexture, nullptr);
+    textureRebuilt.Invoke(this);             // what shows it must find another
+    texture->Unload();
 }
 
 FT_FaceRec_* Font::FaceFor(char32_t character, uint32_t& index) const {
@@ -116,6 +118,7 @@ int Font::lineHeight(int size) const {
 }
 
 void Font::RequestCharacters(std::string_view text, int size, FontStyle style) {
+    if (!mTexture) return;                   // unloaded
     size = SizeOf(size);
     bool isWritten = false;
     for (size_t round = 0; round < 2; ++round) {

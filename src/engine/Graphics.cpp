@@ -8,6 +8,7 @@
 #include "engine/Device.h"
 #include "engine/DrawState.h"
 #include "engine/Frame.h"
+#include "engine/Input.h"
 #include "engine/Log.h"
 #include "engine/OpenGLDevice.h"
 #include "engine/RecordingDevice.h"
@@ -32,6 +33,7 @@ namespace {
 
 void Graphics::Start(Output output, const std::string& title) {
     JoinFrame();
+    Input::Attach();                         // so that the window answers from its first frame on
     if (current && !dynamic_cast<RecordingDevice*>(current)) return;
     GraphicsDevice* made = nullptr;
     if (output == Output::Window) {

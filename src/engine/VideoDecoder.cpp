@@ -65,6 +65,7 @@ struct VideoDecoder::Parts {
         AVCodecContext* context = codec ? avcodec_alloc_context3(codec) : nullptr;
         if (!context) return nullptr;
         context->thread_count = 2;
+        context->max_pixels = int64_t(MAX_SIDE) * MAX_SIDE;
         if (avcodec_parameters_to_context(context, parameters) >= 0 && avcodec_open2(context, codec, nullptr) >= 0) return context;
         avcodec_free_context(&context);
         return nullptr;
@@ -102,23 +103,18 @@ VideoDecoder::~VideoDecoder() = default;
 // Takes the file on until there is a picture.
 bool VideoDecoder::Decode() {
     Parts& parts = *mParts;
-    for (;;) {
-        int result = avcodec_receive_frame(parts.video, parts.picture);
-        if (result >= 0) return true;
-        if (result == AVERROR_EOF || parts.isAtEnd) return false;
+    while (avcodec_receive_frame(parts.video, parts.picture) < 0) {
+        if (parts.isAtEnd) return false;
         if (av_read_frame(parts.file, parts.packet) < 0) {
             parts.isAtEnd = true;
-            avcodec_send_packet(parts.video, nullptr);
-            if (avcodec_receive_frame(parts.video, parts.picture) >= 0) {
-                parts.isAtEnd = false;       // the decoder has some left; the next read ends in the same way
-                return true;
-            }
-            return false;
+            avcodec_send_packet(parts.video, nullptr);   // it gives out what it has held back
+            continue;
         }
         if (parts.packet->stream_index == parts.videoStream) avcodec_send_packet(parts.video, parts.packet);
         else if (parts.audio && parts.packet->stream_index == parts.audioStream && avcodec_send_packet(parts.audio, parts.packet) >= 0) ReadSound();
         av_packet_unref(parts.packet);
     }
+    return true;
 }
 
 void VideoDecoder::ReadSound() {
