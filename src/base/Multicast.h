@@ -31,8 +31,11 @@ public:
     void Clear() { mListeners = nullptr; }
     explicit operator bool() const { return mListeners && !mListeners->empty(); }
 
-    void operator()(const Args&... args) const {
-        if (auto listeners = mListeners) for (auto& listener : *listeners) listener(args...);
+    void operator()(const Args&... args) const { ForEach([&](auto& listener) { listener(args...); }); }
+
+protected:
+    template <class Call> void ForEach(Call&& call) const {
+        if (auto listeners = mListeners) for (auto& listener : *listeners) call(listener);
     }
 
 private:

@@ -78,7 +78,7 @@ void Font::OnUnload() {
     mGlyphs.clear();
     mMaterial = {};
     auto texture = std::exchange(mTexture, nullptr);
-    textureRebuilt.Invoke(this);             // what shows it must find another
+    textureRebuilt(this);             // what shows it must find another
     texture->Unload();
 }
 
@@ -214,7 +214,7 @@ void Font::Notify() {
     mIsNotifying = true;
     while (std::exchange(mIsRebuilt, false)) {
         mTexture->Apply();
-        textureRebuilt.Invoke(this);
+        textureRebuilt(this);
     }
     mIsNotifying = mIsFull = false;
 }

@@ -38,7 +38,7 @@ void InputField::set_text(std::string text) {
         ++mCaret;
     }
     Show();
-    if (mText != before) onValueChanged.Invoke(mText);
+    if (mText != before) onValueChanged(mText);
 }
 
 void InputField::set_caret(size_t caret) {
@@ -56,7 +56,7 @@ void InputField::Insert(std::string_view typed) {
     }
     if (all.size() == before) return;
     Show();
-    onValueChanged.Invoke(mText);
+    onValueChanged(mText);
 }
 
 void InputField::Erase(size_t first, size_t count) {
@@ -66,7 +66,7 @@ void InputField::Erase(size_t first, size_t count) {
     mText = FromChars(all);
     mCaret = first;
     Show();
-    onValueChanged.Invoke(mText);
+    onValueChanged(mText);
 }
 
 void InputField::OnEnable() {
@@ -82,7 +82,7 @@ void InputField::OnSelect(PointerEvent& event) {
 void InputField::OnDeselect(PointerEvent& event) {
     Selectable::OnDeselect(event);
     Show();
-    onEndEdit.Invoke(mText);
+    onEndEdit(mText);
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {

@@ -29,7 +29,7 @@ public:
     void OnSelect(PointerEvent& event) override;
     void OnDeselect(PointerEvent& event) override;
     void OnUpdateSelected(PointerEvent& event) override;
-    void OnSubmit(PointerEvent&) override { onEndEdit.Invoke(mText); }
+    void OnSubmit(PointerEvent&) override { onEndEdit(mText); }
     void OnEnable() override;
 
     template <class F> static void Fields(F& field) {

@@ -11,7 +11,7 @@ void Slider::set_value(float value) {
     if (value == mValue) return;
     mValue = value;
     ShowValue();
-    onValueChanged.Invoke(mValue);
+    onValueChanged(mValue);
 }
 
 void Slider::OnEnable() {

@@ -20,7 +20,7 @@ void Toggle::set_isOn(bool isOn) {
     mIsOn = isOn;
     ShowValue();
     if (isOn && group && isActive()) for (Toggle* other : group->toggles()) if (other != this) other->set_isOn(false);
-    onValueChanged.Invoke(mIsOn);
+    onValueChanged(mIsOn);
 }
 
 void Toggle::OnEnable() {

@@ -149,7 +149,7 @@ float VideoPlayer::GetDirectAudioVolume(int track) const { return size_t(track) 
 void VideoPlayer::Fail(const std::string& reason) {
     Log::Error(Format("Can not play the video {0}: {1}", mUrl, reason));
     Stop();
-    errorReceived.Invoke(this, reason);
+    errorReceived(this, reason);
 }
 
 // What the reading thread has found out since. False: there is nothing to show yet, or no more.
@@ -170,7 +170,7 @@ bool VideoPlayer::TakeNews() {
     mFrameRate = reel->frameRate;
     mAudioTracks = reel->audioTracks;
     lock.unlock();
-    prepareCompleted.Invoke(this);
+    prepareCompleted(this);
     return mReel == reel;
 }
 
@@ -206,7 +206,7 @@ void VideoPlayer::OnUpdate() {
     mIsPlaying = false;
     mIsOver = true;
     if (isLooping) Play();
-    loopPointReached.Invoke(this);
+    loopPointReached(this);
 }
 
 void VideoPlayer::Show(VideoFrame& frame) {

@@ -53,7 +53,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         if (isFetched) break;
         if (request->isGood() || request->status() == 416) RemoveFile(temp);     // it can't be continued
         Log::Error(url + ": " + error);
-        mChildThreadException.Invoke(error);
+        mChildThreadException(error);
     }
     if (isFetched && !VersionMgr::MoveToSd(temp, record->name())) throw std::runtime_error("can not write " + archive);
     LogHelper::Info("下载完成：==============" + archive);
