@@ -1,6 +1,7 @@
 #include "resources/AskForDownload.h"
 
 #include <memory>
+#include <optional>
 
 #include "core/CommonHelper.h"
 #include "core/GlobalContext.h"
@@ -21,19 +22,20 @@ std::string AskForDownload::GetNetworkTips(Reach reachability) {
 }
 
 Task<> AskForDownload::Show(std::string tips, std::string btnText) {
-    auto message = [&](Reach reach) { return tips + "\n" + GetNetworkTips(reach); };
-    Reach reach = App::Reachability();
-    if (GlobalContext::platformManager->IsWindowsDefaultChannel() && reach != Reach::None) co_return;
-
+    if (GlobalContext::platformManager->IsWindowsDefaultChannel() && App::Reachability() != Reach::None) co_return;
     auto isConfirmed = std::make_shared<bool>(false);
-    Ref<SceneObject> panel = CommonHelper::ShowMsgPanel(message(reach), [=] { *isConfirmed = true; }, {}, false, btnText);
-    while (!*isConfirmed) {
-        if (Reach now = App::Reachability(); now != reach && panel) {
-            reach = now;
-            panel->transform.Find("btnPanel/sureBtn")->object().SetActive(reach != Reach::None);
-            panel->transform.Find("msgText")->object().GetComponent<Text>()->set_text(message(reach));
+    std::optional<Reach> shown;
+    for (Ref<SceneObject> panel; !*isConfirmed;) {
+        if (!panel) {                        // the first time, and when its scene has gone
+            panel = CommonHelper::ShowMsgPanel(tips, [=] { *isConfirmed = true; }, {}, false, btnText);
+            shown = std::nullopt;
         }
-        co_await NextFrame();
+        if (Reach reach = App::Reachability(); panel && shown != reach) {
+            shown = reach;
+            panel->transform.Find("btnPanel/sureBtn")->object().SetActive(reach != Reach::None);
+            panel->transform.Find("msgText")->object().GetComponent<Text>()->set_text(tips + "\n" + GetNetworkTips(reach));
+        }
+        co_await (panel ? NextFrame() : RealSeconds(1));
     }
 }
 
