@@ -20,6 +20,7 @@
 #include "server/WebServer.h"
 #include "support/Archive.h"
 #include "support/Cdn.h"
+#include "support/LoadingScene.h"
 #include "support/Tables.h"
 
 using namespace Orvane;
@@ -262,9 +263,13 @@ TEST(HttpDownloadMgr, APatchThatCantBeUnpackedIsNotApplied) {
     auto patch = GlobalContext::verMgr->GetCoreUpdateList().at(0);
     WriteFile(VersionMgr::GetSdFilePath(patch->name()), "no archive");
     WriteFile(VersionMgr::GetSdFilePath("diff.txt"), "old,FF\n");
+    OpenLoadingScene();
     auto unpack = GlobalContext::downloadMgr->UnpackPatch(patch);
-    RunUntil([] { return !FileExists(VersionMgr::GetSdFilePath("diff.txt")); });
-    Frame::Run(0.01, 50);
+    RunUntil([] { return SceneObject::Find("msgPanel"); });
+    Frame::Run(0.01, 2);
+    EXPECT_FALSE(unpack.IsDone());
+    Tap(SceneObject::Find("msgPanel")->transform.Find("btnPanel/sureBtn")->object());
+    EXPECT_TRUE(unpack.IsDone());
     EXPECT_EQ(OnDevice(patch->name()), "no archive");
     EXPECT_FALSE(GlobalContext::verMgr->IsFileInSd("old", "FF"));
     EXPECT_EQ(GlobalContext::verMgr->GetCoreABsCount(), 1);
