@@ -23,7 +23,9 @@ public:
     // On a camera's own object, around its drawing. OnRenderImage has to bring the source to the target (none: the screen).
     virtual void OnPreRender() {}
     virtual void OnPostRender() {}
-    virtual void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) { (void)source, (void)target; }
+    virtual void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
+        (void)source, (void)target;
+    }
 
     // Calls on after `delay` and then every `period` seconds of game time, also while inactive, until this behaviour
     // is gone. At most once a frame, unless it catches up: then as often as was due. Without a period: once.
@@ -39,8 +41,10 @@ private:
     friend class SceneObject;
     friend class Frame;
     friend class CameraDrawing;
-    enum Callback : uint16_t { START = 1, FIXED = 2, UPDATE = 4, LATE = 8, PAUSE = 16, QUIT = 32, RENDER_OBJECT = 64, PRE_RENDER = 128,
-                               POST_RENDER = 256, RENDER_IMAGE = 512 };
+    enum Callback : uint16_t {
+        START = 1, FIXED = 2, UPDATE = 4, LATE = 8, PAUSE = 16, QUIT = 32,
+        RENDER_OBJECT = 64, PRE_RENDER = 128, POST_RENDER = 256, RENDER_IMAGE = 512
+    };
     void OnActiveChanged() override;
     bool Has(Callback callback) const { return mCallbacks & callback; }
     bool mIsStarted = false;
@@ -48,7 +52,9 @@ private:
 
     // Which callbacks a class has of its own, so that the frame calls no empty ones.
     template <class T> static constexpr uint16_t CallbacksOf() {
-        auto has = [](auto own, auto base, uint16_t bit) -> uint16_t { return std::same_as<decltype(own), decltype(base)> ? 0 : bit; };
+        auto has = [](auto own, auto base, uint16_t bit) -> uint16_t {
+            return std::same_as<decltype(own), decltype(base)> ? 0 : bit;
+        };
         return has(&T::OnStart, &Behaviour::OnStart, START) | has(&T::OnFixedUpdate, &Behaviour::OnFixedUpdate, FIXED) |
                has(&T::OnUpdate, &Behaviour::OnUpdate, UPDATE) | has(&T::OnLateUpdate, &Behaviour::OnLateUpdate, LATE) |
                has(&T::OnPause, &Behaviour::OnPause, PAUSE) | has(&T::OnQuit, &Behaviour::OnQuit, QUIT) |

@@ -57,7 +57,7 @@ vec3 LightAt(vec3 world, vec3 normal) {      // all lights of this object's laye
 )";
 
     // The world position as "worldPosition", the texture's place as "place", the vertex colour times _Color as "tint".
-#define PLAIN_VERTEX R"(
+#define PLAIN R"(
 vertex
 out vec3 worldPosition;
 out vec2 place;
@@ -69,8 +69,6 @@ void main() {
     gl_Position = ToClip(position);
 }
 end
-)"
-#define PLAIN_FRAGMENT R"(
 fragment
 in vec3 worldPosition;
 in vec2 place;
@@ -78,6 +76,12 @@ in vec4 tint;
 out vec4 result;
 void main() {
     result = texture(_MainTex, place) * tint;
+#ifdef CLIP
+    if (any(lessThan(worldPosition.xy, _ClipRect.xy)) || any(greaterThanEqual(worldPosition.xy, _ClipRect.zw))) discard;
+#endif
+#ifdef ALPHACLIP
+    if (result.a < 0.001) discard;
+#endif
 #ifdef FOG
     result.rgb = Fogged(result.rgb, worldPosition);
 #endif
@@ -91,14 +95,14 @@ texture _MainTex white
 color _Color 1 1 1 1
 keywords FOG
 pass
-)" PLAIN_VERTEX PLAIN_FRAGMENT,
+)" PLAIN,
 
 R"(shader Orvane/Unlit/Texture
 texture _MainTex white
 color _Color 1 1 1 1
 keywords FOG
 pass
-)" PLAIN_VERTEX PLAIN_FRAGMENT,
+)" PLAIN,
 
 R"(shader Orvane/Unlit/Transparent
 texture _MainTex white
@@ -109,7 +113,7 @@ tag RenderType Transparent
 pass
 blend alpha
 write off
-)" PLAIN_VERTEX PLAIN_FRAGMENT,
+)" PLAIN,
 
 R"(shader Orvane/Sprite
 texture _MainTex white
@@ -120,7 +124,7 @@ pass
 blend alpha
 cull off
 write off
-)" PLAIN_VERTEX PLAIN_FRAGMENT,
+)" PLAIN,
 
 // Widgets: cut off at a rectangle of the world with CLIP, and by what masks have left in the stencil buffer.
 R"(shader Orvane/UI
@@ -143,24 +147,7 @@ depth always
 write off
 mask [_ColorMask]
 stencil [_Stencil] [_StencilComp] [_StencilOp] [_StencilReadMask] [_StencilWriteMask]
-)" PLAIN_VERTEX R"(
-fragment
-in vec3 worldPosition;
-in vec2 place;
-in vec4 tint;
-out vec4 result;
-void main() {
-    result = texture(_MainTex, place) * tint;
-#ifdef CLIP
-    vec2 p = worldPosition.xy;
-    if (any(lessThan(p, _ClipRect.xy)) || any(greaterThanEqual(p, _ClipRect.zw))) discard;
-#endif
-#ifdef ALPHACLIP
-    if (result.a < 0.001) discard;
-#endif
-}
-end
-)",
+)" PLAIN,
 
 R"(shader Orvane/Lit
 texture _MainTex white
@@ -264,14 +251,17 @@ end
 
     std::string Head(const Shader& shader, uint64_t keywords, bool isVertex) {
         std::string head = "#version 330 core\n";
-        for (size_t i = 0; i < shader.keywords().size(); ++i) if (keywords >> i & 1) head += "#define " + shader.keywords()[i] + " 1\n";
+        for (size_t i = 0; i < shader.keywords().size(); ++i)
+            if (keywords >> i & 1) head += "#define " + shader.keywords()[i] + " 1\n";
         head += COMMON;
-        for (auto& property : shader.properties()) {
-            const std::string& name = property.name;
-            if (property.kind == Shader::TEXTURE) head += "uniform sampler2D " + name + "; uniform vec4 " + name + "_ST, " + name + "_TexelSize;\n";
-            else if (!property.isInstanced) head += (property.kind == Shader::FLOAT ? "uniform float " : "uniform vec4 ") + name + ";\n";
-            else if (isVertex) head += "uniform samplerBuffer " + name + "List;\n#define " + name + " texelFetch(" + name + "List, min(gl_InstanceID, textureSize(" +
-                                       name + "List) - 1))" + (property.kind == Shader::FLOAT ? ".x\n" : "\n");
+        for (auto& [name, id, kind, isInstanced] : shader.properties()) {
+            if (kind == Shader::TEXTURE)
+                head += "uniform sampler2D " + name + "; uniform vec4 " + name + "_ST, " + name + "_TexelSize;\n";
+            else if (!isInstanced) head += (kind == Shader::FLOAT ? "uniform float " : "uniform vec4 ") + name + ";\n";
+            else if (isVertex)
+                head += "uniform samplerBuffer " + name + "List;\n#define " + name + " texelFetch(" + name +
+                        "List, min(gl_InstanceID, textureSize(" + name + "List) - 1))" +
+                        (kind == Shader::FLOAT ? ".x\n" : "\n");
         }
         return head;
     }

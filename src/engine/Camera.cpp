@@ -60,7 +60,8 @@ Vector3 Camera::WorldToViewportPoint(const Vector3& point) const {
 Vector3 Camera::ViewportToWorldPoint(const Vector3& point) const {
     // Through the two ends of the line of sight, which holds for every kind of projection.
     Matrix4 toView = glm::inverse(projection());
-    Vector4 a = toView * Vector4(point.x * 2 - 1, point.y * 2 - 1, -1, 1), b = toView * Vector4(point.x * 2 - 1, point.y * 2 - 1, 1, 1);
+    float x = point.x * 2 - 1, y = point.y * 2 - 1;
+    Vector4 a = toView * Vector4(x, y, -1, 1), b = toView * Vector4(x, y, 1, 1);
     Vector3 from = Vector3(a) / a.w, to = Vector3(b) / b.w;
     return TransformPoint(glm::inverse(worldToCamera()), Lerp(from, to, (-point.z - from.z) / (to.z - from.z)));
 }

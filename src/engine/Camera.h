@@ -93,7 +93,9 @@ private:
 
 // Left, right, bottom, top, near, far; their normals look inwards.
 std::array<Plane, 6> FrustumPlanes(const Matrix4& worldToClip);
-inline std::array<Plane, 6> FrustumPlanes(const Camera& camera) { return FrustumPlanes(camera.projection() * camera.worldToCamera()); }
+inline std::array<Plane, 6> FrustumPlanes(const Camera& camera) {
+    return FrustumPlanes(camera.projection() * camera.worldToCamera());
+}
 bool IsInside(std::span<const Plane> planes, const Bounds& bounds);     // false only when it is wholly outside of one
 
 }

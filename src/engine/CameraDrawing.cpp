@@ -31,8 +31,11 @@ namespace {
         const Material* material;
         size_t subMesh;
 
-        bool operator<(const Item& other) const {        // opaque ones: equal materials and meshes together, then near ones first
-            auto key = [](const Item& i) { return std::tuple(i.order, i.material->id(), i.mesh->id(), i.subMesh, i.distance, i.number); };
+        // Opaque ones: equal materials and meshes together, then near ones first.
+        bool operator<(const Item& other) const {
+            auto key = [](const Item& i) {
+                return std::tuple(i.order, i.material->id(), i.mesh->id(), i.subMesh, i.distance, i.number);
+            };
             return key(*this) < key(other);
         }
         static bool IsFarther(const Item& a, const Item& b) {
@@ -66,12 +69,12 @@ public:
         Tell(Behaviour::PRE_RENDER, [](Behaviour& behaviour) { behaviour.OnPreRender(); });
 
         Asset<RenderTexture> texture = mCamera.targetTexture;
-        RenderTarget target = texture ? RenderTarget{texture.get(), nullptr} : before.target;
+        RenderTarget target = texture ? RenderTarget{texture.get(), {}} : before.target;
         size_t effects = 0;
         Tell(Behaviour::RENDER_IMAGE, [&](Behaviour&) { ++effects; });
         Asset<RenderTexture> picture;
         if (effects) picture = RenderTexture::GetTemporary(mCamera.pixelWidth(), mCamera.pixelHeight(), 24);
-        Begin(effects ? RenderTarget{picture.get(), nullptr} : target, effects == 0);
+        Begin(effects ? RenderTarget{picture.get(), {}} : target, effects == 0);
         Collect();
         DrawAll();
         if (effects) {
@@ -91,16 +94,18 @@ public:
 private:
     template <class F> void Tell(Behaviour::Callback callback, F&& call) {
         const auto& components = mCamera.object().components();
-        for (size_t i = 0; i < components.size(); ++i)
-            if (auto* behaviour = dynamic_cast<Behaviour*>(components[i]); behaviour && behaviour->Has(callback) && behaviour->isActive())
-                Guard([&] { call(*behaviour); });
+        for (size_t i = 0; i < components.size(); ++i) {
+            auto* behaviour = dynamic_cast<Behaviour*>(components[i]);
+            if (behaviour && behaviour->Has(callback) && behaviour->isActive()) Guard([&] { call(*behaviour); });
+        }
     }
 
     void SetHome(const RenderTarget& target, bool isOwnTarget) {
         drawState.home = drawState.target = target;
         Vector2 size = drawState.size();
         const Rect& part = mCamera.rect;
-        drawState.homeViewport = isOwnTarget ? Rect{part.x * size.x, part.y * size.y, part.width * size.x, part.height * size.y} : Rect{};
+        drawState.homeViewport =
+            isOwnTarget ? Rect{part.x * size.x, part.y * size.y, part.width * size.x, part.height * size.y} : Rect{};
         drawState.SetTarget(target);
     }
 
@@ -131,7 +136,8 @@ private:
         int count = 0;
         for (const Light* light : Light::all()) {
             bool isDirectional = light->type == Light::Directional;
-            float distance = isDirectional ? -1 : std::max(Distance(light->transform().position(), mPosition) - light->range, 0.0f);
+            float distance =
+                isDirectional ? -1 : std::max(Distance(light->transform().position(), mPosition) - light->range, 0.0f);
             int place = count;
             for (; place > 0 && chosen[place - 1].first > distance; --place) chosen[place] = chosen[place - 1];
             chosen[place] = {distance, light};
@@ -173,7 +179,8 @@ private:
             if (mShader && !mTag.empty() && material->shader()->Tag(mTag) != mShader->Tag(mTag)) continue;
             int queue = material->renderQueue();
             auto upper = [](int value) { return uint64_t(std::clamp(value, -32768, 32767) + 32768); };
-            uint64_t order = upper(renderer.sortingLayer) << 48 | (uint64_t(uint32_t(renderer.sortingOrder)) ^ 0x80000000u) << 16 | uint64_t(queue);
+            uint64_t within = uint64_t(uint32_t(renderer.sortingOrder)) ^ 0x80000000u;      // so that negative ones come first
+            uint64_t order = upper(renderer.sortingLayer) << 48 | within << 16 | uint64_t(queue);
             auto& list = queue < FIRST_TRANSPARENT ? mLists->opaque : mLists->transparent;
             list.push_back({order, distance, renderer.mNumber, &renderer, &mesh, material, std::min(i, mesh.subMeshCount() - 1)});
         }
@@ -263,6 +270,7 @@ private:
 };
 
 void Camera::Render() { CameraDrawing(*this, nullptr, {}).Run(); }
-void Camera::RenderWithShader(const Asset<Shader>& shader, std::string_view tag) { CameraDrawing(*this, shader.get(), tag).Run(); }
-
+void Camera::RenderWithShader(const Asset<Shader>& shader, std::string_view tag) {
+    CameraDrawing(*this, shader.get(), tag).Run();
+}
 }

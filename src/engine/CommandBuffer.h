@@ -15,8 +15,8 @@ class CommandBuffer : public Living {
 public:
     std::string name;
 
-    void DrawMesh(const Asset<Mesh>& mesh, const Matrix4& placement, const Asset<Material>& material, int subMesh = 0, int pass = -1,
-                  const PropertyBlock* properties = nullptr);
+    void DrawMesh(const Asset<Mesh>& mesh, const Matrix4& placement, const Asset<Material>& material, int subMesh = 0,
+                  int pass = -1, const PropertyBlock* properties = nullptr);
     // More than MAX_INSTANCES matrices are an error.
     void DrawMeshInstanced(const Asset<Mesh>& mesh, int subMesh, const Asset<Material>& material, int pass,
                            std::span<const Matrix4> placements, const PropertyBlock* properties = nullptr);
@@ -30,7 +30,8 @@ public:
     void DisableKeyword(std::string_view keyword);
 
     // Without a target: the screen, or what the camera draws into.
-    void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material = {}, int pass = -1);
+    void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material = {},
+              int pass = -1);
     void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
     void ClearTarget(bool depth, bool color, const Color& background);
     void SetScissor(const std::optional<Rect>& pixels);  // draws only inside; nothing: everywhere

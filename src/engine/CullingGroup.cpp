@@ -23,7 +23,8 @@ void CullingGroup::Update() {
     Ref<CullingGroup> self = this;
     for (size_t i = 0; self && i < mStates.size(); ++i) {
         const Sphere& sphere = mSpheres[i];
-        bool isVisible = std::all_of(planes.begin(), planes.end(), [&](const Plane& p) { return p.DistanceTo(sphere.center) >= -sphere.radius; });
+        bool isVisible = std::all_of(planes.begin(), planes.end(),
+                                     [&](const Plane& p) { return p.DistanceTo(sphere.center) >= -sphere.radius; });
         State state = isVisible ? VISIBLE : INVISIBLE;
         if (mStates[i] == state) continue;
         mStates[i] = state;

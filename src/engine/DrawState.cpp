@@ -6,7 +6,7 @@
 namespace Orvane {
 
 Vector2 DrawState::size() const {
-    const RenderTexture* texture = target.color ? target.color : target.depth;
+    const RenderTexture* texture = target.color ? target.color.get() : target.depth.get();
     return texture ? Vector2(texture->width(), texture->height()) : Vector2(Screen::width(), Screen::height());
 }
 

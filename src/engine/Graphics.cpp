@@ -37,12 +37,18 @@ void Graphics::Start(Output output, const std::string& title) {
     if (current && !dynamic_cast<RecordingDevice*>(current)) return;
     GraphicsDevice* made = nullptr;
     if (output == Output::Window) {
-        try { made = OpenGLDevice::OpenWindow(title).release(); }
-        catch (const std::exception& error) { Log::Warning(std::string("No window: ") + error.what() + ". Drawing goes to a picture in memory."); }
+        try {
+            made = OpenGLDevice::OpenWindow(title).release();
+        } catch (const std::exception& error) {
+            Log::Warning(std::string("No window: ") + error.what() + ". Drawing goes to a picture in memory.");
+        }
     }
     if (!made && output != Output::Recording) {
-        try { made = OpenGLDevice::OpenHeadless().release(); }
-        catch (const std::exception& error) { Log::Warning(std::string("No drawing: ") + error.what() + ". It is only noted down."); }
+        try {
+            made = OpenGLDevice::OpenHeadless().release();
+        } catch (const std::exception& error) {
+            Log::Warning(std::string("No drawing: ") + error.what() + ". It is only noted down.");
+        }
     }
     if (made || !current) current = made ? made : new RecordingDevice;
     Device::graphicsName = current->name();
@@ -93,14 +99,17 @@ void Graphics::SetTarget(const Asset<RenderTexture>& target, const Asset<RenderT
 
 void Graphics::Clear(bool depth, bool color, const Color& background) { device().Clear(color, depth, background); }
 
-void Graphics::SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection) { drawState.SetMatrices(worldToCamera, projection); }
+void Graphics::SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection) {
+    drawState.SetMatrices(worldToCamera, projection);
+}
 
 void Graphics::SetPixelMatrices() {
     Vector2 size = drawState.size();
     drawState.SetMatrices(glm::scale(Matrix4(1), {1, 1, -1}), glm::orthoRH_NO(0.0f, size.x, 0.0f, size.y, -1000.0f, 1000.0f));
 }
 
-void Graphics::DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh, int pass, const PropertyBlock* properties) {
+void Graphics::DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh, int pass,
+                        const PropertyBlock* properties) {
     Drawing drawing;
     drawing.mesh = &mesh;
     drawing.subMesh = size_t(std::max(subMesh, 0));
@@ -164,7 +173,9 @@ void Graphics::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& ta
     FillTarget(source, material ? *material : *plain, pass, true);
 }
 
-void Graphics::BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass) { FillTarget(source, *material, pass, false); }
+void Graphics::BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass) {
+    FillTarget(source, *material, pass, false);
+}
 
 void Graphics::CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target) {
     CopyTexture(source, {0, 0, float(source->width()), float(source->height())}, target, 0, 0);

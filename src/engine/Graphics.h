@@ -56,13 +56,14 @@ public:
     static void SetPixelMatrices();          // world units are the target's pixels, from its lower left
     static void DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh = 0, int pass = -1,
                          const PropertyBlock* properties = nullptr);
-    static void DrawLines(std::span<const Vector3> points, const Material& material, const Color& color = {});   // 2 points a line
+    static void DrawLines(std::span<const Vector3> ends, const Material& material, const Color& color = {});   // two a line
     static void Execute(const CommandBuffer& buffer);
 
     // Fills the target with the source, through the material ("_MainTex") or as it is; all passes unless one is named.
     // Afterwards the target is the current one.
-    static void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material = {}, int pass = -1);
-    static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass = -1);  // into the current target
+    static void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material = {},
+                     int pass = -1);
+    static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass = -1);        // no new target
     // Pixel by pixel. A Texture2D has its copy in memory written as well. What doesn't fit is an error, and nothing is copied.
     static void CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target);
     static void CopyTexture(const Asset<Texture>& source, const Rect& from, const Asset<Texture>& target, int x, int y);

@@ -11,10 +11,10 @@
 
 namespace Orvane {
 
-// The device draws into the screen when there is no colour and no depth texture.
+// Neither of them, or both gone: the screen.
 struct RenderTarget {
-    RenderTexture* color = nullptr;
-    RenderTexture* depth = nullptr;          // with a depth buffer of its own; none: the colour texture's
+    Ref<RenderTexture> color;
+    Ref<RenderTexture> depth;                // whose depth buffer to use; none: the colour texture's own
     bool operator==(const RenderTarget&) const = default;
 };
 
@@ -49,6 +49,11 @@ struct DrawCall {
     int layer = 0;
     bool isMirrored = false;                 // front faces run counter-clockwise
     bool ignoresDepth = false;               // neither tests nor writes it, whatever the shader says
+
+    const PropertyBlock::Value* Find(int property) const {
+        for (const PropertyBlock* block : properties) if (block) if (auto* value = block->Find(property)) return value;
+        return nullptr;
+    }
 };
 
 // What draws: OpenGL, or its recording twin. Textures, meshes and shaders reach it when they are first used, and after

@@ -9,7 +9,9 @@ std::span<const uint32_t> Mesh::indices(size_t subMesh) const {
     return subMesh < mSubMeshes.size() ? std::span<const uint32_t>(mSubMeshes[subMesh].indices) : std::span<const uint32_t>();
 }
 
-Mesh::Topology Mesh::topology(size_t subMesh) const { return subMesh < mSubMeshes.size() ? mSubMeshes[subMesh].topology : TRIANGLES; }
+Mesh::Topology Mesh::topology(size_t subMesh) const {
+    return subMesh < mSubMeshes.size() ? mSubMeshes[subMesh].topology : TRIANGLES;
+}
 
 void Mesh::set_indices(std::span<const uint32_t> all, size_t subMesh, Topology topology) {
     if (subMesh >= mSubMeshes.size()) mSubMeshes.resize(subMesh + 1);
@@ -59,7 +61,8 @@ void Mesh::RecalculateNormals() {
         for (size_t i = 0; i + 2 < part.indices.size(); i += 3) {
             uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
             if (std::max({a, b, c}) >= mVertices.size()) continue;
-            Vector3 normal = glm::cross(mVertices[b] - mVertices[a], mVertices[c] - mVertices[a]);   // larger triangles weigh more
+            Vector3 normal =
+                glm::cross(mVertices[b] - mVertices[a], mVertices[c] - mVertices[a]);    // larger triangles weigh more
             for (uint32_t corner : {a, b, c}) normals[corner] += normal;
         }
     }
@@ -94,7 +97,8 @@ void Mesh::OnUnload() {
 
 namespace {
     // Adds a part's channel to the whole; missing values become `none`, but a channel that no part has stays empty.
-    template <class T, class F> void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count, const T& none, F&& change) {
+    template <class T, class F>
+    void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count, const T& none, F&& change) {
         if (part.empty() && all.empty()) return;
         all.resize(before, none);
         for (size_t i = 0; i < count; ++i) all.push_back(i < part.size() ? change(part[i]) : none);
@@ -113,8 +117,10 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         glm::mat3 turned = glm::transpose(glm::inverse(glm::mat3(matrix)));
         size_t before = whole.mVertices.size(), count = mesh->vertexCount();
         auto same = [](const auto& value) { return value; };
-        Append(whole.mVertices, mesh->mVertices, before, count, Vector3(), [&](const Vector3& v) { return TransformPoint(matrix, v); });
-        Append(whole.mNormals, mesh->mNormals, before, count, Vector3(), [&](const Vector3& n) { return Normalized(turned * n); });
+        Append(whole.mVertices, mesh->mVertices, before, count, Vector3(),
+               [&](const Vector3& v) { return TransformPoint(matrix, v); });
+        Append(whole.mNormals, mesh->mNormals, before, count, Vector3(),
+               [&](const Vector3& n) { return Normalized(turned * n); });
         Append(whole.mTangents, mesh->mTangents, before, count, Vector4(),
                [&](const Vector4& t) { return Vector4(Normalized(TransformVector(matrix, Vector3(t))), t.w); });
         std::vector<Color32> colors(mesh->mColors.begin(), mesh->mColors.end());

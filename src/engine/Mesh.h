@@ -72,7 +72,10 @@ public:
     uint32_t version() const { return mVersion; }        // another one after each change
 
 private:
-    template <class T> void Assign(std::vector<T>& to, std::span<const T> from) { to.assign(from.begin(), from.end()); Changed(); }
+    template <class T> void Assign(std::vector<T>& to, std::span<const T> from) {
+        to.assign(from.begin(), from.end());
+        Changed();
+    }
     void Changed();
     void FreeMemory();
     void OnUnload() override;

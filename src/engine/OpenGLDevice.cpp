@@ -1,7 +1,6 @@
 #include "engine/OpenGLDevice.h"
 
 #include <algorithm>
-#include <cstring>
 #include <stdexcept>
 
 #include <SDL.h>
@@ -11,9 +10,9 @@
 #include "engine/Device.h"
 #include "engine/Log.h"
 #include "engine/OpenGLObjects.h"
+#include "engine/OpenGLStates.h"
 #include "engine/Quality.h"
 #include "engine/Screen.h"
-#include "engine/Texture2D.h"
 
 namespace Orvane {
 
@@ -65,9 +64,6 @@ namespace {
             glGenBuffers(1, &mPlacements);
             glGenFramebuffers(1, &mScratch);
             glVertexAttrib4f(3, 1, 1, 1, 1);
-            glFrontFace(GL_CW);
-            glEnable(GL_SCISSOR_TEST);
-            glDisable(GL_DITHER);
             GLDevice::SetTarget({});
             GLDevice::SetScissor({});
         }
@@ -77,6 +73,7 @@ namespace {
         void SetTarget(const RenderTarget& target) override {
             glBindFramebuffer(GL_FRAMEBUFFER, FrameOf(target));
             mTarget = target;
+            bound.isTargetLost = false;
         }
 
         void SetViewport(const Rect& r) override {
@@ -90,9 +87,8 @@ namespace {
         }
 
         void Clear(bool color, bool depth, const Color& background) override {
-            SetMask(15);
-            SetDepth(Shader::ALWAYS, true);
-            glStencilMask(255);
+            if (bound.isTargetLost) SetTarget(mTarget);
+            mStates.PrepareClear();
             glClearColor(background.r, background.g, background.b, background.a);
             glClear((color ? GL_COLOR_BUFFER_BIT : 0u) | (depth ? GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT : 0u));
         }
@@ -107,8 +103,9 @@ namespace {
             ProgramObject* program = ProgramOf(*call.shader, pass, call.keywords);
             MeshObject& mesh = Prepare(*call.mesh);
             if (!program || mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0) return;
-            SetValues(*program, call);
-            SetStates(pass, call);
+            if (bound.isTargetLost) SetTarget(mTarget);
+            program->SetValues(call);
+            mStates.Set(pass, call);
 
             const MeshObject::Part& part = mesh.parts[call.subMesh];
             auto* first = reinterpret_cast<const void*>(part.first);
@@ -128,7 +125,8 @@ namespace {
         void CopyDepth(RenderTexture& target) override {
             glBindFramebuffer(GL_READ_FRAMEBUFFER, FrameOf(mTarget));
             glBindFramebuffer(GL_DRAW_FRAMEBUFFER, Prepare(target).frame);
-            glBlitFramebuffer(0, 0, target.width(), target.height(), 0, 0, target.width(), target.height(), GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+            int width = target.width(), height = target.height();
+            glBlitFramebuffer(0, 0, width, height, 0, 0, width, height, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
             SetTarget(mTarget);
         }
 
@@ -156,7 +154,8 @@ namespace {
             glPixelStorei(GL_PACK_ALIGNMENT, 1);
             if (!source || source->format() != PixelFormat::Depth)
                 glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
-            if (!source) for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;      // a screen isn't transparent
+            if (!source)
+                for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;    // a screen isn't transparent
             size_t row = size_t(width) * 4;
             for (int y = 0; y < height / 2; ++y) {
                 auto* top = &picture.pixels[size_t(y) * row];
@@ -192,7 +191,8 @@ namespace {
         void FitScreen() {
             GLint most = 0;
             if (Quality::antiAliasing > 1) glGetIntegerv(GL_MAX_SAMPLES, &most);
-            mScreen.Fit(Screen::width(), Screen::height(), Quality::antiAliasing > 1 ? std::min(int(Quality::antiAliasing), most) : 0);
+            mScreen.Fit(Screen::width(), Screen::height(),
+                        Quality::antiAliasing > 1 ? std::min(int(Quality::antiAliasing), most) : 0);
         }
 
         // From the screen's picture to another one, which may have another size.
@@ -206,7 +206,7 @@ namespace {
             }
             glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
             SetScissor({});
-            SetMask(15);
+            mStates.SetMask(15);
             glBlitFramebuffer(0, 0, mScreen.width, mScreen.height, 0, 0, width, height, GL_COLOR_BUFFER_BIT,
                               width == mScreen.width && height == mScreen.height ? GL_NEAREST : GL_LINEAR);
         }
@@ -218,7 +218,8 @@ namespace {
             }
             if (!target.depth || !target.color) return Prepare(target.color ? *target.color : *target.depth).frame;
             TargetObject& depth = Prepare(*target.depth);
-            Attach(GL_FRAMEBUFFER, Prepare(*target.color).id, target.depth->format() == PixelFormat::Depth ? depth.id : 0, depth.depth);
+            Attach(GL_FRAMEBUFFER, Prepare(*target.color).id, target.depth->format() == PixelFormat::Depth ? depth.id : 0,
+                   depth.depth);
             return mScratch;
         }
 
@@ -230,7 +231,8 @@ namespace {
         }
 
         ProgramObject* ProgramOf(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
-            for (auto& [bits, program] : pass.gpu) if (bits == keywords) return program ? static_cast<ProgramObject*>(program.get()) : mError;
+            auto orError = [&](auto& made) { return made ? static_cast<ProgramObject*>(made.get()) : mError; };
+            for (auto& [bits, made] : pass.gpu) if (bits == keywords) return orError(made);
             std::unique_ptr<ProgramObject> program;
             try {
                 program = gl::Compile(shader, pass, keywords);
@@ -245,152 +247,14 @@ namespace {
                 }
             }
             pass.gpu.emplace_back(keywords, std::move(program));
-            return pass.gpu.back().second ? static_cast<ProgramObject*>(pass.gpu.back().second.get()) : mError;
-        }
-
-        static const PropertyBlock::Value* Find(const DrawCall& call, int property) {
-            for (const PropertyBlock* block : call.properties) if (block) if (auto* value = block->Find(property)) return value;
-            return nullptr;
-        }
-
-        void SetValues(ProgramObject& program, const DrawCall& call) {
-            for (auto& sampler : program.samplers) {     // before the program is used: preparing may bind on unit 0
-                const PropertyBlock::Value* value = Find(call, sampler.property);
-                if (value && value->texture) Prepare(*value->texture);
-            }
-            program.Use();
-            for (auto& sampler : program.samplers) {
-                const PropertyBlock::Value* value = Find(call, sampler.property);
-                const Texture& texture = value && value->texture ? *value->texture : static_cast<const Texture&>(*Texture2D::White());
-                BindForReading(texture, sampler.unit);
-                if (sampler.sizeLocation >= 0) {
-                    Vector2 size(texture.width(), texture.height());
-                    glUniform4f(sampler.sizeLocation, 1 / size.x, 1 / size.y, size.x, size.y);
-                }
-            }
-            for (auto& list : program.lists) SetList(list, Find(call, list.property));
-            if (program.lightmapLocation >= 0) glUniform4fv(program.lightmapLocation, 1, &call.lightmapScaleOffset.x);
-            if (program.layerLocation >= 0) glUniform1i(program.layerLocation, call.layer);
-
-            std::array<uint64_t, 5> versions{};
-            for (size_t i = 0; i < versions.size(); ++i) versions[i] = call.properties[i] ? call.properties[i]->version() : 0;
-            if (versions == program.versions) return;
-            program.versions = versions;
-            for (auto& uniform : program.uniforms) SetUniform(uniform, Find(call, uniform.property));
-        }
-
-        // Missing values are 0; lists that are too short are filled up.
-        void SetUniform(const ProgramObject::Uniform& uniform, const PropertyBlock::Value* value) {
-            size_t parts = uniform.type == GL_FLOAT || uniform.type == GL_INT || uniform.type == GL_BOOL ? 1 : uniform.type == GL_FLOAT_VEC2 ? 2
-                         : uniform.type == GL_FLOAT_VEC3 ? 3 : uniform.type == GL_FLOAT_VEC4 ? 4 : uniform.type == GL_FLOAT_MAT4 ? 16 : 0;
-            if (parts == 0) return;
-            mNumbers.assign(parts * size_t(uniform.count), 0);
-            if (value && value->kind <= PropertyBlock::VECTOR) {
-                std::memcpy(mNumbers.data(), &value->vector.x, std::min(mNumbers.size(), size_t(4)) * sizeof(float));
-            } else if (value && value->kind != PropertyBlock::TEXTURE) {
-                size_t stored = value->kind == PropertyBlock::FLOATS ? 1 : value->kind == PropertyBlock::VECTORS ? 4 : 16;
-                for (size_t i = 0; i < size_t(uniform.count) && (i + 1) * stored <= value->numbers.size(); ++i)
-                    std::copy_n(&value->numbers[i * stored], std::min(parts, stored), &mNumbers[i * parts]);
-            }
-            const float* data = mNumbers.data();
-            switch (uniform.type) {
-                case GL_FLOAT: return glUniform1fv(uniform.location, uniform.count, data);
-                case GL_FLOAT_VEC2: return glUniform2fv(uniform.location, uniform.count, data);
-                case GL_FLOAT_VEC3: return glUniform3fv(uniform.location, uniform.count, data);
-                case GL_FLOAT_VEC4: return glUniform4fv(uniform.location, uniform.count, data);
-                case GL_FLOAT_MAT4: return glUniformMatrix4fv(uniform.location, uniform.count, GL_FALSE, data);
-                default: return glUniform1i(uniform.location, Round<int>(data[0]));
-            }
-        }
-
-        // As a texture of numbers, four for each instance, or one.
-        void SetList(ProgramObject::List& list, const PropertyBlock::Value* value) {
-            const float none[4] = {};
-            std::span<const float> numbers(none);
-            GLenum format = GL_RGBA32F;
-            if (value && value->kind <= PropertyBlock::VECTOR) numbers = {&value->vector.x, 4};
-            else if (value && !value->numbers.empty()) {
-                numbers = value->numbers;
-                if (value->kind == PropertyBlock::FLOATS) format = GL_R32F;
-            }
-            glBindBuffer(GL_TEXTURE_BUFFER, list.buffer);
-            glBufferData(GL_TEXTURE_BUFFER, GLsizeiptr(numbers.size_bytes()), numbers.data(), GL_STREAM_DRAW);
-            glActiveTexture(GL_TEXTURE0 + list.unit);
-            glBindTexture(GL_TEXTURE_BUFFER, list.texture);
-            glTexBuffer(GL_TEXTURE_BUFFER, format, list.buffer);
-        }
-
-        static int Value(const Shader::State& state, const DrawCall& call) {
-            if (!state.property) return state.value;
-            auto* value = Find(call, state.property);
-            return value && value->kind <= PropertyBlock::VECTOR ? Round<int>(value->vector.x) : 0;
-        }
-
-        void SetStates(const Shader::Pass& pass, const DrawCall& call) {
-            std::array<int, 4> blend;
-            for (size_t i = 0; i < 4; ++i) blend[i] = std::clamp(Value(pass.blend[i], call), 0, 10);
-            if (blend != mBlend) {
-                mBlend = blend;
-                constexpr GLenum FACTORS[] = {GL_ZERO, GL_ONE, GL_DST_COLOR, GL_SRC_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-                    GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE, GL_ONE_MINUS_SRC_ALPHA};
-                Switch(GL_BLEND, blend != std::array<int, 4>{Shader::ONE, Shader::ZERO, Shader::ONE, Shader::ZERO});
-                glBlendFuncSeparate(FACTORS[blend[0]], FACTORS[blend[1]], FACTORS[blend[2]], FACTORS[blend[3]]);
-            }
-            int cull = Value(pass.cull, call);
-            if (cull != mCull) {
-                mCull = cull;
-                Switch(GL_CULL_FACE, cull != Shader::CULL_OFF);
-                glCullFace(cull == Shader::CULL_FRONT ? GL_FRONT : GL_BACK);
-            }
-            if (call.isMirrored != mIsMirrored) glFrontFace((mIsMirrored = call.isMirrored) ? GL_CCW : GL_CW);
-            if (call.ignoresDepth) SetDepth(Shader::ALWAYS, false);
-            else SetDepth(Value(pass.depth, call), Value(pass.write, call) != 0);
-            SetMask(Value(pass.mask, call));
-            SetStencil(pass, call);
-            if (pass.offset[0] != mOffset[0] || pass.offset[1] != mOffset[1]) {
-                std::copy_n(pass.offset, 2, mOffset);
-                Switch(GL_POLYGON_OFFSET_FILL, mOffset[0] != 0 || mOffset[1] != 0);
-                glPolygonOffset(mOffset[0], mOffset[1]);
-            }
-        }
-
-        void SetStencil(const Shader::Pass& pass, const DrawCall& call) {
-            std::array<int, 5> stencil;
-            for (size_t i = 0; i < 5; ++i) stencil[i] = Value(pass.stencil[i], call);
-            bool isOn = stencil[1] != Shader::ALWAYS || stencil[2] != Shader::KEEP;
-            if (!isOn) stencil = {};
-            if (stencil == mStencil) return;
-            mStencil = stencil;
-            Switch(GL_STENCIL_TEST, isOn);
-            if (!isOn) return;
-            constexpr GLenum OPS[] = {GL_KEEP, GL_ZERO, GL_REPLACE, GL_INCR, GL_DECR, GL_INVERT};
-            glStencilFunc(CompareOf(stencil[1]), stencil[0], GLuint(stencil[3]));
-            glStencilOp(GL_KEEP, GL_KEEP, OPS[std::clamp(stencil[2], 0, 5)]);
-            glStencilMask(GLuint(stencil[4]));
-        }
-
-        static GLenum CompareOf(int compare) { return GLenum(GL_NEVER + std::clamp(compare, 0, 7)); }      // in the same order
-        static void Switch(GLenum what, bool isOn) { isOn ? glEnable(what) : glDisable(what); }
-
-        void SetDepth(int compare, bool isWritten) {
-            if (compare == mDepth && isWritten == mIsWritten) return;
-            mDepth = compare;
-            mIsWritten = isWritten;
-            Switch(GL_DEPTH_TEST, compare != Shader::ALWAYS || isWritten);
-            glDepthFunc(CompareOf(compare));
-            glDepthMask(isWritten);
-        }
-
-        void SetMask(int mask) {
-            if (mask == mMask) return;
-            mMask = mask;
-            glColorMask(mask & 1, mask >> 1 & 1, mask >> 2 & 1, mask >> 3 & 1);
+            return orError(pass.gpu.back().second);
         }
 
         void UsePlacementArray(MeshObject& mesh, bool isUsed) {
             for (GLuint i = 8; i < 12; ++i) {
                 if (isUsed) {
-                    glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Matrix4), reinterpret_cast<void*>((i - 8) * sizeof(Vector4)));
+                    glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Matrix4),
+                                          reinterpret_cast<void*>((i - 8) * sizeof(Vector4)));
                     glVertexAttribDivisor(i, 1);
                 }
                 if (mesh.hasPlacements != isUsed) isUsed ? glEnableVertexAttribArray(i) : glDisableVertexAttribArray(i);
@@ -403,12 +267,8 @@ namespace {
         ScreenBuffer mScreen, mPlain;        // mPlain: without samples
         RenderTarget mTarget;
         ProgramObject* mError = nullptr;     // of the shader that stands in for broken ones
-        std::vector<float> mNumbers;
-        std::array<int, 4> mBlend{-1, -1, -1, -1};
-        std::array<int, 5> mStencil{};
-        float mOffset[2] = {0, 0};
-        int mCull = -1, mDepth = -1, mMask = -1, mVSync = -1;
-        bool mIsMirrored = false, mIsWritten = false;
+        States mStates;
+        int mVSync = -1;
     };
 }
 
@@ -419,32 +279,31 @@ std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& titl
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("the display can't be reached");
     }
-    auto fail = [](SDL_Window* window) {
-        std::string reason = SDL_GetError();
-        if (window) SDL_DestroyWindow(window);
-        SDL_QuitSubSystem(SDL_INIT_VIDEO);
-        throw std::runtime_error(reason);
-    };
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
-    SDL_Window* window = SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
-                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window || !SDL_GL_CreateContext(window)) fail(window);
-    Screen::sWindow = window;
-    Screen::FollowWindow();
+    std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)> window(
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
+                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI), SDL_DestroyWindow);
+    if (!window || !SDL_GL_CreateContext(window.get())) throw std::runtime_error(SDL_GetError());
+    auto device = std::make_unique<GLDevice>(window.get());
     float density = 0;
-    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window), &density, nullptr, nullptr) == 0) Device::screenDensity = density;
-    return std::make_unique<GLDevice>(window);
+    if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(window.get()), &density, nullptr, nullptr) == 0)
+        Device::screenDensity = density;
+    Screen::sWindow = window.release();
+    Screen::FollowWindow();
+    return device;
 }
 
 std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenHeadless() {
-    if (!epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless")) throw std::runtime_error("EGL has no surfaceless platform");
+    if (!epoxy_has_egl_extension(EGL_NO_DISPLAY, "EGL_MESA_platform_surfaceless"))
+        throw std::runtime_error("EGL has no surfaceless platform");
     EGLDisplay display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (!display || !eglInitialize(display, nullptr, nullptr)) throw std::runtime_error("EGL can't be initialised");
     const EGLint wanted[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 3,
                              EGL_CONTEXT_OPENGL_PROFILE_MASK, EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
-    EGLContext context = eglBindAPI(EGL_OPENGL_API) ? eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted) : EGL_NO_CONTEXT;
+    EGLContext context =
+        eglBindAPI(EGL_OPENGL_API) ? eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted) : EGL_NO_CONTEXT;
     if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
         eglTerminate(display);
         throw std::runtime_error("EGL gives no OpenGL 3.3");

@@ -3,8 +3,6 @@
 #include <algorithm>
 #include <stdexcept>
 
-#include "base/Text.h"
-#include "engine/BuiltinShaders.h"
 #include "engine/Log.h"
 #include "engine/Quality.h"
 #include "engine/Texture2D.h"
@@ -24,6 +22,7 @@ void TextureObject::Bind(GLuint unit) {
 }
 
 TargetObject::~TargetObject() {
+    bound.isTargetLost = true;
     glDeleteFramebuffers(1, &frame);
     glDeleteRenderbuffers(1, &depth);
 }
@@ -37,7 +36,8 @@ namespace {
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         Texture2D::Area area = texture.TakeChanges();
         if (isNew) {
-            glTexImage2D(GL_TEXTURE_2D, 0, isAlpha ? GL_R8 : GL_RGBA8, texture.width(), texture.height(), 0, layout, GL_UNSIGNED_BYTE, texture.data());
+            glTexImage2D(GL_TEXTURE_2D, 0, isAlpha ? GL_R8 : GL_RGBA8, texture.width(), texture.height(), 0, layout,
+                         GL_UNSIGNED_BYTE, texture.data());
             GLint asAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
             if (isAlpha) glTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_RGBA, asAlpha);
         } else if (!area.empty()) {
@@ -55,20 +55,27 @@ namespace {
 TargetObject& Prepare(const RenderTexture& texture) {
     if (texture.gpu) return static_cast<TargetObject&>(*texture.gpu);
     auto object = std::make_unique<TargetObject>();
-    struct { GLenum stored, layout, type; } formats[] = {
-        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE}, {GL_R8, GL_RED, GL_UNSIGNED_BYTE}, {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
-        {GL_RGBA32F, GL_RGBA, GL_FLOAT}, {GL_R32F, GL_RED, GL_FLOAT}, {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8}};
+    const struct { GLenum stored, layout, type; } formats[] = {
+        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
+        {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
+        {GL_RGBA32F, GL_RGBA, GL_FLOAT},
+        {GL_R32F, GL_RED, GL_FLOAT},
+        {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8}};
     auto& format = formats[size_t(texture.format())];
     bool isDepth = texture.format() == PixelFormat::Depth;
     object->Bind(0);
     glActiveTexture(GL_TEXTURE0);
-    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.stored), texture.width(), texture.height(), 0, format.layout, format.type, nullptr);
+    std::vector<uint8_t> nothing(size_t(texture.width()) * size_t(texture.height()) * 16);       // it begins transparent black
+    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.stored), texture.width(), texture.height(), 0, format.layout, format.type,
+                 nothing.data());
 
     GLint before = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
     glGenFramebuffers(1, &object->frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, object->frame);
-    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, object->id, 0);
+    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
+                           object->id, 0);
     if (isDepth) glDrawBuffer(GL_NONE);
     if (texture.depthBits() > 0 && !isDepth) {
         glGenRenderbuffers(1, &object->depth);
@@ -77,11 +84,6 @@ TargetObject& Prepare(const RenderTexture& texture) {
         glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, object->depth);
     }
     bool isGood = glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
-    if (isGood) {                            // it begins transparent black, not with what was in that memory
-        GLfloat nothing[4] = {0, 0, 0, 0};
-        if (!isDepth) glClearBufferfv(GL_COLOR, 0, nothing);
-        if (isDepth || object->depth) glClearBufferfi(GL_DEPTH_STENCIL, 0, 1, 0);
-    }
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(before));
     if (!isGood) throw std::runtime_error("the render texture " + texture.name + " can't be drawn to on this machine");
     texture.gpu = std::move(object);
@@ -102,13 +104,17 @@ void BindForReading(const Texture& texture, GLuint unit) {
     TextureObject& object = Prepare(texture);
     object.Bind(unit);
     using A = Quality::Anisotropic;
-    int anisotropy = Quality::anisotropic == A::Off ? 1 : Quality::anisotropic == A::On ? std::max(texture.anisotropy, 8) : texture.anisotropy;
+    int anisotropy = Quality::anisotropic == A::Off  ? 1
+                     : Quality::anisotropic == A::On ? std::max(texture.anisotropy, 8)
+                                                     : texture.anisotropy;
     int filter = int(texture.filter), wrap = int(texture.wrap);
     if (object.filter == filter && object.wrap == wrap && object.anisotropy == anisotropy) return;
     glActiveTexture(GL_TEXTURE0 + unit);
     bool isPoint = texture.filter == Filter::Point || texture.format() == PixelFormat::Depth;
-    GLint smaller = isPoint ? (object.hasMipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST)
-                  : !object.hasMipmaps ? GL_LINEAR : texture.filter == Filter::Linear ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+    GLint smaller = isPoint                            ? (object.hasMipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST)
+                    : !object.hasMipmaps               ? GL_LINEAR
+                    : texture.filter == Filter::Linear ? GL_LINEAR_MIPMAP_NEAREST
+                                                       : GL_LINEAR_MIPMAP_LINEAR;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
     GLint edge = texture.wrap == Wrap::Repeat ? GL_REPEAT : texture.wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_MIRRORED_REPEAT;
@@ -145,9 +151,12 @@ namespace {
     struct Channel { const void* data; size_t count, size; GLint parts; GLenum type; GLboolean isNormalized; int fill; };
 
     std::array<Channel, 8> ChannelsOf(const Mesh& mesh) {
-        auto of = [](const auto& all, GLint parts) { return Channel{all.data(), all.size(), sizeof(all[0]), parts, GL_FLOAT, GL_FALSE, 0}; };
+        auto of = [](const auto& all, GLint parts) {
+            return Channel{all.data(), all.size(), sizeof(all[0]), parts, GL_FLOAT, GL_FALSE, 0};
+        };
         Channel colors = of(mesh.colors(), 4);
-        if (mesh.colors().empty()) colors = {mesh.colors32().data(), mesh.colors32().size(), 4, 4, GL_UNSIGNED_BYTE, GL_TRUE, 255};
+        if (mesh.colors().empty())
+            colors = {mesh.colors32().data(), mesh.colors32().size(), 4, 4, GL_UNSIGNED_BYTE, GL_TRUE, 255};
         return {of(mesh.vertices(), 3), of(mesh.normals(), 3), of(mesh.tangents(), 4), colors,
                 of(mesh.uv(0), 2), of(mesh.uv(1), 2), of(mesh.uv(2), 2), of(mesh.uv(3), 2)};
     }
@@ -179,7 +188,8 @@ void MeshObject::Upload(const Mesh& mesh) {
             std::vector<uint8_t> rest(count * channel.size - given, uint8_t(channel.fill));
             glBufferSubData(GL_ARRAY_BUFFER, GLintptr(offset + given), GLsizeiptr(rest.size()), rest.data());
         }
-        glVertexAttribPointer(i, channel.parts, channel.type, channel.isNormalized, GLsizei(channel.size), reinterpret_cast<void*>(offset));
+        glVertexAttribPointer(i, channel.parts, channel.type, channel.isNormalized, GLsizei(channel.size),
+                              reinterpret_cast<void*>(offset));
         glEnableVertexAttribArray(i);
         offset += channel.size * count;
     }
@@ -195,7 +205,8 @@ void MeshObject::Upload(const Mesh& mesh) {
         for (uint32_t index : all) {
             if (index < count) continue;
             isFaulty = true;
-            return Log::Error("The mesh " + mesh.name + " refers to vertex " + std::to_string(index) + " of " + std::to_string(count) + ".");
+            return Log::Error("The mesh " + mesh.name + " refers to vertex " + std::to_string(index) + " of " +
+                              std::to_string(count) + ".");
         }
         glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first * 4), GLsizeiptr(all.size_bytes()), all.data());
         parts.push_back({TOPOLOGIES[mesh.topology(i)], first * 4, GLsizei(all.size())});
@@ -208,100 +219,6 @@ MeshObject& Prepare(const Mesh& mesh) {
     auto& object = static_cast<MeshObject&>(*mesh.gpu);
     if (!object.isUploaded || (object.version != mesh.version() && mesh.isReadable())) object.Upload(mesh);
     return object;
-}
-
-ProgramObject::~ProgramObject() {
-    if (bound.program == id) {
-        glUseProgram(0);
-        bound.program = 0;
-    }
-    glDeleteProgram(id);
-    for (auto& list : lists) {
-        for (GLuint& texture : bound.textures) if (texture == list.texture) texture = 0;
-        glDeleteTextures(1, &list.texture);
-        glDeleteBuffers(1, &list.buffer);
-    }
-}
-
-void ProgramObject::Use() const {
-    if (bound.program == id) return;
-    glUseProgram(id);
-    bound.program = id;
-}
-
-namespace {
-    std::string LogOf(GLuint id, auto getSize, auto getLog) {
-        GLint size = 0;
-        getSize(id, GL_INFO_LOG_LENGTH, &size);
-        std::string text(size_t(std::max(size, 1)), '\0');
-        getLog(id, size, nullptr, text.data());
-        return std::string(Trim(text.c_str()));
-    }
-
-    struct Stage {
-        GLuint id;
-        Stage(GLenum kind, const std::string& source) : id(glCreateShader(kind)) {
-            const char* text = source.c_str();
-            glShaderSource(id, 1, &text, nullptr);
-            glCompileShader(id);
-            GLint isGood = 0;
-            glGetShaderiv(id, GL_COMPILE_STATUS, &isGood);
-            if (isGood) return;
-            std::string reason = LogOf(id, glGetShaderiv, glGetShaderInfoLog);
-            glDeleteShader(id);
-            throw std::runtime_error((kind == GL_VERTEX_SHADER ? "vertex: " : "fragment: ") + reason);
-        }
-        ~Stage() { glDeleteShader(id); }
-    };
-
-    void FindUniforms(ProgramObject& program) {
-        GLint count = 0;
-        glGetProgramiv(program.id, GL_ACTIVE_UNIFORMS, &count);
-        GLuint unit = 0;
-        for (GLuint i = 0; i < GLuint(count); ++i) {
-            char text[256];
-            GLint size = 0;
-            GLenum type = 0;
-            glGetActiveUniform(program.id, i, sizeof text, nullptr, &size, &type, text);
-            GLint location = glGetUniformLocation(program.id, text);
-            std::string_view name = text;
-            if (name.ends_with("[0]")) name.remove_suffix(3);
-            if (location < 0 || name.ends_with("_TexelSize")) continue;          // in a block, or set with its texture
-            if (name == "lightmapScaleOffset") program.lightmapLocation = location;
-            else if (name == "objectLayer") program.layerLocation = location;
-            else if (type == GL_SAMPLER_2D || type == GL_SAMPLER_BUFFER) {
-                if (unit == Bound::UNITS) throw std::runtime_error("too many textures");
-                glUniform1i(location, GLint(unit));
-                if (type == GL_SAMPLER_2D) {
-                    GLint sizeLocation = glGetUniformLocation(program.id, (std::string(name) + "_TexelSize").c_str());
-                    program.samplers.push_back({unit++, PropertyId(name).id, sizeLocation});
-                } else {
-                    if (name.ends_with("List")) name.remove_suffix(4);
-                    auto& list = program.lists.emplace_back(ProgramObject::List{unit++, PropertyId(name).id, 0, 0});
-                    glGenBuffers(1, &list.buffer);
-                    glGenTextures(1, &list.texture);
-                }
-            } else program.uniforms.push_back({location, type, size, PropertyId(name).id});
-        }
-    }
-}
-
-std::unique_ptr<ProgramObject> Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
-    Stage vertex(GL_VERTEX_SHADER, VertexSource(shader, pass, keywords));
-    Stage fragment(GL_FRAGMENT_SHADER, FragmentSource(shader, pass, keywords));
-    auto program = std::make_unique<ProgramObject>();
-    program->id = glCreateProgram();
-    glAttachShader(program->id, vertex.id);
-    glAttachShader(program->id, fragment.id);
-    glLinkProgram(program->id);
-    GLint isGood = 0;
-    glGetProgramiv(program->id, GL_LINK_STATUS, &isGood);
-    if (!isGood) throw std::runtime_error(LogOf(program->id, glGetProgramiv, glGetProgramInfoLog));
-    program->Use();
-    GLuint block = glGetUniformBlockIndex(program->id, "View");
-    if (block != GL_INVALID_INDEX) glUniformBlockBinding(program->id, block, 0);
-    FindUniforms(*program);
-    return program;
 }
 
 }

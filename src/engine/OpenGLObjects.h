@@ -14,6 +14,7 @@ struct Bound {
     static constexpr size_t UNITS = 32;
     GLuint textures[UNITS] = {};
     GLuint program = 0, mesh = 0;
+    bool isTargetLost = false;               // a texture that may have been drawn to is gone
 };
 inline Bound bound;
 
@@ -56,6 +57,7 @@ struct ProgramObject : GpuObject {
     std::array<uint64_t, 5> versions{~0ull, ~0ull, ~0ull, ~0ull, ~0ull};     // of the values that it has
     ~ProgramObject() override;
     void Use() const;
+    void SetValues(const DrawCall& call);
 };
 
 TextureObject& Prepare(const Texture& texture);          // up to date; bound to unit 0 if it had to be changed

@@ -15,7 +15,7 @@ RecordingDevice::Record& RecordingDevice::Add(Kind kind) {
 }
 
 void RecordingDevice::SetTarget(const RenderTarget& target) {
-    const Resource* to = target.color ? target.color : target.depth;
+    const Resource* to = target.color ? target.color.get() : target.depth.get();
     if (mTarget.get() == to && mIsScreen == !to) return;
     mTarget = to;
     mIsScreen = !to;
@@ -64,7 +64,9 @@ std::vector<std::string> RecordingDevice::Lines() const {
     for (const Record& record : mRecords) {
         switch (record.kind) {
             case TARGET: lines.push_back("target " + (record.isScreen ? "screen" : NameOf(record.target))); break;
-            case CLEAR: lines.push_back(std::string("clear") + (record.color ? " color" : "") + (record.depth ? " depth" : "")); break;
+            case CLEAR:
+                lines.push_back(std::string("clear") + (record.color ? " color" : "") + (record.depth ? " depth" : ""));
+                break;
             case COPY: lines.push_back("copy to " + NameOf(record.mesh)); break;
             case SCISSOR: lines.push_back(record.rect.width > 0 ? "scissor" : "scissor off"); break;
             case DRAW:
@@ -79,8 +81,9 @@ std::vector<RecordingDevice::Drawn> RecordingDevice::Draws() const {
     std::vector<Drawn> draws;
     for (const Record& record : mRecords)
         if (record.kind == DRAW)
-            draws.push_back({NameOf(record.mesh), NameOf(record.material), NameOf(record.shader), record.isScreen ? "screen" : NameOf(record.target),
-                             record.placement, record.instances, record.pass});
+            draws.push_back({NameOf(record.mesh), NameOf(record.material), NameOf(record.shader),
+                             record.isScreen ? "screen" : NameOf(record.target), record.placement, record.instances,
+                             record.pass});
     return draws;
 }
 

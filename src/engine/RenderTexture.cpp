@@ -18,7 +18,8 @@ namespace {
 }
 
 RenderTexture::RenderTexture(int width, int height, int depthBits, PixelFormat format)
-    : Texture(std::clamp(width, 1, Texture2D::MAX_SIDE), std::clamp(height, 1, Texture2D::MAX_SIDE), format), mDepthBits(depthBits) {
+    : Texture(std::clamp(width, 1, Texture2D::MAX_SIDE), std::clamp(height, 1, Texture2D::MAX_SIDE), format),
+      mDepthBits(depthBits) {
     wrap = Wrap::Clamp;
 }
 

@@ -16,7 +16,8 @@ PropertyBlock& Shader::globals = *new PropertyBlock;
 namespace {
     std::vector<std::string>& globalKeywords = *new std::vector<std::string>;
     uint32_t globalKeywordsVersion = 1;
-    std::map<std::string, std::weak_ptr<Shader>, std::less<>>& shaders = *new std::map<std::string, std::weak_ptr<Shader>, std::less<>>;
+    std::map<std::string, std::weak_ptr<Shader>, std::less<>>& shaders =
+        *new std::map<std::string, std::weak_ptr<Shader>, std::less<>>;
 }
 
 void Shader::Construct() {

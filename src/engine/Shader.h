@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -83,7 +84,7 @@ public:
         State blend[4] = {ONE, ZERO, ONE, ZERO};         // source, target; the same for alpha
         State cull = CULL_BACK, depth = LESS_EQUAL, write = 1, mask = 15;
         State stencil[5] = {0, ALWAYS, KEEP, 255, 255};  // reference, compare, operation when passed, read and write masks
-        float offset[2] = {0, 0};
+        std::array<float, 2> offset{};
         mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>> gpu;        // a program for each set of keywords
     };
     const std::vector<Pass>& passes() const;             // of the best level that the quality allows

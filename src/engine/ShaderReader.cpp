@@ -66,7 +66,8 @@ private:
     // One of the names by its place in the list, or a number, or a property in brackets.
     Shader::State State(size_t i, std::initializer_list<std::string_view> names) const {
         const std::string& word = Word(i);
-        if (word.size() > 2 && word.front() == '[' && word.back() == ']') return {0, PropertyId(word.substr(1, word.size() - 2)).id};
+        if (word.size() > 2 && word.front() == '[' && word.back() == ']')
+            return {0, PropertyId(word.substr(1, word.size() - 2)).id};
         for (size_t n = 0; n < names.size(); ++n) if (names.begin()[n] == word) return int(n);
         if (auto number = ParseNumber<int>(word)) return *number;
         Fail("\"" + word + "\" is unknown here");
@@ -75,7 +76,8 @@ private:
     void ReadLine() {
         const std::string& what = mWords[0];
         if (what == "shader") mShader.name = Join({mWords.begin() + 1, mWords.end()}, " ");
-        else if (what == "instanced" || what == "texture" || what == "color" || what == "vector" || what == "float") ReadProperty();
+        else if (what == "instanced" || what == "texture" || what == "color" || what == "vector" || what == "float")
+            ReadProperty();
         else if (what == "keywords") mShader.mKeywords.insert(mShader.mKeywords.end(), mWords.begin() + 1, mWords.end());
         else if (what == "queue") ReadQueue();
         else if (what == "tag") mShader.mTags.emplace_back(Word(1), Word(2));
@@ -95,8 +97,11 @@ private:
         PropertyBlock& defaults = mShader.mDefaults;
         if (kind == "texture") {
             const std::string none = mWords.size() > 2 ? mWords[2] : "white";
-            Color32 color = none == "white" ? Color32() : none == "black" ? Color32(0, 0, 0) : none == "gray" ? Color32(128, 128, 128)
-                          : none == "bump" ? Color32(128, 128, 255) : (Fail("\"" + none + "\" is no texture"), Color32());
+            Color32 color = none == "white"   ? Color32()
+                            : none == "black" ? Color32(0, 0, 0)
+                            : none == "gray"  ? Color32(128, 128, 128)
+                            : none == "bump"  ? Color32(128, 128, 255)
+                                              : (Fail("\"" + none + "\" is no texture"), Color32());
             defaults.SetTexture(id, none == "white" ? Texture2D::White() : none == "black" ? Texture2D::Black() : Pixel(color));
             defaults.SetVector(mWords[1] + "_ST", {1, 1, 0, 0});
             mShader.mProperties.push_back({mWords[1], id.id, Shader::TEXTURE, false});
@@ -189,7 +194,8 @@ private:
         if (mShader.mKeywords.size() > 64) Fail("more than 64 keywords");
         for (auto& level : mShader.mLevels) {
             if (level.passes.empty()) Fail("the shader has no pass");
-            for (auto& pass : level.passes) if (pass.vertex.empty() || pass.fragment.empty()) Fail("a pass needs \"vertex\" and \"fragment\"");
+            for (auto& pass : level.passes)
+                if (pass.vertex.empty() || pass.fragment.empty()) Fail("a pass needs \"vertex\" and \"fragment\"");
         }
         std::sort(mShader.mLevels.begin(), mShader.mLevels.end(), [](auto& a, auto& b) { return a.lod > b.lod; });
     }

@@ -54,7 +54,8 @@ void SkinnedMeshRenderer::Skin() const {
         if (!mesh.colors().empty()) mSkinned->set_colors(mesh.colors());
         else mSkinned->set_colors32(mesh.colors32());
     }
-    size_t count = mesh.vertexCount(), normals = std::min(count, mesh.normals().size()), tangents = std::min(count, mesh.tangents().size());
+    size_t count = mesh.vertexCount(), normals = std::min(count, mesh.normals().size()),
+           tangents = std::min(count, mesh.tangents().size());
     mVertices.resize(count);
     mNormals.resize(normals);
     mTangents.resize(tangents);
@@ -74,7 +75,8 @@ void SkinnedMeshRenderer::Skin() const {
         else if (std::abs(sum - 1) > 1e-3f) matrix /= sum;
         mVertices[i] = TransformPoint(matrix, mesh.vertices()[i]);
         if (i < normals) mNormals[i] = Normalized(TransformVector(matrix, mesh.normals()[i]));
-        if (i < tangents) mTangents[i] = Vector4(Normalized(TransformVector(matrix, Vector3(mesh.tangents()[i]))), mesh.tangents()[i].w);
+        if (i < tangents)
+            mTangents[i] = Vector4(Normalized(TransformVector(matrix, Vector3(mesh.tangents()[i]))), mesh.tangents()[i].w);
     }
     mSkinned->set_vertices(mVertices);
     mSkinned->set_normals(mNormals);

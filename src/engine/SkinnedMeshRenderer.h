@@ -26,7 +26,8 @@ public:
 
     SkinnedMeshRenderer() = default;
     SkinnedMeshRenderer(const SkinnedMeshRenderer& other)
-        : Renderer(other), sharedMesh(other.sharedMesh), bones(other.bones), rootBone(other.rootBone), updateWhenOffscreen(other.updateWhenOffscreen) {}
+        : Renderer(other), sharedMesh(other.sharedMesh), bones(other.bones), rootBone(other.rootBone),
+          updateWhenOffscreen(other.updateWhenOffscreen) {}
 
 private:
     bool IsSkinned() const { return sharedMesh && !sharedMesh->boneWeights().empty(); }

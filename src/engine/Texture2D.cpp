@@ -18,12 +18,16 @@ namespace {
     }
 }
 
-Texture2D::Texture2D(int width, int height, PixelFormat format, bool hasMipmaps) : Texture(width, height, format), mHasMipmaps(hasMipmaps) {
-    if (format != PixelFormat::Rgba8 && format != PixelFormat::Alpha8) throw std::runtime_error("this pixel format is for render textures");
+Texture2D::Texture2D(int width, int height, PixelFormat format, bool hasMipmaps)
+    : Texture(width, height, format), mHasMipmaps(hasMipmaps) {
+    if (format != PixelFormat::Rgba8 && format != PixelFormat::Alpha8)
+        throw std::runtime_error("this pixel format is for render textures");
     Resize(width, height);
 }
 
-Texture2D::Texture2D(const Picture& picture, bool hasMipmaps) : Texture(1, 1, PixelFormat::Rgba8), mHasMipmaps(hasMipmaps) { Load(picture); }
+Texture2D::Texture2D(const Picture& picture, bool hasMipmaps) : Texture(1, 1, PixelFormat::Rgba8), mHasMipmaps(hasMipmaps) {
+    Load(picture);
+}
 
 std::shared_ptr<Texture2D> Texture2D::Decode(std::span<const uint8_t> file, std::string_view name) {
     try {
@@ -112,7 +116,8 @@ void Texture2D::SetPixels(int x, int y, int width, int height, std::span<const C
 
 void Texture2D::SetAlphas(int x, int y, int width, int height, std::span<const uint8_t> alphas) {
     if (mFormat != PixelFormat::Alpha8) throw std::runtime_error("the texture " + name + " holds more than alphas");
-    WriteRows(x, y, width, height, alphas.size(), [&](uint8_t* to, size_t first, size_t count) { std::memcpy(to, &alphas[first], count); });
+    WriteRows(x, y, width, height, alphas.size(),
+              [&](uint8_t* to, size_t first, size_t count) { std::memcpy(to, &alphas[first], count); });
 }
 
 Color Texture2D::GetPixelBilinear(float u, float v) const {
@@ -120,7 +125,9 @@ Color Texture2D::GetPixelBilinear(float u, float v) const {
     int x0 = Floor<int>(x), y0 = Floor<int>(y);
     float fx = x - float(x0), fy = y - float(y0);
     auto at = [&](int i, int j) {
-        auto inside = [&](int value, int size) { return wrap == Wrap::Repeat ? ((value % size) + size) % size : std::clamp(value, 0, size - 1); };
+        auto inside = [&](int value, int size) {
+            return wrap == Wrap::Repeat ? ((value % size) + size) % size : std::clamp(value, 0, size - 1);
+        };
         return Color(GetPixel(inside(i, mWidth), inside(j, mHeight))).ToVector();
     };
     if (!std::isfinite(x) || !std::isfinite(y)) return {0, 0, 0, 0};
@@ -132,7 +139,9 @@ namespace {
     void Join(Texture2D::Area& area, const Texture2D::Area& more) {
         if (more.empty()) return;
         if (area.empty()) area = more;
-        else area = {std::min(area.x0, more.x0), std::min(area.y0, more.y0), std::max(area.x1, more.x1), std::max(area.y1, more.y1)};
+        else
+            area = {std::min(area.x0, more.x0), std::min(area.y0, more.y0), std::max(area.x1, more.x1),
+                    std::max(area.y1, more.y1)};
     }
 }
 

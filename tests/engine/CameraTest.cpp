@@ -40,7 +40,8 @@ TEST(Camera, MapsPointsToTheScreenAndBack) {
         {{11, 10, -10}, {50, 0, -10}},                   // behind: mirrored, and of negative depth
     };
     for (auto& c : cases) {
-        EXPECT_LT(Distance(camera->WorldToScreenPoint(c.world), c.screen), 1e-3f) << c.world.x << " " << c.world.y << " " << c.world.z;
+        EXPECT_LT(Distance(camera->WorldToScreenPoint(c.world), c.screen), 1e-3f)
+            << c.world.x << " " << c.world.y << " " << c.world.z;
         EXPECT_LT(Distance(camera->ScreenToWorldPoint(c.screen), c.world), 1e-3f);
     }
     Ray ray = camera->ScreenPointToRay({150, 50, 0});
@@ -63,7 +64,8 @@ TEST(Camera, GivesItsFrustumAsPlanesThatLookInwards) {
     struct { Vector3 point; bool isInside; } cases[] = {
         {{0, 0, 10}, true}, {{9, 0, 10}, true}, {{11, 0, 10}, false}, {{-11, 0, 10}, false}, {{0, 11, 10}, false},
         {{0, 0, 0.5f}, false}, {{0, 0, 101}, false}, {{0, 0, -10}, false}};
-    for (auto& c : cases) EXPECT_EQ(IsInside(planes, {c.point, {}}), c.isInside) << c.point.x << " " << c.point.y << " " << c.point.z;
+    for (auto& c : cases)
+        EXPECT_EQ(IsInside(planes, {c.point, {}}), c.isInside) << c.point.x << " " << c.point.y << " " << c.point.z;
     EXPECT_TRUE(IsInside(planes, {{11, 0, 10}, {2, 2, 2}}));
     EXPECT_NEAR(planes[4].DistanceTo({0, 0, 3}), 2, 1e-4f);
 }
@@ -86,8 +88,8 @@ TEST(Camera, DrawsInTheOrderOfDepthQueueAndDistance) {
     first->AddCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     Graphics::AddOverlay([] { Graphics::DrawMesh(*Mesh::Quad(), Matrix4(1), Material(Shader::Find("Orvane/UI"))); });
     std::vector<std::string> expected = {
-        "target texture", "clear color depth", "draw Cube Orvane/Unlit/Color", "draw Sphere Orvane/Lit", "draw Cube Orvane/Sprite",
-        "draw Cube Orvane/Unlit/Transparent", "target screen", "clear depth", "draw Quad Orvane/UI"};
+        "target texture", "clear color depth", "draw Cube Orvane/Unlit/Color", "draw Sphere Orvane/Lit",
+        "draw Cube Orvane/Sprite", "draw Cube Orvane/Unlit/Transparent", "target screen", "clear depth", "draw Quad Orvane/UI"};
     EXPECT_EQ(LinesOf(), expected);
     first->RemoveCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     expected.erase(expected.begin() + 3);
@@ -110,7 +112,8 @@ TEST(CullingGroup, TellsWhatComesIntoSightAndLeavesIt) {
     std::vector<Sphere> spheres = {{{0, 0, 10}, 1}, {{0, 0, -10}, 1}, {{0, 0, -0.5f}, 1}};
     CullingGroup group;
     std::string told;
-    group.onStateChanged = Delegate<void(CullingGroup::Event)>([&](CullingGroup::Event e) { told += (e.hasBecomeVisible ? "+" : "-") + std::to_string(e.index); });
+    group.onStateChanged = Delegate<void(CullingGroup::Event)>(
+        [&](CullingGroup::Event e) { told += (e.hasBecomeVisible ? "+" : "-") + std::to_string(e.index); });
     group.targetCamera = camera;
     group.SetBoundingSpheres(spheres.data());
     group.SetBoundingSphereCount(3);

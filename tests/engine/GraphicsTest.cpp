@@ -34,7 +34,8 @@ namespace {
         ~GraphicsTest() override { EXPECT_EQ(log, ""); }
 
         // A square of one colour; `depth` is its distance behind the others.
-        static MeshRenderer* Square(float x, float y, float size, float depth, const Color& color, const char* shader = "Orvane/Unlit/Color") {
+        static MeshRenderer* Square(float x, float y, float size, float depth, const Color& color,
+                                    const char* shader = "Orvane/Unlit/Color") {
             auto* renderer = SceneObject::Create("square")->AddComponent<MeshRenderer>();
             renderer->mesh = Mesh::Quad();
             renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
@@ -72,7 +73,9 @@ end
     };
 }
 
-namespace Orvane { void PrintTo(const Color32& c, std::ostream* out) { *out << int(c.r) << ' ' << int(c.g) << ' ' << int(c.b) << ' ' << int(c.a); } }
+namespace Orvane {
+void PrintTo(const Color32& c, std::ostream* out) { *out << int(c.r) << ' ' << int(c.g) << ' ' << int(c.b) << ' ' << int(c.a); }
+}
 
 TEST_F(GraphicsTest, DrawsNearOverFarAndBlendsTheTransparentFromBehind) {
     Square(2, 2, 8, 1, RED);
@@ -129,6 +132,22 @@ TEST_F(GraphicsTest, CopiesTexturesOnTheDeviceAndInMemory) {
     EXPECT_EQ(to->GetPixel(0, 0), Color32(RED));
     Graphics::CopyTexture(from, {0, 0, 3, 3}, to, 2, 2);
     EXPECT_NE(std::exchange(log, "").find("doesn't fit"), std::string::npos);
+}
+
+TEST_F(GraphicsTest, GoesBackToTheScreenWhenItsTargetIsGone) {
+    Square(0, 0, 8, 0, RED);
+    for (bool isUnloaded : {false, true}) {
+        auto target = Make<RenderTexture>(4, 4, 24);
+        Graphics::SetTarget(target, target);
+        Graphics::Clear(true, true, GREEN);
+        if (isUnloaded) target->Unload();
+        target.reset();
+        Graveyard::Clear();
+        Graphics::Clear(true, true, BLUE);
+        EXPECT_EQ(At(2, 2), Color32(BLUE));
+        Frame::Run(0.01);
+        EXPECT_EQ(At(2, 2), Color32(RED));
+    }
 }
 
 TEST_F(GraphicsTest, DrawsInstancesWithValuesOfTheirOwn) {
