@@ -5,6 +5,7 @@
 
 #include "base/OrderedMap.h"
 #include "core/VxSingleton.h"
+#include "engine/TextAsset.h"
 #include "resources/FileType.h"
 
 namespace Orvane::inline Game {
@@ -15,6 +16,8 @@ public:
     static constexpr const char* SCENE_EXTENSION = ".scene";
     int32_t preDownLoadType = FileType::CREATEPLAYER;        // what the background download begins with
     bool mLoadFromStreamingAssetsFirst = false;              // an audit: what came with the package counts
+
+    std::unordered_map<std::string, Asset<TextAsset>> luaCaches, luaConfigCaches;            // the script host's modules
 
     // The key under which the manifest knows an asset: "Font/WRYH.ttf" is "font/wryh=u".
     const std::string& GetConvertAddressName(std::string_view assetName);

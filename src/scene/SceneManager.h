@@ -9,6 +9,7 @@ namespace Orvane {
 
 class Camera;
 class DataMgr;
+struct VxKeyValue;
 
 inline namespace Game {
 
@@ -22,6 +23,8 @@ public:
     void set_oldAsynMode(bool isOld) { mIsOldAsynMode = isOld; }
     Camera* GetChunkLoadCamera() const;      // that the world is loaded for; null when there is none
     float GetResolutionRatio() const { return 1; }       // the width of the picture of the scene, by that of the screen
+
+    void RecvLuaData(int32_t, const std::shared_ptr<VxKeyValue>&) {}       // from the scripts: nothing needs it yet
 
     void SendEvent(MgrEvent id, int64_t value);
     VxEvent mEvent{"scene"};
