@@ -1,24 +1,47 @@
 #pragma once
 #include <vector>
 
+#include "base/OrderedMap.h"
 #include "core/VxData.h"
 #include "data/EntityDefine.h"
+#include "data/FeatureList.h"
 
 namespace Orvane {
 
-// The passive features of an entity.
+// The passive features of an entity. They only work where the client simulates; else it is a list of their ids.
 class FeatureData : public VxData {
 public:
     FeatureData() : VxData(DataDefine::Feature, true, false) {}
 
-    void SetMode(EntityMode mode) { mMode = mode; }
-    void InitList(const std::vector<int32_t>& ids) { mFeatureList = ids; }
-    std::vector<int32_t> GetFeatureList() const { return mFeatureList; }
+    void OnCreate() override;
+    void Loop() override;
+    void Destroy() override;
 
+    bool isSingle() const { return mMode == EntityMode::SINGLE; }
+    void SetMode(EntityMode mode) { mMode = mode; }
+    void SetCosPlay(bool isCos) { mIsCosPlay = isCos; }
+
+    void InitList(const std::vector<int32_t>& ids);          // these and no others
+    void AddFeature(int32_t featureId, bool isCosPlay);
+    void RemoveFeature(int32_t featureId) { mFeatureDic.Remove(featureId); }
+    std::vector<int32_t> GetFeatureList() const;
+
+    // Something has happened; the list holds whom it has hit, if it has to do with a hit.
+    void Trigger(FeaTriggerType type, FightData* target, const FightList* targetList = nullptr);
+    void Charge(ChargeType type);
+
+    static FightList GetTargets(EffectTargetType type, FightData* self, FightData* target, int32_t area, const FightList* targetList);
+
+    OrderedMap<int32_t, std::shared_ptr<FeatureList>> mFeatureDic;
     EntityMode mMode = EntityMode::NONE;
+    bool mIsCosPlay = false;                 // the entity is transformed: only features of this form act
 
 private:
-    std::vector<int32_t> mFeatureList;
+    template <class Each> void ForActive(Each&& each) {
+        for (size_t i = 0; isSingle() && i < mFeatureDic.size(); ++i)
+            if (FeatureList& feature = *mFeatureDic.At(i).second; feature.isCosPlay == mIsCosPlay) each(feature);
+    }
+    Ref<FightData> mSelfData;
 };
 
 }

@@ -1,7 +1,9 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <string>
 
+#include "base/Value.h"
 #include "core/VxData.h"
 #include "data/EntityDefine.h"
 #include "resources/FlxValue.h"
@@ -12,22 +14,29 @@ class BaseCoreData;
 
 enum class SkillTriggerType : int32_t { OnSkillStart, OnSkillEnd, OnHit, OnBeHit, OnLoop };
 
-// What a skill does beyond the usual, while it is cast.
+// What a skill does beyond the usual, while it is cast. A kind registers what it listens to.
 class SpecialSkillData : public VxData {
 public:
-    SpecialSkillData() : VxData(DataDefine::SpecialSkill) {}
+    SpecialSkillData(const std::shared_ptr<BaseCoreData>& core, Value config);
 
     void Trigger(SkillTriggerType type, VxData* data) {
         if (auto found = mDicNotify.find(type); found != mDicNotify.end()) found->second(data);
     }
 
+    Ref<BaseCoreData> mCoreData;             // of who casts it
+    Value mConfigData;                       // the parameters of the skill's row
     std::map<SkillTriggerType, OnDataNotify> mDicNotify;
+    double mLastLoopTime = 0;
 };
 
 class SkillFactory {
 public:
-    // Null when the row has no special skill.
-    static std::shared_ptr<SpecialSkillData> CreateSkill(const std::shared_ptr<BaseCoreData>&, const FlxMap&) { return nullptr; }
+    using Kind = std::shared_ptr<SpecialSkillData> (*)(const std::shared_ptr<BaseCoreData>& core, Value config);
+
+    // Of the kind that the row's "specialSkillClass" names. Null when the row has no special skill.
+    static std::shared_ptr<SpecialSkillData> CreateSkill(const std::shared_ptr<BaseCoreData>& core, const FlxMap& row);
+
+    static inline auto& kinds = *new std::map<std::string, Kind, std::less<>>;       // by name: "Dash" makes a DashData
 };
 
 }

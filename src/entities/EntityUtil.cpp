@@ -1,11 +1,14 @@
 #include "entities/EntityUtil.h"
 
+#include <map>
 #include <unordered_map>
 
 #include "base/Text.h"
+#include "core/LogHelper.h"
 #include "data/ArithParser.h"
 #include "data/EntityData.h"
 #include "data/PropData.h"
+#include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
 #include "scene/SceneHelper.h"
 
@@ -13,6 +16,21 @@ namespace Orvane {
 
 namespace {
     auto& propNotify = *new std::unordered_map<int32_t, std::vector<std::string>>;
+
+    // By skill and level.
+    std::map<std::pair<int32_t, int32_t>, FlxMap>& GestSkills() {
+        static auto& skills = *new std::map<std::pair<int32_t, int32_t>, FlxMap>;
+        if (!skills.empty()) return skills;
+        FlxMap rows = ConfigHelper::GetFlxConfigValue("initiative_skill_level").AsMap();
+        for (int32_t i = 0; i < rows.length(); ++i) {
+            FlxMap row = rows.ValueAt(i).AsMap();
+            if (row.length() == 0) continue;
+            int32_t id = row["exprId"].AsInt(), level = row["level"].AsInt();
+            if (!skills.emplace(std::pair(id, level), row).second)
+                LogHelper::Warning(Format("gest_skill.txt  have same id & lvl key = {0}_{1}, it's error ! please check it !!", id, level));
+        }
+        return skills;
+    }
 
     // A number as it stands, a formula by its result.
     Value NumberOf(const FlxValue& cell) {
@@ -59,6 +77,22 @@ void EntityUtil::ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entityda
     props->SetProp("hpMax", monsterCfg["isUseFormula"].AsBool() ? NumberOf(monsterCfg["base_hpMax"]) : Value(10000));
     props->SetProp("speed", NumberOf(monsterCfg["base_speed"]));
     props->SetProp("hp", props->GetLongProp("hpMax"));
+}
+
+FlxMap EntityUtil::GetGestSkill(int32_t exprId, int32_t skillLvl) {
+    FlxMap row = ConfigHelper::GetFlxConfig("expression_skill", exprId);
+    if (row.length() == 0) return row;
+    int32_t id = row["id"].AsInt();
+    for (auto* head : {"headInputSkill", "headPartSkill"}) if (int32_t first = row[head].AsInt(); first > 0) id = first;
+    auto skill = GestSkills().find({id, skillLvl});
+    return skill == GestSkills().end() ? FlxMap() : skill->second;
+}
+
+void EntityUtil::AddGestSkill(int32_t skillID, int32_t changeSkill) {
+    auto& skills = GestSkills();
+    if (skills.contains({changeSkill, 1})) return;
+    for (int32_t level = 1; level <= 10; ++level)
+        if (auto skill = skills.find({skillID, level}); skill != skills.end()) skills[{changeSkill, level}] = skill->second;
 }
 
 }

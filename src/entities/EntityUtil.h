@@ -3,11 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "resources/FlxValue.h"
+
 namespace Orvane {
 
 class DefalutParser;
 class EntityData;
-class FlxMap;
 
 // What entities look up in the tables.
 class EntityUtil {
@@ -19,6 +20,11 @@ public:
     // What a monster's row says of its properties, in so far as they are not the server's.
     static void ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster);
     static DefalutParser& monsterPropParser();
+
+    // The row of "initiative_skill_level" for a skill of "expression_skill"; all parts and steps of a combo have the levels
+    // of its first.
+    static FlxMap GetGestSkill(int32_t exprId, int32_t skillLvl);
+    static void AddGestSkill(int32_t skillID, int32_t changeSkill);  // a skill without levels gets those of another
 
 private:
     static void LoadPropNotifyData();

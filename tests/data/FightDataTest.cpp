@@ -52,7 +52,7 @@ TEST(FightData, ASpecialSkillEndsBeforeItGoes) {
     } listener;
     listener.data = world.AddPlayer(1);
     auto begin = [&] {
-        auto& skill = listener.data->specialSkillData = Make<SpecialSkillData>();
+        auto& skill = listener.data->specialSkillData = Make<SpecialSkillData>(nullptr, Value());
         skill->mDicNotify[SkillTriggerType::OnSkillEnd] = Bind<&Listener::On>(&listener);
         listener.data->AddData(skill);
     };
@@ -87,6 +87,7 @@ TEST(FightData, HasOtherPropertiesWhileTransformed) {
 TEST(HeroData, TakesWhatTheLoginKnows) {
     World world;
     world.login().UpdateProps({{"hpMax", 100}, {"hp", 90}, {"level", 12}});
+    SetTable("feature", R"({"4":[{}],"5":[{}]})");
     world.login().features = {4, 5};
     HeroData* hero = world.AddHero(1);
     hero->UpdatePropData();
@@ -132,6 +133,7 @@ TEST(MonsterData, HasItsPropertiesFromRecordAndRow) {
 
 TEST(DeputyData, IsKeptHereOnceItHasItsFightProperties) {
     World world;
+    SetTable("feature", R"({"1":[{}],"2":[{}]})");
     auto core = Make<DeputyCoreData>();
     core->ParsePush(World::Record(R"({"avatarId":31,"name":"D","prof":2,"level":9,"pos":{"x":0,"y":0,"z":0},"face":{"x":0,"y":0,"z":1},
         "feature":[1,2],"fightAttr":{"hp":50,"hpMax":80}})"), 6);

@@ -39,8 +39,9 @@ namespace {
 
     std::string PropTable() {
         const std::pair<int, const char*> types[] = {
-            {1, "speed atk"}, {3, "gangName title"}, {5, "hadeState visibleFlag isInHade isShowEffect"},
-            {2, "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType quality"},
+            {1, "speed atk def"}, {3, "gangName title"}, {5, "hadeState visibleFlag isInHade isShowEffect isFobidSprint"},
+            {2, "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType quality "
+                "rideId"},
             {4, "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId "
                 "fightID exp"}};
         Value table = Value::Map();

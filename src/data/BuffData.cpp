@@ -1,0 +1,218 @@
+#include "data/BuffData.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "core/LogHelper.h"
+#include "data/BaseCoreData.h"
+#include "data/FightData.h"
+#include "data/PropData.h"
+#include "engine/Time.h"
+#include "resources/ConfigHelper.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr double ASYN_INTERVAL = 0.1;
+    constexpr float SECONDS = 0.001f;        // in a millisecond
+}
+
+void BuffNotifyData::Notify(BuffEvent event, int32_t id, int32_t effect) {
+    buffEvent = event;
+    buffID = id;
+    effectID = effect;
+    DirtyData();
+}
+
+void BuffData::OnCreate() {
+    mSelfData = dynamic_cast<FightData*>(parent());
+    mMode = mSelfData->GetMode();
+    AddData(notify = Make<BuffNotifyData>());
+    SetAsyn();
+}
+
+void BuffData::Loop() {
+    VxData::Loop();
+    for (size_t i = 0; i < mBuffDic.size(); ++i) {
+        BuffInfo& buff = *mBuffDic.At(i).second;
+        buff.Loop(mIsCosPlay);
+        if (buff.mode == EntityMode::SINGLE && (!isSingle() || IsSpent(buff))) buff.removeState = true;
+        if (buff.removeState) mRemoveList.push_back(buff.buffId);
+    }
+    mHurtState = false;
+    for (int32_t id : mRemoveList) if (auto* buff = mBuffDic.Find(id); buff && (*buff)->removeState) RemoveBuff(id);
+    mRemoveList.clear();
+}
+
+bool BuffData::IsSpent(const BuffInfo& buff) const {
+    if (mHurtState && buff.config.isRemoveBeHit) return true;
+    const std::string& name = buff.config.isRemovePropertyZero;
+    if (name.empty()) return false;
+    PropData& props = *mSelfData->mCurProp;
+    return name == "hp" ? props.GetLongProp(name) < 1 : props.GetFloatProp(name, true) <= 0;
+}
+
+void BuffData::Destroy() {
+    ClearData();
+    mMode = EntityMode::NONE;
+    mAysnData.Return();
+    VxData::Destroy();
+}
+
+void BuffData::SetMode(EntityMode mode) {
+    if (mode == EntityMode::MULT && mMode != mode)
+        for (auto& [id, buff] : mBuffDic) if (buff->mode == EntityMode::SINGLE) buff->removeState = true;
+    mMode = mode;
+}
+
+void BuffData::SetCosPlay(bool isCos) {
+    if (isSingle())
+        for (auto& [id, buff] : mBuffDic)
+            if (isCos ? buff->config.isRemoveEnterChange : buff->config.isRemoveQuitChange) buff->removeState = true;
+    mIsCosPlay = isCos;
+}
+
+void BuffData::AddBuff(const Buff& buff) { AddBuff(buff.buffId, buff.layer, buff.passTime, buff.duration, buff.creator); }
+
+void BuffData::AddBuff(int32_t buffId, int32_t layer, int32_t passTime, int32_t duration, int64_t creator) {
+    if (mMode != EntityMode::MULT) return;
+    FlxMap row = ConfigHelper::GetFlxConfig("buff", buffId);
+    if (row.length() == 0) return LogHelper::Error(Format("buffId:{0} not found", buffId));
+    if (mBuffDic.Has(buffId)) return UpdateBuff(buffId, layer, duration, passTime, creator);
+    CreateBuff(buffId, row, layer, creator);
+    auto* buff = mBuffDic.Find(buffId);
+    if (!buff) return;
+    (*buff)->duration = float(duration) * SECONDS;
+    (*buff)->passTime = float(passTime) * SECONDS;
+}
+
+void BuffData::UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32_t passTime, int64_t creator) {
+    auto* known = mBuffDic.Find(buffId);
+    if (!known) return AddBuff(buffId, layer, passTime, duration, creator);
+    if (mMode == EntityMode::NONE) return;
+    auto buff = *known;
+    buff->creator = creator;
+    buff->mode = mMode;                      // one that the client gave is the server's now
+    buff->isCosPlay = mIsCosPlay;
+    buff->Update(layer, float(duration) * SECONDS, float(passTime) * SECONDS);
+    SetAsyn();
+}
+
+void BuffData::AddBuff(int32_t buffId) {
+    if (!isSingle()) return;
+    FlxMap row = ConfigHelper::GetFlxConfig("buff", buffId);
+    if (row.length() == 0) return LogHelper::Error(Format("buff: buffId:{0} not found", buffId));
+    if (auto* known = mBuffDic.Find(buffId)) {
+        auto buff = *known;
+        buff->isCosPlay = mIsCosPlay;
+        buff->Upgrade();
+        SetAsyn();
+    } else if (!IsRefused(buffId, row["type"].AsInt()) && CheckMutex(row)) CreateBuff(buffId, row, 1, 0);
+}
+
+bool BuffData::IsRefused(int32_t buffId, int32_t type) const {
+    return std::any_of(mBuffDic.begin(), mBuffDic.end(),
+                       [&](auto& entry) { return entry.second->CheckDefense(type) || entry.second->CheckDefenseID(buffId); });
+}
+
+bool BuffData::CheckMutex(const FlxMap& row) {
+    int32_t group = row["mutexId"].AsInt();
+    auto rival = std::find_if(mBuffDic.begin(), mBuffDic.end(), [&](auto& entry) { return entry.second->config.mutexId == group; });
+    if (group == 0 || rival == mBuffDic.end()) return true;
+    if (row["weight"].AsInt() < rival->second->config.weight) return false;
+    RemoveBuff(rival->first);
+    return true;
+}
+
+void BuffData::CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator) {
+    auto buff = Make<BuffInfo>(mSelfData.get(), buffId, row, layer, creator);
+    buff->isCosPlay = mIsCosPlay;
+    buff->mode = mMode;
+    if (!buff->CreateEffect()) return LogHelper::Error(Format("buff: can't create buff = {0} 's effect", buffId));
+    mBuffDic.Set(buffId, buff);
+    SetAsyn();
+}
+
+void BuffData::RemoveBuff(int32_t buffId) {
+    auto* known = mBuffDic.Find(buffId);
+    if (!known) return;
+    auto buff = *known;
+    mBuffDic.Remove(buffId);
+    buff->removeState = true;
+    buff->DestoryEffect();
+    SetAsyn();
+}
+
+void BuffData::RemoveBuffByType(int32_t type) {
+    for (auto& [id, buff] : mBuffDic) if (buff->config.type == type) buff->removeState = true;
+}
+
+void BuffData::ClearData() {
+    for (auto& [id, buff] : std::exchange(mBuffDic, OrderedMap<int32_t, std::shared_ptr<BuffInfo>>())) {
+        buff->removeState = true;
+        buff->DestoryEffect();
+    }
+    SetAsyn();
+}
+
+void BuffData::SetHurtState() { if (isSingle()) mHurtState = true; }
+void BuffData::DelayExcute() { for (size_t i = 0; i < mBuffDic.size(); ++i) mBuffDic.At(i).second->DelayExcute(); }
+
+bool BuffData::IsHaveBuff(int32_t buffId, int32_t layer) const {
+    auto* buff = mBuffDic.Find(buffId);
+    return buff && (layer == 0 || (*buff)->layer == layer);
+}
+
+bool BuffData::IsHaveBuffType(int32_t type) const {
+    return std::any_of(mBuffDic.begin(), mBuffDic.end(), [&](auto& entry) { return entry.second->config.type == type; });
+}
+
+bool BuffData::IsHaveEffect(int32_t effectType) const {
+    auto count = mStateDic.find(effectType);
+    return count != mStateDic.end() && count->second > 0;
+}
+
+std::vector<BuffInfo*> BuffData::GetEffectList(int32_t effectType) const {
+    std::vector<BuffInfo*> found;
+    for (auto& [id, buff] : mBuffDic) if (buff->IsHaveEffect(effectType)) found.push_back(buff.get());
+    return found;
+}
+
+void BuffData::RemoveState(int32_t effectType) {
+    auto count = mStateDic.find(effectType);
+    if (count != mStateDic.end() && count->second > 0) --count->second;
+}
+
+void BuffData::UpdateAllBuffEffect() {
+    for (size_t i = 0; i < mBuffDic.size(); ++i)
+        OnCallBack(BuffEvent::ADD, mBuffDic.At(i).first, mBuffDic.At(i).second->config.beginEffectId);
+}
+
+void BuffData::DelAllBuffEffect() {
+    for (size_t i = 0; i < mBuffDic.size(); ++i) OnCallBack(BuffEvent::DEL, mBuffDic.At(i).first, 0);
+}
+
+void BuffData::SetAsyn() {
+    needAsyn = true;
+    mAsynTime = Time::now();
+}
+
+bool BuffData::IsNeedAsyn() {
+    if (!needAsyn || Time::now() - mAsynTime <= ASYN_INTERVAL) return false;
+    mAsynTime = Time::now();
+    needAsyn = false;
+    return true;
+}
+
+const VxKeyValues& BuffData::GetAysnList() {
+    mAysnData->SetCount(int32_t(mBuffDic.size()), 4);
+    for (auto& [id, buff] : mBuffDic) {
+        mAysnData->AddValue(id);
+        mAysnData->AddValue(float(buff->passTime));
+        mAysnData->AddValue(buff->duration);
+        mAysnData->AddValue(buff->layer);
+    }
+    return mAysnData->GetList();
+}
+
+}

@@ -1,0 +1,177 @@
+#include "data/BuffEffect.h"
+
+#include <cmath>
+
+#include "base/Text.h"
+#include "data/BuffData.h"
+#include "data/CosplayBuffEffect.h"
+#include "data/EffectData.h"
+#include "data/EntityHandlers.h"
+#include "data/GestSkillData.h"
+#include "data/HeroData.h"
+#include "data/PropData.h"
+#include "data/PropEffect.h"
+#include "data/SkillCDData.h"
+#include "engine/Time.h"
+#include "resources/FlxFields.h"
+
+namespace Orvane {
+
+namespace {
+    float ToFloat(const std::string& text) { return ParseNumber<float>(text).value_or(0); }
+
+    // States that others ask for, with what has to be done at once.
+    class TagBuffEffect : public BuffEffect {
+        using BuffEffect::BuffEffect;
+        void Excute() override {
+            PropData& props = *mSelfData->coreProp;
+            switch (effectType()) {
+                case BuffEffectType::Stun:
+                case BuffEffectType::Frozen: {
+                    mSelfData->skillHandler->StopAttack();
+                    PlayerData* player = mSelfData->AsPlayer();
+                    if (player && !player->isMagicFightMount) props.SetProp("rideId", 0);
+                    break;
+                }
+                case BuffEffectType::Hide: Show(false); break;
+                case BuffEffectType::LockMove:
+                    props.SetProp("isFobidSprint", true);
+                    mSelfData->moveHandler->StopMove();
+                    break;
+                case BuffEffectType::ForbidSprint: props.SetProp("isFobidSprint", true); break;
+            }
+        }
+        void Destroy() override {
+            auto has = [&](int32_t type) { return buffs().IsHaveEffect(type); };
+            switch (effectType()) {
+                case BuffEffectType::Hide: if (!has(BuffEffectType::Hide)) Show(true); break;
+                case BuffEffectType::LockMove:
+                case BuffEffectType::ForbidSprint:
+                    if (!has(BuffEffectType::LockMove) && !has(BuffEffectType::ForbidSprint))
+                        mSelfData->coreProp->SetProp("isFobidSprint", false);
+                    if (effectType() == BuffEffectType::LockMove) WalkOn();
+                    break;
+            }
+        }
+        void Show(bool isShown) {
+            int64_t id = mSelfData->id();
+            mSelfData->effect->Trigger({SpecialEffect::Fade, id, id, !isShown});
+            mSelfData->coreProp->SetProp("hadeState", !isShown);
+        }
+    };
+
+    // Removes other buffs, or keeps them off: that it is there is enough.
+    class DefBuffEffect : public BuffEffect {
+        using BuffEffect::BuffEffect;
+        void Excute() override {
+            if (!mSelfData->IsSingleMode() || effectValue().empty()) return;
+            if (effectType() == BuffEffectType::RemoveBuff) buffs().RemoveBuffByType(intValue());
+            if (effectType() == BuffEffectType::RemoveBuffID) buffs().RemoveBuff(intValue());
+        }
+    };
+
+    class SkillCDBuffEffect : public BuffEffect {
+        using BuffEffect::BuffEffect;
+        void Excute() override {
+            if (effectType() == BuffEffectType::ClearCD) return mSelfData->skillCDData->Change(intValue(), CDHandleType::CLEAR);
+            float speed = mConfig.heartbeat / ToFloat(effectValue());
+            mSelfData->skillCDData->SpeedUp(std::isfinite(speed) ? speed : 1, CDHandleType::SPEED);
+        }
+        void Destroy() override {
+            if (effectType() == BuffEffectType::SpeedUpCD) mSelfData->skillCDData->SpeedUp(1, CDHandleType::SPEED);
+        }
+    };
+
+    class SkillBuffEffect : public BuffEffect {
+        using BuffEffect::BuffEffect;
+        void Excute() override {
+            GestSkillData& skills = *mSelfData->gestData;
+            if (effectType() == BuffEffectType::ChangeSkill) {
+                mSkill = ParseNumber<int32_t>(mConfig.effectValue2).value_or(0);
+                return skills.ChangeSkill(intValue(), mSkill);
+            }
+            float power = ToFloat(mConfig.effectValue2);
+            mPower += power;
+            if (effectType() == BuffEffectType::AddSkillPower) skills.AddSkillPower(intValue(), power);
+            else skills.AddTypePower(intValue(), power);
+        }
+        void Destroy() override {
+            GestSkillData& skills = *mSelfData->gestData;
+            switch (effectType()) {
+                case BuffEffectType::ChangeSkill:    // unless another buff has replaced it since
+                    if (skills.GetSkill(intValue()) == mSkill) skills.RemoveSkill(intValue());
+                    break;
+                case BuffEffectType::AddSkillPower: skills.RemoveSkillPower(intValue(), mPower); break;
+                default: skills.RemoveTypePower(intValue(), mPower);
+            }
+        }
+        int32_t mSkill = 0;
+        float mPower = 0;                            // all that it has added
+    };
+}
+
+std::shared_ptr<BuffEffect> BuffEffect::CreateEffect(FightData* owner, const FlxMap& row) {
+    BuffLayerEffectConfig config;
+    ReadRow(row, config);
+    switch (config.effectType) {
+        case BuffEffectType::PropChange:
+        case BuffEffectType::PropChangeRevert: return Make<PropEffect>(owner, config);
+        case BuffEffectType::Stun:
+        case BuffEffectType::Endure:
+        case BuffEffectType::Invincible:
+        case BuffEffectType::Hide:
+        case BuffEffectType::Frozen:
+        case BuffEffectType::LockMove:
+        case BuffEffectType::ForbidSprint: return Make<TagBuffEffect>(owner, config);
+        case BuffEffectType::RemoveBuff:
+        case BuffEffectType::DefBuff:
+        case BuffEffectType::RemoveBuffID:
+        case BuffEffectType::DefBuffID: return Make<DefBuffEffect>(owner, config);
+        case BuffEffectType::CosPlay:
+        case BuffEffectType::CosPlayProp: return Make<CosplayBuffEffect>(owner, config);
+        case BuffEffectType::ChangeSkill:
+        case BuffEffectType::AddSkillPower:
+        case BuffEffectType::AddTypeSkillPower: return Make<SkillBuffEffect>(owner, config);
+        case BuffEffectType::SpeedUpCD:
+        case BuffEffectType::ClearCD: return Make<SkillCDBuffEffect>(owner, config);
+        default: return nullptr;
+    }
+}
+
+void BuffEffect::Start() {
+    if (mIsStart) return;
+    mIsStart = true;
+    buffs().AddState(effectType());
+    Run();
+}
+
+void BuffEffect::Loop() {
+    if (mIsStart && mConfig.heartbeat > 0 && Time::now() - mLastTime > mConfig.heartbeat) Run();
+}
+
+void BuffEffect::Run() {
+    mLastTime = Time::now();
+    Excute();
+}
+
+void BuffEffect::Uninit() {
+    if (!std::exchange(mIsStart, false)) return;
+    buffs().RemoveState(effectType());
+    Destroy();
+}
+
+int32_t BuffEffect::intValue() const { return ParseNumber<int32_t>(effectValue()).value_or(0); }
+BuffData& BuffEffect::buffs() const { return *mSelfData->buffData; }
+
+void BuffEffect::StopAll() const {
+    mSelfData->skillHandler->StopAttack();
+    mSelfData->moveHandler->StopMove();
+    WalkOn();
+}
+
+void BuffEffect::WalkOn() const {
+    auto* hero = dynamic_cast<HeroData*>(mSelfData.get());
+    if (hero && hero->stickData->IsHaveDir()) hero->stickData->DirtyData();
+}
+
+}

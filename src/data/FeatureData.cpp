@@ -1,0 +1,48 @@
+#include "data/FeatureData.h"
+
+#include "data/FightData.h"
+
+namespace Orvane {
+
+void FeatureData::OnCreate() {
+    mSelfData = dynamic_cast<FightData*>(parent());
+    if (mSelfData) mMode = mSelfData->GetMode();
+}
+
+void FeatureData::Loop() {
+    if (!isSingle()) return;
+    VxData::Loop();
+    ForActive([](FeatureList& feature) { feature.Loop(); });
+}
+
+void FeatureData::Destroy() {
+    mFeatureDic.clear();
+    mMode = EntityMode::NONE;
+    VxData::Destroy();
+}
+
+void FeatureData::InitList(const std::vector<int32_t>& ids) {
+    mFeatureDic.clear();
+    for (int32_t id : ids) AddFeature(id, false);
+}
+
+void FeatureData::AddFeature(int32_t featureId, bool isCosPlay) {
+    if (!mSelfData || mFeatureDic.Has(featureId)) return;
+    auto feature = Make<FeatureList>(mSelfData.get(), featureId, isCosPlay);
+    mFeatureDic.Set(featureId, feature);
+    feature->Init();
+}
+
+std::vector<int32_t> FeatureData::GetFeatureList() const {
+    std::vector<int32_t> ids;
+    for (auto& [id, feature] : mFeatureDic) ids.push_back(id);
+    return ids;
+}
+
+void FeatureData::Trigger(FeaTriggerType type, FightData* target, const FightList* targetList) {
+    ForActive([&](FeatureList& feature) { feature.Trigger(type, target, targetList, 0); });
+}
+
+void FeatureData::Charge(ChargeType type) { ForActive([&](FeatureList& feature) { feature.Charge(type); }); }
+
+}

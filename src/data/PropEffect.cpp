@@ -1,0 +1,46 @@
+#include "data/PropEffect.h"
+
+#include <cmath>
+
+#include "core/LogHelper.h"
+#include "data/FightData.h"
+#include "data/PropData.h"
+
+namespace Orvane {
+
+float BuffArithParser::GetValue(const std::string& word) { return mPropData->GetFloatProp(word, false); }
+
+void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = std::isfinite(value) ? std::ceil(value) : 0; }
+
+void BuffArithParser::Apply(const std::shared_ptr<PropData>& bag) {
+    if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
+    for (auto* own : {"hp", "darkHp", "godHp", "starsShield"}) if (key() == own) return;     // who heals or hurts is told by others
+    mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
+    mChanged = bag;
+}
+
+void BuffArithParser::Restore() {
+    if (auto bag = std::exchange(mChanged, nullptr); bag && isRevert) bag->AddVar(key(), -mPerValue);
+    mPerValue = 0;
+}
+
+PropEffect::PropEffect(FightData* owner, BuffLayerEffectConfig config)
+    : BuffEffect(owner, std::move(config)), mParser(owner->mCurProp, effectType() == BuffEffectType::PropChangeRevert) {}
+
+void PropEffect::Excute() {
+    if (!mSelfData->mCurProp->IsNeedReq()) return CalcProp();
+    ++mDelayExcuteCount;
+    mSelfData->mCurProp->AddBuffCalc();
+}
+
+void PropEffect::DelayExcute() {
+    for (int32_t count = std::exchange(mDelayExcuteCount, 0); count > 0; --count) CalcProp();
+}
+
+void PropEffect::CalcProp() {
+    if (effectValue().empty()) return;
+    mParser.Parse(effectValue());
+    mParser.Apply(mSelfData->mCurProp);
+}
+
+}

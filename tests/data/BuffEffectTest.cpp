@@ -1,0 +1,228 @@
+#include "data/BuffEffect.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Text.h"
+#include "data/EffectData.h"
+#include "data/FeatureData.h"
+#include "data/GestSkillData.h"
+#include "data/OutLookData.h"
+#include "data/SkillCDData.h"
+#include "support/Buffs.h"
+
+using namespace Orvane;
+
+TEST(BuffEffect, StatesLastUntilTheLastBuffEnds) {
+    struct { int32_t first, second; const char* flag; } cases[] = {
+        {BuffEffectType::Stun, BuffEffectType::Stun, ""},
+        {BuffEffectType::LockMove, BuffEffectType::ForbidSprint, "isFobidSprint"},
+        {BuffEffectType::Hide, BuffEffectType::Hide, "hadeState"}};
+    std::vector<BuffRow> rows;
+    for (auto& c : cases) {
+        int32_t id = int32_t(rows.size());
+        std::string first = std::to_string(c.first), second = std::to_string(c.second);
+        rows.push_back({id, "", R"({"heartbeat":0.5, "effectType":)" + first + "}"});
+        rows.push_back({id + 1, "", R"({"effectType":)" + second + "}"});
+        rows.push_back({id + 2, R"("waitTime":5)", R"({"effectType":)" + first + "}"});
+    }
+    BuffWorld world(rows);
+    int32_t id = 0;
+    for (auto& c : cases) {
+        for (int32_t i : {0, 1, 2}) world.buffs.AddBuff(id + i);
+        for (int i = 0; i < 3; ++i) world.After(1);
+        for (int32_t i : {0, 2}) world.buffs.RemoveBuff(id + i);
+        EXPECT_TRUE(world.buffs.IsHaveEffect(c.second)) << c.second;
+        EXPECT_EQ(world.hero->coreProp->GetBoolProp(c.flag), *c.flag != 0) << c.flag;
+        world.buffs.RemoveBuff(id + 1);
+        EXPECT_FALSE(world.buffs.IsHaveEffect(c.first) || world.buffs.IsHaveEffect(c.second)) << c.second;
+        EXPECT_FALSE(world.hero->coreProp->GetBoolProp(c.flag)) << c.flag;
+        id += 3;
+    }
+}
+
+TEST(BuffEffect, StopsAndDismounts) {
+    BuffWorld world({{1, "", R"({"effectType":16}, {"effectType":18})"}});
+    HeroData& hero = *world.hero;
+    hero.coreProp->SetProp("rideId", 8);
+    hero.set_stickDirection(FORWARD);
+    Ear stick(hero.stickData.get()), move(hero.moveHandler.get());
+    world.buffs.AddBuff(1);
+    EXPECT_EQ(hero.coreProp->GetIntProp("rideId"), 0);
+    EXPECT_TRUE(hero.skillHandler->stopAttack);
+    EXPECT_EQ(move.count, 1);
+    EXPECT_EQ(stick.count, 0);
+    world.buffs.RemoveBuff(1);
+    EXPECT_EQ(stick.count, 1) << "walks on";
+}
+
+TEST(BuffEffect, ChangesProperties) {
+    struct { const char* formula; int32_t type; const char* prop; float during, after; } cases[] = {
+        {"atk=atk*0.1", 2, "atk", 1100, 1000},
+        {"atk=atk*0.1001", 2, "atk", 1101, 1000},
+        {"def=5", 1, "def", 5, 5},
+        {"hp=20", 2, "hp", 50, 50},
+        {"def=atk/0", 2, "def", 5, 5},
+        {"", 2, "atk", 1000, 1000}};
+    std::vector<BuffRow> rows{{99, "", R"({"effectType":2, "heartbeat":1, "effectValue1":"atk=10"})"}};
+    for (auto& c : cases)
+        rows.push_back({int32_t(rows.size()), "", Format(R"({{"effectType":{0}, "effectValue1":"{1}"}})", c.type, c.formula)});
+    BuffWorld world(rows);
+    PropData& props = *world.hero->coreProp;
+    props.Parse({{"atk", 1000}, {"def", 0}, {"hpMax", 100}, {"hp", 50}});
+    int32_t id = 0;
+    for (auto& c : cases) {
+        world.buffs.AddBuff(++id);
+        EXPECT_EQ(props.GetFloatProp(c.prop, true), c.during) << c.formula;
+        world.buffs.RemoveBuff(id);
+        EXPECT_EQ(props.GetFloatProp(c.prop, true), c.after) << c.formula;
+    }
+    world.buffs.AddBuff(99);
+    for (int i = 0; i < 2; ++i) world.After(1.5);
+    EXPECT_EQ(props.GetFloatProp("atk", true), 1030);
+    world.buffs.RemoveBuff(99);
+    EXPECT_EQ(props.GetFloatProp("atk", true), 1020) << "all but the last step stay";
+}
+
+TEST(BuffEffect, WaitsForFreshProperties) {
+    BuffWorld world({{1, "", R"({"effectType":2, "effectValue1":"atk=atk*0.5"})"}});
+    PlayerData* player = world.AddPlayer(2);
+    PropData& props = *player->coreProp;
+    props.SetProp("atk", 10);
+    player->buffData->AddBuff(1, 1, 0, 9000, 1);
+    EXPECT_EQ(props.GetFloatProp("atk", true), 10);
+    props.UpdateFightProps({{"atk", 100}});
+    EXPECT_EQ(props.GetFloatProp("atk", true), 150);
+    props.UpdateFightProps({{"atk", 200}});
+    EXPECT_EQ(props.GetFloatProp("atk", true), 250);
+    player->buffData->RemoveBuff(1);
+    EXPECT_EQ(props.GetFloatProp("atk", true), 200);
+}
+
+TEST(BuffEffect, MayRemoveAnyBuffWhileTheyRun) {
+    BuffWorld world({{1, "", "{}"},
+                     {2, R"("waitTime":1)", R"({"effectType":5}, {"effectType":20, "effectValue1":"1"}, {"effectType":20, "effectValue1":"2"},
+                      {"effectType":9})"},
+                     {3, R"("type":4)", "{}"},
+                     {4, "", R"({"effectType":6, "effectValue1":"4", "heartbeat":1})"}});
+    BuffEvents events(world.buffs);
+    for (int32_t id : {1, 2, 4, 3}) world.buffs.AddBuff(id);
+    EXPECT_EQ(events.Take(), "+1 *1 +2 +4 *4 +3 *3");
+    world.After(2);
+    EXPECT_EQ(events.Take(), "-1 -2") << "and didn't start any more";
+    EXPECT_FALSE(world.buffs.IsHaveEffect(BuffEffectType::Stun) || world.buffs.IsHaveEffect(BuffEffectType::Invincible));
+    world.After(2);
+    EXPECT_EQ(events.Take(), "-3");
+}
+
+TEST(BuffEffect, ChangesSkills) {
+    BuffWorld world({{1, "", R"({"effectType":14, "heartbeat":1, "effectValue1":"2"})"},
+                     {2, "", R"({"effectType":14, "heartbeat":1, "effectValue1":"0"})"},
+                     {3, "", R"({"effectType":15, "effectValue1":"77"})"},
+                     {4, "", R"({"effectType":13, "effectValue1":"50", "effectValue2":"60"})"},
+                     {5, "", R"({"effectType":13, "effectValue1":"50", "effectValue2":"70"})"},
+                     {6, "", R"({"effectType":22, "heartbeat":1, "effectValue1":"3", "effectValue2":"10"})"},
+                     {7, "", R"({"effectType":22, "effectValue1":"3", "effectValue2":"5"})"}});
+    SetTable("initiative_skill_level", "{}");
+    GestSkillData& skills = *world.hero->gestData;
+    SkillCDData& cooldown = *world.hero->skillCDData;
+    Ear ear(&cooldown);
+    world.buffs.AddBuff(1);
+    EXPECT_EQ(cooldown.speed, 0.5f);
+    world.buffs.AddBuff(2);
+    EXPECT_EQ(cooldown.speed, 1);
+    world.buffs.AddBuff(3);
+    EXPECT_EQ(cooldown.cdType, CDHandleType::CLEAR);
+    EXPECT_EQ(cooldown.skillId, 77);
+    world.After(1.5);
+    EXPECT_EQ(ear.Take(), 5);
+    world.buffs.ClearData();
+    EXPECT_EQ(ear.Take(), 2);
+
+    for (int32_t id : {4, 5, 6, 7}) world.buffs.AddBuff(id);
+    world.After(1.5);
+    EXPECT_EQ(skills.mTypeSkillPower[3], 25);
+    world.buffs.RemoveBuff(4);
+    EXPECT_EQ(skills.GetSkill(50), 70);
+    for (int32_t id : {5, 6}) world.buffs.RemoveBuff(id);
+    EXPECT_EQ(skills.GetSkill(50), -1);
+    EXPECT_EQ(skills.mTypeSkillPower[3], 5);
+}
+
+namespace {
+    struct Monsters : BuffWorld {
+        Monsters() : BuffWorld({{1, "", R"({"effectType":11, "effectValue1":"1"})"},
+                                {2, "", R"({"effectType":11, "effectValue1":"2"})"},
+                                {3, "", R"({"effectType":10, "effectValue1":"3"})"},
+                                {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"}}) {
+            SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500", "base_speed":"2"},
+                                    "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000", "base_speed":"3"}})");
+            hero->coreProp->Parse({{"hpMax", 1000}, {"hp", 300}, {"atk", 7}});
+            hero->outlook->set_curModel(9);
+        }
+        int64_t Hp() { return hero->mCurProp->GetLongProp("hp"); }
+        int64_t HpMax() { return hero->coreProp->GetLongProp("hpMax"); }
+    };
+}
+
+TEST(CosplayBuffEffect, TurnsIntoAMonsterAndBack) {
+    Monsters world;
+    HeroData& hero = *world.hero;
+    world.buffs.AddBuff(4);
+    world.buffs.AddBuff(1);
+    EXPECT_EQ(hero.mCurProp, hero.changeProp);
+    EXPECT_EQ(world.Hp(), 500) << "another maximum: it begins in full health";
+    EXPECT_EQ(hero.outlook->curModel(), 31);
+    EXPECT_EQ(hero.cosPlayData->beforeID(), 9);
+    EXPECT_TRUE(hero.featureData->mIsCosPlay && world.buffs.mIsCosPlay);
+    world.After(2);
+    EXPECT_EQ(hero.changeProp->GetFloatProp("atk", true), 100) << "a step that began before goes to the properties of now";
+
+    world.buffs.RemoveBuff(1);
+    EXPECT_EQ(hero.mCurProp, hero.coreProp);
+    EXPECT_EQ(world.HpMax(), 1000);
+    EXPECT_EQ(world.Hp(), 1000);
+    EXPECT_EQ(hero.outlook->curModel(), 9);
+    EXPECT_EQ(hero.cosPlayData->beforeID() + hero.cosPlayData->afterID() + hero.cosPlayData->monsterID(), 0);
+    EXPECT_TRUE(hero.cosPlayData->aysnHp);
+    EXPECT_FALSE(hero.featureData->mIsCosPlay || world.buffs.mIsCosPlay || hero.cosPlayData->isChangeProp);
+    world.buffs.RemoveBuff(4);
+    EXPECT_EQ(hero.coreProp->GetFloatProp("atk", true), 7);
+    EXPECT_EQ(hero.changeProp->GetFloatProp("atk", true), 0);
+}
+
+TEST(CosplayBuffEffect, TheLastOneTurnsBack) {
+    Monsters world;
+    HeroData& hero = *world.hero;
+    for (int32_t id : {1, 2}) world.buffs.AddBuff(id);
+    EXPECT_EQ(world.Hp(), 300) << "the same maximum: nothing changes";
+    world.buffs.RemoveBuff(1);
+    EXPECT_EQ(hero.mCurProp, hero.changeProp);
+    EXPECT_EQ(hero.outlook->curModel(), 32);
+    world.buffs.AddBuff(1);
+    world.buffs.RemoveBuff(2);
+    EXPECT_EQ(world.HpMax(), 500);
+    hero.coreProp->SetProp("hpMax", 1200);
+    world.buffs.RemoveBuff(1);
+    EXPECT_EQ(hero.outlook->curModel(), 9);
+    EXPECT_EQ(world.HpMax(), 1200) << "what the server has told meanwhile holds";
+}
+
+TEST(CosplayBuffEffect, AnUnknownMonsterChangesNothing) {
+    Monsters world;
+    LogWatch log;
+    world.buffs.AddBuff(3);
+    EXPECT_EQ(log.text, "BuffData:Cosplay() can't find monsterID = 3 !!\n");
+    EXPECT_FALSE(world.buffs.mIsCosPlay);
+    EXPECT_EQ(world.hero->outlook->curModel(), 9);
+    world.buffs.RemoveBuff(3);
+    EXPECT_FALSE(world.buffs.IsHaveEffect(BuffEffectType::CosPlay));
+}
+
+TEST(CosplayBuffEffect, KeepsItsHpUntilTheServerTellsTheMonsters) {
+    Monsters world;
+    world.hero->SetMode(EntityMode::MULT);
+    world.buffs.AddBuff(1, 1, 0, 9000, 0);
+    EXPECT_EQ(world.hero->mCurProp, world.hero->changeProp);
+    EXPECT_EQ(world.Hp(), 300);
+    EXPECT_EQ(world.HpMax(), 1000);
+}

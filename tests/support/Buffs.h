@@ -1,0 +1,51 @@
+#pragma once
+#include "data/BuffData.h"
+#include "data/EntityHandlers.h"
+#include "support/World.h"
+
+namespace Orvane {
+
+// Unless its columns say otherwise a buff lasts 10 seconds. Its effects are {"effectType":5, ...}, of layer 1 if they don't say.
+struct BuffRow {
+    int32_t id;
+    std::string columns, effects = "{}";
+};
+
+// A world with these buffs, and a hero who fights by himself.
+struct BuffWorld : World {
+    explicit BuffWorld(const std::vector<BuffRow>& rows) {
+        Value buffs = Value::Map(), effects = Value::Map();
+        for (auto& row : rows) {
+            Value buff = Json::Parse("{" + row.columns + "}"), list = Json::Parse("[" + row.effects + "]");
+            for (auto [name, value] : {std::pair{"id", row.id}, {"duration", 10}, {"maxLayer", 9}, {"buffEffectId", row.id}})
+                if (!buff.Has(name)) buff.Set(name, value);
+            for (auto& effect : list.EditList()) if (!effect.Has("layer")) effect.Set("layer", 1);
+            buffs.Set(std::to_string(row.id), buff);
+            effects.Set(std::to_string(row.id), list);
+        }
+        SetTable("buff", Json::Write(buffs));
+        SetTable("buff_effect", Json::Write(effects));
+        hero->SetMode(EntityMode::SINGLE);
+    }
+    void After(double seconds) {
+        Frame::Run(seconds);
+        for (auto& [id, data] : datas().mEntityDatas) data->Loop();
+    }
+
+    HeroData* hero = AddHero(1);
+    BuffData& buffs = *hero->buffData;
+};
+
+// What an entity tells of its buffs: "+1 *1 -1" for one that came, started and went.
+struct BuffEvents : Living {
+    explicit BuffEvents(BuffData& buffs) { buffs.notify->Bind(Bind<&BuffEvents::On>(this)); }
+    void On(VxData* node) {
+        auto& told = *static_cast<BuffNotifyData*>(node);
+        text += (text.empty() ? "" : " ") + std::string(1, " +*-"[int(told.buffEvent)]) + std::to_string(told.buffID);
+        if (told.effectID) text += "/" + std::to_string(told.effectID);
+    }
+    std::string Take() { return std::exchange(text, ""); }
+    std::string text;
+};
+
+}
