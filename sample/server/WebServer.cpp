@@ -1,18 +1,13 @@
 #include "server/WebServer.h"
 
-#define ASIO_HAS_CO_AWAIT 1                  // it doesn't notice that clang knows coroutines
 #include <algorithm>
-#include <asio.hpp>
 #include <mutex>
-#include <thread>
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "server/Listener.h"
 
 namespace Orvane {
-
-using asio::ip::tcp;
-using asio::use_awaitable;
 
 namespace {
     constexpr size_t MAX_HEAD = 64 << 10, MAX_BODY = 64 << 20, PIECE = 64 << 10;
@@ -49,28 +44,16 @@ namespace {
     }
 }
 
-struct WebServer::State {
-    asio::io_context context;
-    tcp::acceptor acceptor;
-    std::thread thread;
+struct WebServer::State : Listener {
     mutable std::mutex lock;                 // for what follows
     OrderedMap<std::string, std::shared_ptr<Handler>> handlers;
     OrderedMap<std::string, std::string> folders;
     std::shared_ptr<std::function<void(const Request&, Answer&)>> spoil;
     std::vector<Request> requests;
 
-    explicit State(uint16_t port) : acceptor(context, {asio::ip::address_v4::loopback(), port}) {}
+    using Listener::Listener;
 
-    asio::awaitable<void> Accept() {
-        for (;;) {
-            asio::error_code error;
-            tcp::socket socket = co_await acceptor.async_accept(asio::redirect_error(use_awaitable, error));
-            if (error) co_await Rest(0.1);   // too many files are open, say
-            else asio::co_spawn(context, Talk(std::move(socket)), asio::detached);
-        }
-    }
-
-    asio::awaitable<void> Talk(tcp::socket socket) {
+    asio::awaitable<void> Talk(tcp::socket socket) override {
         std::string buffer;
         try {
             socket.set_option(tcp::no_delay(true));
@@ -152,12 +135,6 @@ struct WebServer::State {
         }
         co_return !breaks;
     }
-
-    asio::awaitable<void> Rest(double seconds) {
-        if (seconds <= 0) co_return;
-        asio::steady_timer timer(context, std::chrono::microseconds(int64_t(seconds * 1e6)));
-        co_await timer.async_wait(use_awaitable);
-    }
 };
 
 WebServer::Fields WebServer::Request::form() const {
@@ -169,17 +146,9 @@ WebServer::Fields WebServer::Request::form() const {
     return fields;
 }
 
-WebServer::WebServer(uint16_t port) : mState(std::make_unique<State>(port)) {
-    asio::co_spawn(mState->context, mState->Accept(), asio::detached);
-    mState->thread = std::thread([state = mState.get()] { state->context.run(); });
-}
-
-WebServer::~WebServer() {
-    mState->context.stop();
-    mState->thread.join();
-}
-
-uint16_t WebServer::port() const { return mState->acceptor.local_endpoint().port(); }
+WebServer::WebServer(uint16_t port) : mState(std::make_unique<State>(port)) { mState->Start(); }
+WebServer::~WebServer() { mState->Stop(); }
+uint16_t WebServer::port() const { return mState->port(); }
 std::string WebServer::Url(std::string_view path) const { return Format("http://127.0.0.1:{0}{1}", port(), path); }
 
 void WebServer::On(std::string path, Handler handler) {

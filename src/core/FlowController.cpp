@@ -1,7 +1,7 @@
 #include "core/FlowController.h"
 
 #include "base/Clock.h"
-#include "core/GlobalConstant.h"
+#include "net/ConnectHelper.h"
 
 namespace Orvane {
 
@@ -17,8 +17,6 @@ void FlowController::Reset() {
     mCompleted = mSending = isPaused = false;
 }
 
-bool FlowController::CheckTimeout(int overTime) const {
-    return GlobalConstant::IS_NETWORK && (Clock::Wall() - mLastTime) / 1000000 >= overTime;
-}
+bool FlowController::CheckTimeout(int overTime) const { return ConnectHelper::IsTimeOut(mLastTime, overTime); }
 
 }

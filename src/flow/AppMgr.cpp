@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "core/LogHelper.h"
@@ -33,6 +34,19 @@ void AppMgr::set_cdnUrl(const std::string& url) {
 void AppMgr::Relogin(bool bReset) {
     GlobalContext::Relogin(bReset);
     if (GlobalContext::resMgr) GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
+}
+
+void AppMgr::OnNetworkError() {
+    if (mIsTrying) return;
+    mIsTrying = mIsPauseLoop = true;
+    if (mIsLoadComplete) {                   // the scripts offer to reconnect
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(mErrorType));
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""});
+    } else {
+        Relogin(true);
+    }
+    mErrorType = -100;
+    mIsLoadComplete = false;
 }
 
 Camera* AppMgr::mainCamera() {

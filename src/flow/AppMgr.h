@@ -29,10 +29,18 @@ public:
     void set_customUrl(const std::string& url) { mCustomUrl = url; }
 
     void Relogin(bool bReset);               // back to the login
+    void Restart() { Relogin(true); }
+    void OnNetworkError();                   // the link to the game server is lost; told once until it is back
+    void OpenAppUpdatedUrl() {}              // where a newer application is to be had
 
     Camera* mainCamera();                    // kept until it is gone, so that nobody searches for it each frame
 
     void Init() override;
+
+    int32_t mErrorType = -100;               // why the link was lost, for the scripts; -100: no reason known
+    bool mIsLoadComplete = false;            // the player is in a scene
+    bool mIsPauseLoop = false;               // the world stands still
+    bool mIsTrying = false;                  // the loss has been told
 
 private:
     std::string RootUrl(std::string_view kind) const;

@@ -2,26 +2,40 @@
 #include <cstdint>
 #include <string>
 
+#include "base/Fields.h"
+
 namespace Orvane {
 
 // How to reach the servers in this login; the scripts set it as a whole.
 struct ConnectParams {
-    std::string loginServer;
-    int32_t loginServerPort = 0;
-    std::string logicServer;
-    int32_t logicServerPort = 0;
-    std::string user;
-    std::string serverId;                    // a decimal number
-    std::string serverName;
-    std::string rolename;
-    int32_t prof = 0;                        // the role's profession; 0: not known yet
-    int32_t sceneId = 0;
-    std::string masterId;
+    std::string loginServer = "127.0.0.1";
+    int32_t loginServerPort = 8001;
+    std::string logicServer = "127.0.0.1";
+    int32_t logicServerPort = 8888;
+    std::string user = "user";
+    std::string serverId = "1";              // a decimal number
+    std::string serverName = "测试服";
+    std::string rolename = "rolename";
+    int32_t prof = 1;                        // the profession of a role to create
+    int32_t sceneId = 999;
+    std::string masterId = "0";              // from 1 on: the server that has taken in serverId
+
+    std::string GetDoor() const;             // the name under which the login server knows the logic server
+    void Log() const;
+
+    FIELDS(ConnectParams, loginServer, loginServerPort, logicServer, logicServerPort, user, serverId, serverName, rolename, prof,
+           sceneId, masterId)
 };
 
+// Opens the connections of a login. Without a network all of this does nothing.
 class ConnectHelper {
 public:
     static inline ConnectParams connectParams;
+
+    static void ConnectLogin();
+    static void ConnectLogic();
+    static void ShowNetworkError();                                      // the application deals with it, once
+    static bool IsTimeOut(int64_t lastTime, int32_t overTime);           // since a Clock::Wall(), in whole seconds
 };
 
 }

@@ -1,24 +1,71 @@
 #include "net/ProtoHelper.h"
 
+#include <algorithm>
+#include <functional>
+
 #include "base/Text.h"
+#include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "core/LogHelper.h"
+#include "data/AoiSkillData.h"
+#include "data/EntityHandlers.h"
+#include "data/FightData.h"
+#include "data/PropData.h"
 #include "net/ProtoManager.h"
 #include "net/SpCache.h"
 #include "scene/SceneHelper.h"
 
 namespace Orvane {
 
-int32_t ProtoHelper::SendProto(std::string_view proto, const SpObject& args) {
-    return GlobalContext::protoManager ? GlobalContext::protoManager->SendProto(proto, args) : 0;
+namespace {
+    constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock", "testReq"};    // too many to log
+
+    void InsertMapPosition(SpObject& args, const Vector3& pos) {
+        args.Insert("mapx", ProtoHelper::ToSpObjFloat(pos.x));
+        args.Insert("mapy", ProtoHelper::ToSpObjFloat(pos.y));
+        args.Insert("mapz", ProtoHelper::ToSpObjFloat(pos.z));
+    }
+
+    SpObject ServerIds(const std::vector<int64_t>& ids) {        // those of local entities begin at 2^31
+        SpObject list = ProtoHelper::GetObj();
+        for (int64_t id : ids) if (id < INT32_MAX) list.Append(id);
+        return list;
+    }
+
+    template <class T, class Read> std::vector<T> ToList(const SpObject& obj, Read read) {
+        std::vector<T> list;
+        for (auto& entry : obj.AsTable()) list.push_back(std::invoke(read, entry.value));
+        return list;
+    }
+
+    // None, and logged, when it is no plain value.
+    Value ToValue(std::string_view key, const SpObject& value, const char* warning) {
+        switch (value.type()) {
+            case SpObject::Int: return value.AsInt();
+            case SpObject::Long: return value.AsLong();
+            case SpObject::Boolean: return value.AsBoolean();
+            case SpObject::String: return value.AsString();
+            case SpObject::Double: return value.AsDouble();
+            case SpObject::None: return LogHelper::Error(Format("key = {0} is null", key)), Value();
+            default: return LogHelper::Warning(Format(warning, key)), Value();
+        }
+    }
+    using Pairs = std::vector<std::pair<std::string, Value>>;
+    void AddPair(Pairs& pairs, std::string_view key, Value value) {
+        if (!value.IsNone()) pairs.emplace_back(key, std::move(value));
+    }
 }
 
-void ProtoHelper::QueryPlayerData(int64_t id) {
-    if (GlobalContext::sceneManager && !SceneHelper::IsOldAysnMode()) return;
-    SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND), ids = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
-    ids.Append(id);
-    args.Insert("eids", ids);
-    SendProto("queryEntityAttr", args);
+SpObject ProtoHelper::GetObj() { return SpCache::Instance()->GetCacheSpObj(SpObject::SEND); }
+
+int32_t ProtoHelper::SendProto(std::string_view proto, const SpObject& args) {
+    if (GlobalConstant::IS_SHOW_LOG && std::ranges::find(FILTER_NAME, proto) == std::end(FILTER_NAME))
+        LogHelper::Info(Format("send proto name:{0}", proto));
+    return GlobalContext::protoManager->SendProto(proto, args);
+}
+
+void ProtoHelper::RegProto(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser) {
+    GlobalContext::protoManager->RegProtoByName(name, std::move(func), std::move(parser));
 }
 
 SpObject ProtoHelper::DecodeMsg(std::string_view msg, std::string_view name) {
@@ -27,29 +74,175 @@ SpObject ProtoHelper::DecodeMsg(std::string_view msg, std::string_view name) {
     return decoded;
 }
 
-std::vector<Vector3> ProtoHelper::ToVector3Array(const SpObject& obj) {
-    std::vector<Vector3> array;
-    for (auto& entry : obj.AsTable()) array.push_back(ToVector3(entry.value));
-    return array;
+void ProtoHelper::ChangeFightAsynMode(bool mode) {
+    SpObject args = GetObj();
+    args.Insert("mode", mode);
+    SendProto("setVeteranMode", args);
 }
 
-std::vector<int32_t> ProtoHelper::ToIntArray(const SpObject& rowData) {
-    std::vector<int32_t> array;
-    for (auto& entry : rowData.AsTable()) array.push_back(entry.value.AsInt());
-    return array;
+void ProtoHelper::SendTryScene(int32_t sceneId, int32_t type, const Vector3& scenePos, int64_t dungeonId) {
+    SpObject args = GetObj();
+    args.Insert("sceneId", sceneId);
+    args.Insert("type", type);
+    InsertMapPosition(args, scenePos);
+    args.Insert("dungeonId", dungeonId);
+    SendProto("tryScene", args);
+}
+
+void ProtoHelper::GetRoles(int32_t serverId) {
+    SpObject args = GetObj();
+    args.Insert("serverId", serverId);
+    SendProto("getRoles", args);
+}
+
+void ProtoHelper::CreatePlayer(std::string_view nickName, int32_t prof, int32_t serverId) {
+    SpObject args = GetObj();
+    args.Insert("name", nickName);
+    args.Insert("prof", prof);
+    args.Insert("serverId", serverId);
+    SendProto("createPlayer", args);
+}
+
+void ProtoHelper::LoginPlayer(int64_t mPlayerId) {
+    SpObject args = GetObj();
+    args.Insert("playerId", mPlayerId);
+    SendProto("loginPlayer", args);
+}
+
+void ProtoHelper::SendTestProto(int32_t index, int64_t timestamp, std::string_view guid) {
+    SpObject args = GetObj();
+    args.Insert("index", index);
+    args.Insert("timestamp", timestamp);
+    args.Insert("guid", guid);
+    SendProto("testReq", args);
+}
+
+void ProtoHelper::QueryPlayerData(int64_t id) {
+    if (GlobalContext::sceneManager && !SceneHelper::IsOldAysnMode()) return;
+    SpObject args = GetObj(), ids = GetObj();
+    ids.Append(id);
+    args.Insert("eids", ids);
+    SendProto("queryEntityAttr", args);
+}
+
+void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData, AoiSkillData& skillData) {
+    skillData.targetList.clear();
+    if (targets.empty()) return;
+    SpObject ids;
+    auto ask = [&](FightData& data) {
+        if (!data.mCurProp->IsNeedReq() || !data.mCurProp->CanReq()) return;
+        if (!ids) ids = GetObj();
+        ids.Append(data.id());
+        data.mCurProp->SetReqTime();
+    };
+    ask(attackData);
+    for (int64_t id : targets) {
+        EntityData* target = id == 0 ? nullptr : SceneHelper::GetEntityData(id);
+        FightData* fighter = target ? target->AsFight() : nullptr;
+        if (id != 0 && !fighter) continue;
+        if (fighter) ask(*fighter);
+        skillData.targetList.push_back(id);
+    }
+    if (!ids) return;
+    SpObject args = GetObj();
+    args.Insert("eids", ids);
+    SendProto("queryEntityAttr", args);
+}
+
+void ProtoHelper::SendMotionMoveData(const Vector3& endPos) {
+    SpObject args = GetObj();
+    args.Insert("pos", Vector3ToSpObj(endPos));
+    SendProto("motionMove", args);
+}
+
+void ProtoHelper::SendJumpData(int32_t jumpID) {
+    SpObject args = GetObj();
+    args.Insert("jumpId", jumpID);
+    SendProto("jump", args);
+}
+
+void ProtoHelper::SendTransmitData(int32_t type, const Vector3& scenePos) {
+    SpObject args = GetObj();
+    args.Insert("type", type);
+    InsertMapPosition(args, scenePos);
+    SendProto("transmit", args);
+}
+
+void ProtoHelper::SendSprintData(const RollHandler& rollData) {
+    SpObject args = GetObj();
+    args.Insert("forward", Vector3ToSpObj(rollData.forward));
+    args.Insert("pos", Vector3ToSpObj(rollData.pos));
+    SendProto("sprint", args);
+}
+
+void ProtoHelper::SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling, bool isUpFlying) {
+    SpObject args = GetObj();
+    args.Insert("curpos", Vector3ToSpObj(pos));
+    args.Insert("tarpos", Vector3ToSpObj(tpos));
+    args.Insert("speed", ToSpObjFloat(speed));
+    args.Insert("skilling", skilling);
+    args.Insert("isFlying", isUpFlying);
+    SendProto("move", args);
+}
+
+void ProtoHelper::SendAttackData(const AoiSkillData& data) {
+    SpObject args = GetObj();
+    args.Insert("skill", data.skillID);
+    args.Insert("pos", Vector3ToSpObj(data.pos));
+    args.Insert("forward", Vector3ToSpObj(data.forward));
+    args.Insert("time", data.seed);
+    args.Insert("tars", ServerIds(data.targetList));
+    args.Insert("step", data.step);
+    args.Insert("bullet", data.bullet);
+    args.Insert("eids", ServerIds(data.reqList));
+    SendProto("skill", args);
+}
+
+SpObject ProtoHelper::Vector3ToSpObj(const Vector3& vec) {
+    SpObject obj = GetObj();
+    obj.Insert("x", ToSpObjFloat(vec.x));
+    obj.Insert("y", ToSpObjFloat(vec.y));
+    obj.Insert("z", ToSpObjFloat(vec.z));
+    return obj;
+}
+
+float ProtoHelper::ToFloat(const SpObject& obj) {
+    if (obj && !obj.IsLong() && !obj.IsInt()) throw std::runtime_error("the value is no integer");
+    return float(obj.AsLong()) * 0.01f;
+}
+
+std::vector<Vector3> ProtoHelper::ToVector3Array(const SpObject& obj) { return ToList<Vector3>(obj, ToVector3); }
+std::vector<int32_t> ProtoHelper::ToIntArray(const SpObject& rowData) { return ToList<int32_t>(rowData, &SpObject::AsInt); }
+std::vector<int64_t> ProtoHelper::ToLongArray(const SpObject& rowData) { return ToList<int64_t>(rowData, &SpObject::AsLong); }
+std::vector<std::string> ProtoHelper::ToStringArray(const SpObject& rowData) {
+    return ToList<std::string>(rowData, &SpObject::AsString);
+}
+
+std::vector<std::pair<std::string, int32_t>> ProtoHelper::ToKeyValuePairList(const SpObject& obj) {
+    using Pair = std::pair<std::string, int32_t>;
+    return ToList<Pair>(obj, [](auto& pair) { return Pair(pair["key"].AsString(), pair["value"].AsInt()); });
+}
+
+Pairs ProtoHelper::ToKeyValuePairListEx(const SpObject& obj) {
+    Pairs pairs;
+    for (auto& [position, pair] : obj.AsTable()) {
+        std::string_view key = pair["key"].AsString();
+        AddPair(pairs, key, ToValue(key, pair["value"], "ToKeyValuePairObjList unmatch key:{0}"));
+    }
+    return pairs;
+}
+
+Pairs ProtoHelper::ToKeyList(const SpObject& obj) {
+    Pairs pairs;
+    for (auto& [key, value] : obj.AsTable()) AddPair(pairs, key, ToValue(key, value, "ToKeyList unmatch key:{0}"));
+    return pairs;
 }
 
 void ProtoHelper::Convert2PropDic(const SpObject& objs, ValueMap& lists) {
     if (!objs) return;
     lists.clear();
-    for (auto& [key, value] : objs.AsTable()) {
-        if (value.IsInt()) lists.Set(key, value.AsInt());
-        else if (value.IsLong()) lists.Set(key, value.AsLong());
-        else if (value.IsBoolean()) lists.Set(key, value.AsBoolean());
-        else if (value.IsString()) lists.Set(key, value.AsString());
-        else if (value.IsDouble()) lists.Set(key, value.AsDouble());
-        else LogHelper::Warning(Format("ToKeyList unmatch key:{0}", key.text()));
-    }
+    for (auto& [key, value] : objs.AsTable())
+        if (Value plain = ToValue(key, value, "ToKeyList unmatch key:{0}"); !plain.IsNone()) lists.Set(key, std::move(plain));
 }
 
 }

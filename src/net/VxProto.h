@@ -1,12 +1,13 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 
 #include "net/SpObject.h"
 
 namespace Orvane {
 
 // The result of a reply or server event. One is reused for all of its name: what a callback needs later it copies.
-class VxProto {
+class VxProto : public std::enable_shared_from_this<VxProto> {
 public:
     virtual ~VxProto() = default;
     virtual void Reset() { retCode = 0; }

@@ -2,8 +2,8 @@
 
 #include "base/Text.h"
 #include "engine/Time.h"
-#include "net/SpCache.h"
 #include "net/SpTypeManager.h"
+#include "server/Records.h"
 
 namespace Orvane {
 
@@ -50,21 +50,6 @@ namespace {
         table.Set("crit", Value::Map({{"type", int64_t(1)}, {"isFix", true}}));
         return Json::Write(table);
     }
-
-    SpObject ToProtocol(const Value& value) {
-        auto* cache = SpCache::Instance();
-        SpObject table;
-        switch (value.type()) {
-            case Value::BOOL: return value.ToBool();
-            case Value::LONG: return value.ToLong() == value.ToInt() ? SpObject(value.ToInt()) : SpObject(value.ToLong());
-            case Value::DOUBLE: return value.ToDouble();
-            case Value::TEXT: return value.text();
-            default: table = cache->GetCacheSpObj(SpObject::SEND);
-        }
-        for (auto& item : value.list()) table.Append(ToProtocol(item));
-        for (auto& [name, item] : value.map()) table.Insert(name, ToProtocol(item));
-        return table;
-    }
 }
 
 World::World() {
@@ -88,7 +73,7 @@ EntityData* World::Add(const std::shared_ptr<BaseCoreData>& core) {
     return data;
 }
 
-SpObject World::Record(std::string_view json) { return ToProtocol(Json::Parse(json)); }
+SpObject World::Record(std::string_view json) { return ToRecord(Json::Parse(json)); }
 
 std::string World::Encoded(std::string_view type, std::string_view json) {
     static auto types = SpTypeManager::Import(Schema());

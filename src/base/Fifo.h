@@ -1,0 +1,33 @@
+#pragma once
+#include <cstddef>
+#include <utility>
+#include <vector>
+
+namespace Orvane {
+
+// First in, first out, in memory that is used again.
+template <class T>
+class Fifo {
+public:
+    bool empty() const { return size() == 0; }
+    size_t size() const { return mItems.size() - mFirst; }
+    void Add(T item) { mItems.push_back(std::move(item)); }
+    T Take() {
+        T item = std::move(mItems[mFirst++]);
+        if (mFirst * 2 >= mItems.size()) {
+            mItems.erase(mItems.begin(), mItems.begin() + std::ptrdiff_t(mFirst));
+            mFirst = 0;
+        }
+        return item;
+    }
+    void clear() {
+        mItems.clear();
+        mFirst = 0;
+    }
+
+private:
+    std::vector<T> mItems;
+    size_t mFirst = 0;                       // those before it are taken
+};
+
+}

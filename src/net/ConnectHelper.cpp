@@ -1,0 +1,75 @@
+#include "net/ConnectHelper.h"
+
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "flow/AppMgr.h"
+#include "net/LoginManager.h"
+#include "net/NetworkManager.h"
+#include "net/ProtoManager.h"
+
+namespace Orvane {
+
+std::string ConnectParams::GetDoor() const {
+    return "server" + (ParseNumber<int32_t>(masterId).value_or(0) >= 1 ? masterId : serverId);
+}
+
+void ConnectParams::Log() const {
+    std::string text;
+    ForFields(*this, [&](std::string_view name, auto& value) {
+        text += Format("{0}{1} = {2}", text.empty() ? "" : "\t", name, value);
+    });
+    LogHelper::Warning(text);
+}
+
+namespace {
+    // One message that fails doesn't keep the next from its handler.
+    template <class F> void Guard(F handle) {
+        try { handle(); }
+        catch (const std::exception& error) { LogHelper::Error(error.what()); }
+    }
+
+    // TCP may cut a line in two.
+    struct LoginLines {
+        std::string received = {};
+        void operator()(const Bytes& data) {
+            received.append(data.begin(), data.end());
+            for (size_t end; (end = received.find('\n')) != received.npos;) {
+                std::string line = received.substr(0, end + 1);
+                received.erase(0, end + 1);
+                Guard([&] { GlobalContext::loginManager->OnRecvLogin(line); });
+            }
+        }
+    };
+
+    void OnLogicData(const Bytes& data) {
+        Guard([&] {
+            if (GlobalContext::loginManager->isLogicConnected()) GlobalContext::protoManager->RecvProto(data);
+            else GlobalContext::loginManager->OnRecvLogic({data.begin(), data.end()});
+        });
+    }
+}
+
+void ConnectHelper::ConnectLogin() {
+    if (!GlobalConstant::IS_NETWORK) return;
+    GlobalContext::loginManager->ResetParam(false);      // the last try may have ended half-way
+    GlobalContext::networkManager->Connect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(), true);
+}
+
+void ConnectHelper::ConnectLogic() {
+    if (!GlobalConstant::IS_NETWORK) return;
+    if (GlobalContext::loginManager->isLogicConnected()) GlobalContext::loginManager->Stop();
+    GlobalContext::protoManager->mIsFetching = false;    // the old link's clock won't answer any more
+    GlobalContext::networkManager->Connect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false);
+    GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor());
+}
+
+void ConnectHelper::ShowNetworkError() { if (GlobalConstant::IS_NETWORK) GlobalContext::appMgr->OnNetworkError(); }
+
+bool ConnectHelper::IsTimeOut(int64_t lastTime, int32_t overTime) {
+    return GlobalConstant::IS_NETWORK && (Clock::Wall() - lastTime) / 1000000 >= overTime;
+}
+
+}

@@ -1,0 +1,129 @@
+#include "net/LoginController.h"
+
+#include <algorithm>
+
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "flow/AppMgr.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "net/ProtoHelper.h"
+#include "platform/PlatformManager.h"
+#include "platform/ReportMgr.h"
+#include "resources/ConfigHelper.h"
+
+namespace Orvane::inline Game {
+
+void LoginController::DoInit() {
+    FlowController::DoInit();
+    mPlayerId = 0;
+}
+
+void LoginController::DoProto() {
+    ProtoHelper::RegProto("getRoles", Bind<&LoginController::OnGetRoles>(this), std::make_shared<PlayerlistProtoParser>());
+    ProtoHelper::RegProto("createPlayer", Bind<&LoginController::OnCreatePlayer>(this), std::make_shared<PlayerProtoParser>());
+    ProtoHelper::RegProto("loginPlayer", Bind<&LoginController::OnLoginPlayer>(this));
+}
+
+void LoginController::DoLoop() {
+    if (isPaused) return;
+    if (mSending) {
+        if (!CheckTimeout(OVER_TIME)) return;
+        mSending = false;
+        isPaused = true;
+        return GlobalContext::appMgr->Relogin(false);
+    }
+    if (mCompleted) return;
+    mLastTime = Clock::Wall();
+    auto& params = ConnectHelper::connectParams;
+    int32_t serverId = ParseNumber<int32_t>(params.serverId).value_or(0);
+    auto raise = [](int32_t event, int64_t code) { GlobalContext::eventDispatcher->Execute(event, code); };
+    switch (mStep) {
+        case GET_ROLES:
+            mSending = true;
+            return ProtoHelper::GetRoles(serverId);
+        case CREATE_PLAYER:
+            mSending = true;
+            return ProtoHelper::CreatePlayer(params.rolename, params.prof, serverId);
+        case PLAYER_CREATED:
+            if (!mProtoData) return;
+            mPlayerId = static_cast<PlayerProto&>(*mProtoData).player.playerId;
+            return GoToStep(LOGIN_PLAYER);
+        case LOGIN_PLAYER:
+            FindRole();
+            if (mPlayerId <= 0) return GoToStep(NO_ROLE);
+            mSending = true;
+            return ProtoHelper::LoginPlayer(mPlayerId);
+        case LOGGED_IN:
+            mCompleted = true;
+            return GlobalContext::loginManager->set_isLogicLogined(true);
+        case REFUSED: {
+            int32_t code = mProtoData ? mProtoData->GetCode() : 0;
+            mCompleted = true;
+            if (mProtoData) {
+                raise(VxEventType::OnConnectInfo, code);
+                LogHelper::Warning(Format("login error, code: {0}", code));
+            }
+            return raise(VxEventType::OnEnterGameError, code);
+        }
+        case NO_ROLE:
+            mCompleted = true;
+            LogHelper::Warning("login error, parse data error");
+            return raise(VxEventType::OnEnterGameError, 0);
+    }
+}
+
+// The role by its name; a new one whose name the server has changed, by its id.
+void LoginController::FindRole() {
+    auto& login = *GlobalContext::loginManager.get();
+    auto& roles = login.mPlayerList;
+    PlayerInfo& info = login.mPlayerInfo;
+    info.Clear();
+    auto role = std::ranges::find(roles, ConnectHelper::connectParams.rolename, &PlayerBrief::name);
+    if (role == roles.end() && mPlayerId > 0) role = std::ranges::find(roles, mPlayerId, &PlayerBrief::playerId);
+    if (role == roles.end()) return;
+    info.name = role->name;
+    info.playerId = mPlayerId = role->playerId;
+    info.prof = role->prof;
+    info.level = role->level;
+    info.registTime = role->registTime;
+    info.mapId = role->sceneId;
+}
+
+bool LoginController::Hold(VxProto& proto, const char* name) {
+    LogHelper::Info(Format("recv proto name:{0}", name));
+    mProtoData = proto.shared_from_this();
+    mSending = false;
+    if (!proto.IsSuccess()) GoToStep(REFUSED);
+    return proto.IsSuccess();
+}
+
+void LoginController::OnGetRoles(VxProto& proto) {
+    if (!Hold(proto, "getRoles")) return;
+    auto& players = static_cast<PlayerlistProto&>(proto).players;
+    auto& roles = GlobalContext::loginManager->mPlayerList;
+    roles.insert(roles.end(), players.begin(), players.end());
+    GlobalContext::loginManager->set_isRolesFetched(true);
+    isPaused = true;                         // until the player has chosen
+}
+
+void LoginController::OnCreatePlayer(VxProto& proto) {
+    if (!Hold(proto, "createPlayer")) return;
+    auto& role = static_cast<PlayerProto&>(proto).player;
+    GlobalContext::loginManager->mPlayerList.push_back(role);
+    int32_t sex = ConfigHelper::GetProfSex(role.prof);
+    GlobalContext::platformManager->SubmitGameData(U8ExtraGameData::TYPE_CREATE_ROLE, role.playerId, role.prof, role.name,
+                                                   role.level, role.registTime, sex, "无", 0, 0, {});
+    GoToStep(PLAYER_CREATED);
+}
+
+void LoginController::OnLoginPlayer(VxProto& proto) {
+    if (!Hold(proto, "loginPlayer")) return;
+    GoToStep(LOGGED_IN);
+    ReportMgr::OnLogin();
+}
+
+}

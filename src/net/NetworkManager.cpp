@@ -1,0 +1,95 @@
+#include "net/NetworkManager.h"
+
+#include "base/Clock.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "net/ConnectHelper.h"
+#include "net/ProtoManager.h"
+#include "net/VxConnection.h"
+
+namespace Orvane::inline Game {
+
+NetworkManager::NetworkManager() = default;
+NetworkManager::~NetworkManager() = default;
+
+void NetworkManager::Init() {
+    if (!GlobalConstant::IS_NETWORK) return;
+    Repeat(Bind<&NetworkManager::RecvData>(this), 0, 0.005);
+    Repeat(Bind<&NetworkManager::CheckNet>(this), 0, MAX_CHECK_INTERVAL);
+    if (!GlobalContext::eventDispatcher) return;
+    GlobalContext::eventDispatcher->Register(VxEventType::OnPause, Bind<&NetworkManager::OnAppPause>(this));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnResume, Bind<&NetworkManager::OnAppResume>(this));
+}
+
+void NetworkManager::DoClean() {
+    Disconnect();
+    std::lock_guard guard(mDataQueueLock);
+    mDataQueue.clear();
+    mConnectState = true;
+    mConnectCheckCount = 0;
+    mPauseTime = 0;
+    mConnectChecking = mOverTime = false;
+}
+
+bool NetworkManager::Connect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin) {
+    Disconnect();
+    {
+        std::lock_guard guard(mDataQueueLock);
+        mDataQueue.clear();                  // what the last one left isn't for the new handler
+    }
+    mOnRecvDataEvent = std::move(callback);
+    mConnection = std::make_unique<VxConnection>(bLogin);
+    mConnection->onNetErrorEvent = [this](const std::string& error) { OnNetErrorEvent(error); };
+    mConnection->onRecvDataEvent = [this](Bytes buff) { OnRecvDataEvent(std::move(buff)); };
+    if (!mConnection->Connect(ip, port)) return false;
+    mOverTime = false;
+    return true;
+}
+
+void NetworkManager::Disconnect() { mConnection = nullptr; }
+bool NetworkManager::IsConnected() const { return mConnection && mConnection->IsConnected(); }
+void NetworkManager::Send(std::span<const uint8_t> buffData) { if (IsConnected()) mConnection->Send(buffData); }
+
+void NetworkManager::OnRecvDataEvent(Bytes buff) {
+    std::lock_guard guard(mDataQueueLock);
+    mDataQueue.Add(std::move(buff));
+}
+
+void NetworkManager::RecvData() {
+    for (int32_t i = 0; i <= MAX_PACKET_FRAME; ++i) {
+        std::unique_lock guard(mDataQueueLock);
+        if (mDataQueue.empty()) return;
+        Bytes buff = mDataQueue.Take();
+        guard.unlock();
+        mOnRecvDataEvent(buff);
+    }
+}
+
+void NetworkManager::CheckNet() {
+    if (!GlobalConstant::IS_NETWORK || GlobalContext::currContextType != GlobalContext::ContextType::Game || mOverTime) return;
+    if (!GlobalContext::protoManager->IsDisConnected()) return;
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
+    Lose();
+}
+
+void NetworkManager::CheckVirtualNet() {
+    if (mConnectState || mConnectChecking || ++mConnectCheckCount <= MAX_CHECK_COUNT) return;
+    mConnectChecking = true;
+    Disconnect();
+    ConnectHelper::ShowNetworkError();
+}
+
+void NetworkManager::Lose() {
+    mOverTime = true;
+    Disconnect();
+    ConnectHelper::ShowNetworkError();
+}
+
+void NetworkManager::OnAppPause(const ValueList&) { mPauseTime = int64_t(Clock::Stopwatch()); }
+
+void NetworkManager::OnAppResume(const ValueList&) {
+    if (mPauseTime != 0 && int64_t(Clock::Stopwatch()) - mPauseTime >= MAX_PAUSE_TIME) Lose();
+}
+
+}

@@ -1,0 +1,145 @@
+#include "net/LoginManager.h"
+
+#include <filesystem>
+
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "base/Text.h"
+#include "engine/Device.h"
+#include "engine/Frame.h"
+#include "flow/AppMgr.h"
+#include "resources/VersionMgr.h"
+#include "support/Client.h"
+#include "support/LogWatch.h"
+#include "support/Online.h"
+
+using namespace Orvane;
+
+namespace {
+    LoginManager& Login() { return *GlobalContext::loginManager.get(); }
+    long Count(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
+}
+extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));       // in builds that have it
+
+// The whole road, however the servers' words travel.
+TEST(LoginManager, EntersTheGame) {
+    Online online;
+    EventEar ear({VxEventType::OnLoginServerSuccess, VxEventType::OnEnterGameError});
+    for (int number : {1, 2}) {              // the second time in pieces
+        auto spoil = [=](auto& message) { message.piece = size_t(number - 1); };
+        online.loginServer.Spoil(spoil);
+        online.logicServer.Spoil(spoil);
+        online.EnterGame();
+        EXPECT_EQ(ear.TakeHeard(), Format("123({0}) ", number));
+        EXPECT_EQ(Login().playerList().size(), 1u);
+        auto& player = *Login().playerInfo();
+        EXPECT_TRUE(player.name == "Ann" && player.playerId == 1001 && player.level == 5 && player.mapId == 2001);
+        GlobalContext::Reconnect();
+        EXPECT_TRUE(!Login().IsLogined() && Login().secret().empty() && Login().playerList().empty());
+    }
+
+    auto versions = Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());
+    std::string extra = "-1#publish#" + Device::uniqueId() + "#" + versions + "#Null#1";
+    EXPECT_EQ(online.accounts->Find(1)->token,
+              Format("{0}@{1}:{2}#{3}&{4}${5};{6}", ToBase64("user1"), ToBase64("server3"), ToBase64("0"), ToBase64("10000"),
+                     ToBase64("0"), ToBase64("publish"), ToBase64(extra)));
+}
+
+TEST(LoginManager, EntersWithANewRole) {
+    Online online;
+    ConnectHelper::connectParams.rolename = "Bob";
+    online.LogIn();
+    online.Connect();
+    EXPECT_FALSE(Login().HasRole());
+    online.Enter();
+    EXPECT_EQ(Login().playerInfo()->name, "Bob");
+
+    // The name is taken: the server gives another.
+    GlobalContext::Reconnect();
+    ConnectHelper::connectParams.rolename = "Eve";
+    online.logicServer.On("createPlayer", [&](auto&) {
+        Value role = Value::Map({{"id", int64_t(1) << 40}, {"name", "Eve2"}, {"prof", 2}, {"level", 1}, {"sceneId", 2002},
+                                 {"createSrvId", 3}});
+        online.logicServer.AddRole("user1", role);
+        return Value::Map({{"player", role}});
+    });
+    online.EnterGame();
+    auto& player = *Login().playerInfo();
+    EXPECT_TRUE(player.name == "Eve2" && player.playerId == int64_t(1) << 40 && player.prof == 2 && player.mapId == 2002);
+}
+
+TEST(LoginManager, HearsWhyItIsRefused) {
+    Online online;
+    GlobalContext::appMgr->mIsLoadComplete = true;
+    EventEar ear({VxEventType::OnErrorCode, VxEventType::OnConnectInfo, VxEventType::OnNetError, VxEventType::OnEnterGameError});
+    auto answer = [&](const char* message, const char* line) {
+        online.loginServer.Spoil([=](auto& said) { if (said.name == message) said.bytes = line; });
+        ConnectHelper::ConnectLogin();
+    };
+    answer("result", "200 LTQ1Ng==\n");
+    EXPECT_TRUE(Online::Wait([] { return Login().subid() == LoginCode::VERSION_RES_INVALID; }));
+    EXPECT_TRUE(!Login().IsLogined() && Login().secret().size() == 8 && !GlobalContext::networkManager->IsConnected());
+    {
+        LogWatch log;
+        answer("key", "AAAAAAAAAAA=\n");     // a key of 0 would tell everybody the secret
+        EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "the login server's key is damaged"); }));
+    }
+    answer("challenge", "403 nobody gets in\n");
+    EXPECT_TRUE(Online::Wait([] { return GlobalContext::appMgr->mIsTrying; }));
+    EXPECT_EQ(ear.TakeHeard(), "11(-100) ");
+    online.loginServer.Spoil({});
+
+    // The logic server refuses a request, and later says nothing at all.
+    online.LogIn();
+    online.Connect();
+    online.logicServer.On("loginPlayer", [](auto&) { return Value::Map({{"retcode", 5}}); });
+    Login().EnterGame();
+    EXPECT_TRUE(Online::Wait([] { return !Login().isRunning(); }));
+    EXPECT_EQ(ear.TakeHeard(), "2(5) 10(5) 124(5) ");
+    online.logicServer.On("loginPlayer", [](auto&) { return Value(); });
+    Login().EnterGame();
+    Clock::Set(Clock::Stopwatch(), Clock::Wall());
+    Clock::Advance(29.9);
+    Frame::Run(0.1);
+    EXPECT_TRUE(Login().IsLogined());
+    Clock::Advance(0.2);
+    EXPECT_TRUE(Online::Wait([] { return !Login().IsLogined(); }));          // it begins again
+}
+
+TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
+    Online online;
+    GlobalContext::appMgr->mIsTrying = true; // nobody has to hear of it
+    auto isGone = [] { return !GlobalContext::networkManager->IsConnected(); };
+    const char* const drops[] = {"challenge", "key", "result", "handshake", "getRoles", "loginPlayer", "none of them"};
+    long threads = 0, files = 0;
+    size_t memory = 0;
+    for (int i = 0; i <= 600; ++i) {          // more than a thousand connections
+        auto spoil = [drop = drops[i % 7]](auto& message) { if (message.name == drop) message.breakAfter = 3; };
+        online.loginServer.Spoil(spoil);
+        online.logicServer.Spoil(spoil);
+        ConnectHelper::ConnectLogin();
+        ASSERT_TRUE(Online::Wait(isGone)) << i;
+        Login().set_isRolesFetched(false);
+        if (Login().IsLogined()) ConnectHelper::ConnectLogic();
+        Online::Wait([&] { return isGone() || Login().isRolesFetched(); });
+        if (!isGone()) Login().EnterGame();
+        Online::Wait([&] { return isGone() || Login().isLogicLogined(); });
+        online.logicServer.Drop();
+        ASSERT_TRUE(Online::Wait(isGone)) << i;
+        if (i % 2) GlobalContext::Reconnect();
+        if (i != 100 && i != 600) continue;
+
+        EXPECT_TRUE(Online::Wait([&] { return online.loginServer.CountClients() + online.logicServer.CountClients() == 0; }));
+        EXPECT_TRUE(Online::Wait([&] { return threads == 0 || Count("/proc/self/task") == threads; }));
+        EXPECT_TRUE(files == 0 || Count("/proc/self/fd") == files);
+        threads = Count("/proc/self/task");
+        files = Count("/proc/self/fd");
+        size_t now = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
+        EXPECT_TRUE(memory == 0 || now < memory + 1000000) << now - memory;        // the servers remember who came
+        memory = now;
+    }
+    online.loginServer.Spoil({});
+    online.logicServer.Spoil({});
+    online.EnterGame();
+}

@@ -1,0 +1,130 @@
+#include "net/VxConnection.h"
+
+#include <filesystem>
+#include <mutex>
+#include <thread>
+
+#include <arpa/inet.h>
+#include <gtest/gtest.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include "server/GameServer.h"
+#include "support/LogWatch.h"
+
+using namespace Orvane;
+
+namespace {
+    template <class F> bool Wait(F isTrue) {
+        for (int i = 0; i < 50000 && !isTrue(); ++i) std::this_thread::sleep_for(std::chrono::microseconds(100));
+        return isTrue();
+    }
+
+    // Says back what it hears, byte for byte.
+    struct Echo : GameServer {
+        struct Caller : Client {
+            void OnData(std::string& received) override { Say("echo", std::exchange(received, {})); }
+        };
+        Echo() : GameServer(0) { Start(); }
+        ~Echo() override { Stop(); }
+        std::unique_ptr<Client> Meet() override { return std::make_unique<Caller>(); }
+    };
+
+    struct Connection : VxConnection {
+        std::mutex lock;
+        std::vector<std::string> heard, errors;
+
+        explicit Connection(bool isLogin) : VxConnection(isLogin) {
+            onRecvDataEvent = [this](Bytes buff) {
+                std::lock_guard guard(lock);
+                heard.emplace_back(buff.begin(), buff.end());
+            };
+            onNetErrorEvent = [this](const std::string& error) {
+                std::lock_guard guard(lock);
+                errors.push_back(error);
+            };
+        }
+        ~Connection() { Disconnect(); }
+        void Say(std::string_view text) { Send({reinterpret_cast<const uint8_t*>(text.data()), text.size()}); }
+        std::vector<std::string> Hear(size_t count) {
+            Wait([&] {
+                std::lock_guard guard(lock);
+                return heard.size() >= count;
+            });
+            std::lock_guard guard(lock);
+            return std::exchange(heard, {});
+        }
+    };
+
+    long CountThreads() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }
+    using Texts = std::vector<std::string>;
+}
+
+TEST(VxConnection, FramesMessagesHoweverTheyTravel) {
+    Echo server;
+    Connection connection(false);
+    ASSERT_TRUE(connection.Connect("localhost", server.port()));
+    EXPECT_FALSE(connection.Connect("localhost", server.port()));            // it has one already
+    std::string longest(65532, 'x');
+    for (size_t piece : {0, 1, 3}) {
+        server.Spoil([&](auto& message) {
+            message.piece = piece;
+            message.joinsNext = piece == 0 && !message.bytes.ends_with("three");
+        });
+        for (auto text : {"one", "", "three"}) connection.Say(text);
+        EXPECT_EQ(connection.Hear(3), (Texts{"one", "", "three"})) << piece;
+    }
+    server.Spoil({});
+    connection.Say(longest);
+    EXPECT_EQ(connection.Hear(1), Texts{longest});
+
+    LogWatch log;
+    connection.Say(longest + "x");
+    EXPECT_TRUE(log.text.ends_with("encode data too long:65533\n")) << log.text;
+    EXPECT_TRUE(connection.IsConnected() && connection.IsSocketConnected());
+}
+
+TEST(VxConnection, EndsWithItsStream) {
+    long threads = CountThreads() + 1;       // the server's
+    Echo server;
+    for (bool isLogin : {true, false}) {
+        Connection connection(isLogin);
+        EXPECT_FALSE(connection.IsSocketConnected());
+        ASSERT_TRUE(connection.Connect("127.0.0.1", server.port()));
+        connection.Say(isLogin ? "a\nb" : "a");
+        EXPECT_EQ(connection.Hear(1), Texts{isLogin ? "a\nb" : "a"});
+        // The server leaves, or says something that no message can be.
+        if (isLogin) server.Drop();
+        else server.Spoil([](auto& message) { message.bytes = "\xFF\xFF..."; }), connection.Say("b");
+        EXPECT_TRUE(Wait([&] { return !connection.IsConnected(); }));
+        EXPECT_TRUE(Wait([&] { return CountThreads() == threads; }));
+        EXPECT_EQ(connection.errors.size(), isLogin ? 0u : 1u);
+        connection.Say("c");                 // too late, and no signal ends the process
+        EXPECT_EQ(connection.errors.size(), isLogin ? 1u : 2u);
+    }
+}
+
+TEST(VxConnection, GivesUpAndLeavesNothing) {
+    long threads = CountThreads();
+    // A server that takes no more connections: whoever comes now gets no answer.
+    int full = socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in address{.sin_family = AF_INET, .sin_port = 0, .sin_addr = {htonl(INADDR_LOOPBACK)}, .sin_zero = {}};
+    socklen_t size = sizeof(address);
+    bind(full, reinterpret_cast<sockaddr*>(&address), size);
+    getsockname(full, reinterpret_cast<sockaddr*>(&address), &size);
+    VxConnection::MAX_CONNECT_TIME = 50;
+    Connection refused(false);
+    EXPECT_FALSE(refused.Connect("127.0.0.1", ntohs(address.sin_port)));     // nobody listens yet
+    EXPECT_EQ(refused.errors.size(), 1u);
+
+    listen(full, 0);
+    Connection first(false), second(false);
+    EXPECT_TRUE(first.Connect("127.0.0.1", ntohs(address.sin_port)));
+    EXPECT_FALSE(second.Connect("127.0.0.1", ntohs(address.sin_port)));
+    EXPECT_FALSE(second.IsConnected() || second.IsSocketConnected());
+    second.Disconnect();
+    first.Disconnect();
+    EXPECT_TRUE(Wait([&] { return CountThreads() == threads; }));
+    EXPECT_TRUE(second.errors.empty());
+    close(full);
+}

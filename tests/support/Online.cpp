@@ -1,0 +1,62 @@
+#include "support/Online.h"
+
+#include <stdexcept>
+#include <thread>
+
+#include "base/File.h"
+#include "engine/Frame.h"
+#include "platform/PlatformManager.h"
+#include "support/Client.h"
+#include "support/TextLoader.h"
+
+namespace Orvane {
+
+namespace {
+    std::string Schema() { return ReadFile("sample/Assets/Proto/common.txt").value(); }
+    void Must(bool isDone, const char* what) { if (!isDone) throw std::runtime_error(std::string(what) + " doesn't come"); }
+}
+
+Online::Online() : logicServer(accounts, Schema()) {
+    StartClient();
+    TextLoader::Use().labels["cs_proto"]["common"] = Schema();
+    GlobalContext::Init(GlobalContext::ContextType::Update);
+    GlobalContext::platformManager->PreLoad();
+    GlobalContext::platformManager->DoLoad();
+    Frame::Run(0.01, 3);                     // the schema is there
+
+    auto& params = ConnectHelper::connectParams;
+    params.loginServerPort = loginServer.port();
+    params.logicServerPort = logicServer.port();
+    params.user = "user1";
+    params.serverId = "3";
+    params.rolename = "Ann";
+    logicServer.AddRole(params.user, Value::Map({{"name", "Ann"}, {"level", 5}}));
+}
+
+Online::~Online() { Frame::Quit(); }
+
+bool Online::Wait(const std::function<bool()>& isTrue, int32_t frames) {
+    for (; !isTrue(); Frame::Run(0.01)) {
+        if (frames-- == 0) return false;
+        std::this_thread::sleep_for(std::chrono::microseconds(100));         // the servers need time, too
+    }
+    return true;
+}
+
+void Online::LogIn() {
+    ConnectHelper::ConnectLogin();
+    Must(Wait([] { return GlobalContext::loginManager->subid() > 0; }), "the number");
+}
+
+void Online::Connect() {
+    GlobalContext::loginManager->set_isRolesFetched(false);
+    ConnectHelper::ConnectLogic();
+    Must(Wait([] { return GlobalContext::loginManager->isRolesFetched(); }), "the list of roles");
+}
+
+void Online::Enter() {
+    GlobalContext::loginManager->EnterGame();
+    Must(Wait([] { return GlobalContext::loginManager->isLogicLogined(); }), "the role's login");
+}
+
+}

@@ -1,0 +1,33 @@
+#pragma once
+#include <functional>
+
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "net/NetworkManager.h"
+#include "net/ProtoManager.h"
+#include "server/LogicServer.h"
+#include "server/LoginServer.h"
+
+namespace Orvane {
+
+// The client's services up to the login, and the servers that it logs in to. "user1" has the role "Ann".
+struct Online {
+    std::shared_ptr<Accounts> accounts = std::make_shared<Accounts>();
+    LoginServer loginServer{accounts};
+    LogicServer logicServer;
+
+    Online();
+    ~Online();
+
+    // The road into the game, one step after the other. Each waits until it has succeeded.
+    void LogIn();                            // the login server
+    void Connect();                          // the logic server, up to the list of the roles
+    void Enter();                            // with the role of the connection's parameters
+    void EnterGame() { LogIn(), Connect(), Enter(); }
+
+    static bool Wait(const std::function<bool()>& isTrue, int32_t frames = 5000);      // false: in vain
+};
+
+}
