@@ -31,7 +31,7 @@ namespace {
     }
 
     AssetMaker ReadText(AssetSource& source) {
-        return [content = std::move(source.content)] { return Make<TextAsset>(content); };
+        return [content = std::move(source.content)]() mutable { return Make<TextAsset>(std::move(content)); };
     }
 
     struct SpriteOptions {

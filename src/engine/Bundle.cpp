@@ -1,5 +1,7 @@
 #include "engine/Bundle.h"
 
+#include <algorithm>
+
 #include "base/File.h"
 #include "base/Make.h"
 #include "base/Text.h"
@@ -13,6 +15,7 @@ namespace Orvane {
 
 namespace {
     std::vector<Bundle*>& all = *new std::vector<Bundle*>;
+    auto& owners = *new std::unordered_multimap<size_t, Bundle*>;        // by the hash of every name in their index
 
     std::string WithoutExtension(std::string_view path) {
         size_t dot = path.rfind('.'), slash = path.rfind('/');
@@ -48,6 +51,7 @@ Bundle::Bundle(std::string path, std::shared_ptr<const BundleFile> file)
         mIndex[ToLower(name)] = i;
         mIndex.emplace(WithoutExtension(ToLower(name)), i);
     }
+    for (auto& [name, item] : mIndex) owners.emplace(std::hash<std::string>()(name), this);
     all.push_back(this);
 }
 
@@ -63,23 +67,39 @@ Task<Ref<Bundle>> Bundle::LoadFileAsync(std::string path) {
 
 void Bundle::Unload(bool destroyLoaded) {
     std::erase(all, this);
+    for (auto& [name, item] : mIndex) {
+        auto [at, end] = owners.equal_range(std::hash<std::string>()(name));
+        at = std::find_if(at, end, [this](auto& owner) { return owner.second == this; });
+        if (at != end) owners.erase(at);
+    }
     Graveyard::Bury(this);
     if (destroyLoaded) for (Item& item : mItems) Destroy(item.loaded);
 }
 
 Bundle* Bundle::WithAsset(std::string_view name) {
-    for (Bundle* bundle : all) if (auto [begin, end] = bundle->Range(name); begin != end) return bundle;
-    return nullptr;
+    auto find = [&](std::string_view path) -> Bundle* {
+        auto [at, end] = owners.equal_range(std::hash<std::string>()(ToLower(path)));
+        for (; at != end; ++at) if (auto [first, last] = at->second->Range(name); first != last) return at->second;
+        return nullptr;
+    };
+    Bundle* found = find(name);
+    size_t hash = name.rfind('#');
+    return found || hash == name.npos ? found : find(name.substr(0, hash));
 }
 
 std::pair<size_t, size_t> Bundle::Range(std::string_view name) const {
-    size_t hash = name.rfind('#');
-    auto found = mIndex.find(ToLower(name.substr(0, hash)));
-    if (found == mIndex.end()) return {};
     auto& entries = mFile->entries();
-    size_t begin = found->second, end = begin + 1;
-    while (end < entries.size() && entries[end].path == entries[begin].path) ++end;
-    if (hash == name.npos) return {begin, end};
+    auto find = [&](std::string_view path) -> std::pair<size_t, size_t> {
+        auto found = mIndex.find(ToLower(path));
+        if (found == mIndex.end()) return {};
+        size_t end = found->second;
+        while (end < entries.size() && entries[end].path == entries[found->second].path) ++end;
+        return {found->second, end};
+    };
+    auto whole = find(name);
+    size_t hash = name.rfind('#');
+    if (whole.first != whole.second || hash == name.npos) return whole;
+    auto [begin, end] = find(name.substr(0, hash));
     for (; begin < end; ++begin) if (entries[begin].part == name.substr(hash + 1)) return {begin, begin + 1};
     return {};
 }

@@ -78,14 +78,15 @@ namespace {
 }
 
 TEST_F(BundleTest, FindsItsAssetsByPathAndReadsThemOnce) {
-    Bundle* bundle = Bundle::LoadFile(Pack("texts", {{"Assets/Res/Config/Main.lua.txt", "return 1"}, {"Assets/Res/empty.bytes", ""}}));
+    Bundle* bundle = Bundle::LoadFile(Pack("texts", {{"Assets/Res/Config/Main.lua.txt", "return 1"}, {"Assets/Res/#1.bytes", ""}}));
     ASSERT_TRUE(bundle);
-    EXPECT_EQ(bundle->AssetNames(), (std::vector<std::string>{"Assets/Res/Config/Main.lua.txt", "Assets/Res/empty.bytes"}));
+    EXPECT_EQ(bundle->AssetNames(), (std::vector<std::string>{"Assets/Res/Config/Main.lua.txt", "Assets/Res/#1.bytes"}));
     auto text = bundle->Load<TextAsset>("assets/res/config/Main.lua.txt");
     ASSERT_TRUE(text);
     EXPECT_EQ(text->name, "Main.lua");
     EXPECT_EQ(text->text(), "return 1");
     EXPECT_EQ(Bundle::Find<TextAsset>("Assets/Res/Config/Main.lua"), text);
+    EXPECT_TRUE(Bundle::Find("Assets/Res/#1.bytes"));
     EXPECT_FALSE(bundle->Load<Template>("Assets/Res/Config/Main.lua.txt"));
     EXPECT_FALSE(bundle->Load("Assets/Res/none.txt"));
     EXPECT_EQ(bundle->LoadAll().size(), 2u);
