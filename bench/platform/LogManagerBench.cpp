@@ -1,3 +1,4 @@
+// Lines of the log on their way into the file, ten thousand for each write.
 #include "platform/LogManager.h"
 
 #include <benchmark/benchmark.h>
@@ -5,35 +6,45 @@
 
 #include <cstdio>
 
-#include "core/GlobalContext.h"
+#include "base/File.h"
 #include "engine/App.h"
 
 using namespace Orvane;
 
-// Lines that wait for the next write.
-static void FormatLine(benchmark::State& state) {
-    App::dataPath = "/tmp/orvane-bench/data";
-    App::persistentPath = App::packagePath = "/tmp/orvane-bench";
-    auto& log = *LogManager::Instance();
-    log.InitLog("bench");
-    std::string text = "the quick brown fox jumps over the lazy dog";
-    for (auto _ : state) log.LogCallbackFunc(text, {}, LogKind::Warning);
-    state.SetItemsProcessed(state.iterations());
-}
-BENCHMARK(FormatLine);
+namespace {
+    constexpr int LINES = 10000;
+    const std::string TEXT = "the quick brown fox jumps over the lazy dog", FOLDER = "/tmp/orvane-bench";
 
-static void Snprintf(benchmark::State& state) {
-    std::string lines;
-    for (auto _ : state) {
-        timespec now{};
-        clock_gettime(CLOCK_REALTIME, &now);
-        tm parts{};
-        localtime_r(&now.tv_sec, &parts);
-        char line[256];
-        int size = snprintf(line, sizeof line, "%04d-%02d-%02d %02d:%02d:%02d,%03d [%s]: %s\n", parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday,
-                            parts.tm_hour, parts.tm_min, parts.tm_sec, int(now.tv_nsec / 1000000), "WARNING", "the quick brown fox jumps over the lazy dog");
-        lines.append(line, size_t(size));
+    void LogLines(benchmark::State& state) {
+        Log::isOnConsole = false;
+        App::dataPath = App::packagePath = App::persistentPath = FOLDER + "/data";
+        auto& log = *LogManager::Instance();
+        for (int user = 0; auto _ : state) {
+            log.InitLog(std::to_string(++user % 2));
+            for (int i = 0; i < LINES; ++i) log.LogCallbackFunc(TEXT, {}, LogKind::Warning);
+        }
+        log.Destroy();
+        RemoveFolder(FOLDER);
+        state.SetItemsProcessed(state.iterations() * LINES);
     }
-    state.SetItemsProcessed(state.iterations());
+
+    void PrintLines(benchmark::State& state) {
+        MakeFolders(FOLDER);
+        for (auto _ : state) {
+            FILE* file = fopen((FOLDER + "/log.txt").c_str(), "a");
+            for (int i = 0; i < LINES; ++i) {
+                timespec now{};
+                clock_gettime(CLOCK_REALTIME, &now);
+                tm parts{};
+                localtime_r(&now.tv_sec, &parts);
+                fprintf(file, "%04d-%02d-%02d %02d:%02d:%02d,%03d [%s]: %s\n", parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour,
+                        parts.tm_min, parts.tm_sec, int(now.tv_nsec / 1000000), "WARNING", TEXT.c_str());
+            }
+            fclose(file);
+        }
+        RemoveFolder(FOLDER);
+        state.SetItemsProcessed(state.iterations() * LINES);
+    }
 }
-BENCHMARK(Snprintf);
+BENCHMARK(LogLines);
+BENCHMARK(PrintLines);

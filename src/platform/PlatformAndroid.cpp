@@ -3,7 +3,6 @@
 #include "base/Json.h"
 #include "core/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/App.h"
 
 namespace Orvane {
 
@@ -74,8 +73,6 @@ void PlatformAndroid::CopyTextToClipboard(const std::string& text) {
     LogHelper::Info("call copyTextToClipboard");
     SDKCall("copyTextToClipboard", {text});
 }
-
-void PlatformAndroid::LoadUrlView(const std::string& text) { App::OpenUrl(text); }
 
 void PlatformAndroid::FaceBookShare(const std::string& content) {
     LogHelper::Info("call facebookshare");

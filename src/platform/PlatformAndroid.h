@@ -23,15 +23,6 @@ public:
     void CopyTextToClipboard(const std::string& text) override;
     void ExitGame() override { SDKCall("exitGame"); }
     void InitFailTips() override { SDKCall("initFailTips"); }
-    void InitParam(const std::string&, const std::string&, const std::string&, const std::string&) override {}
-    std::string GetUserInfo() override { return {}; }
-    std::string GetVipInfo() override { return {}; }
-    std::string RealNameQuery() override { return {}; }
-    std::string RealNameRegister(const std::string&, const std::string&) override { return {}; }
-    void UpdateMsg() override {}
-    void ShowOpenVip() override {}
-    std::string FilterString(const std::string&, int32_t) override { return {}; }
-    void LoadUrlView(const std::string& text) override;
     void FaceBookShare(const std::string& content) override;
 
 private:

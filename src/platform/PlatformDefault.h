@@ -1,7 +1,6 @@
 #pragma once
 #include <stdexcept>
 
-#include "engine/App.h"
 #include "engine/Device.h"
 #include "platform/PlatformInterface.h"
 
@@ -24,15 +23,6 @@ public:
     void CopyTextToClipboard(const std::string& text) override { Device::clipboard = text; }
     void ExitGame() override {}
     void InitFailTips() override {}
-    void InitParam(const std::string&, const std::string&, const std::string&, const std::string&) override {}
-    std::string GetUserInfo() override { return {}; }
-    std::string GetVipInfo() override { return {}; }
-    std::string RealNameQuery() override { return {}; }
-    std::string RealNameRegister(const std::string&, const std::string&) override { return {}; }
-    void UpdateMsg() override {}
-    void ShowOpenVip() override {}
-    std::string FilterString(const std::string&, int32_t) override { return {}; }
-    void LoadUrlView(const std::string& text) override { App::OpenUrl(text); }
     void FaceBookShare(const std::string&) override { Fail(); }
 
 private:

@@ -1,11 +1,13 @@
 #pragma once
 #include <string>
 
+#include "engine/App.h"
 #include "platform/U8Records.h"
 
 namespace Orvane {
 
-// The channel's SDK, as the client asks it. Who answers with a bool tells whether it does what was asked.
+// The channel's SDK, as the client asks it. Who answers with a bool tells whether it does what was asked. What no SDK of
+// today has does nothing, and answers "".
 class PlatformInterface {
 public:
     virtual ~PlatformInterface() = default;
@@ -25,15 +27,15 @@ public:
     virtual void CopyTextToClipboard(const std::string& text) = 0;
     virtual void ExitGame() = 0;
     virtual void InitFailTips() = 0;
-    virtual void InitParam(const std::string& openID, const std::string& openKey, const std::string& pipeName, const std::string& pfKey) = 0;
-    virtual std::string GetUserInfo() = 0;
-    virtual std::string GetVipInfo() = 0;
-    virtual std::string RealNameQuery() = 0;
-    virtual std::string RealNameRegister(const std::string& idnumber, const std::string& name) = 0;
-    virtual void UpdateMsg() = 0;
-    virtual void ShowOpenVip() = 0;
-    virtual std::string FilterString(const std::string& text, int32_t sceneCode) = 0;
-    virtual void LoadUrlView(const std::string& text) = 0;
+    virtual void InitParam(const std::string& /*openID*/, const std::string& /*openKey*/, const std::string& /*pipeName*/, const std::string& /*pfKey*/) {}
+    virtual std::string GetUserInfo() { return {}; }
+    virtual std::string GetVipInfo() { return {}; }
+    virtual std::string RealNameQuery() { return {}; }
+    virtual std::string RealNameRegister(const std::string& /*idnumber*/, const std::string& /*name*/) { return {}; }
+    virtual void UpdateMsg() {}
+    virtual void ShowOpenVip() {}
+    virtual std::string FilterString(const std::string& /*text*/, int32_t /*sceneCode*/) { return {}; }
+    virtual void LoadUrlView(const std::string& text) { App::OpenUrl(text); }
     virtual void FaceBookShare(const std::string& content) = 0;
 };
 

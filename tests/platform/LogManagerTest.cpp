@@ -125,10 +125,11 @@ TEST(LogManager, NotesTheBundlesOfEachLevel) {
     SetClock();
     Settings::SetInt(Setting::IS_LOG_LOADING_AB, 1);
     StartClient();
-    for (const char* path : {"b", "a", "b"}) GlobalContext::onLoadResourceAB(path);
-    for (int i = 0; i < 2; ++i) {
-        Scenes::OnLoaded([](Ref<Scene>, SceneMode) {});
-        GlobalContext::logManager->Destroy();
-        EXPECT_EQ(Logged("resources"), "b,0\na,0\n");
+    Scenes::fill = [](Ref<Scene>) -> Task<bool> { co_return true; };
+    for (const char* path : {"b", "a", "b"}) {
+        GlobalContext::onLoadResourceAB(path);
+        Scenes::Load("next");
+        Frame::Run(0.01, 2);
     }
+    EXPECT_EQ(Logged("resources"), "b,0\na,0\n");
 }
