@@ -5,6 +5,7 @@
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
+#include "engine/Collider.h"
 #include "engine/GraphicRaycaster.h"
 #include "engine/Image.h"
 #include "engine/InputField.h"
@@ -59,6 +60,8 @@ void AddEngineTypes() {
     SourceTypes::Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     SourceTypes::Add<TrailRenderer>("TrailRenderer");
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
+    SourceTypes::Add<BoxCollider>("BoxCollider");
+    SourceTypes::Add<CapsuleCollider>("CapsuleCollider");
 
     SourceTypes::Add<RectTransform>("RectTransform");
     SourceTypes::Add<Canvas>("Canvas");
