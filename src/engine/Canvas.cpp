@@ -45,8 +45,7 @@ Canvas::Canvas(const Canvas& other)
 
 void Canvas::OnActiveChanged() {
     Renderer::OnActiveChanged();
-    RectTransform* rect = object().GetOrAddComponent<RectTransform>();
-    rect->widget.canvas = isActive() ? this : nullptr;
+    if (auto* widget = RectTransform::WidgetOf(*this)) widget->canvas = isActive() ? this : nullptr;
     std::erase(canvases, this);
     if (!isActive()) return PointerTarget::Leave();
 
@@ -295,16 +294,18 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
     if (!camera && rootCanvas().renderMode != RenderMode::Overlay) return;
     Ray ray = camera ? camera->ScreenPointToRay({position, 0}) : Ray{{position, 0}, FORWARD};
     Collect();
+    // Of two canvases with the same order the later one is drawn over the other.
+    int first = int(std::find(canvases.begin(), canvases.end(), this) - canvases.begin()) << 20;
     for (size_t i = 0; i < mItems.size(); ++i) {
         const Item& item = mItems[i];
         if (!item.graphic || !item.graphic->raycastTarget || !item.blocks) continue;
         Vector2 local;
         float distance;
         if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0)) continue;
-        hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder, int(i), distance});
+        hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder, first + int(i), distance});
     }
 }
 
-void CanvasGroup::OnActiveChanged() { object().GetOrAddComponent<RectTransform>()->widget.group = isActive() ? this : nullptr; }
+void CanvasGroup::OnActiveChanged() { if (auto* widget = RectTransform::WidgetOf(*this)) widget->group = isActive() ? this : nullptr; }
 
 }

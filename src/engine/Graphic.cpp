@@ -46,8 +46,8 @@ void Graphic::OnEnable() {
 }
 
 void Graphic::OnDisable() {
-    rectTransform().widget.graphic = nullptr;
-    canvasRenderer().Clear();
+    if (auto* widget = RectTransform::WidgetOf(*this)) widget->graphic = nullptr;
+    if (auto* renderer = object().GetComponent<CanvasRenderer>()) renderer->Clear();
 }
 
 void Graphic::SetVerticesDirty() {

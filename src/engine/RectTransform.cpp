@@ -9,6 +9,11 @@ RectTransform* RectTransform::Of(const Transform* transform) {
     return transform ? transform->object().GetComponent<RectTransform>() : nullptr;
 }
 
+RectTransform::Widget* RectTransform::WidgetOf(const Component& component) {
+    RectTransform* rect = component.isActive() ? component.object().GetOrAddComponent<RectTransform>() : Of(&component.transform());
+    return rect ? &rect->widget : nullptr;
+}
+
 Vector2 RectTransform::size() const {
     if (mAnchorMin == mAnchorMax) return mSizeDelta;
     const RectTransform* parent = Of(transform().parent());

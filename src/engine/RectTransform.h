@@ -51,6 +51,7 @@ public:
         Widget() = default;
         Widget(const Widget&) {}
     } widget;
+    static Widget* WidgetOf(const Component& component); // of its object; null when that has no rectangle and needs none
 
     template <class F> static void Fields(F& field) {
         field("anchorMin", &RectTransform::mAnchorMin);

@@ -9,8 +9,11 @@ class Text : public Graphic {
 public:
     const std::string& text() const { return mText; }
     virtual void set_text(std::string text);
-    const Asset<Font>& font() const { return mSettings.font; }           // null once it is unloaded
-    void set_font(Asset<Font> font) { Set(mSettings.font, std::move(font)); }
+    Asset<Font> font() const { return mHasFont ? mSettings.font : Font::Default(); }     // null once its own was unloaded
+    void set_font(Asset<Font> font) {
+        mHasFont = bool(font);
+        Set(mSettings.font, std::move(font));
+    }
     int fontSize() const { return mSettings.fontSize; }
     void set_fontSize(int size) { Set(mSettings.fontSize, size); }
     FontStyle fontStyle() const { return mSettings.fontStyle; }
@@ -70,6 +73,7 @@ private:
     }
     static void OnFontRebuilt(Font* font);
 
+    bool mHasFont = false;
     TextSettings mSettings;
     TextGenerator mGenerator;
 };
