@@ -9,8 +9,10 @@ extern "C" {
 #include "base/Clock.h"
 #include "base/File.h"
 #include "engine/Frame.h"
+#include "engine/Graphics.h"
 #include "engine/Http.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 #include "engine/VideoPlayer.h"
 
 using namespace Orvane;
@@ -132,6 +134,24 @@ TEST_F(VideoPlayerTest, ShowsThePictureOfEachMoment) {
     EXPECT_EQ(ends, 3);
     EXPECT_TRUE(player->isPlaying());
     EXPECT_EQ(error, "");
+}
+
+TEST_F(VideoPlayerTest, CoversWhatItsCameraShows) {
+    Graphics::Start(Output::Headless);
+    Screen::SetResolution(400, 300);
+    WriteVideo(path);
+    auto* camera = player->object().AddComponent<Camera>();
+    camera->backgroundColor = {0, 0, 0, 1};
+    player->set_url(path);
+    Frame::Run(0.1, 6);
+    auto greyAt = [picture = Graphics::Capture()](int x) { return int(picture.pixels[size_t(150 * 400 + x) * 4]); };
+    EXPECT_EQ(greyAt(45), 0);                // a square picture in the middle
+    EXPECT_NEAR(greyAt(55), Grey(), 2);
+    EXPECT_NEAR(greyAt(345), Grey(), 2);
+    EXPECT_EQ(greyAt(355), 0);
+    player->set_enabled(false);
+    Frame::Run(0.1);
+    EXPECT_EQ(Graphics::Capture().pixels[size_t(150 * 400 + 200) * 4], 0);
 }
 
 TEST_F(VideoPlayerTest, TellsOfDamagedFiles) {
