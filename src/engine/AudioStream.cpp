@@ -11,17 +11,28 @@
 namespace Orvane {
 
 namespace {
-    // The one device of the program; false when there is none.
+    // The one of the program; false when there is none.
+    struct Device {
+        ALCdevice* device = nullptr;
+        ALCcontext* context = nullptr;
+
+        Device() {
+            if (alcGetCurrentContext()) return;
+            device = alcOpenDevice(nullptr);
+            context = device ? alcCreateContext(device, nullptr) : nullptr;
+            if (!alcMakeContextCurrent(context) || !context) Log::Warning("There is no sound device: all stays silent.");
+        }
+        ~Device() {
+            if (!device) return;
+            alcMakeContextCurrent(nullptr);
+            if (context) alcDestroyContext(context);
+            alcCloseDevice(device);
+        }
+    };
+
     bool OpenDevice() {
-        static bool isOpen = [] {
-            if (alcGetCurrentContext()) return true;
-            ALCdevice* device = alcOpenDevice(nullptr);
-            ALCcontext* context = device ? alcCreateContext(device, nullptr) : nullptr;
-            if (context && alcMakeContextCurrent(context)) return true;
-            Log::Warning("There is no sound device: all stays silent.");
-            return false;
-        }();
-        return isOpen;
+        static Device device;
+        return alcGetCurrentContext() != nullptr;
     }
 }
 
@@ -66,19 +77,6 @@ void AudioStream::Push(std::span<const int16_t> samples) {
     alBufferData(buffer, AL_FORMAT_STEREO16, samples.data(), ALsizei(samples.size_bytes()), mRate);
     alSourceQueueBuffers(mSource->id, 1, &buffer);
     if (!mSource->isPaused) Resume();
-}
-
-double AudioStream::queued() const {
-    if (!mSource) return 0;
-    mSource->TakeBack();
-    ALint count = 0, offset = 0;
-    alGetSourcei(mSource->id, AL_BUFFERS_QUEUED, &count);
-    alGetSourcei(mSource->id, AL_SAMPLE_OFFSET, &offset);
-    if (count == 0) return 0;
-    ALint buffer = 0, size = 0;
-    alGetSourcei(mSource->id, AL_BUFFER, &buffer);
-    alGetBufferi(ALuint(buffer), AL_SIZE, &size);        // they are alike
-    return std::max(0.0, double(size / 4 * count - offset) / mRate);
 }
 
 void AudioStream::Pause() {

@@ -12,7 +12,6 @@ public:
     ~AudioStream();
 
     void Push(std::span<const int16_t> samples);         // left and right in turn
-    double queued() const;                   // seconds that are still to be heard
     void Pause();
     void Resume();
     void Clear();

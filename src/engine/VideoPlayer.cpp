@@ -181,6 +181,11 @@ void VideoPlayer::OnUpdate() {
     bool isOver = false;
     {
         std::lock_guard lock(reel->mutex);
+        for (VideoFrame& frame : reel->frames) {         // the sound runs ahead, so that it never breaks off between two pictures
+            if (!mIsPlaying) break;
+            mSound->Push(frame.sound);
+            frame.sound.clear();
+        }
         VideoFrame shown;
         bool isNew = false;
         while (!reel->frames.empty() && (reel->frames[0].time <= now || mShownUntil == 0)) {
@@ -189,7 +194,6 @@ void VideoPlayer::OnUpdate() {
             reel->frames.pop_front();
             isNew = true;
             mShownUntil = shown.time + 1 / mFrameRate;
-            if (mIsPlaying) mSound->Push(shown.sound);
             if (!mIsPlaying) break;          // the first picture shows before it plays
         }
         if (isNew) {
