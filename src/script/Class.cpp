@@ -1,5 +1,6 @@
 #include "script/Class.h"
 
+#include <cstring>
 #include <new>
 
 #include "script/ScriptState.h"
@@ -7,97 +8,145 @@
 namespace Orvane {
 
 namespace {
-    const char MARK = 0;                     // its address marks the metatables made here
+    const char MARK = 0;                     // its address marks our objects
     const char KNOWN = 0;                    // and this one the table of the objects that scripts hold now
 
-    // Runs the forms of one name in order until one fits. Our exceptions become script errors; the interpreter's
-    // own pass through, since nothing here catches everything.
-    int Run(lua_State* lua) {
-        auto& type = *static_cast<ScriptClass*>(lua_touserdata(lua, lua_upvalueindex(1)));
-        auto& first = type.members[size_t(lua_tointeger(lua, lua_upvalueindex(2)))];
-        try {
-            for (auto& member : type.members) {
-                if (member.kind != first.kind || member.name != first.name) continue;
-                if (int results = member.call(lua); results >= 0) return results;
-            }
-            lua_pushstring(lua, ("invalid arguments to " + type.name + "." + first.name + "!").c_str());
-        } catch (const std::exception& error) {
-            lua_pushstring(lua, error.what());
-        }
-        return -1;
+    using Member = ScriptClass::Member;
+
+    int Call(lua_State* lua, const Member& member) {     // its first form that fits
+        for (auto form : member.forms)
+            if (int results = form(lua, member.isExact); results >= 0) return results;
+        throw std::runtime_error("invalid arguments to " + member.type->name + (member.name.empty() ? "" : ".") + member.name + "!");
     }
-    int Call(lua_State* lua) {
-        int results = Run(lua);
-        return results < 0 ? lua_error(lua) : results;
+    int CallFunction(lua_State* lua) { return Call(lua, *static_cast<Member*>(lua_touserdata(lua, lua_upvalueindex(1)))); }
+    int CallConstructor(lua_State* lua) {
+        lua_remove(lua, 1);                  // the class
+        return CallFunction(lua);
     }
 
-    int Index(lua_State* lua) {              // upvalues: functions, getters
+    int Index(lua_State* lua) {              // upvalue: functions, and getters by their address
         lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TNIL) return 1;
-        lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(2)) == LUA_TNIL) return 1;
-        lua_pushvalue(lua, 1);
-        lua_call(lua, 1, 1);
-        return 1;
+        if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
+        auto& getter = *static_cast<Member*>(lua_touserdata(lua, -1));
+        lua_settop(lua, 1);
+        return Call(lua, getter);
     }
     int NewIndex(lua_State* lua) {           // upvalue: setters
         lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL)
-            return luaL_error(lua, "no field '%s'", lua_tostring(lua, 2));
-        lua_pushvalue(lua, 1);
-        lua_pushvalue(lua, 3);
-        lua_call(lua, 2, 0);
-        return 0;
+        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL) return luaL_error(lua, "no field '%s'", luaL_tolstring(lua, 2, nullptr));
+        auto& setter = *static_cast<Member*>(lua_touserdata(lua, -1));
+        lua_settop(lua, 3);
+        lua_remove(lua, 2);
+        return Call(lua, setter);
     }
-    int Collect(lua_State* lua) {            // the class itself shares the metatable and holds nothing
-        if (auto* held = static_cast<ScriptObject*>(lua_touserdata(lua, 1))) held->~ScriptObject();
+    int Collect(lua_State* lua) {
+        ScriptObject* held = ScriptObject::Find(lua, 1);         // the class itself shares the metatable and holds nothing
+        if (!held) return 0;
+        held->~ScriptObject();
+        new (held) ScriptObject{};           // whoever still reaches it finds that it isn't ours
         return 0;
     }
 
-    // A table of all members of one kind, the bases' first so that a class may replace them.
-    void PushMembers(lua_State* lua, ScriptClass* type, ScriptClass::Kind kind) {
-        type->base ? PushMembers(lua, type->base, kind) : lua_newtable(lua);
-        for (size_t i = type->members.size(); i-- > 0;) {
-            if (type->members[i].kind != kind) continue;
-            lua_pushlightuserdata(lua, type);
-            lua_pushinteger(lua, lua_Integer(i));
-            lua_pushcclosure(lua, Call, 2);
-            lua_setfield(lua, -2, type->members[i].name.c_str());
+    // Into the table on top. The bases' first, so that a class may replace them.
+    void SetMembers(lua_State* lua, const ScriptClass* type, ScriptClass::Kind kind) {
+        if (type->base && kind != ScriptClass::CONSTRUCTOR) SetMembers(lua, type->base, kind);
+        for (auto& member : type->members) {
+            if (member->kind != kind) continue;
+            lua_pushlightuserdata(lua, member.get());
+            if (kind == ScriptClass::FUNCTION) lua_pushcclosure(lua, Guarded<CallFunction>, 1);
+            if (kind == ScriptClass::CONSTRUCTOR) lua_pushcclosure(lua, Guarded<CallConstructor>, 1);
+            lua_setfield(lua, -2, kind == ScriptClass::CONSTRUCTOR ? "__call" : member->name.c_str());
         }
+    }
+
+    // The metatable of a class and of its objects.
+    void PushMetatable(lua_State* lua, const ScriptClass* type) {
+        lua_newtable(lua);
+        lua_newtable(lua);
+        SetMembers(lua, type, ScriptClass::GETTER);
+        SetMembers(lua, type, ScriptClass::FUNCTION);
+        lua_pushcclosure(lua, Guarded<Index>, 1);
+        lua_setfield(lua, -2, "__index");
+        lua_newtable(lua);
+        SetMembers(lua, type, ScriptClass::SETTER);
+        lua_pushcclosure(lua, Guarded<NewIndex>, 1);
+        lua_setfield(lua, -2, "__newindex");
+        if (!type->plainSize) {
+            lua_pushcfunction(lua, Collect);
+            lua_setfield(lua, -2, "__gc");
+        }
+        lua_pushstring(lua, type->name.c_str());
+        lua_setfield(lua, -2, "__name");
+        SetMembers(lua, type, ScriptClass::CONSTRUCTOR);
+        lua_pushvalue(lua, -1);
+        lua_rawsetp(lua, LUA_REGISTRYINDEX, type);
+    }
+
+    // The table of that name, found or made: "Orvane.GlobalContext" is the field of a global table.
+    void PushTable(lua_State* lua, std::string_view name) {
+        lua_pushglobaltable(lua);
+        for (size_t begin = 0, end = 0; end != name.npos; begin = end + 1) {
+            end = name.find('.', begin);
+            std::string part(name.substr(begin, end - begin));
+            lua_pushstring(lua, part.c_str());
+            if (lua_rawget(lua, -2) != LUA_TTABLE) {
+                lua_pop(lua, 1);
+                lua_newtable(lua);
+                lua_pushstring(lua, part.c_str());
+                lua_pushvalue(lua, -2);
+                lua_rawset(lua, -4);
+            }
+            lua_remove(lua, -2);
+        }
+    }
+
+    ScriptObject* PushNew(lua_State* lua, ScriptObject object, size_t extra = 0) {
+        auto* held = new (lua_newuserdatauv(lua, sizeof(ScriptObject) + extra, 0)) ScriptObject(std::move(object));
+        if (lua_rawgetp(lua, LUA_REGISTRYINDEX, held->type) == LUA_TNIL) {
+            lua_pop(lua, 1);
+            lua_rawgetp(lua, LUA_REGISTRYINDEX, &ScriptClass::Of<void>());
+        }
+        lua_setmetatable(lua, -2);
+        return held;
     }
 }
 
-void ScriptObject::Push(lua_State* lua) {
+void ScriptClass::Add(Kind kind, std::string_view memberName, Form form, bool isExact) {
+    for (auto& known : members) {
+        if (known->kind != kind || known->name != memberName) continue;
+        known->forms.push_back(form);
+        known->isExact = true;
+        return;
+    }
+    members.push_back(std::make_unique<Member>(Member{this, kind, std::string(memberName), {form}, isExact}));
+}
+
+ScriptObject* ScriptObject::Find(lua_State* lua, int index) {
+    auto* held = static_cast<ScriptObject*>(lua_touserdata(lua, index));
+    return held && lua_rawlen(lua, index) >= sizeof(ScriptObject) && held->mark == &MARK ? held : nullptr;
+}
+
+void ScriptObject::Push(lua_State* lua, ScriptClass& type, void* object, Life life, std::shared_ptr<void> kept) {
+    if (type.plainSize) return PushPlain(lua, type, object, type.plainSize);
     lua_rawgetp(lua, LUA_REGISTRYINDEX, &KNOWN);
-    if (lua_rawgetp(lua, -1, object) != LUA_TNIL) {              // the same object is the same value
+    if (lua_rawgetp(lua, -1, object) != LUA_TNIL) {
         auto* held = static_cast<ScriptObject*>(lua_touserdata(lua, -1));
-        if (held->type == type && held->life == life) return lua_remove(lua, -2);
+        bool isSame = held->kept || (kept ? !held->life.IsOver() : held->life == life);
+        if (isSame && held->type == &type) {
+            if (kept && !held->kept) held->kept = std::move(kept), held->life = {};
+            return lua_remove(lua, -2);
+        }
     }
     lua_pop(lua, 1);
-    new (lua_newuserdatauv(lua, sizeof(ScriptObject), 0)) ScriptObject(*this);
-    lua_rawgetp(lua, LUA_REGISTRYINDEX, type);
-    lua_setmetatable(lua, -2);
+    PushNew(lua, {&MARK, &type, object, life, std::move(kept)});
     lua_pushvalue(lua, -1);
     lua_rawsetp(lua, -3, object);
     lua_remove(lua, -2);
 }
 
-const ScriptObject* ScriptObject::Get(lua_State* lua, int index) {
-    if (!lua_getmetatable(lua, index)) return nullptr;
-    bool isOurs = lua_rawgetp(lua, -1, &MARK) != LUA_TNIL;      // libraries have userdata of their own
-    lua_pop(lua, 2);
-    return isOurs ? static_cast<ScriptObject*>(lua_touserdata(lua, index)) : nullptr;
-}
-
-void* ScriptObject::Get(lua_State* lua, int index, ScriptClass& type) {
-    const ScriptObject* held = Get(lua, index);
-    if (!held || held->life.IsOver()) return nullptr;
-    void* object = held->object;
-    for (ScriptClass* at = held->type; at; at = at->base) {
-        if (at == &type) return object;
-        if (at->toBase) object = at->toBase(object);
-    }
-    return nullptr;
+void ScriptObject::PushPlain(lua_State* lua, ScriptClass& type, const void* record, size_t size) {
+    ScriptObject* held = PushNew(lua, {&MARK, &type, nullptr, {}, nullptr}, size);
+    held->object = memcpy(held + 1, record, size);
 }
 
 Value ScriptValue<Value>::Get(lua_State* lua, int i) {
@@ -107,8 +156,8 @@ Value ScriptValue<Value>::Get(lua_State* lua, int i) {
         case LUA_TSTRING: return ScriptValue<std::string>::Get(lua, i);
         case LUA_TFUNCTION: return ScriptRef::Of(lua, i);
         case LUA_TUSERDATA: {
-            const ScriptObject* held = ScriptObject::Get(lua, i);
-            return held && !held->life.IsOver() ? held->type->toValue(*held) : Value();
+            const ScriptObject* held = ScriptObject::Find(lua, i);
+            return held && held->type->toValue && !held->life.IsOver() ? held->type->toValue(*held) : Value();
         }
         case LUA_TTABLE: break;
         default: return {};
@@ -129,15 +178,13 @@ void ScriptValue<Value>::Push(lua_State* lua, const Value& value) {
     luaL_checkstack(lua, 4, nullptr);
     switch (value.type()) {
         case Value::NONE: return lua_pushnil(lua);
-        case Value::BOOL: return lua_pushboolean(lua, value.ToBool());
-        case Value::INT: case Value::LONG: return lua_pushinteger(lua, value.ToLong());
-        case Value::FLOAT: case Value::DOUBLE: return lua_pushnumber(lua, value.ToDouble());
+        case Value::BOOL: return lua_pushboolean(lua, *value.If<bool>());
+        case Value::INT: return lua_pushinteger(lua, *value.If<int32_t>());
+        case Value::LONG: return lua_pushinteger(lua, *value.If<int64_t>());
+        case Value::FLOAT: return lua_pushnumber(lua, *value.If<float>());
+        case Value::DOUBLE: return lua_pushnumber(lua, *value.If<double>());
         case Value::TEXT: return ScriptValue<std::string>::Push(lua, value.text());
-        case Value::BYTES: {
-            auto& bytes = *value.If<Bytes>();
-            lua_pushlstring(lua, reinterpret_cast<const char*>(bytes.data()), bytes.size());
-            return;
-        }
+        case Value::BYTES: return ScriptValue<Bytes>::Push(lua, *value.If<Bytes>());
         case Value::LIST: return ScriptValue<ValueList>::Push(lua, value.list());
         case Value::MAP:
             lua_createtable(lua, 0, int(value.size()));
@@ -149,16 +196,13 @@ void ScriptValue<Value>::Push(lua_State* lua, const Value& value) {
         case Value::OBJECT: break;
     }
     auto& held = *value.object();
-    if (*held.type == typeid(ScriptRef)) {
-        auto& function = *static_cast<ScriptRef*>(held.object);
-        return function.state() ? function.Push() : lua_pushnil(lua);
-    }
+    if (*held.type == typeid(ScriptRef)) return static_cast<ScriptRef*>(held.object)->Push(lua);
     auto& all = ScriptClass::All();
     auto known = all.find(*held.wholeType);
     void* object = held.whole;
     if (known == all.end()) known = all.find(*held.type), object = held.object;
     if (known == all.end() || held.life.IsOver()) return lua_pushnil(lua);
-    ScriptObject{known->second, object, held.life, held.kept}.Push(lua);
+    ScriptObject::Push(lua, *known->second, object, held.life, held.kept);
 }
 
 void ShowToScripts(lua_State* lua) {
@@ -169,24 +213,25 @@ void ShowToScripts(lua_State* lua) {
     lua_setmetatable(lua, -2);
     lua_rawsetp(lua, LUA_REGISTRYINDEX, &KNOWN);
 
+    ScriptClass::Of<void>().name = "object";
+    PushMetatable(lua, &ScriptClass::Of<void>());        // for objects whose class was not registered
+    lua_pop(lua, 1);
+
     for (auto& [id, type] : ScriptClass::All()) {
-        lua_newtable(lua);                   // the class itself, reached by its full name
-        lua_newtable(lua);                   // the metatable of the class and of its objects
-        PushMembers(lua, type, ScriptClass::FUNCTION);
-        PushMembers(lua, type, ScriptClass::GETTER);
-        lua_pushcclosure(lua, Index, 2);
-        lua_setfield(lua, -2, "__index");
-        PushMembers(lua, type, ScriptClass::SETTER);
-        lua_pushcclosure(lua, NewIndex, 1);
-        lua_setfield(lua, -2, "__newindex");
-        lua_pushcfunction(lua, Collect);
-        lua_setfield(lua, -2, "__gc");
-        lua_pushboolean(lua, true);
-        lua_rawsetp(lua, -2, &MARK);
-        lua_pushvalue(lua, -1);
-        lua_rawsetp(lua, LUA_REGISTRYINDEX, type);
+        PushTable(lua, type->name);          // its functions stand in it
+        SetMembers(lua, type, ScriptClass::FUNCTION);
+        PushMetatable(lua, type);
         lua_setmetatable(lua, -2);
-        lua_setglobal(lua, type->name.c_str());
+        lua_pop(lua, 1);
+    }
+    for (auto& [name, values] : ScriptEnum::All()) {
+        PushTable(lua, name);
+        for (size_t i = 0; i < values.size(); ++i) {
+            if (values[i].empty()) continue;
+            lua_pushinteger(lua, lua_Integer(i));
+            lua_setfield(lua, -2, std::string(values[i]).c_str());
+        }
+        lua_pop(lua, 1);
     }
 }
 

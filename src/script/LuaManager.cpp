@@ -1,30 +1,239 @@
 #include "script/LuaManager.h"
 
+#include "base/Text.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "engine/Log.h"
+#include "engine/TextAsset.h"
+#include "engine/Time.h"
 #include "net/ByteBuf.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
+#include "scene/SceneManager.h"
+#include "script/ScriptClasses.h"
+#include "script/ScriptModules.h"
+#include "script/ScriptState.h"
 
 namespace Orvane {
 
-void LuaManager::Init() { FrameSingleton::Init(); }
-void LuaManager::Uninit() {}
-void LuaManager::Loop() {}
-void LuaManager::LateLoop() {}
-void LuaManager::DoClean() {}
-void LuaManager::DoLogin() {}
-void LuaManager::DoLogout() {}
-void LuaManager::DoDaily() {}
-void LuaManager::DoChangeBefore() {}
-void LuaManager::DoChangeAfter() {}
-void LuaManager::DoPauseLoop(bool bFlag) { FrameSingleton::DoPauseLoop(bFlag); }
-void LuaManager::DoGame() {}
-void LuaManager::DoQuit() {}
-void LuaManager::DoLowMemory() {}
-void LuaManager::LuaHotUpdate(const std::string&) {}
-void LuaManager::DoProto(int32_t, const std::shared_ptr<ByteBuf>& sData) { ByteBuf::Release(sData); }
-void LuaManager::DoPush(int32_t, const Bytes&) {}
-void LuaManager::DoEvent(int32_t, std::initializer_list<Value>) {}
-void LuaManager::DoData(int32_t, const VxKeyValues&) {}
-void LuaManager::SendData(int32_t, const std::shared_ptr<VxKeyValue>&) {}
-std::shared_ptr<ScriptTable> LuaManager::CreateTable() { return {}; }
-void LuaManager::RemoveLuaCache(const std::string&) {}
+namespace {
+    constexpr const char* MAIN_ENTRY = "require 'Main'";
+
+    // What `require` asks after the modules that are built in.
+    int Search(lua_State* lua) {
+        std::string name = luaL_checkstring(lua, 1);
+        auto text = GlobalContext::luaManager->CustomLoader(name);
+        if (!text) return 0;
+        if (luaL_loadbuffer(lua, text->data(), text->size(), ("@" + name).c_str()) != LUA_OK) lua_error(lua);
+        lua_pushstring(lua, name.c_str());
+        return 2;
+    }
+}
+
+void LuaManager::Init() {
+    FrameSingleton::Init();
+    mInitComplete = mHasLua = mHasConfigLua = false;
+    GlobalContext::resMgr->luaCaches.clear();
+    GlobalContext::resMgr->luaConfigCaches.clear();
+    LoadLua();
+}
+
+void LuaManager::LoadLua() {
+    if (mLoading) mLoading->Stop();
+    mLoading = LoadAllLua().routine();
+}
+
+Task<> LuaManager::LoadAllLua() {
+    auto scripts = ResourceHelper::resLoader->LoadTextAssetsAsync("lua");
+    auto configs = ResourceHelper::resLoader->LoadTextAssetsAsync("config_lua");
+    CacheLua(co_await scripts, GlobalContext::resMgr->luaCaches);
+    CacheLua(co_await configs, GlobalContext::resMgr->luaConfigCaches);
+    InitEnv();
+}
+
+void LuaManager::CacheLua(const TextAssets& textAssets, Caches& caches) {
+    for (auto& asset : textAssets) {
+        std::string key = asset->name.substr(0, asset->name.size() - std::min<size_t>(asset->name.size(), 4));
+        if (!caches.emplace(key, asset).second) LogHelper::Error("=========================>name repeate:" + key);
+    }
+    if (!textAssets.empty()) (&caches == &GlobalContext::resMgr->luaCaches ? mHasLua : mHasConfigLua) = true;
+}
+
+void LuaManager::InitEnv() {
+    CloseEnv();
+    RegisterClassesForScripts();
+    try { mLuaEnv = Make<ScriptState>(); }
+    catch (const std::exception&) { return LogHelper::Error("InitLuaEnv null!!!"); }
+    mLuaEnv->Call([](lua_State* lua) {
+        lua_getglobal(lua, "package");
+        lua_getfield(lua, 1, "preload");
+        for (luaL_Reg module : {luaL_Reg{"rapidjson", OpenJsonModule}, {"sproto.core", OpenProtoModule}, {"lpeg", luaopen_lpeg}}) {
+            lua_pushcfunction(lua, module.func);
+            lua_setfield(lua, 2, module.name);
+        }
+        lua_createtable(lua, 2, 0);          // no files: scripts come from the bundles alone
+        lua_getfield(lua, 1, "searchers");
+        lua_geti(lua, -1, 1);
+        lua_seti(lua, 3, 1);
+        lua_pushcfunction(lua, Guarded<Search>);
+        lua_seti(lua, 3, 2);
+        lua_settop(lua, 3);
+        lua_setfield(lua, 1, "searchers");
+    });
+    CompleteCallback();
+}
+
+void LuaManager::CompleteCallback() {
+    mLuaEnv->Run(MAIN_ENTRY, "chunk");
+    onStart();
+    onInit();
+    mInitComplete = true;
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnLuaInitComplete, int64_t(0));
+}
+
+std::optional<std::string> LuaManager::CustomLoader(std::string& filepath) {
+    size_t dot = filepath.rfind('.');
+    std::string key = filepath.substr(dot + 1);
+    if (dot != filepath.npos && Contains(key, "/")) key.clear();
+    filepath = Replace(filepath, ".", "_");
+    if (!mHasLua || !mHasConfigLua) {
+        LogHelper::Error("Load lua script failed : " + filepath + ", You should preload lua assetbundle first!!!");
+        return {};
+    }
+    auto& configs = GlobalContext::resMgr->luaConfigCaches;
+    auto& scripts = GlobalContext::resMgr->luaCaches;
+    std::string text;
+    if (auto config = configs.find(key); config != configs.end()) text = config->second->text();
+    else if (auto script = scripts.find(key); script != scripts.end()) {
+        text = script->second->text();
+        Orvane::Destroy(script->second);             // nobody reads it again
+        scripts.erase(script);
+    } else return {};
+    filepath = Replace(filepath, "_", "/") + ".lua.txt";
+    return text;
+}
+
+void LuaManager::Uninit() {
+    Farewell(onUninit);
+    CloseEnv();
+}
+
+void LuaManager::CloseEnv() {
+    for (Hook* hook : {&onStart, &onGame, &onInit, &onUninit, &onLogin, &onLogout, &onChangeBefore, &onChangeAfter, &onDaily,
+                       &onLateLoop, &onClear, &onQuit, &onLowMemory}) *hook = {};
+    onLoop = {};
+    onPause = {};
+    luaHotUpdate = {};
+    onProto = {};
+    onPush = {};
+    onEvent = {};
+    onData = {};
+    mGetDataRef = 0;
+    if (mLuaEnv) mLuaEnv->Dispose();
+    mLuaEnv = nullptr;
+}
+
+void LuaManager::Farewell(const Hook& hook) {
+    try { hook(); }
+    catch (...) { LogHelper::Exception(std::current_exception()); }
+}
+
+void LuaManager::Loop() {
+    if (++mCountFrame >= 31 && mLuaEnv) {    // before the hook, which may fail each time
+        mLuaEnv->Tick();
+        mCountFrame = 0;
+    }
+    onLoop(Time::delta(), Time::unscaledDelta());
+}
+
+void LuaManager::DoPauseLoop(bool bFlag) {
+    FrameSingleton::DoPauseLoop(bFlag);
+    onPause(bFlag);
+}
+
+void LuaManager::LateLoop() { onLateLoop(); }
+void LuaManager::DoClean() { Farewell(onClear); }
+void LuaManager::DoLogin() { onLogin(); }
+void LuaManager::DoLogout() { Farewell(onLogout); }
+void LuaManager::DoDaily() { onDaily(); }
+void LuaManager::DoChangeBefore() { onChangeBefore(); }
+void LuaManager::DoChangeAfter() { onChangeAfter(); }
+void LuaManager::DoGame() { onGame(); }
+void LuaManager::DoQuit() { Farewell(onQuit); }
+void LuaManager::DoLowMemory() { onLowMemory(); }
+void LuaManager::LuaHotUpdate(const std::string& path) { luaHotUpdate(path); }
+
+void LuaManager::DoProto(int32_t sid, const std::shared_ptr<ByteBuf>& sData) {
+    struct Return {
+        const std::shared_ptr<ByteBuf>& buffer;
+        ~Return() { ByteBuf::Release(buffer); }
+    } after{sData};
+    onProto(sid, sData);
+}
+
+void LuaManager::DoPush(int32_t sid, std::string_view data) {
+    if (!onPush) return;
+    if (GlobalConstant::IS_SHOW_LOG) LogHelper::Info(Format("recv push id:{0}", sid));
+    onPush(sid, data);
+}
+
+void LuaManager::DoEvent(int32_t eventId, std::initializer_list<Value> args) { onEvent(eventId, {args.begin(), args.size()}); }
+
+void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
+    if (!mLuaEnv) return;
+    try {
+        mLuaEnv->Call([&](lua_State* lua) {
+            if (!mGetDataRef) {
+                lua_getglobal(lua, "GetOnDataTable");
+                mGetDataRef = luaL_ref(lua, LUA_REGISTRYINDEX);
+            }
+            lua_rawgeti(lua, LUA_REGISTRYINDEX, mGetDataRef);
+            lua_call(lua, 0, 1);
+            if (!lua_istable(lua, 1)) luaL_error(lua, "GetOnDataTable gives no table");
+            for (size_t i = 0; i < keyValues.size(); ++i) {
+                auto pair = keyValues[i];
+                ScriptValue<Value>::Push(lua, pair->value);
+                lua_setfield(lua, 1, pair->key.c_str());
+            }
+        });
+    } catch (const ScriptError& error) {
+        return Log::Error(error.what());
+    }
+    onData(dataId);
+}
+
+void LuaManager::SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue) {
+    GlobalContext::sceneManager->RecvLuaData(dataId, keyValue);
+}
+
+std::shared_ptr<ScriptTable> LuaManager::CreateTable() { return mLuaEnv ? ScriptTable::Create(*mLuaEnv) : nullptr; }
+
+void LuaManager::RemoveLuaCache(const std::string& name) {
+    std::string key = Replace(Replace(name, ".", "_"), "/", "_");
+    GlobalContext::resMgr->luaCaches.erase(key);
+    GlobalContext::resMgr->luaConfigCaches.erase(key);
+}
+
+std::string LuaManager::GenLuaKey(const std::string& name) {
+    std::string key = Replace(Replace(name, ".lua", ""), "/", "_");
+    if (!key.empty()) key.erase(0, 1);
+    return key.starts_with("lib_") ? Replace(key, "lib_", "") : key;
+}
+
+void LuaManager::TestCheckCacheLua(const TextAssets& textAssets) {
+    GlobalContext::resMgr->luaCaches.clear();
+    CacheLua(textAssets, GlobalContext::resMgr->luaCaches);
+    ResourceHelper::Release("lua");
+    ResourceHelper::Release("config_lua");
+    LogHelper::Info("lua重加载完毕！！！！");
+}
+
+void LuaManager::TestChangeCacheByte(const std::string& key, Asset<TextAsset> value) { GlobalContext::resMgr->luaCaches[key] = value; }
+
+void LuaManager::TestDoString(const std::string& text) {
+    if (mLuaEnv) mLuaEnv->Run(text, "chunk");
+}
 
 }

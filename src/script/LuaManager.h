@@ -1,8 +1,11 @@
 #pragma once
 #include <initializer_list>
 #include <memory>
+#include <optional>
 #include <span>
 #include <string>
+#include <string_view>
+#include <unordered_map>
 #include <vector>
 
 #include "base/Delegate.h"
@@ -26,6 +29,7 @@ enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Po
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
+    using TextAssets = std::vector<Asset<TextAsset>>;
 
     Hook onStart;                                                // the scripts have been loaded
     Hook onGame;                                                 // the game's services are there
@@ -42,7 +46,7 @@ public:
     Hook onLowMemory;
     Delegate<void(std::string)> luaHotUpdate;                    // the file of a script has changed
     Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;   // the session and reply of a request of theirs; good during the call
-    Delegate<void(int32_t, Bytes)> onPush;                       // a server message that only they know
+    Delegate<void(int32_t, std::string_view)> onPush;            // a server message that only they know
     Delegate<void(int32_t, std::span<const Value>)> onEvent;     // a global event: its id, then each of its values
     Delegate<void(int32_t)> onData;                              // what kind of data was just pushed
 
@@ -62,7 +66,7 @@ public:
     void DoLowMemory();
     void LuaHotUpdate(const std::string& path);
     void DoProto(int32_t sid, const std::shared_ptr<ByteBuf>& sData);      // then gives the buffer back to its pool
-    void DoPush(int32_t sid, const Bytes& data);
+    void DoPush(int32_t sid, std::string_view data);
     void DoEvent(int32_t eventId, std::initializer_list<Value> args);      // a list among them is one value
     void DoData(int32_t dataId, const VxKeyValues& keyValues);             // writes them into the scripts' data table first
     void SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue);
@@ -71,8 +75,35 @@ public:
     std::shared_ptr<ScriptTable> CreateTable();                  // null before there are scripts
     void RemoveLuaCache(const std::string& name);                // the module's text
 
+    // The text of a module for `require`, and in `filepath` the name for its messages: "game.ui.Login" becomes
+    // "game/ui/Login.lua.txt". Only the last part of the dotted name counts.
+    std::optional<std::string> CustomLoader(std::string& filepath);
+
+    // For development: scripts are replaced while the game runs.
+    static std::string GenLuaKey(const std::string& name);
+    void TestCheckCacheLua(const TextAssets& textAssets);
+    void TestChangeCacheByte(const std::string& key, Asset<TextAsset> value);
+    void TestReloadLuaCache() { LoadLua(); }
+    std::shared_ptr<ScriptTable> LoadOneLua(const std::string&) { return nullptr; }
+    void TestDoString(const std::string& text);
+
 private:
+    using Caches = std::unordered_map<std::string, Asset<TextAsset>>;
+
+    void LoadLua();
+    Task<> LoadAllLua();
+    void CacheLua(const TextAssets& textAssets, Caches& caches);
+    void InitEnv();
+    void CompleteCallback();
+    void CloseEnv();
+    void Farewell(const Hook& hook);                             // nothing stops half-way because of it
+
+    std::shared_ptr<ScriptState> mLuaEnv;
+    Ref<Routine> mLoading;
     bool mInitComplete = false;
+    bool mHasLua = false, mHasConfigLua = false;                 // the caches have been filled
+    int mGetDataRef = 0;                                         // the function GetOnDataTable as it was at the first push
+    int mCountFrame = 0;                                         // since the last tick of the interpreter
 };
 
 }

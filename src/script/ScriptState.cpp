@@ -1,31 +1,59 @@
 #include "script/ScriptState.h"
 
+#include <cstring>
+#include <new>
 #include <utility>
 
 namespace Orvane {
 
+namespace {
+    struct Job { void (*run)(lua_State*, void*); void* work; };
+
+    int RunJob(lua_State* lua) {
+        auto& job = *static_cast<Job*>(lua_touserdata(lua, 1));
+        lua_settop(lua, 0);
+        job.run(lua, job.work);
+        return 0;
+    }
+
+    int AddTraceback(lua_State* lua) {
+        const char* text = luaL_tolstring(lua, 1, nullptr);
+        if (!strstr(text, "\nstack traceback:")) luaL_traceback(lua, lua, text, 1);      // it passed through scripts twice
+        return 1;
+    }
+}
+
 ScriptState::ScriptState() : lua(luaL_newstate()) {
+    if (!lua) throw std::bad_alloc();
     *static_cast<ScriptState**>(lua_getextraspace(lua)) = this;
-    luaL_openlibs(lua);
-    ShowToScripts(lua);
+    Call([](lua_State* lua) {
+        luaL_openlibs(lua);
+        ShowToScripts(lua);
+    });
 }
 
-void ScriptState::Run(const std::string& code, const char* name) {
-    if (luaL_loadbuffer(lua, code.data(), code.size(), name) == LUA_OK) return Call(0);
-    std::string error = lua_tostring(lua, -1);
-    lua_pop(lua, 1);
-    throw ScriptError(error);
+void ScriptState::Run(std::string_view code, const char* name) {
+    Call([&](lua_State* lua) {
+        if (luaL_loadbuffer(lua, code.data(), code.size(), name) != LUA_OK) lua_error(lua);
+        lua_call(lua, 0, 0);
+    });
 }
 
-void ScriptState::Call(int arguments) {
+void ScriptState::Call(void (*run)(lua_State*, void*), void* work) {
+    Job job{run, work};
     ++mDepth;
-    int status = lua_pcall(lua, arguments, 0, 0);
+    lua_pushcfunction(lua, AddTraceback);
+    lua_pushcfunction(lua, Guarded<RunJob>);
+    lua_pushlightuserdata(lua, &job);
+    int status = lua_pcall(lua, 1, 0, -3);
     --mDepth;
     std::string error;
     if (status != LUA_OK) {
-        error = luaL_tolstring(lua, -1, nullptr);
-        lua_pop(lua, 2);
+        const char* text = lua_tostring(lua, -1);
+        error = text ? text : "an error while an error was handled";
+        lua_pop(lua, 1);
     }
+    lua_pop(lua, 1);
     if (mIsDisposed) Dispose();
     if (status != LUA_OK) throw ScriptError(error);
 }
@@ -37,22 +65,35 @@ void ScriptState::Tick() {
 void ScriptState::Dispose() {
     mIsDisposed = true;
     EndLife();
-    if (mDepth == 0 && !std::exchange(mIsClosed, true)) lua_close(lua);
+    if (mDepth > 0 || std::exchange(mIsClosed, true)) return;
+    lua_close(lua);
+    EndLife();                               // clean-up code of the scripts may have given us functions again
 }
 
 std::shared_ptr<ScriptRef> ScriptRef::Of(lua_State* lua, int index) {
     ScriptState& state = ScriptState::Of(lua);
-    auto& kept = state.mKept[lua_topointer(lua, index)];
+    const void* address = lua_topointer(lua, index);
+    auto& kept = state.mKept[address];
     if (auto known = kept.lock()) return known;
     lua_pushvalue(lua, index);
-    std::shared_ptr<ScriptRef> made(new ScriptRef(state, luaL_ref(lua, LUA_REGISTRYINDEX)));
+    std::shared_ptr<ScriptRef> made(new ScriptRef(state, address, luaL_ref(lua, LUA_REGISTRYINDEX)));
     kept = made;
     return made;
 }
 
 ScriptRef::~ScriptRef() {
     if (!mState) return;
+    mState->mKept.erase(mAddress);
     mState->mDropped.push_back(mKey);
+}
+
+std::shared_ptr<ScriptTable> ScriptTable::Create(ScriptState& state) {
+    std::shared_ptr<ScriptTable> table;
+    state.Call([&](lua_State* lua) {
+        lua_newtable(lua);
+        table = ScriptValue<std::shared_ptr<ScriptTable>>::Get(lua, 1);
+    });
+    return table;
 }
 
 }

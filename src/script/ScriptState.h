@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <span>
 #include <stdexcept>
 #include <string>
 #include <unordered_map>
@@ -10,7 +11,7 @@
 
 namespace Orvane {
 
-struct ScriptError : std::runtime_error { using runtime_error::runtime_error; };
+struct ScriptError : std::runtime_error { using runtime_error::runtime_error; };     // says also where it happened
 
 // One interpreter, made with Make<ScriptState>(). Once it is disposed its life is over: what was kept of its scripts
 // is false and does nothing.
@@ -19,8 +20,11 @@ public:
     ScriptState();
     ~ScriptState() { Dispose(); }
 
-    void Run(const std::string& code, const char* name);
-    void Call(int arguments);                // the function and its arguments are on the stack; throws ScriptError
+    void Run(std::string_view code, const char* name);
+    // Everything that can fail in the interpreter happens in work(lua), which begins with an empty stack. Throws ScriptError.
+    template <class Work> void Call(Work&& work) {
+        Call([](lua_State* lua, void* work) { (*static_cast<std::remove_reference_t<Work>*>(work))(lua); }, &work);
+    }
     void Tick();                             // frees what we have let go of since
     void Dispose();                          // asked for by a script, it closes when the outermost call is back
 
@@ -29,6 +33,8 @@ public:
 
 private:
     friend class ScriptRef;
+    void Call(void (*run)(lua_State*, void*), void* work);
+
     std::unordered_map<const void*, std::weak_ptr<class ScriptRef>> mKept;
     std::vector<int> mDropped;
     int mDepth = 0;
@@ -42,30 +48,88 @@ public:
     static std::shared_ptr<ScriptRef> Of(lua_State* lua, int index);
     ~ScriptRef();
 
-    Ref<ScriptState> state() const { return mState; }
-    void Push() const { lua_rawgeti(mState->lua, LUA_REGISTRYINDEX, mKey); }
+    ScriptState* state() const { return mState.get(); }          // null once it is disposed
+    void Push(lua_State* lua) const { mState ? void(lua_rawgeti(lua, LUA_REGISTRYINDEX, mKey)) : lua_pushnil(lua); }
 
 private:
-    ScriptRef(ScriptState& state, int key) : mState(&state), mKey(key) {}
+    ScriptRef(ScriptState& state, const void* address, int key) : mState(&state), mAddress(address), mKey(key) {}
     Ref<ScriptState> mState;
+    const void* mAddress;
     int mKey;
 };
 
 // A script function where a listener is asked for: equal when it is the same function.
-template <class... Args> struct ScriptValue<Delegate<void(Args...)>> {
+template <class R, class... Args> struct ScriptValue<Delegate<R(Args...)>> {
     static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_isfunction(lua, i); }
-    static Delegate<void(Args...)> Get(lua_State* lua, int i) {
+    static Delegate<R(Args...)> Get(lua_State* lua, int i) {
         if (lua_isnoneornil(lua, i)) return {};
         auto function = ScriptRef::Of(lua, i);
         return {Call, function.get(), ScriptState::Of(lua).life(), function};
     }
-    static void Call(void* function, Args... args) {
+    static R Call(void* function, Args... args) {
         auto& ref = *static_cast<ScriptRef*>(function);
-        ScriptState& state = *ref.state();
-        ref.Push();
-        (ScriptValue<Args>::Push(state.lua, args), ...);
-        state.Call(sizeof...(Args));
+        auto call = [&](lua_State* lua, int results) {
+            ref.Push(lua);
+            (ScriptValue<Args>::Push(lua, args), ...);
+            lua_call(lua, lua_gettop(lua) - 1, results);
+        };
+        if constexpr (std::is_void_v<R>) ref.state()->Call([&](lua_State* lua) { call(lua, 0); });
+        else {
+            R result{};
+            ref.state()->Call([&](lua_State* lua) {
+                call(lua, 1);
+                if (ScriptValue<R>::Fits(lua, 1)) result = ScriptValue<R>::Get(lua, 1);
+            });
+            return result;
+        }
     }
+};
+
+// Several arguments in place of one.
+template <> struct ScriptValue<std::span<const Value>> {
+    static void Push(lua_State* lua, std::span<const Value> values) { for (auto& value : values) ScriptValue<Value>::Push(lua, value); }
+};
+
+// A script table that we hold, and not a copy of it: scripts see what is written. Keys are texts, or numbers from 1 on.
+class ScriptTable {
+public:
+    explicit ScriptTable(std::shared_ptr<ScriptRef> table) : mTable(std::move(table)) {}
+    static std::shared_ptr<ScriptTable> Create(ScriptState& state);
+
+    template <class T = Value> T Get(const Value& key) const {   // T() when it is missing or something else
+        T value{};
+        Call([&](lua_State* lua) {
+            ScriptValue<Value>::Push(lua, key);
+            if (lua_gettable(lua, 1) != LUA_TNIL && ScriptValue<T>::Fits(lua, 2)) value = ScriptValue<T>::Get(lua, 2);
+        });
+        return value;
+    }
+    template <class T> void Set(const Value& key, const T& value) {
+        Call([&](lua_State* lua) {
+            ScriptValue<Value>::Push(lua, key);
+            ScriptValue<T>::Push(lua, value);
+            lua_settable(lua, 1);
+        });
+    }
+    int64_t size() const {
+        int64_t size = 0;
+        Call([&](lua_State* lua) { size = luaL_len(lua, 1); });
+        return size;
+    }
+    void Push(lua_State* lua) const { mTable->Push(lua); }
+
+private:
+    template <class Work> void Call(Work work) const {
+        if (ScriptState* state = mTable->state()) state->Call([&](lua_State* lua) { Push(lua); work(lua); });
+    }
+    std::shared_ptr<ScriptRef> mTable;
+};
+template <> struct ScriptValue<std::shared_ptr<ScriptTable>> {
+    static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
+    static std::shared_ptr<ScriptTable> Get(lua_State* lua, int i) {
+        return lua_istable(lua, i) ? std::make_shared<ScriptTable>(ScriptRef::Of(lua, i)) : nullptr;
+    }
+    static void Push(lua_State* lua, const std::shared_ptr<ScriptTable>& table) { table ? table->Push(lua) : lua_pushnil(lua); }
 };
 
 }

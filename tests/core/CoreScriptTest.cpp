@@ -24,7 +24,7 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
     ScriptValue<VxData*>::Push(state->lua, data.get());
     lua_setglobal(state->lua, "data");
     state->Run(R"(
-        Context, Constant = _G['Orvane.GlobalContext'], _G['Orvane.GlobalConstant']
+        Context, Constant = Orvane.GlobalContext, Orvane.GlobalConstant
         Constant.IS_SHOW_LOG = not Constant.IS_SHOW_LOG
         Constant.LANG_ID = Constant.LANG_ID .. '2'
         assert(Context.timerManager == nil and Context.eventDispatcher ~= nil and Context.GetGamePoolCount() == 0)

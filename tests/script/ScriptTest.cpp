@@ -7,12 +7,14 @@ using namespace Orvane;
 
 namespace {
     struct Point { float x = 0, y = 0; };
+    struct Order { std::string what; int count = 1; };
+    enum class Mood { Calm, Angry };
 
     struct Node : Living {
         virtual ~Node() = default;
         int id = 7;
     };
-    struct Hero : Node {
+    struct Hero : Node, std::enable_shared_from_this<Hero> {
         using Listener = Delegate<void(int64_t, std::string)>;
         std::vector<Listener> listeners;
         float mSpeed = 1;
@@ -28,6 +30,16 @@ namespace {
         void Leave(Listener listener) { std::erase(listeners, listener); }
         Node* AsNode() { return this; }
         static Point At(float x, float y) { return {x, y}; }
+        static int64_t Sum(int32_t id, const std::string& text, bool isTwice, int64_t far) { return (id + int64_t(text.size())) * (isTwice ? 2 : 1) + far; }
+        static Bytes Turn(const Bytes& bytes) { return {bytes.rbegin(), bytes.rend()}; }
+        static std::optional<int> Length(const std::optional<std::string>& text) { return text ? std::optional(int(text->size())) : std::nullopt; }
+        Hero& Grow(int by) { return id += by, *this; }
+        std::shared_ptr<Hero> Share() { return shared_from_this(); }
+        static int Ask(Delegate<int(std::string)> question) { return question("how many"); }
+        static std::shared_ptr<ScriptTable> Fill(std::shared_ptr<ScriptTable> table) {
+            table->Set("sum", table->Get<int>(1) + table->Get<int>(2) + int(table->size()) + table->Get<int>("none"));
+            return table;
+        }
         static Value Echo(Value value) { last = value; return value; }
         static inline Value last;
         static inline int sCount = 3;
@@ -37,8 +49,10 @@ namespace {
 
     struct Script : testing::Test {
         Script() {
-            Class<Point>("Point").Field<&Point::x>("x").Field<&Point::y>("y");
+            Class<Point>("Game.Point").Constructor<float, float>().Field<&Point::x>("x").Field<&Point::y>("y");
+            Class<Order>("Game.Order").Constructor<>().Field<&Order::what>("what").Field<&Order::count>("count");
             Class<Node>("Node").Field<&Node::id>("id");
+            Enum<Mood>("Game.Mood");
             Class<Hero, Node>("Hero")
                 .Property<&Hero::speed, &Hero::set_speed>("speed")
                 .Method<&Hero::CanReach>("CanReach")
@@ -51,6 +65,13 @@ namespace {
                 .Method<&Hero::AsNode>("AsNode")
                 .Method<&Hero::At>("At")
                 .Method<&Hero::Echo>("Echo")
+                .Method<&Hero::Sum>("Sum")
+                .Method<&Hero::Turn>("Turn")
+                .Method<&Hero::Length>("Length")
+                .Method<&Hero::Grow>("Grow")
+                .Method<&Hero::Share>("Share")
+                .Method<&Hero::Ask>("Ask")
+                .Method<&Hero::Fill>("Fill")
                 .Property<&Hero::count, &Hero::set_count>("count");
             Class<ScriptState>("ScriptState").Method<&ScriptState::Dispose>("Dispose");
             state = Make<ScriptState>();
@@ -59,11 +80,17 @@ namespace {
         }
         ~Script() { Graveyard::Clear(); }
         template <class T> void Show(const char* name, T* object) {
-            ScriptValue<T*>::Push(state->lua, object);
-            lua_setglobal(state->lua, name);
+            state->Call([&](lua_State* lua) {
+                ScriptValue<T*>::Push(lua, object);
+                lua_setglobal(lua, name);
+            });
         }
-        std::string Run(const std::string& code) {
-            try { state->Run(code, "test"); } catch (const ScriptError& error) { return error.what(); }
+        std::string Run(const std::string& code) {           // what went wrong, without where
+            try { state->Run(code, "test"); }
+            catch (const ScriptError& error) {
+                std::string text = error.what();
+                return text.substr(0, text.find("\nstack traceback:"));
+            }
             return "";
         }
         std::shared_ptr<Hero> hero = std::make_shared<Hero>();
@@ -77,7 +104,20 @@ TEST_F(Script, ReachesMembersByName) {
                       "assert(hero:Play('run') == 6 and hero:Play('run', false) == 3)",
                       "hero:Stop(5); assert(hero.id == 0); hero:Stop('now'); assert(hero.id == 1)",
                       "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)",
-                      "Hero.count = Hero.count + 1; assert(Hero.count == 4)"})
+                      "Hero.count = Hero.count + 1; assert(Hero.count == 4)",
+                      "assert(hero:Grow(2):Grow(3).id == 6 and hero:Grow(0) == hero)",
+                      "local order = Game.Order(); order.what = 'ale'; assert(order.what == 'ale' and order.count == 1)",
+                      "assert(Game.Point(3, 4).y == 4 and Game.Mood.Angry == 1)",
+                      "assert(hero:Share() == hero); watched = hero; hero = nil; collectgarbage(); assert(watched:Share() == watched)"})
+        EXPECT_EQ(Run(code), "") << code;
+}
+
+TEST_F(Script, ConvertsArguments) {
+    for (auto code : {"assert(Hero.Sum(2, 'abc', true, 9007199254740993) == 9007199254741003)",
+                      "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",        // one form: what converts will do
+                      "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
+                      "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
+                      "local t = {4, 5}; assert(Hero.Fill(t) == t and t.sum == 11)"})
         EXPECT_EQ(Run(code), "") << code;
 }
 
@@ -92,6 +132,9 @@ TEST_F(Script, PassesValuesOfAnyType) {
 TEST_F(Script, HearsOfFaults) {
     EXPECT_EQ(Run("hero:Fail()"), "failed");
     EXPECT_EQ(Run("hero:Play(1)"), "invalid arguments to Hero.Play!");
+    EXPECT_EQ(Run("hero:Stop(true)"), "invalid arguments to Hero.Stop!");
+    EXPECT_EQ(Run("hero.speeed = 1"), "[string \"test\"]:1: no field 'speeed'");
+    EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "[string \"test\"]:1: inner");
     EXPECT_EQ(Run("hero:CanReach(io.stdout)"), "invalid arguments to Hero.CanReach!");
     hero.reset();
     EXPECT_EQ(Run("hero:Fail()"), "the object is null");

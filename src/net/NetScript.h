@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterNetForScripts();                // what scripts see of this folder
+
+}

@@ -1,0 +1,19 @@
+#include "script/ScriptClasses.h"
+
+#include "core/CoreScript.h"
+#include "net/NetScript.h"
+#include "platform/PlatformScript.h"
+
+namespace Orvane {
+
+void RegisterClassesForScripts() {
+    static bool isDone = false;
+    if (isDone) return;
+    isDone = true;
+    RegisterCoreForScripts();
+    RegisterPlatformForScripts();
+    RegisterNetForScripts();
+    RegisterScriptHostForScripts();
+}
+
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterClassesForScripts();            // what scripts see of the whole client; before the first interpreter is made
+void RegisterScriptHostForScripts();         // and of this folder
+
+}

@@ -1,0 +1,163 @@
+#include "script/LuaManager.h"
+
+#include <gtest/gtest.h>
+
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "engine/Frame.h"
+#include "net/ByteBuf.h"
+#include "resources/ResLoaderMgr.h"
+#include "script/ScriptState.h"
+#include "support/LogWatch.h"
+#include "support/TextLoader.h"
+
+using namespace Orvane;
+
+namespace {
+    // A host whose scripts note what they hear.
+    struct Host : testing::Test {
+        TextLoader& loader = TextLoader::Use();
+        LogWatch log;
+        Host() {
+            GlobalContext::eventDispatcher = EventDispatcher::Instance();
+            GlobalContext::resMgr = ResLoaderMgr::Instance();
+            loader.labels["config_lua"] = {{"buff.lua", "return {id = 5}"}};
+        }
+        ~Host() { Frame::Quit(); }
+
+        LuaManager& Start(const std::string& main) {
+            loader.labels["lua"]["Main.lua"] = R"(
+                Core, heard = Orvane.VxLuaCore, ''
+                function Hear(name) return function(...)
+                    heard = heard .. name
+                    for _, value in ipairs({...}) do heard = heard .. ' ' .. (type(value) == 'table' and table.concat(value, '+') or tostring(value)) end
+                    heard = heard .. ';'
+                end end
+                function Fail() error('failed') end
+            )" + main;
+            GlobalContext::luaManager = LuaManager::Instance();
+            Frame::Run(0.25, 3);
+            return *LuaManager::Instance();
+        }
+    };
+}
+
+TEST_F(Host, LoadsModulesFromTheBundles) {
+    loader.labels["lua"] = {{"Login_View.lua", "return debug.getinfo(1, 'S').short_src"}, {"buff.lua", "return 'script'"}, {"buff.lua", "return 'again'"}};
+    loader.labels["config_lua"]["level.lua"] = "return {}";
+    auto& host = Start(R"(
+        assert(require('game.ui.Login_View') == 'game/ui/Login/View.lua.txt')
+        assert(require('config.buff').id == 5 and not pcall(require, 'config/buff') and not pcall(require, 'a.b/buff'))
+        package.loaded['config.buff'], package.loaded['game.ui.Login_View'] = nil
+        assert(require('config.buff').id == 5 and not pcall(require, 'game.ui.Login_View'))     -- scripts are served once
+        assert(not pcall(require, 'none'))
+        assert(require('rapidjson') and require('sproto.core') and require('lpeg'))
+        Core.onStart, Core.onInit, Core.onEvent = Hear('start'), Hear('init'), Hear('event')
+    )");
+    EXPECT_TRUE(host.IsComplete()) << log.text;
+    host.TestDoString("assert(heard == 'start;init;event 117 0;', heard)");
+    EXPECT_EQ(GlobalContext::resMgr->luaCaches.size(), 1u);
+    host.TestDoString("assert(require('level'))");           // also when all scripts have been served
+    host.RemoveLuaCache("buff");
+    EXPECT_TRUE(GlobalContext::resMgr->luaCaches.empty());
+
+    host.Delete();                           // a new host loads everything anew
+    Frame::Run(0.25);
+    EXPECT_FALSE(GlobalContext::luaManager);
+    EXPECT_TRUE(Start("assert(require('Login_View'))").IsComplete()) << log.text;
+}
+
+TEST_F(Host, WaitsForBothBundlesAndAGoodMain) {
+    loader.labels["config_lua"] = {};
+    EXPECT_FALSE(Start("require 'other'").IsComplete());
+    EXPECT_NE(log.text.find("Load lua script failed : Main, You should preload lua assetbundle first!!!"), log.text.npos);
+    EXPECT_NE(log.text.find("module 'Main' not found"), log.text.npos);
+    loader.labels["config_lua"] = {{"buff.lua", ""}};
+    GlobalContext::luaManager->TestReloadLuaCache();
+    Frame::Run(0.25, 2);
+    EXPECT_NE(log.text.find("module 'other' not found"), log.text.npos);
+    EXPECT_FALSE(GlobalContext::luaManager->IsComplete());
+}
+
+TEST_F(Host, CallsTheHooks) {
+    auto& host = Start(R"(
+        for _, name in ipairs({'onGame', 'onLogin', 'onLogout', 'onChangeBefore', 'onChangeAfter', 'onDaily', 'onLoop', 'onLateLoop',
+                               'onPause', 'onClear', 'onQuit', 'onLowMemory', 'onPush', 'onEvent'}) do Core[name] = Hear(name) end
+        Core.onProto = function(sid, data) heard = heard .. sid .. ' ' .. data:GetRaw():sub(1, data:WriterIndex()) .. ';' end
+        Orvane.GlobalContext.luaManager.luaHotUpdate = Hear('luaHotUpdate')
+        heard = ''
+    )");
+    host.TestDoString("heard = ''");
+    auto reply = std::make_shared<ByteBuf>(Bytes{'h', 'i'});
+    auto& events = *EventDispatcher::Instance();
+    struct { std::function<void()> call; const char* heard; } cases[] = {
+        {[&] { host.DoGame(), host.DoLogin(), host.DoLogout(), host.DoDaily(), host.DoLowMemory(); }, "onGame;onLogin;onLogout;onDaily;onLowMemory;"},
+        {[&] { host.DoChangeBefore(), host.DoChangeAfter(), host.DoClean(), host.DoQuit(); }, "onChangeBefore;onChangeAfter;onClear;onQuit;"},
+        {[&] { Frame::Run(0.25); }, "onLoop 0.25 0.25;onLateLoop;"},
+        {[&] { host.DoPauseLoop(true), Frame::Run(0.25), host.DoPauseLoop(false); }, "onPause true;onPause false;"},
+        {[&] { host.DoPush(200, std::string_view("a\0b", 3)); }, "onPush 200 a\\0b;"},
+        {[&] { host.DoProto(7, reply); }, "7 hi;"},
+        {[&] { host.LuaHotUpdate("/Lua/a.lua.txt"); }, "luaHotUpdate /Lua/a.lua.txt;"},
+        {[&] { events.Execute(60, 5, 6), events.Execute(61, int64_t(7), "seven"), events.Execute(62, 1.5f, 2.5f); },
+         "onEvent 60 5 6;onEvent 61 7+seven;onEvent 62 1.5 2.5;"},
+        {[&] { events.Execute(63, int64_t(1), int64_t(1) << 40, 3, 4), events.Execute(64, ValueList{1, 2, 3}); },
+         "onEvent 63 1 1099511627776 3 4;onEvent 64 1+2+3;"}};
+    for (auto& c : cases) {
+        c.call();
+        EXPECT_NO_THROW(host.TestDoString("assert(heard == '" + std::string(c.heard) + "', heard) heard = ''"));
+    }
+    EXPECT_EQ(ByteBuf::Alloc(1), reply);     // back in its pool
+}
+
+TEST_F(Host, FillsTheDataTable) {
+    auto& host = Start(R"(
+        data = {kept = 1}
+        function GetOnDataTable() return data end
+        Core.onData = function(id) heard = heard .. id .. ' ' .. tostring(data.hp) .. ' ' .. data.pos[2] .. ' ' .. data.kept end
+    )");
+    VxKeyValues pairs{Make<VxKeyValue>("hp", int64_t(70)), Make<VxKeyValue>("pos", Value::List({1.5f, 2.5f}))};
+    host.DoData(int32_t(VxDataType::Hero), pairs);
+    host.TestDoString("assert(heard == '2 70 2.5 1', heard)");
+    host.TestDoString("heard = '' setmetatable(data, {__newindex = Fail}) data.hp = nil");
+    host.DoData(2, pairs);
+    host.TestDoString("data = 5");
+    host.DoData(2, pairs);
+    host.TestDoString("assert(heard == '', heard)");
+    EXPECT_NE(log.text.find("failed"), log.text.npos);
+    EXPECT_NE(log.text.find("GetOnDataTable gives no table"), log.text.npos);
+}
+
+TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
+    auto& host = Start(R"(
+        for _, name in ipairs({'onGame', 'onLogout', 'onClear', 'onQuit', 'onUninit', 'onProto', 'onEvent'}) do Core[name] = Fail end
+    )");
+    EXPECT_THROW(host.DoGame(), ScriptError);
+    auto reply = std::make_shared<ByteBuf>(8);
+    EXPECT_THROW(host.DoProto(1, reply), ScriptError);
+    EXPECT_EQ(ByteBuf::Alloc(8), reply);
+    log.text.clear();
+    host.DoLogout(), host.DoClean(), host.DoQuit();
+    GlobalContext::eventDispatcher->Execute(60, 5, 6);
+    host.Delete();
+    Frame::Run(0.25);
+    EXPECT_FALSE(LuaManager::Exists());
+    size_t count = 0;
+    for (size_t at = 0; (at = log.text.find("failed", at)) != log.text.npos; ++at) ++count;
+    EXPECT_EQ(count, 5u) << log.text;
+}
+
+TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {
+    auto& host = Start("weak = setmetatable({function() return heard end}, {__mode = 'v'})  Core.onGame = weak[1]");
+    host.onGame = {};
+    host.TestDoString("collectgarbage() assert(weak[1])");
+    Frame::Run(0.1, 31);
+    host.TestDoString("collectgarbage() assert(not weak[1])");
+}
+
+TEST_F(Host, MayBeEndedByItsOwnScript) {
+    auto& host = Start("Core.onGame = function() Orvane.GlobalContext.Clean() heard = 'still here' end  Core.onUninit = Hear('uninit')");
+    host.DoGame();
+    EXPECT_FALSE(LuaManager::Exists());
+    Frame::Run(0.1);
+}
