@@ -1,6 +1,5 @@
 #include "script/Class.h"
 
-#include <cstring>
 #include <new>
 
 #include "script/ScriptState.h"
@@ -15,7 +14,7 @@ namespace {
 
     int Call(lua_State* lua, const Member& member) {     // its first form that fits
         for (auto form : member.forms)
-            if (int results = form(lua, member.isExact); results >= 0) return results;
+            if (int results = form(lua, member); results >= 0) return results;
         throw std::runtime_error("invalid arguments to " + member.type->name + (member.name.empty() ? "" : ".") + member.name + "!");
     }
     int CallFunction(lua_State* lua) { return Call(lua, *static_cast<Member*>(lua_touserdata(lua, lua_upvalueindex(1)))); }
@@ -111,14 +110,14 @@ namespace {
     }
 }
 
-void ScriptClass::Add(Kind kind, std::string_view memberName, Form form, bool isExact) {
+Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, bool isExact) {
     for (auto& known : members) {
         if (known->kind != kind || known->name != memberName) continue;
         known->forms.push_back(form);
         known->isExact = true;
-        return;
+        return *known;
     }
-    members.push_back(std::make_unique<Member>(Member{this, kind, std::string(memberName), {form}, isExact}));
+    return *members.emplace_back(new Member{this, kind, std::string(memberName), {form}, isExact});
 }
 
 ScriptObject* ScriptObject::Find(lua_State* lua, int index) {

@@ -2,6 +2,7 @@
 #include <atomic>
 #include <concepts>
 #include <cstdint>
+#include <cstring>
 #include <memory>
 #include <optional>
 #include <span>
@@ -31,6 +32,7 @@ namespace Orvane {
 //         .Method<&HttpManager::Post>("Post", 20)               // the last parameter may be left out: 20
 //         .Method<As<void(int)>(&HttpManager::Stop)>("Stop")    // one of several with this name
 //         .Field<&HttpManager::limit>("limit")
+//         .Fields()                                             // all that its own list of fields names
 //         .Property<&HttpManager::isBusy>("isBusy")             // with a setter as second: read and write
 //         .Setter<&HttpManager::set_onDone>("onDone");          // write only
 //
@@ -39,13 +41,15 @@ namespace Orvane {
 // a missing one as 0, "" or false.
 struct ScriptClass {
     enum Kind { FUNCTION, GETTER, SETTER, CONSTRUCTOR };
-    using Form = int (*)(lua_State* lua, bool isExact);          // the number of results, or -1 when the arguments don't fit
+    struct Member;
+    using Form = int (*)(lua_State* lua, const Member& member);  // the number of results, or -1 when the arguments don't fit
     struct Member {
         ScriptClass* type;
         Kind kind;
         std::string name;
         std::vector<Form> forms;
-        bool isExact;
+        bool isExact;                        // the arguments have to fit
+        char access[16] = {};                // the member pointer of a listed field
     };
 
     std::string name;
@@ -55,7 +59,7 @@ struct ScriptClass {
     size_t plainSize = 0;                    // of a record without a destructor: a script's copy needs no clean-up
     std::vector<std::unique_ptr<Member>> members;
 
-    void Add(Kind kind, std::string_view memberName, Form form, bool isExact);
+    Member& Add(Kind kind, std::string_view memberName, Form form, bool isExact = false);
     template <class T> static ScriptClass& Of() { static auto& info = *new ScriptClass; return info; }
     static std::unordered_map<std::type_index, ScriptClass*>& All() {
         static auto& all = *new std::unordered_map<std::type_index, ScriptClass*>;
@@ -244,6 +248,7 @@ namespace detail {
         }
     };
 
+    using Member = ScriptClass::Member;
     template <class C> C& Self(lua_State* lua) {
         if (C* self = ScriptValue<C*>::Get(lua, 1)) return *self;
         throw std::runtime_error("the object is null");
@@ -263,56 +268,87 @@ namespace detail {
             }
         }
         template <class R, class... Args, class Invoke, size_t... I>
-        static int Run(lua_State* lua, int next, bool isExact, Invoke invoke, std::index_sequence<I...>) {
+        static int Run(lua_State* lua, int next, const Member& info, Invoke invoke, std::index_sequence<I...>) {
             std::tuple<Arg<Args>...> args;
             int top = lua_gettop(lua);
-            bool fits = (std::get<I>(args).Read(lua, next, top, isExact, OtherwiseOf<I, Args...>()) && ...);
-            if (!fits || (isExact && next <= top)) return -1;
+            bool fits = (std::get<I>(args).Read(lua, next, top, info.isExact, OtherwiseOf<I, Args...>()) && ...);
+            if (!fits || (info.isExact && next <= top)) return -1;
             int results = 0;
             if constexpr (std::is_void_v<R>) invoke(std::get<I>(args).Pass()...);
             else ScriptValue<std::remove_cvref_t<R>>::Push(lua, invoke(std::get<I>(args).Pass()...)), ++results;
             ((results += std::get<I>(args).Push(lua)), ...);
             return results;
         }
-        template <class C, class R, class... Args> static int Method(lua_State* lua, bool isExact, auto method) {
+        template <class C, class R, class... Args> static int Method(lua_State* lua, const Member& info, auto method) {
             C& self = Self<C>(lua);
             if constexpr (std::is_same_v<R, C&>) {               // it returns itself: the script has that
                 auto invoke = [&](Args... args) { (self.*method)(std::forward<Args>(args)...); };
-                int results = Run<void, Args...>(lua, 2, isExact, invoke, std::index_sequence_for<Args...>());
+                int results = Run<void, Args...>(lua, 2, info, invoke, std::index_sequence_for<Args...>());
                 return results < 0 ? results : (lua_pushvalue(lua, 1), 1);
             } else {
                 auto invoke = [&](Args... args) -> R { return (self.*method)(std::forward<Args>(args)...); };
-                return Run<R, Args...>(lua, 2, isExact, invoke, std::index_sequence_for<Args...>());
+                return Run<R, Args...>(lua, 2, info, invoke, std::index_sequence_for<Args...>());
             }
         }
-        template <class C, class R, class... Args> static int Call(lua_State* lua, bool isExact, R (C::*method)(Args...)) {
-            return Method<C, R, Args...>(lua, isExact, method);
+        template <class C, class R, class... Args> static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...)) {
+            return Method<C, R, Args...>(lua, info, method);
         }
-        template <class C, class R, class... Args> static int Call(lua_State* lua, bool isExact, R (C::*method)(Args...) const) {
-            return Method<C, R, Args...>(lua, isExact, method);
+        template <class C, class R, class... Args> static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...) const) {
+            return Method<C, R, Args...>(lua, info, method);
         }
-        template <class R, class... Args> static int Call(lua_State* lua, bool isExact, R (*function)(Args...)) {
-            return Run<R, Args...>(lua, 1, isExact, function, std::index_sequence_for<Args...>());
+        template <class R, class... Args> static int Call(lua_State* lua, const Member& info, R (*function)(Args...)) {
+            return Run<R, Args...>(lua, 1, info, function, std::index_sequence_for<Args...>());
         }
-        static int Entry(lua_State* lua, bool isExact) { return Call(lua, isExact, Function); }
-        static int Property(lua_State* lua, bool isExact) {      // a static one is asked for with its class, which it doesn't take
+        static int Entry(lua_State* lua, const Member& info) { return Call(lua, info, Function); }
+        static int Property(lua_State* lua, const Member& info) {      // a static one is asked for with its class, which it doesn't take
             if constexpr (!std::is_member_pointer_v<decltype(Function)>) lua_remove(lua, 1);
-            return Entry(lua, isExact);
+            return Entry(lua, info);
         }
     };
 
-    template <auto Member> struct Field {
+    template <class T> int Read(lua_State* lua, T& value) {      // the new value of a field or property
+        if (!isConverted<T> && !ScriptValue<T>::Fits(lua, 2)) return -1;
+        return value = ScriptValue<T>::Get(lua, 2), 0;
+    }
+
+    template <auto Variable> struct Field {
         template <class C, class T> static T& Of(lua_State* lua, T C::* member) { return Self<C>(lua).*member; }
         template <class T> static T& Of(lua_State*, T* variable) { return *variable; }
-        static int Get(lua_State* lua, bool) {
-            auto& value = Of(lua, Member);
+        static int Get(lua_State* lua, const Member&) {
+            auto& value = Of(lua, Variable);
             return ScriptValue<std::remove_cvref_t<decltype(value)>>::Push(lua, value), 1;
         }
-        static int Set(lua_State* lua, bool) {
-            auto& value = Of(lua, Member);
-            using Value = std::remove_cvref_t<decltype(value)>;
-            if (!isConverted<Value> && !ScriptValue<Value>::Fits(lua, 2)) return -1;
-            return value = ScriptValue<Value>::Get(lua, 2), 0;
+        static int Set(lua_State* lua, const Member&) {
+            return Read(lua, Of(lua, Variable));
+        }
+    };
+
+    // The fields that a class lists itself.
+    template <class C> struct ListedFields {
+        ScriptClass& info;
+        template <class Access> static Access Of(const Member& member) {
+            Access access;
+            return memcpy(&access, member.access, sizeof(access)), access;
+        }
+        template <class Access> void Add(ScriptClass::Kind kind, std::string_view name, ScriptClass::Form form, Access access) {
+            static_assert(sizeof(access) <= sizeof(Member::access));
+            memcpy(info.Add(kind, name, form).access, &access, sizeof(access));
+        }
+        template <class T, class Base> void operator()(std::string_view name, T Base::* member) {
+            Add(ScriptClass::GETTER, name, [](lua_State* lua, const Member& at) {
+                return ScriptValue<T>::Push(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
+            }, member);
+            Add(ScriptClass::SETTER, name, [](lua_State* lua, const Member& at) { return Read(lua, Self<C>(lua).*Of<T Base::*>(at)); }, member);
+        }
+        template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
+            using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
+            Add(ScriptClass::GETTER, name, [](lua_State* lua, const Member& at) { return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1; }, get);
+            Add(ScriptClass::SETTER, name, [](lua_State* lua, const Member& at) {
+                T value{};
+                int results = Read(lua, value);
+                if (results == 0) (Self<C>(lua).*Of<Set>(at))(std::move(value));
+                return results;
+            }, set);
         }
     };
 
@@ -349,9 +385,13 @@ public:
         Caller::sOtherwise = {otherwise...};
         return Add(ScriptClass::FUNCTION, name, Caller::Entry, sizeof...(Otherwise) > 0);
     }
-    template <auto Member> Class& Field(const char* name) {
-        Add(ScriptClass::GETTER, name, detail::Field<Member>::Get);
-        return Add(ScriptClass::SETTER, name, detail::Field<Member>::Set);
+    template <auto Variable> Class& Field(const char* name) {
+        Add(ScriptClass::GETTER, name, detail::Field<Variable>::Get);
+        return Add(ScriptClass::SETTER, name, detail::Field<Variable>::Set);
+    }
+    Class& Fields() {
+        detail::ListedFields<T> add{mInfo};
+        return T::Fields(add), *this;
     }
     template <auto Getter> Class& Property(const char* name) {
         return Add(ScriptClass::GETTER, name, detail::Caller<Getter>::Property);

@@ -46,6 +46,7 @@ void LuaManager::LoadLua() {
 }
 
 Task<> LuaManager::LoadAllLua() {
+    if (!ResourceHelper::resLoader) throw std::runtime_error("there is nothing to load the scripts with");
     auto scripts = ResourceHelper::resLoader->LoadTextAssetsAsync("lua");
     auto configs = ResourceHelper::resLoader->LoadTextAssetsAsync("config_lua");
     CacheLua(co_await scripts, GlobalContext::resMgr->luaCaches);

@@ -2,14 +2,15 @@
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
+#include "base/File.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/Frame.h"
 #include "net/ByteBuf.h"
 #include "resources/ResLoaderMgr.h"
 #include "script/ScriptState.h"
+#include "script/VxLuaClientProfiler.h"
 #include "support/LogWatch.h"
+#include "support/Online.h"
 #include "support/TextLoader.h"
 
 using namespace Orvane;
@@ -160,4 +161,44 @@ TEST_F(Host, MayBeEndedByItsOwnScript) {
     host.DoGame();
     EXPECT_FALSE(LuaManager::Exists());
     Frame::Run(0.1);
+}
+
+TEST_F(Host, SendsRequestsOfTheScripts) {
+    auto& host = Start("assert(Core.SendProto(5, 'aGk=') == 0)  Core.SendData(1, nil)  Core.onEvent = Fail");
+    EXPECT_FALSE(host.IsComplete());         // SendData needs the scenes
+    GlobalContext::loginManager = LoginManager::Instance();
+    GlobalContext::networkManager = NetworkManager::Instance();
+    GlobalContext::protoManager = ProtoManager::Instance();
+    host.TestDoString(R"(
+        local first = Core.SendProto(5, '')
+        assert(first > 0 and Core.SendSproto(5, 'hi') == first + 1 and Core.SendProto(5, nil) == 0)
+        assert(not pcall(Core.SendProto, 5, 'a!') and Core.SendSproto(5, ('x'):rep(4097)) == 0 and Core.SendSproto(70000, 'x') == 0)
+        local profiler = Orvane.VxLuaClientProfiler
+        profiler.BeginSample(1) profiler.BeginSample(2, 'two')
+        for i = 1, 3 do profiler.EndSample() end
+    )");
+    EXPECT_EQ(VxLuaClientProfiler::_sampleDepth, 0);
+}
+
+TEST(ScriptsOnline, AskTheServerThemselves) {
+    Online online;
+    auto& loader = static_cast<TextLoader&>(*ResourceHelper::resLoader);
+    loader.labels["config_lua"]["schema.lua"] = "return [[" + ReadFile("sample/Assets/Proto/common.txt").value() + "]]";
+    loader.labels["lua"]["Main.lua"] = R"(
+        local proto = require('sproto.core')
+        local tag, request, response = proto.protocol(proto.newproto(require('schema')), 'getRoles')
+        local session
+        Orvane.VxLuaCore.onGame = function()
+            session = Orvane.VxLuaCore.SendSproto(tag, proto.pack(proto.encode(request, {serverId = 3})))
+        end
+        Orvane.VxLuaCore.onProto = function(id, reply)
+            local answer = proto.decode(response, proto.unpack(reply:GetRaw():sub(1, reply:WriterIndex())))
+            Orvane.GlobalConstant.LANG_ID = id == session and answer.playerList[1].name
+        end
+    )";
+    GlobalContext::luaManager->TestReloadLuaCache();
+    online.EnterGame();
+    ASSERT_TRUE(GlobalContext::luaManager->IsComplete());
+    GlobalContext::luaManager->DoGame();
+    EXPECT_TRUE(Online::Wait([] { return GlobalConstant::LANG_ID == "Ann"; }));
 }

@@ -7,7 +7,18 @@ using namespace Orvane;
 
 namespace {
     struct Point { float x = 0, y = 0; };
-    struct Order { std::string what; int count = 1; };
+    struct Order {
+        std::string what;
+        int count = 1;
+        float mWeight = 0;
+        float weight() const { return mWeight; }
+        void set_weight(float weight) { mWeight = weight; }
+        template <class F> static void Fields(F& field) {
+            field("what", &Order::what);
+            field("count", &Order::count);
+            field("weight", &Order::weight, &Order::set_weight);
+        }
+    };
     enum class Mood { Calm, Angry };
 
     struct Node : Living {
@@ -50,7 +61,7 @@ namespace {
     struct Script : testing::Test {
         Script() {
             Class<Point>("Game.Point").Constructor<float, float>().Field<&Point::x>("x").Field<&Point::y>("y");
-            Class<Order>("Game.Order").Constructor<>().Field<&Order::what>("what").Field<&Order::count>("count");
+            Class<Order>("Game.Order").Constructor<>().Fields();
             Class<Node>("Node").Field<&Node::id>("id");
             Enum<Mood>("Game.Mood");
             Class<Hero, Node>("Hero")
@@ -106,7 +117,7 @@ TEST_F(Script, ReachesMembersByName) {
                       "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)",
                       "Hero.count = Hero.count + 1; assert(Hero.count == 4)",
                       "assert(hero:Grow(2):Grow(3).id == 6 and hero:Grow(0) == hero)",
-                      "local order = Game.Order(); order.what = 'ale'; assert(order.what == 'ale' and order.count == 1)",
+                      "local order = Game.Order(); order.what, order.weight = 'ale', 2; assert(order.what == 'ale' and order.count == 1 and order.weight == 2)",
                       "assert(Game.Point(3, 4).y == 4 and Game.Mood.Angry == 1)",
                       "assert(hero:Share() == hero); watched = hero; hero = nil; collectgarbage(); assert(watched:Share() == watched)"})
         EXPECT_EQ(Run(code), "") << code;
