@@ -27,7 +27,7 @@ namespace {
             Value rows = Value::Map(), effects = Value::Map(), types = Value::Map({{"atk", Value::Map({{"type", 1}})}});
             for (int i = 0; i < COUNT; ++i) {
                 std::string id = std::to_string(i);
-                rows.Set(id, Value::Map({{"id", i}, {"duration", 1e6}, {"maxLayer", 1}, {"buffEffectId", i}, {"isRemoveBeHit", i >= 8}}));
+                rows.Set(id, Value::Map({{"duration", 1e6}, {"maxLayer", 1}, {"buffEffectId", i}, {"isRemoveBeHit", i >= 8}}));
                 effects.Set(id, Value::List({Value::Map({{"layer", 1}, {"effectType", i < 4 ? 8 : 2}, {"effectValue1", "atk=5"},
                                                          {"heartbeat", 1e6}})}));
             }

@@ -7,13 +7,11 @@
 #include "data/BaseCoreData.h"
 #include "data/FightData.h"
 #include "data/PropData.h"
-#include "engine/Time.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
 
 namespace {
-    constexpr double ASYN_INTERVAL = 0.1;
     constexpr float SECONDS = 0.001f;        // in a millisecond
 }
 
@@ -117,7 +115,8 @@ bool BuffData::IsRefused(int32_t buffId, int32_t type) const {
 
 bool BuffData::CheckMutex(const FlxMap& row) {
     int32_t group = row["mutexId"].AsInt();
-    auto rival = std::find_if(mBuffDic.begin(), mBuffDic.end(), [&](auto& entry) { return entry.second->config.mutexId == group; });
+    auto rival = std::find_if(mBuffDic.begin(), mBuffDic.end(),
+                              [&](auto& entry) { return entry.second->config.mutexId == group; });
     if (group == 0 || rival == mBuffDic.end()) return true;
     if (row["weight"].AsInt() < rival->second->config.weight) return false;
     RemoveBuff(rival->first);
@@ -190,18 +189,6 @@ void BuffData::UpdateAllBuffEffect() {
 
 void BuffData::DelAllBuffEffect() {
     for (size_t i = 0; i < mBuffDic.size(); ++i) OnCallBack(BuffEvent::DEL, mBuffDic.At(i).first, 0);
-}
-
-void BuffData::SetAsyn() {
-    needAsyn = true;
-    mAsynTime = Time::now();
-}
-
-bool BuffData::IsNeedAsyn() {
-    if (!needAsyn || Time::now() - mAsynTime <= ASYN_INTERVAL) return false;
-    mAsynTime = Time::now();
-    needAsyn = false;
-    return true;
 }
 
 const VxKeyValues& BuffData::GetAysnList() {

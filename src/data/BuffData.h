@@ -3,6 +3,7 @@
 
 #include "base/OrderedMap.h"
 #include "core/VxData.h"
+#include "data/AsynTimer.h"
 #include "data/BuffInfo.h"
 #include "data/ScriptList.h"
 
@@ -57,9 +58,9 @@ public:
     void UpdateAllBuffEffect();              // the view shows the effects again
     void DelAllBuffEffect();                 // or hides them
 
-    void SetAsyn();
-    bool IsNeedAsyn();                       // at most once in 0.1 seconds
-    const VxKeyValues& GetAysnList();        // id, seconds passed, duration and layer of each for the scripts, always the same list
+    void SetAsyn() { mAsyn.Set(); }
+    bool IsNeedAsyn() { return mAsyn.Take(); }
+    const VxKeyValues& GetAysnList();        // {id, seconds passed, duration, layer} of each for the scripts
 
     OrderedMap<int32_t, std::shared_ptr<BuffInfo>> mBuffDic;     // in the order in which they were given
     EntityMode mMode = EntityMode::NONE;
@@ -78,8 +79,7 @@ private:
     Ref<FightData> mSelfData;
     std::vector<int32_t> mRemoveList;
     ScriptList mAysnData;
-    bool needAsyn = false;
-    double mAsynTime = 0;
+    AsynTimer mAsyn{0.1};
 };
 
 }

@@ -30,7 +30,8 @@ public:
     void Trigger(FeaTriggerType type, FightData* target, const FightList* targetList = nullptr);
     void Charge(ChargeType type);
 
-    static FightList GetTargets(EffectTargetType type, FightData* self, FightData* target, int32_t area, const FightList* targetList);
+    static FightList GetTargets(EffectTargetType type, FightData* self, FightData* target, int32_t area,
+                                const FightList* targetList);
 
     OrderedMap<int32_t, std::shared_ptr<FeatureList>> mFeatureDic;
     EntityMode mMode = EntityMode::NONE;

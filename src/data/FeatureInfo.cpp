@@ -1,5 +1,7 @@
 #include "data/FeatureInfo.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "base/Vector.h"
 #include "core/RandomHelper.h"

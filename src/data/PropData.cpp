@@ -17,7 +17,6 @@
 namespace Orvane {
 
 namespace {
-    constexpr double ASYN_INTERVAL = 0.2;
     constexpr std::pair<const char*, const char*> CAPPED[] = {{"hp", "hpMax"}, {"darkHp", "darkHpMax"}, {"godHp", "godHpMax"},
                                                               {"shield", "shieldMax"}, {"starsShield", "starsShieldMax"}};
 
@@ -27,7 +26,7 @@ namespace {
     }
 }
 
-PropData::PropData() : VxData(DataDefine::Prop, true, false), mAsynTime(Time::now()) {}
+PropData::PropData() : VxData(DataDefine::Prop, true, false) {}
 
 void PropData::OnCreate() {
     for (auto [current, max] : CAPPED) {
@@ -173,18 +172,6 @@ const VxKeyValues& PropData::GenAysnList() {
         mAysnList.push_back(idPair);
     }
     return mAysnList;
-}
-
-void PropData::SetAsyn() {
-    needAsyn = true;
-    mAsynTime = Time::now();
-}
-
-bool PropData::IsNeedAsyn() {
-    if (!needAsyn || Time::now() - mAsynTime <= ASYN_INTERVAL) return false;
-    mAsynTime = Time::now();
-    needAsyn = false;
-    return true;
 }
 
 bool PropData::IsNeedReq() const { return !mIsUseLocal && (mIsTimeOut || Time::now() - mUpdateTime > UPDATE_TIME); }

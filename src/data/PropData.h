@@ -6,6 +6,7 @@
 #include "base/Value.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
+#include "data/AsynTimer.h"
 #include "data/EntityDefine.h"
 
 namespace Orvane {
@@ -90,8 +91,8 @@ public:
     // the entity's kind tells the scripts.
     const VxKeyValues& GenAysnList();
     bool GenAysnData(PropBaseData* prop);
-    void SetAsyn();
-    bool IsNeedAsyn();                                       // at most once in 0.2 seconds
+    void SetAsyn() { mAsyn.Set(); }
+    bool IsNeedAsyn() { return mAsyn.Take(); }
     void SetNotifyType(PropNotifyType type) { mNotifyType = type; }
     void SetUseLocal(bool isLocal) { mIsUseLocal = isLocal; }
 
@@ -112,8 +113,7 @@ public:
     double mUpdateTime = 0, mReqTime = 0;
     bool mIsTimeOut = true;                                  // known to be stale
     bool mIsUseLocal = false;                                // kept here alone, so never stale
-    bool needAsyn = false;
-    double mAsynTime;
+    AsynTimer mAsyn{0.2};
 
 private:
     int64_t MaxOf(const PropBaseData& prop);

@@ -14,7 +14,7 @@ void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = st
 
 void BuffArithParser::Apply(const std::shared_ptr<PropData>& bag) {
     if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
-    for (auto* own : {"hp", "darkHp", "godHp", "starsShield"}) if (key() == own) return;     // who heals or hurts is told by others
+    for (auto* own : {"hp", "darkHp", "godHp", "starsShield"}) if (key() == own) return;     // others change these
     mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
     mChanged = bag;
 }

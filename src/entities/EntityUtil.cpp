@@ -26,8 +26,9 @@ namespace {
             FlxMap row = rows.ValueAt(i).AsMap();
             if (row.length() == 0) continue;
             int32_t id = row["exprId"].AsInt(), level = row["level"].AsInt();
-            if (!skills.emplace(std::pair(id, level), row).second)
-                LogHelper::Warning(Format("gest_skill.txt  have same id & lvl key = {0}_{1}, it's error ! please check it !!", id, level));
+            if (skills.emplace(std::pair(id, level), row).second) continue;
+            LogHelper::Warning(Format("gest_skill.txt  have same id & lvl key = {0}_{1}, it's error ! please check it !!", id,
+                                      level));
         }
         return skills;
     }

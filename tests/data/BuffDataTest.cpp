@@ -59,14 +59,15 @@ TEST(BuffData, AddsUpInLayersOrTime) {
 
 TEST(BuffData, KeepsOthersOffOrMakesRoom) {
     BuffWorld world({{1, R"("waitTime":5)", R"({"effectType":7, "effectValue1":"3"}, {"effectType":21, "effectValue1":"12"})"},
-                     {11, R"("type":3)"}, {12, R"("type":4)"}, {21, R"("mutexId":6, "weight":2)"}, {22, R"("mutexId":6, "weight":1)"},
-                     {23, R"("mutexId":6, "weight":2)"}, {24, ""}, {25, R"("buffEffectId":99)"}});
+                     {11, R"("type":3)"}, {12, R"("type":4)"}, {21, R"("mutexId":6, "weight":2)"},
+                     {22, R"("mutexId":6, "weight":1)"}, {23, R"("mutexId":6, "weight":2)"}, {24, ""},
+                     {25, R"("buffEffectId":99)"}});
     LogWatch log;
     BuffEvents events(world.buffs);
     for (int32_t id : {1, 11, 12, 21, 22, 23, 24, 25, 26}) world.buffs.AddBuff(id);
     EXPECT_EQ(events.Take(), "+1 +21 *21 -21 +23 *23 +24 *24");
-    EXPECT_EQ(log.text, "buff: can't find config in buff_effect.txt !! buffEffectId = 99 \nbuff: can't create buff = 25 's effect\n"
-                        "buff: buffId:26 not found\n");
+    EXPECT_EQ(log.text, "buff: can't find config in buff_effect.txt !! buffEffectId = 99 \n"
+                        "buff: can't create buff = 25 's effect\nbuff: buffId:26 not found\n");
 }
 
 TEST(BuffData, EndsWhenItsReasonIsGone) {

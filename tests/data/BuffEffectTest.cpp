@@ -100,8 +100,8 @@ TEST(BuffEffect, WaitsForFreshProperties) {
 
 TEST(BuffEffect, MayRemoveAnyBuffWhileTheyRun) {
     BuffWorld world({{1, "", "{}"},
-                     {2, R"("waitTime":1)", R"({"effectType":5}, {"effectType":20, "effectValue1":"1"}, {"effectType":20, "effectValue1":"2"},
-                      {"effectType":9})"},
+                     {2, R"("waitTime":1)", R"({"effectType":5}, {"effectType":20, "effectValue1":"1"},
+                                                {"effectType":20, "effectValue1":"2"}, {"effectType":9})"},
                      {3, R"("type":4)", "{}"},
                      {4, "", R"({"effectType":6, "effectValue1":"4", "heartbeat":1})"}});
     BuffEvents events(world.buffs);
@@ -154,8 +154,8 @@ namespace {
                                 {2, "", R"({"effectType":11, "effectValue1":"2"})"},
                                 {3, "", R"({"effectType":10, "effectValue1":"3"})"},
                                 {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"}}) {
-            SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500", "base_speed":"2"},
-                                    "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000", "base_speed":"3"}})");
+            SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500"},
+                                    "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000"}})");
             hero->coreProp->Parse({{"hpMax", 1000}, {"hp", 300}, {"atk", 7}});
             hero->outlook->set_curModel(9);
         }

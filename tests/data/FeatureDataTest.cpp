@@ -18,7 +18,8 @@ namespace {
                          {3, R"("overlayType":1, "maxLayer":99)"}}) {
             SetTable("feature", features);
             SetTable("feature_judge", judges);
-            SetTable("feature_effect", R"({"1":[{"type":1, "effectTarget":1, "value":"1"}], "2":[{"type":1, "effectTarget":1, "value":"2"}],
+            SetTable("feature_effect", R"({"1":[{"type":1, "effectTarget":1, "value":"1"}],
+                                           "2":[{"type":1, "effectTarget":1, "value":"2"}],
                                            "3":[{"type":1, "effectTarget":2, "value":"3"}]})");
         }
         static int32_t Layer(FightData* data, int32_t buff) {
@@ -108,12 +109,12 @@ TEST(FeatureData, JudgesFirst) {
         {R"({"judgeMethod":6, "judgeTarget":1, "parameter1":"501"})", false},
         {R"({"judgeMethod":7, "judgeTarget":4, "parameter1":"1", "parameter2":"2.5"})", true},
         {R"({"judgeMethod":7, "judgeTarget":4, "parameter1":"2", "parameter2":"2.5"})", false},
-        {R"({"judgeMethod":5, "judgeTarget":1, "parameter1":"501"}, {"judgeMethod":2, "judgeTarget":1, "parameter1":"6"})", false}};
+        {R"({"judgeMethod":5, "judgeTarget":1, "parameter1":"501"}, {"judgeMethod":2, "judgeTarget":1})", false}};
     std::vector<std::string> features, judges;
     for (auto& c : cases) {
         int32_t id = int32_t(judges.size()) + 1;
-        features.push_back(Format(R"("{0}":[{{"effects":[{{"triggerOccasion":8, "executeChance":10000, "judgeId":{0}, "trueEffect":1,
-                                                          "falseEffect":2}}]}}])", id));
+        features.push_back(Format(R"("{0}":[{{"effects":[{{"triggerOccasion":8, "executeChance":10000, "judgeId":{0},
+                                                          "trueEffect":1, "falseEffect":2}}]}}])", id));
         judges.push_back(Format(R"("{0}":[{{"judges":[{1}]}}])", id, c.judge));
     }
     Features world("{" + Join(features, ", ") + "}", "{" + Join(judges, ", ") + "}");

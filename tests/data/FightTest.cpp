@@ -27,9 +27,11 @@ namespace {
             }
         };
 
-        void Arrive(int64_t id, const std::shared_ptr<BaseCoreData>& core, std::string_view type, const char* kind, const char* extra) {
-            std::string record = Format(R"({{"objId":1, "name":"{0}", "prof":0, "level":50, "posx":{1}, "posy":0, "posz":0,
-                "forwardx":0, "forwardy":0, "forwardz":100, "groupId":0, "extra":"{2}", {3}}})", id, id * 100, World::Encoded(type, extra), kind);
+        void Arrive(int64_t id, const std::shared_ptr<BaseCoreData>& core, const char* kind, std::string_view type,
+                    const char* extra) {
+            std::string record = Format(R"({{"objId":1, "name":"{0}", "prof":0, "level":50, "posx":{1}, "posy":0, "posz":0, {2},
+                                             "forwardx":0, "forwardy":0, "forwardz":100, "groupId":0, "extra":"{3}"}})",
+                                        id, id * 100, kind, World::Encoded(type, extra));
             core->Parse(ProtoHelper::DecodeMsg(World::Encoded("EntityAdd", record), "EntityAdd"), id);
             auto* data = static_cast<FightData*>(world.Add(core));
             data->config = ConfigHelper::GetFlxConfig("monster", core->etype == EntityType::MONSTER ? 1 : 0);
@@ -48,7 +50,8 @@ namespace {
             auto around = attacker.GetAttackList(0, true);
             if (attacker.isDead || around.empty()) return false;
             if (attacker.buffData->IsHaveEffect(BuffEffectType::Stun)) return true;
-            FightData& target = *world.datas().GetEntityData(around[size_t(RandomHelper::RandomInt(int32_t(around.size()), 0))]->id())->AsFight();
+            int64_t targetId = around[size_t(RandomHelper::RandomInt(int32_t(around.size()), 0))]->id();
+            FightData& target = *world.datas().GetEntityData(targetId)->AsFight();
             attacker.featureData->Trigger(FeaTriggerType::USE_SKILL, &attacker);
             HitBoxData& box = *attacker.coreData->attackBox;
             box.ClearDamage();
@@ -58,8 +61,8 @@ namespace {
             box.AddDamage(target.id(), DamageHelper::CalcDamage(&attacker, &target), false, false, false, 0);
             for (float share : {0.4f, 0.6f}) {
                 int32_t hurt = box.GetDamage(target.id())->GetDamage(share);
-                target.coreData->behitBox->Damage(attacker.id(), hurt, false, false, false, 0, false, nullptr, attacker.coreData->etype,
-                                                  false, true);
+                target.coreData->behitBox->Damage(attacker.id(), hurt, false, false, false, 0, false, nullptr,
+                                                  attacker.coreData->etype, false, true);
             }
             if (target.mCurProp->GetLongProp("hp") > 0) return true;
             target.isDead = true;
@@ -75,10 +78,11 @@ namespace {
             RandomHelper::globalRandom().seed(seed);
             const char* player = R"({"magicalList":[], "extraAttr":{"hpMax":850, "hp":850, "teamId":7, "level":50}})";
             const char* wolf = R"({"isAppearing":false, "magicalList":[], "extraAttr":{"campId":2}})";
-            Arrive(1, Make<PlayerCoreData>(), "PlayerExtraInfo", R"("etype":1, "buffs":[])", player);
-            Arrive(2, Make<PlayerCoreData>(), "PlayerExtraInfo",
-                   R"("etype":1, "buffs":[{"id":3, "curLayer":1, "totalTick":1000, "duration":5000, "creator":1}])", player);
-            for (int64_t id : {3, 4, 5}) Arrive(id, Make<MonsterCoreData>(), "MonsterExtraInfo", R"("etype":2, "buffs":[])", wolf);
+            Arrive(1, Make<PlayerCoreData>(), R"("etype":1, "buffs":[])", "PlayerExtraInfo", player);
+            Arrive(2, Make<PlayerCoreData>(),
+                   R"("etype":1, "buffs":[{"id":3, "curLayer":1, "totalTick":1000, "duration":5000, "creator":1}])",
+                   "PlayerExtraInfo", player);
+            for (int64_t id : {3, 4, 5}) Arrive(id, Make<MonsterCoreData>(), R"("etype":2, "buffs":[])", "MonsterExtraInfo", wolf);
             int turns = 0;
             for (bool isOn = true; isOn; ++turns) {
                 world.After(0.5);
@@ -105,10 +109,11 @@ TEST(Fight, GivesTheSameNumbersEveryTime) {
     Fight fight;
     fight.world.datas().UnregEntityData(1, false);
     SetTable("config", "{}");
-    SetTable("monster", R"({"1":{"modelId":5, "monsterLevel":50, "isUseFormula":true, "base_hpMax":"x=100*40", "base_speed":"3", "clientConsumeHp":300}})");
+    SetTable("monster", R"({"1":{"modelId":5, "isUseFormula":true, "base_hpMax":"x=100*40", "clientConsumeHp":300}})");
     SetTable("feature", R"({"1":[{"effects":[{"triggerOccasion":9, "executeChance":2500, "trueEffect":1}]}],
                             "2":[{"effects":[{"triggerOccasion":8, "executeChance":5000, "cd":2000, "trueEffect":2}]}]})");
-    SetTable("feature_effect", R"({"1":[{"type":1, "effectTarget":2, "value":"1"}], "2":[{"type":1, "effectTarget":1, "value":"2"}]})");
+    SetTable("feature_effect", R"({"1":[{"type":1, "effectTarget":2, "value":"1"}],
+                                   "2":[{"type":1, "effectTarget":1, "value":"2"}]})");
     std::string first = fight.Run(7);
     EXPECT_EQ(fight.end, "1 dies, 4 dies, 2 dies, 3 has 1272 hp left, 5 has 857 hp left, 44 turns");
     EXPECT_EQ(fight.Run(7), first);

@@ -12,9 +12,10 @@
 using namespace Orvane;
 
 TEST(GestSkillData, KnowsWhatReplacesASkill) {
-    SetTable("expression_skill", R"({"5":{"id":5}, "6":{"id":6, "headInputSkill":5}, "7":{"id":7, "headInputSkill":6, "headPartSkill":5},
-                                     "8":{"id":8}})");
-    SetTable("initiative_skill_level", R"({"1":{"exprId":5, "level":1, "damageMultiple":10}, "2":{"exprId":5, "level":2, "damageMultiple":20}})");
+    SetTable("expression_skill", R"({"5":{"id":5}, "6":{"id":6, "headInputSkill":5},
+                                     "7":{"id":7, "headInputSkill":6, "headPartSkill":5}, "8":{"id":8}})");
+    SetTable("initiative_skill_level", R"({"1":{"exprId":5, "level":1, "damageMultiple":10},
+                                           "2":{"exprId":5, "level":2, "damageMultiple":20}})");
     GestSkillData skills;
     EXPECT_EQ(EntityUtil::GetGestSkill(8, 2).length(), 0);
     skills.ChangeSkill(5, 8);
