@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "core/RandomHelper.h"
 #include "data/DamageHelper.h"
 #include "data/GestSkillData.h"
