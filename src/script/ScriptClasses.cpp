@@ -1,6 +1,7 @@
 #include "script/ScriptClasses.h"
 
 #include "core/CoreScript.h"
+#include "data/DataScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
 
@@ -13,6 +14,7 @@ void RegisterClassesForScripts() {
     RegisterCoreForScripts();
     RegisterPlatformForScripts();
     RegisterNetForScripts();
+    RegisterDataForScripts();
     RegisterScriptHostForScripts();
 }
 
