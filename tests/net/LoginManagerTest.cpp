@@ -143,3 +143,16 @@ TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
     online.logicServer.Spoil({});
     online.EnterGame();
 }
+
+TEST(LoginManager, IsThereWithoutANetwork) {
+    GlobalConstant::IS_NETWORK = false;
+    Online online;
+    ConnectHelper::ConnectLogin();
+    ConnectHelper::ConnectLogic();
+    ConnectHelper::ShowNetworkError();
+    Login().EnterGame();
+    Frame::Run(0.1, 2);
+    EXPECT_TRUE(Login().IsLogined() && Login().isLogicConnected() && Login().isRolesFetched() && Login().isLogicLogined());
+    EXPECT_EQ(Login().playerInfo()->level, 1);
+    EXPECT_FALSE(GlobalContext::networkManager->IsConnected() || Login().isRunning() || GlobalContext::appMgr->mIsTrying);
+}
