@@ -20,11 +20,13 @@ namespace Orvane {
 namespace {
     constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock", "testReq"};    // too many to log
 
-    void InsertMapPosition(SpObject& args, const Vector3& pos) {
-        args.Insert("mapx", ProtoHelper::ToSpObjFloat(pos.x));
-        args.Insert("mapy", ProtoHelper::ToSpObjFloat(pos.y));
-        args.Insert("mapz", ProtoHelper::ToSpObjFloat(pos.z));
+    struct Field { SpKey key; SpObject value; };
+    SpObject MakeTable(std::initializer_list<Field> fields) {
+        SpObject table = ProtoHelper::GetObj();
+        for (auto& field : fields) table.Insert(field.key, field.value);
+        return table;
     }
+    void Send(std::string_view proto, std::initializer_list<Field> fields) { ProtoHelper::SendProto(proto, MakeTable(fields)); }
 
     SpObject ServerIds(const std::vector<int64_t>& ids) {        // those of local entities begin at 2^31
         SpObject list = ProtoHelper::GetObj();
@@ -74,55 +76,30 @@ SpObject ProtoHelper::DecodeMsg(std::string_view msg, std::string_view name) {
     return decoded;
 }
 
-void ProtoHelper::ChangeFightAsynMode(bool mode) {
-    SpObject args = GetObj();
-    args.Insert("mode", mode);
-    SendProto("setVeteranMode", args);
-}
+void ProtoHelper::ChangeFightAsynMode(bool mode) { Send("setVeteranMode", {{"mode", mode}}); }
 
 void ProtoHelper::SendTryScene(int32_t sceneId, int32_t type, const Vector3& scenePos, int64_t dungeonId) {
-    SpObject args = GetObj();
-    args.Insert("sceneId", sceneId);
-    args.Insert("type", type);
-    InsertMapPosition(args, scenePos);
-    args.Insert("dungeonId", dungeonId);
-    SendProto("tryScene", args);
+    Send("tryScene", {{"sceneId", sceneId}, {"type", type}, {"mapx", ToSpObjFloat(scenePos.x)}, {"mapy", ToSpObjFloat(scenePos.y)},
+                      {"mapz", ToSpObjFloat(scenePos.z)}, {"dungeonId", dungeonId}});
 }
 
-void ProtoHelper::GetRoles(int32_t serverId) {
-    SpObject args = GetObj();
-    args.Insert("serverId", serverId);
-    SendProto("getRoles", args);
-}
+void ProtoHelper::GetRoles(int32_t serverId) { Send("getRoles", {{"serverId", serverId}}); }
 
 void ProtoHelper::CreatePlayer(std::string_view nickName, int32_t prof, int32_t serverId) {
-    SpObject args = GetObj();
-    args.Insert("name", nickName);
-    args.Insert("prof", prof);
-    args.Insert("serverId", serverId);
-    SendProto("createPlayer", args);
+    Send("createPlayer", {{"name", nickName}, {"prof", prof}, {"serverId", serverId}});
 }
 
-void ProtoHelper::LoginPlayer(int64_t mPlayerId) {
-    SpObject args = GetObj();
-    args.Insert("playerId", mPlayerId);
-    SendProto("loginPlayer", args);
-}
+void ProtoHelper::LoginPlayer(int64_t mPlayerId) { Send("loginPlayer", {{"playerId", mPlayerId}}); }
 
 void ProtoHelper::SendTestProto(int32_t index, int64_t timestamp, std::string_view guid) {
-    SpObject args = GetObj();
-    args.Insert("index", index);
-    args.Insert("timestamp", timestamp);
-    args.Insert("guid", guid);
-    SendProto("testReq", args);
+    Send("testReq", {{"index", index}, {"timestamp", timestamp}, {"guid", guid}});
 }
 
 void ProtoHelper::QueryPlayerData(int64_t id) {
     if (GlobalContext::sceneManager && !SceneHelper::IsOldAysnMode()) return;
-    SpObject args = GetObj(), ids = GetObj();
+    SpObject ids = GetObj();
     ids.Append(id);
-    args.Insert("eids", ids);
-    SendProto("queryEntityAttr", args);
+    Send("queryEntityAttr", {{"eids", ids}});
 }
 
 void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData, AoiSkillData& skillData) {
@@ -131,7 +108,6 @@ void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, Fight
     SpObject ids;
     auto ask = [&](FightData& data) {
         if (!data.mCurProp->IsNeedReq() || !data.mCurProp->CanReq()) return;
-        if (!ids) ids = GetObj();
         ids.Append(data.id());
         data.mCurProp->SetReqTime();
     };
@@ -143,67 +119,34 @@ void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, Fight
         if (fighter) ask(*fighter);
         skillData.targetList.push_back(id);
     }
-    if (!ids) return;
-    SpObject args = GetObj();
-    args.Insert("eids", ids);
-    SendProto("queryEntityAttr", args);
+    if (ids) Send("queryEntityAttr", {{"eids", ids}});
 }
 
-void ProtoHelper::SendMotionMoveData(const Vector3& endPos) {
-    SpObject args = GetObj();
-    args.Insert("pos", Vector3ToSpObj(endPos));
-    SendProto("motionMove", args);
-}
-
-void ProtoHelper::SendJumpData(int32_t jumpID) {
-    SpObject args = GetObj();
-    args.Insert("jumpId", jumpID);
-    SendProto("jump", args);
-}
+void ProtoHelper::SendMotionMoveData(const Vector3& endPos) { Send("motionMove", {{"pos", Vector3ToSpObj(endPos)}}); }
+void ProtoHelper::SendJumpData(int32_t jumpID) { Send("jump", {{"jumpId", jumpID}}); }
 
 void ProtoHelper::SendTransmitData(int32_t type, const Vector3& scenePos) {
-    SpObject args = GetObj();
-    args.Insert("type", type);
-    InsertMapPosition(args, scenePos);
-    SendProto("transmit", args);
+    Send("transmit", {{"type", type}, {"mapx", ToSpObjFloat(scenePos.x)}, {"mapy", ToSpObjFloat(scenePos.y)},
+                      {"mapz", ToSpObjFloat(scenePos.z)}});
 }
 
 void ProtoHelper::SendSprintData(const RollHandler& rollData) {
-    SpObject args = GetObj();
-    args.Insert("forward", Vector3ToSpObj(rollData.forward));
-    args.Insert("pos", Vector3ToSpObj(rollData.pos));
-    SendProto("sprint", args);
+    Send("sprint", {{"forward", Vector3ToSpObj(rollData.forward)}, {"pos", Vector3ToSpObj(rollData.pos)}});
 }
 
 void ProtoHelper::SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling, bool isUpFlying) {
-    SpObject args = GetObj();
-    args.Insert("curpos", Vector3ToSpObj(pos));
-    args.Insert("tarpos", Vector3ToSpObj(tpos));
-    args.Insert("speed", ToSpObjFloat(speed));
-    args.Insert("skilling", skilling);
-    args.Insert("isFlying", isUpFlying);
-    SendProto("move", args);
+    Send("move", {{"curpos", Vector3ToSpObj(pos)}, {"tarpos", Vector3ToSpObj(tpos)}, {"speed", ToSpObjFloat(speed)},
+                  {"skilling", skilling}, {"isFlying", isUpFlying}});
 }
 
 void ProtoHelper::SendAttackData(const AoiSkillData& data) {
-    SpObject args = GetObj();
-    args.Insert("skill", data.skillID);
-    args.Insert("pos", Vector3ToSpObj(data.pos));
-    args.Insert("forward", Vector3ToSpObj(data.forward));
-    args.Insert("time", data.seed);
-    args.Insert("tars", ServerIds(data.targetList));
-    args.Insert("step", data.step);
-    args.Insert("bullet", data.bullet);
-    args.Insert("eids", ServerIds(data.reqList));
-    SendProto("skill", args);
+    Send("skill", {{"skill", data.skillID}, {"pos", Vector3ToSpObj(data.pos)}, {"forward", Vector3ToSpObj(data.forward)},
+                   {"time", data.seed}, {"tars", ServerIds(data.targetList)}, {"step", data.step}, {"bullet", data.bullet},
+                   {"eids", ServerIds(data.reqList)}});
 }
 
 SpObject ProtoHelper::Vector3ToSpObj(const Vector3& vec) {
-    SpObject obj = GetObj();
-    obj.Insert("x", ToSpObjFloat(vec.x));
-    obj.Insert("y", ToSpObjFloat(vec.y));
-    obj.Insert("z", ToSpObjFloat(vec.z));
-    return obj;
+    return MakeTable({{"x", ToSpObjFloat(vec.x)}, {"y", ToSpObjFloat(vec.y)}, {"z", ToSpObjFloat(vec.z)}});
 }
 
 float ProtoHelper::ToFloat(const SpObject& obj) {

@@ -71,9 +71,9 @@ TEST(Update, KilledInTheMiddleItLosesNothingAndFetchesNothingTwice) {
     std::vector<std::string> names;
     for (int i = 0; i < 20; ++i) {
         names.push_back("res/" + std::to_string(i) + ".bundle");
-        cdn.Add(names[size_t(i)], std::string(size_t(i) * 1000, char('a' + i)), i % 5 ? 0 : FileType::ESS, "1_0");
+        cdn.Add(names[size_t(i)], std::string(size_t(i) * 1000, char('a' + i)), i % 5 ? 0 : FileType::ESS, "1_1");
     }
-    cdn.Add("slow", "the last one", 0, "2_0");
+    cdn.Add("slow", "the last one", 0, "2_1");
 
     int pipeEnds[2];
     ASSERT_EQ(pipe(pipeEnds), 0);
@@ -158,9 +158,9 @@ TEST(HttpDownloadMgr, TheBackgroundGoesByRankAndLeavesFilesToTheirLoaders) {
     StartUpdateServices(server.Url("/"));
     server.Serve("/", cdn.folder);
     cdn.Add("a-unranked", "a");
-    cdn.Add("b-second", "b", 0, "1_7-5_0");
-    cdn.Add("c-first", "c", 0, "2_0-9_7");
-    cdn.Add("d-loader", "d", 0, "1_0");
+    cdn.Add("b-second", "b", 0, "1_7-5_1");
+    cdn.Add("c-first", "c", 0, "2_1-9_7");
+    cdn.Add("d-loader", "d", 0, "1_1");
     cdn.Install();
     GlobalContext::verMgr->SetServerVersion(1, 3);
     GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
