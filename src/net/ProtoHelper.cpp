@@ -79,8 +79,8 @@ SpObject ProtoHelper::DecodeMsg(std::string_view msg, std::string_view name) {
 void ProtoHelper::ChangeFightAsynMode(bool mode) { Send("setVeteranMode", {{"mode", mode}}); }
 
 void ProtoHelper::SendTryScene(int32_t sceneId, int32_t type, const Vector3& scenePos, int64_t dungeonId) {
-    Send("tryScene", {{"sceneId", sceneId}, {"type", type}, {"mapx", ToSpObjFloat(scenePos.x)}, {"mapy", ToSpObjFloat(scenePos.y)},
-                      {"mapz", ToSpObjFloat(scenePos.z)}, {"dungeonId", dungeonId}});
+    Send("tryScene", {{"sceneId", sceneId}, {"type", type}, {"mapx", ToSpObjFloat(scenePos.x)},
+                      {"mapy", ToSpObjFloat(scenePos.y)}, {"mapz", ToSpObjFloat(scenePos.z)}, {"dungeonId", dungeonId}});
 }
 
 void ProtoHelper::GetRoles(int32_t serverId) { Send("getRoles", {{"serverId", serverId}}); }
