@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "base/File.h"
 #include "base/Text.h"
+#include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "resources/ResourceHelper.h"
 
@@ -144,6 +146,15 @@ ValueMap JsonHelper::ParseJsonFile(const std::string& sFile) {
         LogHelper::Exception(std::current_exception());
         return {};
     }
+}
+
+Value JsonHelper::ReadScrambledFile(const std::string& path) {
+    std::string text = CommonHelper::ReadTxtFile(path);
+    Bytes bytes = ToBytes(text);
+    CommonHelper::VxSimpleDecrypt(bytes, bytes.size());
+    Value read;
+    if (!Json::TryParse(AsText(bytes), read) || !read.IsMap()) Json::TryParse(text, read);
+    return read.IsMap() ? read : Value();
 }
 
 ValueMap JsonHelper::ParseJsonFileEx(std::string_view bytes) {

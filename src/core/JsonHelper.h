@@ -40,6 +40,7 @@ public:
     static Value GetJsonData(const std::string& sPath);              // a text resource; none when it is missing
     static ValueMap ParseJsonFile(const std::string& sFile);         // empty on failure, which is logged
     static ValueMap ParseJsonFileEx(std::string_view bytes);         // throws on failure
+    static Value ReadScrambledFile(const std::string& path);         // of the package, or a plain one; none when it is neither
 
     // Key paths are like "a/b/c". Only SaveJsonData changes what it is given; it makes the objects that are missing, and
     // is false when something else stands in the way.

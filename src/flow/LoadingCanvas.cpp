@@ -1,9 +1,58 @@
 #include "flow/LoadingCanvas.h"
 
+#include "core/CommonHelper.h"
 #include "core/GlobalContext.h"
+#include "core/ResourceDefine.h"
+#include "engine/RectTransform.h"
+#include "engine/Template.h"
+#include "flow/LoadingWindow.h"
+#include "resources/ResourceHelper.h"
 
 namespace Orvane {
 
-LoadingCanvas* LoadingCanvas::Instance() { return GlobalContext::loadingCanvas.get(); }
+LoadingCanvas* LoadingCanvas::Instance() {
+    static Ref<Routine>& load = *new Ref<Routine>;
+    if (!GlobalContext::loadingCanvas && !load) load = LoadCanvasAsync().routine();
+    return GlobalContext::loadingCanvas.get();
+}
+
+Task<> LoadingCanvas::LoadCanvasAsync() {
+    auto source = co_await ResourceHelper::LoadResourceAsync<Template>(ResourceDefine::loadingCanvasPath, {}, 0);
+    if (!source) throw std::runtime_error(std::string("The loading canvas is missing: ") + ResourceDefine::loadingCanvasPath);
+    SceneObject* canvas = source->Instantiate();
+    canvas->name = "Canvas";
+    auto* made = canvas->AddComponent<LoadingCanvas>();
+    GlobalContext::loadingCanvas = made;
+    CommonHelper::SetSizeFitScreen(RectTransform::Of(canvas->transform.Find("LoadingUICamera/bg")), true);
+    canvas->SetActive(false);
+    made->InitLoadingWindow(canvas);
+    KeepAcrossScenes(canvas);
+}
+
+void LoadingCanvas::InitLoadingWindow(SceneObject* go) {
+    if (mLoadingWindow) return mLoadingWindow->ResetLoading();
+    mLoadingWindow = Make<LoadingWindow>();
+    mLoadingWindow->parentCans = go;
+    mLoadingWindow->Init();
+}
+
+void LoadingCanvas::ShowOrHideLoadingWindow(bool isShow) {
+    GlobalContext::progressInfo.Clear();
+    object().SetActive(isShow);
+    if (!isShow) {
+        if (mLoadingWindow) mLoadingWindow->ReleasePicture();
+        return;
+    }
+    InitLoadingWindow(&object());
+    mLoadingWindow->UpdateBg();
+}
+
+void LoadingCanvas::OnUpdate() { if (mLoadingWindow) mLoadingWindow->Loop(); }
+void LoadingCanvas::OnDisable() { if (mLoadingWindow) mLoadingWindow->ResetLoading(); }
+
+void LoadingCanvas::OnDestroy() {
+    if (mLoadingWindow) mLoadingWindow->Uninit();
+    mLoadingWindow = nullptr;
+}
 
 }

@@ -1,12 +1,28 @@
 #pragma once
+#include <memory>
+
+#include "base/Task.h"
 #include "engine/Behaviour.h"
 
 namespace Orvane {
 
-// The canvas of the loading windows; it stays across scenes.
+class LoadingWindow;
+
+// The loading screen of the game: a canvas with its window, which stays across scenes.
 class LoadingCanvas : public Behaviour {
 public:
-    static LoadingCanvas* Instance();        // null until its load has finished
+    static LoadingCanvas* Instance();        // null until it has loaded, which the first call begins
+    static Task<> LoadCanvasAsync();
+
+    void ShowOrHideLoadingWindow(bool isShow);
+    void InitLoadingWindow(SceneObject* go);
+
+    void OnUpdate() override;
+    void OnDisable() override;
+    void OnDestroy() override;
+
+private:
+    std::shared_ptr<LoadingWindow> mLoadingWindow;
 };
 
 }

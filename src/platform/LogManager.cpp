@@ -9,6 +9,7 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
+#include "core/JsonHelper.h"
 #include "core/LogHelper.h"
 #include "engine/App.h"
 #include "engine/Settings.h"
@@ -39,16 +40,6 @@ namespace {
             case LogKind::Exception: return VxLogLevel::EXCEPT;
             default: return VxLogLevel::DEBUG;
         }
-    }
-
-    // A JSON object, scrambled or plain; none when it is neither.
-    Value ReadScrambled(const std::string& path) {
-        std::string text = CommonHelper::ReadTxtFile(path);
-        Bytes bytes = ToBytes(text);
-        CommonHelper::VxSimpleDecrypt(bytes, bytes.size());
-        Value read;
-        if (!Json::TryParse(AsText(bytes), read) || !read.IsMap()) Json::TryParse(text, read);
-        return read.IsMap() ? read : Value();
     }
 
     // The number behind "resVersion", wherever it stands in the text.
@@ -90,7 +81,7 @@ void LogManager::Uninit() {
 }
 
 void LogManager::LoadPlatFormCfg() {
-    Value config = ReadScrambled(CommonHelper::PathCombine({CommonHelper::GetAppABPath(false), "platform.txt"}));
+    Value config = JsonHelper::ReadScrambledFile(CommonHelper::PathCombine({CommonHelper::GetAppABPath(false), "platform.txt"}));
     if (!config.IsMap()) return LogHelper::Error("Can not load platform file.");
     try {
         std::string version = FindResVersion(CommonHelper::ReadTxtFile(CommonHelper::PathCombine({CommonHelper::GetAppABPath(true), VersionMgr::PUBLISH_FILE_NAME})));
@@ -107,7 +98,7 @@ void LogManager::LoadPlatFormCfg() {
 
 std::string LogManager::ReadNamedFile(std::string_view key, const char* otherwise) {
     std::string folder = CommonHelper::GetAppABPath(true);
-    Value config = ReadScrambled(CommonHelper::PathCombine({folder, GlobalContext::mpigfile}));
+    Value config = JsonHelper::ReadScrambledFile(CommonHelper::PathCombine({folder, GlobalContext::mpigfile}));
     return CommonHelper::ReadTxtFile(CommonHelper::PathCombine({folder, config.Has(key) ? config[key].ToText() : otherwise}));
 }
 

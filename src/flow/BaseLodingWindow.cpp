@@ -1,0 +1,217 @@
+#include "flow/BaseLodingWindow.h"
+
+#include "base/File.h"
+#include "base/Numbers.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "core/JsonHelper.h"
+#include "core/LogHelper.h"
+#include "core/RandomHelper.h"
+#include "core/ResourceDefine.h"
+#include "core/WindowHelper.h"
+#include "engine/Camera.h"
+#include "engine/Image.h"
+#include "engine/RectTransform.h"
+#include "engine/Screen.h"
+#include "engine/Slider.h"
+#include "engine/Template.h"
+#include "engine/Text.h"
+#include "engine/Time.h"
+#include "flow/ChainNodeManager.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "resources/ConfigHelper.h"
+#include "resources/ResourceHelper.h"
+
+namespace Orvane {
+
+namespace {
+    BaseLodingWindow::Rows RowsOf(const char* table, const auto& isWanted) {
+        BaseLodingWindow::Rows rows;
+        FlxMap all = ConfigHelper::GetFlxConfigValue(table).AsMap();
+        for (int32_t i = 0; i < all.length(); ++i) if (FlxMap row = all.ValueAt(i).AsMap(); isWanted(row)) rows.push_back(std::move(row));
+        return rows;
+    }
+
+    bool IsForLevel(const FlxMap& row, int32_t level) {
+        FlxVector range = row["level"].AsVector();
+        return range.length() >= 2 && level >= range[0].AsInt() && level <= range[1].AsInt();
+    }
+
+    bool IsChain(ChainScheme scheme) { return GlobalContext::chainNodeMgr && GlobalContext::chainNodeMgr->curChainScheme == scheme; }
+}
+
+BaseLodingWindow::~BaseLodingWindow() = default;
+
+Task<> BaseLodingWindow::CreateWindow(std::string path, Delegate<void(SceneObject*)> callback, Ref<SceneObject> parentGo) {
+    auto source = co_await ResourceHelper::LoadResourceAsync<Template>(path, {}, 0);
+    if (!source) throw std::runtime_error("The loading window is missing: " + path);
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindowFinish, int64_t(0));
+    SceneObject* parent = parentGo ? parentGo.get() : CommonHelper::GetLoadingUICameraGO();
+    auto* camera = parent ? parent->GetComponent<Camera>() : nullptr;
+    if (!camera) {
+        LogHelper::Error("There is no loading camera for " + path);
+        co_return;
+    }
+    SceneObject* window = source->Instantiate(&parent->transform);
+    window->transform.set_localPosition({0, 0, (camera->near + camera->far) / 2});
+    window->transform.set_localScale({1, 1, 1});
+    window->transform.set_localRotation({});
+    if (Transform* bar = window->transform.Find("bar")) {
+        bar->object().SetActive(true);
+        CommonHelper::SetSizeFitScreen(RectTransform::Of(bar), true);
+    }
+    isLoaded = true;
+    callback(window);
+}
+
+void BaseLodingWindow::FindParts(const SceneObject& window, const char* sliderName, const char* background) {
+    auto find = [&]<class T>(Ref<T>& part, const char* path) {
+        Transform* found = window.transform.Find(path);
+        if constexpr (std::is_same_v<T, SceneObject>) part = found ? &found->object() : nullptr;
+        else part = found ? found->object().GetComponent<T>() : nullptr;
+    };
+    tran = window.GetComponent<RectTransform>();
+    find(txtTips, "txt_tips");
+    find(txtProgress, "txt_progress");
+    find(slider, sliderName);
+    find(imgBg, background);
+    find(bar_mask, "bar_mask");
+    find(bar_bg, "bar_bg");
+    find(bar_line, "bar_line");
+}
+
+void BaseLodingWindow::ShowParts(bool isShown) {
+    for (auto& part : {bar_mask, bar_bg, bar_line, Ref<SceneObject>(&slider->object())}) part->SetActive(isShown);
+}
+
+void BaseLodingWindow::FitParts() {
+    for (Transform* part : {&bar_mask->transform, &slider->transform(), &bar_bg->transform})
+        CommonHelper::SetSizeFitScreen(RectTransform::Of(part), false);
+    CommonHelper::SetSizeFitScreen(tran.get(), true);
+}
+
+void BaseLodingWindow::FitToNewScreen() {
+    if (!WindowHelper::ResetScreen()) return;
+    CommonHelper::SetSizeFitScreen(&imgBg->rectTransform(), true);
+    FitParts();
+}
+
+void BaseLodingWindow::SetToScreenSize(RectTransform* tran, bool forceFull) {
+    if (!tran) return;
+    if (forceFull || Screen::width() / Screen::height() <= 1) return CommonHelper::SetSizeFitScreen(tran, true);
+    Vector2 full;
+    WindowHelper::GetFullScreenSize(full.x, full.y);
+    tran->set_size({full.x, full.x / 1.775f * 0.9f});
+}
+
+bool BaseLodingWindow::IsTipOver() {
+    curLoadTipsTime += Time::delta();
+    if (curLoadTipsTime < loadTipsDuration) return false;
+    curLoadTipsTime = 0;
+    return true;
+}
+
+void BaseLodingWindow::ShowProgress() {
+    ProgressInfo& info = GlobalContext::progressInfo;
+    if (info.progress >= 1 && info.type != mProgressType) curProgress = 0;       // another step begins
+    else if (info.type == ProgressType::DownloadRes) curProgress = info.progress;
+    else curProgress = info.progress + (info.nextProgress - info.progress) * 0.1f;
+    ShowProgress(curProgress);
+    info.progress = curProgress;
+    mProgressType = info.type;
+}
+
+void BaseLodingWindow::ShowProgress(float progress) {
+    txtProgress->set_text(std::to_string(Floor<int32_t>(progress * 100)) + "%");
+    slider->set_value(progress);
+}
+
+const std::string& BaseLodingWindow::GetProgressTips(std::string& text, bool switchTips, bool, bool showLoadingInfo) {
+    ProgressInfo& info = GlobalContext::progressInfo;
+    int32_t extraCount = int32_t(info.extraTips.size());
+    if (!info.error && switchTips && extraCount > 0 && ++progressTipsIndex >= extraCount) progressTipsIndex = -1;
+    bool isExtra = progressTipsIndex >= 0 && progressTipsIndex < extraCount;
+    text = isExtra ? info.extraTips[size_t(progressTipsIndex)] : info.tips.value_or("");
+    if (showLoadingInfo && info.autoIncrement) {
+        info.progress = 0;
+        if (info.totalSize > 0) {
+            float done = CommonHelper::GetMB(info.downloadedSize), all = CommonHelper::GetMB(info.totalSize);
+            text += Format("\n({0:F}M/{1:F}M) {2:F}K/s", done, all, CommonHelper::GetKB(info.downloadedSpeed));
+            info.progress = done / all;
+        }
+    }
+    if (info.error) text.append("\nError: ").append(*info.error);
+    return text;
+}
+
+PlayerBrief BaseLodingWindow::GetPlayerInfo() const {
+    if (GlobalContext::loginManager)
+        for (auto& player : GlobalContext::loginManager->playerList()) if (player.prof == ConnectHelper::connectParams.prof) return player;
+    return {};
+}
+
+std::string BaseLodingWindow::GetTips() {
+    if (!GlobalContext::streamManager) return {};
+    PlayerBrief player = GetPlayerInfo();
+    if (player.prof == 0) return {};                     // the windows are there before there is a role: it is asked for again
+    if (list.empty()) list = RowsOf(ResourceDefine::LoadingMsg, [](auto&) { return true; });
+    loadingMsgList.clear();
+    for (auto& row : list) if (IsForLevel(row, player.level)) loadingMsgList.push_back(row);
+    if (loadingMsgList.empty()) return {};
+    return std::string(loadingMsgList[size_t(RandomHelper::RandomInt(int32_t(loadingMsgList.size()), 0))]["msg"].AsString());
+}
+
+Task<Asset<Sprite>> BaseLodingWindow::GetBgSprite() {
+    int32_t level = GetPlayerInfo().level;
+    if (level <= 0 && IsChain(ChainScheme::EnterGame)) level = 1;
+    if (level <= 0) co_return Asset<Sprite>();
+    co_return co_await LoadBgSprite(GetLoadingBgConfigsByScene(GetLoadingTexList(level)));
+}
+
+BaseLodingWindow::Rows BaseLodingWindow::GetLoadingTexList(int32_t playerLevel) const {
+    return RowsOf(ResourceDefine::LoadingPicture, [&](auto& row) { return row["weight"].AsInt() > 0 && IsForLevel(row, playerLevel); });
+}
+
+BaseLodingWindow::Rows BaseLodingWindow::GetLoadingBgConfigsByScene(const Rows& all) const {
+    int32_t type = IsChain(ChainScheme::Dologin) ? 1 : 2;
+    Rows rows;
+    for (auto& row : all) if (row["type"].AsInt() == type) rows.push_back(row);
+    return rows;
+}
+
+Task<Asset<Sprite>> BaseLodingWindow::LoadBgSprite(Rows rows) {
+    int32_t sum = 0;
+    for (auto& row : rows) sum += row["weight"].AsInt();
+    if (sum <= 0) co_return Asset<Sprite>();
+    int32_t rest = RandomHelper::RandomInt(sum, 0);
+    size_t chosen = 0;
+    while (rest >= rows[chosen]["weight"].AsInt()) rest -= rows[chosen++]["weight"].AsInt();
+    std::string path(rows[chosen]["texture"].AsString());
+    auto sprite = co_await ResourceHelper::LoadResourceAsync<Sprite>(path, {}, 0);
+    BaseLodingWindow::ReleasePicture();                  // that of before
+    if (sprite) picPath = path;
+    co_return sprite;
+}
+
+void BaseLodingWindow::ReleasePicture() { if (!picPath.empty()) ResourceHelper::Release(std::exchange(picPath, {})); }
+
+void BaseLodingWindow::SetBackground(const Asset<Sprite>& sprite) {
+    imgBg->set_sprite(sprite);
+    imgBg->SetNativeSize();
+    CommonHelper::SetSameRateScreenBg(&imgBg->rectTransform());
+}
+
+void BaseLodingWindow::LoadAuditFile() {
+    std::string folder = CommonHelper::GetAppABPath(true), path = CommonHelper::PathCombine({folder, "loadingTime.txt"});
+    if (!FileExists(path)) path = CommonHelper::PathCombine({folder, GlobalContext::mpigfile});
+    AuditTimeFile date;
+    ReadFields(date, JsonHelper::ReadScrambledFile(path));
+    mYear = date.year;
+    mMonth = date.month;
+    mDay = date.day;
+}
+
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void AddClientTypes();                       // the client's components that scenes and templates may name
+
+}

@@ -1,0 +1,76 @@
+#include "flow/LoadingWindow.h"
+
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/MessageCode.h"
+#include "core/ResourceDefine.h"
+#include "engine/Image.h"
+#include "engine/SceneObject.h"
+#include "engine/Slider.h"
+#include "engine/Text.h"
+#include "flow/ChainNodeManager.h"
+
+namespace Orvane {
+
+void LoadingWindow::Init() {
+    Transform* camera = parentCans ? parentCans->transform.Find("LoadingUICamera") : nullptr;
+    CreateWindow(ResourceDefine::loadingWindowNewPath, Bind<&LoadingWindow::OnCreated>(this), camera ? &camera->object() : nullptr);
+}
+
+void LoadingWindow::OnCreated(SceneObject* window) {
+    root = window;
+    FindParts(*window, "Slider", "bg");
+    txtLoading = window->transform.Find("txt_loading")->object().GetComponent<Text>();
+    if (Transform* found = window->transform.Find("tran_circle")) circle = &found->object();
+    defaultSprite = imgBg->sprite();
+
+    auto scheme = GlobalContext::chainNodeMgr ? GlobalContext::chainNodeMgr->curChainScheme : ChainScheme::StartGame;
+    if (scheme == ChainScheme::Relogin || scheme == ChainScheme::Reconnect) txtTips->object().SetActive(false);
+    else txtLoading->set_text(GlobalContext::langManager->GetText(
+        scheme == ChainScheme::EnterGame ? MessageCode::COMMON_ENTER_GAME : MessageCode::COMMON_CHANGE_SCENE));
+    txtTips->set_text(GetTips());
+    txtProgress->set_text("");
+    txtLoading->object().SetActive(false);
+    ShowParts(false);
+    UpdateBg();
+    FitParts();
+}
+
+Task<> LoadingWindow::UpdateBg() {
+    if (!isLoaded) co_return;
+    imgBg->set_sprite(defaultSprite);
+    auto sprite = co_await GetBgSprite();
+    if (!sprite) txtLoading->set_color({1, 1, 1, 1});
+    SetBackground(sprite ? sprite : defaultSprite);
+}
+
+void LoadingWindow::Loop() {
+    if (!isLoaded) return;
+    bool isDownload = GlobalContext::progressInfo.type == ProgressType::DownloadRes;
+    bool isTipOver = !isDownload && IsTipOver();
+    if (isTipOver) txtTips->set_text(GetTips());
+    ShowParts(true);
+    txtLoading->object().SetActive(true);
+    txtLoading->set_text(GetProgressTips(stringBuilder, isTipOver, isDownload, isDownload));
+    ShowProgress();
+    FitToNewScreen();
+}
+
+void LoadingWindow::ReleasePicture() {
+    if (imgBg) imgBg->set_sprite({});
+    BaseLodingWindow::ReleasePicture();
+}
+
+void LoadingWindow::ResetLoading() {
+    if (!isLoaded) return;
+    slider->set_value(0);
+    txtProgress->set_text("");
+    if (txtProgress->font()) return;
+    ReleasePicture();                        // its font was unloaded: it is made anew
+    isLoaded = false;
+    Destroy(root);
+    Init();
+}
+
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "core/ScriptBehaviour.h"
+
+namespace Orvane {
+
+// Stands in the scene of the login, and tells the scripts that it is up.
+class LoginScript : public ScriptBehaviour {
+public:
+    void OnStart() override { GlobalContext::eventDispatcher->Execute(VxEventType::OnLoginWindow, ValueList{}); }
+};
+
+}

@@ -1,0 +1,17 @@
+#include "flow/TestVideo.h"
+
+#include "engine/RawImage.h"
+#include "engine/SceneObject.h"
+#include "engine/VideoPlayer.h"
+
+namespace Orvane {
+
+void TestVideo::OnStart() {
+    videoPlayer = object().GetComponent<VideoPlayer>();
+    rawImage = object().GetComponent<RawImage>();
+    if (videoPlayer->canSetDirectAudioVolume()) videoPlayer->SetDirectAudioVolume(0, 0.1f);
+}
+
+void TestVideo::Loop() { if (auto texture = videoPlayer->texture()) rawImage->set_texture(texture); }
+
+}
