@@ -3,6 +3,7 @@
 #include <exception>
 
 #include "engine/Packer.h"
+#include "flow/ClientTypes.h"
 
 int main(int count, char** words) {
     if (count != 3) {
@@ -10,6 +11,7 @@ int main(int count, char** words) {
         return 2;
     }
     try {
+        Orvane::AddClientTypes();
         Orvane::Packer packer(words[1], words[2]);
         packer.WriteBundles();
         if (packer.CheckBundles()) return 0;

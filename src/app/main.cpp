@@ -15,6 +15,7 @@
 #include "engine/Graphics.h"
 #include "engine/Scenes.h"
 #include "engine/Screen.h"
+#include "flow/ClientTypes.h"
 
 using namespace Orvane;
 
@@ -85,6 +86,7 @@ namespace {
     }
 
     void Run(Options options) {
+        AddClientTypes();
         Graphics::Start(options.isHeadless ? Output::Headless : Output::Window, "Orvane");
         if (!options.isHeadless && !Screen::window()) {
             if (!options.frames) options.frames = 120;

@@ -2,6 +2,7 @@
 
 #include "core/CoreScript.h"
 #include "data/DataScript.h"
+#include "flow/FlowScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
 
@@ -15,6 +16,7 @@ void RegisterClassesForScripts() {
     RegisterPlatformForScripts();
     RegisterNetForScripts();
     RegisterDataForScripts();
+    RegisterFlowForScripts();
     RegisterScriptHostForScripts();
 }
 
