@@ -31,6 +31,7 @@ protected:
     Life mOwner;
     Ref<Routine> mWaiter;
     std::exception_ptr mError;
+    bool mIsAwaited = false;                 // somebody has waited for it, who may have gone since
     bool mIsWanted = true;
     bool mIsRunning = false;
     bool mIsStopped = false;
@@ -40,6 +41,7 @@ private:
     static inline std::vector<Routine*>& sAll = *new std::vector<Routine*>;
     size_t mIndex;                           // its place there
     template <class> friend class Task;
+    friend class IsForNobody;
 };
 
 // Work over several frames. It runs at once up to its first real wait, and goes on when the Task is dropped.
@@ -60,7 +62,10 @@ public:
     Ref<Routine> routine() const { return IsDone() ? nullptr : static_cast<Routine*>(mPromise); }
 
     bool await_ready() const { return IsDone(); }
-    template <class P> void await_suspend(std::coroutine_handle<P> waiter) { mPromise->mWaiter = &waiter.promise(); }
+    template <class P> void await_suspend(std::coroutine_handle<P> waiter) {
+        mPromise->mWaiter = &waiter.promise();
+        mPromise->mIsAwaited = true;
+    }
     T await_resume() const { return mPromise->Take(); }
 
 private:
@@ -171,6 +176,27 @@ private:
     }
     std::optional<T> mValue;
     Ref<Routine> mWaiter;
+};
+
+// Asked by a task that is about to make something for others: whether all who asked for it have gone, the one who awaits
+// the task and the listener that it was given. Who never gave it either doesn't count.
+//     if (co_await IsForNobody(callback)) co_return nullptr;
+class IsForNobody {
+public:
+    template <class Listener> explicit IsForNobody(const Listener& listener)
+        : mWasHeard(listener != Listener()), mIsHeard(bool(listener)) {}
+
+    bool await_ready() const { return mIsHeard; }
+    template <class P> bool await_suspend(std::coroutine_handle<P> task) {
+        const Routine& routine = task.promise();
+        bool isAwaited = routine.mWaiter && !routine.mWaiter->mOwner.IsOver();
+        mResult = !isAwaited && (mWasHeard || routine.mIsAwaited);
+        return false;                        // no wait
+    }
+    bool await_resume() const { return mResult; }
+
+private:
+    bool mWasHeard, mIsHeard, mResult = false;
 };
 
 }

@@ -104,10 +104,10 @@ std::pair<size_t, size_t> Bundle::Range(std::string_view name) const {
     return {};
 }
 
-Asset<Resource> Bundle::LoadAs(std::string_view name, Test isWanted) {
+Asset<Resource> Bundle::Load(std::string_view name, Kind kind) {
     auto [begin, end] = Range(name);
     for (size_t i = end; i-- > begin;)                   // the asset itself comes last, its parts before it
-        if (auto loaded = LoadItem(i); loaded && isWanted(*loaded)) return loaded;
+        if (auto loaded = LoadItem(i); loaded && kind(*loaded)) return loaded;
     return {};
 }
 
@@ -137,6 +137,11 @@ std::vector<Asset<Resource>> Bundle::LoadAll() {
     std::vector<Asset<Resource>> loaded;
     for (size_t i = 0; i < mItems.size(); ++i) if (auto asset = LoadItem(i)) loaded.push_back(std::move(asset));
     return loaded;
+}
+
+Task<Asset<Resource>> Bundle::Later(Ref<Bundle> bundle, std::string name, Kind kind) {
+    co_await Read(bundle, name);
+    co_return bundle ? bundle->Load(name, kind) : Asset<Resource>();
 }
 
 Task<std::vector<Asset<Resource>>> Bundle::AllLater(Ref<Bundle> bundle) {

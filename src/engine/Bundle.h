@@ -25,8 +25,15 @@ public:
     const std::string& path() const { return mPath; }
     const std::vector<std::string>& AssetNames() const { return mNames; }        // as they were packed
 
-    template <class T = Resource> Asset<T> Load(std::string_view name) { return LoadAs(name, Is<T>).template As<T>(); }
+    template <class T = Resource> Asset<T> Load(std::string_view name) { return Load(name, Is<T>).template As<T>(); }
     template <class T = Resource> Task<Asset<T>> LoadAsync(std::string name) { return Later<T>(this, std::move(name)); }
+
+    // The same for whoever learns the type only when it runs: Bundle::Is<Sprite>.
+    using Kind = bool (*)(const Resource&);
+    template <class T> static bool Is(const Resource& resource) { return dynamic_cast<const T*>(&resource) != nullptr; }
+    Asset<Resource> Load(std::string_view name, Kind kind);
+    Task<Asset<Resource>> LoadAsync(std::string name, Kind kind) { return Later(this, std::move(name), kind); }
+
     std::vector<Asset<Resource>> LoadAll();                                      // the sprites of a picture, then itself
     Task<std::vector<Asset<Resource>>> LoadAllAsync() { return AllLater(this); }
 
@@ -45,12 +52,10 @@ public:
     static Task<> UnloadUnused();            // assets that nobody holds any more; ends when nothing more is found
 
 private:
-    using Test = bool (*)(const Resource&);
-    template <class T> static bool Is(const Resource& resource) { return dynamic_cast<const T*>(&resource) != nullptr; }
     template <class T> static Task<Asset<T>> Later(Ref<Bundle> bundle, std::string name) {
-        co_await Read(bundle, name);
-        co_return bundle ? bundle->Load<T>(name) : Asset<T>();
+        co_return (co_await Later(bundle, std::move(name), Is<T>)).template As<T>();
     }
+    static Task<Asset<Resource>> Later(Ref<Bundle> bundle, std::string name, Kind kind);
 
     struct Item {
         AssetMaker make;                     // read, but not made yet
@@ -65,7 +70,6 @@ private:
     static Task<> Read(std::vector<Found> items);        // with all that they need, off the main thread
     static Bundle* WithAsset(std::string_view name);
     std::pair<size_t, size_t> Range(std::string_view name) const;                // the items that go by this name
-    Asset<Resource> LoadAs(std::string_view name, Test isWanted);
     Asset<Resource> LoadItem(size_t index);
 
     std::string mPath;

@@ -1,15 +1,265 @@
 #include "resources/AssetBundleManager.h"
 
+#include <algorithm>
+
+#include "base/File.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "engine/Http.h"
+#include "engine/Log.h"
+#include "engine/Settings.h"
+#include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/MobileAssetBundleLoader.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/VersionMgr.h"
 
 namespace Orvane {
 
-void AssetBundleManager::InitMaxRequestCount() {}
+void AssetBundleManager::Init() { Repeat(Bind<&AssetBundleManager::CheckUnusedBundle>(this), 0, 5); }
+
+// The manifest.
+
+void AssetBundleManager::Init(bool isFull, Delegate<void()> callback) {
+    if (mManifestLoad) mManifestLoad->Stop();
+    mInitCallback = std::move(callback);
+    if (auto load = LoadManifest(isFull).routine()) mManifestLoad = load;
+}
+
+Task<> AssetBundleManager::LoadManifest(bool isFull) {
+    for (;; co_await CommonHelper::WaitForConfirm(DOWNLOAD_TIPS)) {
+        std::string name = Format(isFull ? "{0}_res_version.bytes" : "{0}_res_init_version.bytes", GlobalContext::verMgr->GetUseResVersion());
+        std::string onDevice = VersionMgr::GetSdFilePath(name), inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
+        if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
+            RemoveFile(VersionMgr::GetSdFilePath(last));
+
+        if (TryVersionInfo(ReadFile(onDevice), onDevice)) break;
+        RemoveFile(onDevice);
+        if (TryVersionInfo(ReadFile(inPackage), inPackage)) break;
+        auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name), isFull ? 0 : GlobalContext::versionDownLoadTime);
+        co_await request->Done();
+        if (!request->isGood() || !TryVersionInfo(request->body(), name)) continue;
+        WriteFile(onDevice, request->body());
+        if (isFull) {
+            Settings::SetText(LAST_VERSION_NAME, name);
+            Settings::Save();
+        }
+        break;
+    }
+    InitComplete();
+}
+
+bool AssetBundleManager::TryVersionInfo(std::optional<std::string> bytes, const std::string& from) {
+    if (!bytes) return false;
+    try {
+        InitVersionInfo(std::move(*bytes));
+        return true;
+    } catch (const std::exception& error) {
+        LogHelper::Error("The manifest " + from + " is damaged: " + error.what());
+        return false;
+    }
+}
 
 void AssetBundleManager::InitVersionInfo(std::string bytes) {
     auto reader = std::make_shared<AssetBundleDataReader>();
     reader->Init(std::move(bytes));
     mDepInfoReader = std::move(reader);
 }
+
+// Requests.
+
+BundleRecord AssetBundleManager::FindRecord(const std::string& path) const {
+    return mDepInfoReader ? mDepInfoReader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(path)) : nullptr;
+}
+
+Ref<AssetBundleLoader> AssetBundleManager::Load(const std::string& path, int32_t prority, LoadAssetCompleteHandler handler) {
+    return Load(FindRecord(path), prority, std::move(handler));
+}
+
+Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int32_t prority, LoadAssetCompleteHandler handler) {
+    if (!record || record->name().empty()) return handler(nullptr), nullptr;
+    LoaderPtr loader = LoaderOf(record);
+    if (loader->isComplete()) return handler(loader->bundleInfo), loader.get();
+    loader->set_prority(prority != 0 ? prority : InitLoaderPrority(loader->bundleName));
+    loader->onComplete.push_back(std::move(handler));
+    mIsCurrentLoading = true;
+    mNonCompleteLoaders.push_back(loader);
+    mThisTimeLoaders.push_back(loader);
+    return loader.get();
+}
+
+std::shared_ptr<AssetBundleLoader> AssetBundleManager::CreateLoader(const std::string& abFileName, int32_t bundleId) {
+    BundleRecord record = abFileName.empty() ? nullptr : FindRecord(abFileName);
+    if (!record && mDepInfoReader) record = mDepInfoReader->GetAssetBundleDataByBundleId(abFileName.empty() ? bundleId : 0, abFileName);
+    if (record && !record->name().empty()) return LoaderOf(record);
+    if (record) LogHelper::Error("bundleName is null:" + abFileName);
+    return Make<MissAssetBundleLoader>(*this, abFileName.empty() ? std::to_string(bundleId) : "unknow res");
+}
+
+std::shared_ptr<AssetBundleLoader> AssetBundleManager::LoaderOf(const BundleRecord& record) {
+    LoaderPtr& loader = mLoaderCache[record->name()];
+    if (!loader) loader = CreateLoader(record);
+    return loader;
+}
+
+std::shared_ptr<AssetBundleLoader> AssetBundleManager::CreateLoader(const BundleRecord& record) {
+    return Make<MobileAssetBundleLoader>(*this, record->name(), record);
+}
+
+int32_t AssetBundleManager::InitLoaderPrority(std::string_view bundleName) {
+    static constexpr std::pair<std::string_view, int32_t> PRORITIES[] = {
+        {"res_prefab_assets_prefab/ui", 1}, {"res_material_assets_material", 1},
+        {"scene_scenes_levels", 2}, {"scene_scenes_worlds", 2},
+        {"res_prefab_assets_prefab/roleneed/npc", 4}, {"res_prefab_assets_prefab/roleneed/monster", 5},
+        {"res_prefab_assets_prefab/roleneed/player", 3}, {"res_map_assets_map/", 101}, {"res_prefab_assets_prefab/effect", 102}};
+    for (auto& [begin, prority] : PRORITIES) if (bundleName.starts_with(begin)) return prority;
+    return 100;
+}
+
+// Each frame, while something is to be loaded.
+
+void AssetBundleManager::Loop() {
+    if (!mIsCurrentLoading) return;
+    if (!mNonCompleteLoaders.empty()) {
+        auto loaders = std::exchange(mNonCompleteLoaders, {});
+        for (auto& loader : loaders) mCurrentLoadQueue.insert(loader.get());
+        mProgress = {};
+        mProgress.total = int32_t(mCurrentLoadQueue.size());
+        for (auto& loader : loaders) loader->Start();
+    }
+    StartQueued();
+}
+
+void AssetBundleManager::StartQueued() {
+    auto hasRoom = [this] {
+        return mRequestRemain > 0 && !mRequestQueue.empty() && GlobalContext::downloadMgr->coCount <= MAX_WEBREQUEST;
+    };
+    if (!mIsQueueSorted && hasRoom()) {
+        std::ranges::sort(mRequestQueue, [](auto& a, auto& b) { return a->CompareTo(*b) < 0; });
+        mIsQueueSorted = true;
+    }
+    while (hasRoom()) {
+        LoaderPtr loader = std::move(mRequestQueue.front());
+        mRequestQueue.pop_front();
+        LoadBundle(*loader);
+    }
+}
+
+void AssetBundleManager::Enqueue(AssetBundleLoader& loader) {
+    mRequestQueue.push_back(loader.shared_from_this());
+    mIsQueueSorted = false;
+}
+
+void AssetBundleManager::LoadBundle(AssetBundleLoader& loader) {
+    if (loader.isComplete()) return;
+    --mRequestRemain;
+    loader.LoadBundle();
+}
+
+void AssetBundleManager::LoadComplete(AssetBundleLoader& loader) {
+    if (loader.isLoading) ++mRequestRemain;
+    mCurrentLoadQueue.erase(&loader);
+    mProgress.loader = &loader;
+    mProgress.complete = mProgress.total - int32_t(mCurrentLoadQueue.size());
+    onProgress(mProgress);
+    if (mCurrentLoadQueue.empty() && mNonCompleteLoaders.empty()) EndBatch();
+}
+
+void AssetBundleManager::LoadError(AssetBundleLoader& loader) {
+    Log::Warning("Cant load AB : " + loader.bundleName);
+    LoadComplete(loader);
+}
+
+void AssetBundleManager::EndBatch() {
+    mIsCurrentLoading = false;
+    for (auto& loader : std::exchange(mThisTimeLoaders, {})) if (loader->bundleInfo) loader->bundleInfo->ResetLifeTime();
+}
+
+// Loaded bundles.
+
+AssetBundleInfo* AssetBundleManager::CreateBundleInfo(AssetBundleLoader& loader, Bundle& bundle) {
+    auto info = Make<AssetBundleInfo>(ToLower(loader.bundleName), bundle, loader.bundleData);
+    mLoadedAssetBundle[info->bundleName] = info;
+    GlobalContext::onLoadResourceAB(loader.bundleName);
+    return info.get();
+}
+
+AssetBundleInfo* AssetBundleManager::GetBundleInfo(std::string_view key) const {
+    auto found = mLoadedAssetBundle.find(key);
+    return found == mLoadedAssetBundle.end() ? nullptr : found->second.get();
+}
+
+AssetBundleInfo* AssetBundleManager::FindBundleInfo(const std::string& assetPath) const {
+    auto record = AssetBundleDataReader::GetAssetBundleDataByLabelValue(assetPath);
+    if (!record) record = FindRecord(assetPath);
+    if (!record) return LogHelper::Warning("=======can't get bundle data ：" + GlobalContext::resMgr->GetConvertAddressName(assetPath)), nullptr;
+    AssetBundleInfo* info = GetBundleInfo(ToLower(record->name()));
+    if (!info) LogHelper::Warning("=======can't get bundle info ：" + assetPath);
+    return info;
+}
+
+int32_t AssetBundleManager::GetAssetBundleRefCount(const std::string& assetPath) const {
+    AssetBundleInfo* info = FindBundleInfo(assetPath);
+    return info ? info->refCount : 0;
+}
+
+void AssetBundleManager::RemoveBundleInfo(AssetBundleInfo* abi) {
+    auto known = abi ? mLoadedAssetBundle.find(abi->bundleName) : mLoadedAssetBundle.end();
+    if (known == mLoadedAssetBundle.end()) return;
+    auto info = std::move(known->second);
+    mLoadedAssetBundle.erase(known);
+    info->Dispose(true);
+}
+
+void AssetBundleManager::UnloadUnusedBundle(bool force) {
+    if (!force && mIsCurrentLoading) return;
+    std::vector<Ref<AssetBundleInfo>> loaded;
+    for (auto& [name, info] : mLoadedAssetBundle) loaded.push_back(info.get());
+    int32_t unloaded = 0;
+    for (int32_t before = -1; before != unloaded;) {         // what the last ones needed may be unused now
+        before = unloaded;
+        for (auto& info : loaded) {
+            if (unloaded >= MAX_UNLOAD || mIsCurrentLoading) return;
+            if (!info || !info->isUnused()) continue;
+            RemoveBundleInfo(info.get());
+            ++unloaded;
+        }
+    }
+}
+
+// The end, of a login or of all.
+
+std::vector<std::shared_ptr<AssetBundleLoader>> AssetBundleManager::RemoveAll(bool unloadAllLoadedObjects, std::string_view except) {
+    if (mManifestLoad) mManifestLoad->Stop();
+    mNonCompleteLoaders.clear();
+    mCurrentLoadQueue.clear();
+    mRequestQueue.clear();
+
+    auto loaders = std::exchange(mLoaderCache, {});
+    std::vector<LoaderPtr> unfinished;
+    for (auto& [name, loader] : loaders) {
+        loader->depLoaders.clear();
+        if (loader->isComplete()) continue;
+        loader->state = LoadState::State_Error;
+        unfinished.push_back(loader);
+    }
+    auto loaded = std::exchange(mLoadedAssetBundle, {});
+    for (auto& [name, info] : loaded) {
+        if (name == except) mLoadedAssetBundle[name] = info;
+        else info->Dispose(unloadAllLoadedObjects);
+    }
+    if (GetBundleInfo(except)) mLoaderCache[except] = loaders[except];
+    return unfinished;
+}
+
+void AssetBundleManager::DoClean() {
+    for (auto& loader : RemoveAll(false, AssetBundleDataReader::fontName))
+        loader->AssetBundleLoader::Complete();           // who waits for it hears that nothing comes
+}
+
+void AssetBundleManager::Uninit() { RemoveAll(true, {}); }
 
 }

@@ -1,6 +1,23 @@
 #include "resources/ResLoaderMgr.h"
 
+#include <filesystem>
+
+#include "base/File.h"
 #include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "core/ResourceDefine.h"
+#include "engine/App.h"
+#include "engine/Font.h"
+#include "engine/Scenes.h"
+#include "engine/Settings.h"
+#include "engine/ShaderVariants.h"
+#include "engine/TextAsset.h"
+#include "net/ConnectHelper.h"
+#include "resources/AssetBundleDataReader.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/ResourceHelper.h"
 
 namespace Orvane::inline Game {
 
@@ -24,6 +41,178 @@ const std::string& ResLoaderMgr::GetConvertAddressName(std::string_view assetNam
     auto known = mAddressNameDic.find(assetName);
     if (known == mAddressNameDic.end()) known = mAddressNameDic.emplace(assetName, Convert(assetName)).first;
     return known->second;
+}
+
+void ResLoaderMgr::Init() {
+    ResourceDefine::Init();
+    ResourceHelper::Init();
+}
+
+void ResLoaderMgr::DoClean() {
+    fontTextureWarmedUp = shaderloaded = false;
+    ReleaseAll(true);
+}
+
+// Shaders.
+
+std::string ResLoaderMgr::GetShader(ShaderType type) {
+    switch (type) {
+        case ShaderType::Color: return ResourceDefine::colorShader;
+        case ShaderType::Texture: return ResourceDefine::textureShader;
+        case ShaderType::TextureForceTransparent: return ResourceDefine::textureForceTransparentShader;
+        case ShaderType::Rim: return ResourceDefine::rimShader;
+        case ShaderType::TransparentXray: return ResourceDefine::transparentXrayShader;
+        case ShaderType::Xray: return ResourceDefine::xrayShader;
+        case ShaderType::UIPlayer: return ResourceDefine::uiPlayerShader;
+        case ShaderType::VxPlayer: return ResourceDefine::vxPlayerShader;
+        case ShaderType::VxPlayerUltimate: return ResourceDefine::vxPlayerUltimateShader;
+        case ShaderType::VxCharacter: return ResourceDefine::vxCharacterShader;
+        case ShaderType::VxCharacterTransparent: return ResourceDefine::vxCharacterTransparentShader;
+        case ShaderType::VxCharacterCubemap: return ResourceDefine::vxCharacterCubemapShader;
+        case ShaderType::VxCharacterCubemapXray: return ResourceDefine::cubemapXrayShader;
+        default: return "";
+    }
+}
+
+void ResLoaderMgr::CacheShader(const Asset<Shader>& shader) { mShaderDict[shader->name] = shader; }
+
+Asset<Shader> ResLoaderMgr::GetShaderByPath(const std::string& shaderPath) {
+    if (auto* name = ResourceDefine::shaderNameDefines.Find(shaderPath))
+        if (auto known = mShaderDict.find(*name); known != mShaderDict.end() && known->second) return known->second;
+    return LoadShader(shaderPath);
+}
+
+Asset<Shader> ResLoaderMgr::LoadShader(const std::string& shaderPath) {
+    auto shader = ResourceHelper::resLoader->LoaderShader(shaderPath);
+    if (!shader) return shader;
+    if (!ResourceDefine::shaderNameDefines.Has(shaderPath)) ResourceDefine::shaderNameDefines[shaderPath] = shader->name;
+    auto& known = mShaderDict[shader->name];
+    if (!known) known = shader;
+    return known;
+}
+
+// Warming up.
+
+Task<> ResLoaderMgr::WarmUpShaderVariants() {
+    if (shaderloaded) co_return;
+    auto variants = co_await ResourceHelper::resLoader->LoadShaderVariantCollectionAsync();
+    if (variants && !variants->isWarm()) variants->WarmUp();
+    shaderloaded = true;
+}
+
+void ResLoaderMgr::WarmUpFontTexture() {
+    if (fontTextureWarmedUp) return;
+    ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf", Bind<&ResLoaderMgr::loadWRYHFontCallback>(this));
+    ResourceHelper::LoadResourceAsync<TextAsset>("CharacterSet/characters.txt", Bind<&ResLoaderMgr::loadCharacterSetTextCallback>(this));
+}
+
+void ResLoaderMgr::loadWRYHFontCallback(Asset<Font> font) {
+    mWRYHFont = std::move(font);
+    ++mLoadFontCount;
+    WarmUpFontTextureCallback();
+}
+
+void ResLoaderMgr::loadCharacterSetTextCallback(Asset<TextAsset> textAsset) {
+    mCharacterSetText = std::move(textAsset);
+    ++mLoadFontCount;
+    WarmUpFontTextureCallback();
+}
+
+void ResLoaderMgr::WarmUpFontTextureCallback() {
+    if (mLoadFontCount < 2) return;
+    if (mWRYHFont && mCharacterSetText) mWRYHFont->RequestCharacters(mCharacterSetText->text(), 18);
+    fontTextureWarmedUp = true;              // without the font, too: the login waits for it
+}
+
+// Sub-packages and pre-downloads.
+
+void ResLoaderMgr::SetmSubpackageResDicValue(const std::string& path) { mSubpackageResDic[path] = path; }
+
+int64_t ResLoaderMgr::GetSubpackSize() const {
+    int64_t size = 0;
+    for (auto& [key, path] : mSubpackageResDic) {
+        auto record = GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(key);
+        if (!record) throw std::runtime_error("the manifest lacks the sub-package " + key);
+        size += record->size();
+    }
+    return size / 1048576;
+}
+
+void ResLoaderMgr::SetPreDownDicValue(const std::string& path) {
+    if (!mPredownResDic.Has(path)) mPredownResDic[path] = Format("{0}_{1}", subPackageType, ++downSort);
+}
+
+void ResLoaderMgr::WritePreDownFile() const {
+    std::string text;
+    for (auto& [key, value] : mPredownResDic) text += key + "," + value + "\n";
+    std::string path = Format("{0}/subpack/predown_{1}.txt", std::filesystem::current_path().string(), ConnectHelper::connectParams.prof);
+    if (!WriteFile(path, text)) throw std::runtime_error("can not write " + path);
+}
+
+// Handles.
+
+ResLoaderMgr::LoadHandle ResLoaderMgr::LoadScene(const std::string& sceneName, SceneMode loadSceneMode) {
+    auto scene = std::make_shared<Task<Ref<Scene>>>(ResourceHelper::resLoader->LoadSceneAsync(sceneName, loadSceneMode));
+    return [scene] {
+        if (scene->IsDone()) if (auto loaded = scene->await_resume()) ResourceHelper::ReleaseScene(loaded);
+    };
+}
+
+bool ResLoaderMgr::Release(const std::string& assetPath) {
+    auto* handles = mCacheHandleMap.Find(assetPath);
+    if (!handles || handles->empty()) return false;
+    LoadHandle oldest = std::move(handles->front());
+    handles->pop_front();
+    if (handles->empty()) mCacheHandleMap.Remove(assetPath);
+    Release(oldest);
+    return true;
+}
+
+void ResLoaderMgr::Release(const LoadHandle& handle) {
+    try { handle(); }
+    catch (const std::exception& error) { LogHelper::Error(std::string("Release: ") + error.what()); }
+}
+
+bool ResLoaderMgr::ReleaseInstance(SceneObject* obj) { return ResourceHelper::ReleaseGameObject(obj); }
+
+template <class F> void ResLoaderMgr::ReleaseHandles(F&& isWanted) {
+    auto all = std::exchange(mCacheHandleMap, {});
+    for (auto& [path, handles] : all) {
+        if (!isWanted(path)) mCacheHandleMap[path] = std::move(handles);
+        else for (auto& handle : handles) Release(handle);
+    }
+}
+
+void ResLoaderMgr::ReleaseAll(bool isKeepIndispensableRes) {
+    ReleaseHandles([&](auto& path) { return !isKeepIndispensableRes || !IsIndispensableRes(path); });
+    mShaderDict.clear();
+}
+
+void ResLoaderMgr::ReleaseAllConfig() { ReleaseHandles([](auto& path) { return Contains(path, "config"); }); }
+
+// Other.
+
+void ResLoaderMgr::SetCatalogName(const std::string& catalogName) {
+    Settings::SetText(CatalogNameKey, catalogName);
+    Settings::Save();
+}
+
+void ResLoaderMgr::LoadLocalScene(std::string_view sceneAssetName) {
+    std::string extension = "_" + std::string(SCENE_EXTENSION + 1);
+    Scenes::Load(Replace(FileNameOf(sceneAssetName), extension, ""));
+}
+
+std::optional<std::string> ResLoaderMgr::GetNoAssetsPath(std::string_view path) {
+    auto parts = Split(path, "/");
+    auto assets = std::ranges::find(parts, "Assets");
+    if (assets == parts.end()) return std::nullopt;
+    return Join({assets, parts.end()}, "/");
+}
+
+std::vector<std::string> ResLoaderMgr::GetAllFilePaths(const std::string& dir, bool containsSub) {
+    auto files = ListFiles(App::dataPath + "/" + dir, containsSub);
+    std::erase_if(files, [](auto& file) { return file.ends_with("meta"); });
+    return files;
 }
 
 }

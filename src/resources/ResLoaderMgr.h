@@ -1,29 +1,101 @@
 #pragma once
+#include <deque>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
+#include <vector>
 
 #include "base/OrderedMap.h"
+#include "base/Task.h"
+#include "components/ShaderType.h"
 #include "core/VxSingleton.h"
-#include "engine/TextAsset.h"
+#include "engine/Asset.h"
 #include "resources/FileType.h"
+
+namespace Orvane {
+class Font;
+class Shader;
+class TextAsset;
+enum class SceneMode;
+}
 
 namespace Orvane::inline Game {
 
-// Finds and loads assets by their paths.
+// How assets are found, the shaders, what is warmed up at the start, and a few lists and switches of other services.
 class ResLoaderMgr : public VxSingleton<ResLoaderMgr> {
 public:
     static constexpr const char* SCENE_EXTENSION = ".scene";
-    int32_t preDownLoadType = FileType::CREATEPLAYER;        // what the background download begins with
-    bool mLoadFromStreamingAssetsFirst = false;              // an audit: what came with the package counts
+    static constexpr const char* CatalogNameKey = "catelog_name";
 
-    std::unordered_map<std::string, Asset<TextAsset>> luaCaches, luaConfigCaches;            // the script host's modules
+    int32_t preDownLoadType = FileType::CREATEPLAYER;        // what the background download begins with
+    int32_t subPackageType = -1;             // for what is put on the list of pre-downloads
+    int32_t maxLoadAssetCount = 1;           // entities' models that a frame begins to load
+    bool mLoadFromStreamingAssetsFirst = false;              // an audit: what came with the package counts
+    bool IsNewLoadAssetFlag() const { return mNewLoadAssetFlag == 1; }
+
+    // The scripts and their tables, for the script host, whichever it is.
+    OrderedMap<std::string, Asset<TextAsset>> luaCaches, luaConfigCaches;
+
+    void Init() override;
+    void Uninit() override { ReleaseAll(false); }
+    void DoClean() override;
 
     // The key under which the manifest knows an asset: "Font/WRYH.ttf" is "font/wryh=u".
     const std::string& GetConvertAddressName(std::string_view assetName);
 
+    // Shaders. Null when there is none.
+    static std::string GetShader(ShaderType type);           // its path, or ""
+    Asset<Shader> GetShaderAsset(ShaderType type) { return LoadShader(GetShader(type)); }
+    Asset<Shader> GetShaderByPath(const std::string& shaderPath);
+    Asset<Shader> LoadShader(const std::string& shaderPath);
+    void CacheShader(const Asset<Shader>& shader);
+
+    // So that the first picture and the first text don't stutter.
+    bool shaderloaded = false, fontTextureWarmedUp = false;
+    Task<> WarmUpShaderVariants();
+    void WarmUpFontTexture();
+
+    // Sub-packages and what is downloaded before it is needed: files of bundles.
+    void SetmSubpackageResDicValue(const std::string& path);
+    int64_t GetSubpackSize() const;          // MiB; throws when the manifest lacks one
+    void SetPreDownDicValue(const std::string& path);
+    void WritePreDownFile() const;           // for the role's profession, into the working folder
+
+    // What others have loaded and left here to be let go of by its path. A handle lets go when it is called.
+    using LoadHandle = Delegate<void()>;
+    void InitAddressable(const Delegate<void()>& completeCallback) { completeCallback(); }       // it needs no start
+    LoadHandle LoadScene(const std::string& sceneName, SceneMode loadSceneMode);
+    void AddCacheHandle(const std::string& assetPath, LoadHandle loadHandle) { mCacheHandleMap[assetPath].push_back(std::move(loadHandle)); }
+    bool Release(const std::string& assetPath);              // the oldest
+    void Release(const LoadHandle& handle);
+    bool ReleaseInstance(SceneObject* obj);
+    void ReleaseInstance(const LoadHandle& handle) { Release(handle); }
+    void ReleaseAll(bool isKeepIndispensableRes);            // and the shaders
+    void ReleaseAllConfig();
+    bool IsIndispensableRes(const std::string& assetPath) const { return mIndispensableResList.Has(assetPath); }
+
+    void SetCatalogName(const std::string& catalogName);
+    static void LoadLocalScene(std::string_view sceneAssetName);                         // one of the package
+    static std::optional<std::string> GetNoAssetsPath(std::string_view path);            // from its folder "Assets" on
+    static std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub);       // below the data folder
+
 private:
+    void loadWRYHFontCallback(Asset<Font> font);
+    void loadCharacterSetTextCallback(Asset<TextAsset> textAsset);
+    void WarmUpFontTextureCallback();
+    template <class F> void ReleaseHandles(F&& isWanted);
+
     std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> mAddressNameDic;       // what was asked for before
+    std::unordered_map<std::string, Asset<Shader>> mShaderDict;          // by name
+    OrderedMap<std::string, std::deque<LoadHandle>> mCacheHandleMap;
+    OrderedMap<std::string, bool> mIndispensableResList;
+    OrderedMap<std::string, std::string> mSubpackageResDic, mPredownResDic;
+    int32_t downSort = 0;                    // of the last pre-download
+    int32_t mNewLoadAssetFlag = 1;
+    Asset<Font> mWRYHFont;
+    Asset<TextAsset> mCharacterSetText;
+    int32_t mLoadFontCount = 0;
 };
 
 }

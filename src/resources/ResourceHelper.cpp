@@ -1,7 +1,61 @@
 #include "resources/ResourceHelper.h"
 
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "core/VxCoroutine.h"
+#include "engine/Scenes.h"
+#include "engine/Shader.h"
+#include "engine/Sprite.h"
+#include "resources/AssetBundleResLoader.h"
+#include "resources/ResLoaderMgr.h"
+
 namespace Orvane {
 
-std::string ResourceHelper::LoadTxt(const std::string&) { return {}; }       // there are no bundles yet
+void ResourceHelper::Init() { if (!resLoader) resLoader = std::make_unique<AssetBundleResLoader>(); }
+bool ResourceHelper::Release(const std::string& assetPath) { return resLoader->Release(assetPath); }
+
+Task<Ref<SceneObject>> ResourceHelper::LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) {
+    return resLoader->LoadGameObjectAsync(std::move(path), std::move(callback), prority);
+}
+Task<Ref<SceneObject>> ResourceHelper::LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) {
+    return resLoader->LoadGoNoInstanceAsync(std::move(path), std::move(callback));
+}
+SceneObject* ResourceHelper::LoadGameObject(const std::string& path) { return resLoader->LoadGameObject(path); }
+bool ResourceHelper::ReleaseGameObject(SceneObject* obj) { return resLoader->ReleaseGameObject(obj); }
+
+bool ResourceHelper::ReleaseScene(Ref<Scene> scene) {
+    const std::string name = scene->name;
+    Scenes::UnloadAsync(scene);
+    if (Contains(name, "loading")) return false;
+    return Release((Contains(name, "World") ? "Worlds/" : "Levels/") + name + ResLoaderMgr::SCENE_EXTENSION);
+}
+
+Task<std::string> ResourceHelper::LoadTxtAsync(std::string sPath) {
+    auto text = co_await LoadResourceAsync<TextAsset>(std::move(sPath));
+    co_return text ? text->text() : "";
+}
+
+std::string ResourceHelper::LoadTxt(const std::string& sPath) {
+    auto text = LoadResource<TextAsset>(sPath);
+    return text ? text->text() : "";
+}
+
+void ResourceHelper::ReadBinary(std::string path, Delegate<void(Bytes)> callback) {
+    if (GlobalContext::resMgr) VxCoroutine::Execute([=] { return CommonHelper::ReadBytes(path, callback); });
+}
+
+Task<Asset<Shader>> ResourceHelper::LoaderShaderAsync(std::string shaderPath) {
+    if (auto known = GlobalContext::resMgr->GetShaderByPath(shaderPath)) co_return known;
+    co_return co_await LoadResourceAsync<Shader>(std::move(shaderPath));
+}
+
+Task<ResLoaderInterface::Sprites> ResourceHelper::LoadTextureSprites(std::string labelOrPath) {
+    return resLoader->LoadTextureSprites(std::move(labelOrPath), {});
+}
+
+Task<> ResourceHelper::PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload) {
+    co_await resLoader->PreLoadCacheAsync(std::move(path), std::move(callback), isUIPreload);
+}
 
 }

@@ -2,16 +2,18 @@
 #include "base/Make.h"
 #include "base/OrderedMap.h"
 #include "engine/Waits.h"
+#include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {
 
 // Gives the client texts in place of its bundles, one frame after they were asked for.
-struct TextLoader : ResLoaderInterface {
+struct TextLoader : AssetBundleResLoader {
     using Files = OrderedMap<std::string, std::string>;
     OrderedMap<std::string, Files> labels;
     Files files;                             // by path
     int asked = 0;
+    using AssetBundleResLoader::LoadTextAssetsAsync;
 
     static TextLoader& Use() {
         auto loader = std::make_unique<TextLoader>();
@@ -31,7 +33,7 @@ struct TextLoader : ResLoaderInterface {
         }
         co_return texts;
     }
-    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t) override {
+    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
         co_await NextFrame();
         if (files.Has(path)) co_return Make<TextAsset>(files[path]);
         co_return Asset<Resource>();
