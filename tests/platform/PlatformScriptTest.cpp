@@ -15,7 +15,7 @@ TEST(PlatformScript, ShowsTheServicesOfThePlatform) {
     RegisterPlatformForScripts();
     auto state = Make<ScriptState>();
     state->Run(R"(
-        local context = _G['Orvane.GlobalContext']
+        local context = Orvane.GlobalContext
         local perform, platform = context.performManager, context.platformManager
         perform:SetSetting('role_info_voice', 0)
         perform:SetSetting('scenePos_single', '1|2|3')
