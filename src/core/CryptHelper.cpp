@@ -48,10 +48,12 @@ namespace {
     }
 
     // DES is triple DES with the same key three times.
+    Bytes DesKey(std::string_view key) { return ToBytes(std::string(key).append(key).append(key)); }
+
     Bytes Des(bool encrypts, const Bytes& data, std::string_view key) {
         auto eight = FirstChars(key, 8);
         if (eight.size() != 8) throw std::runtime_error("the DES key has to begin with 8 characters of one byte");
-        return Cipher(EVP_des_ede3_ecb(), encrypts, data, ToBytes(std::string(eight).append(eight).append(eight)), {}, false);
+        return Cipher(EVP_des_ede3_ecb(), encrypts, data, DesKey(eight), {}, false);
     }
 
     using Words = std::vector<uint32_t>;
@@ -130,6 +132,10 @@ std::string CryptHelper::DESDecrypt(std::string_view strDecryptString, std::stri
         puts(error.what());
         return "";
     }
+}
+
+Bytes CryptHelper::DESDecryptCBC(const Bytes& buff, std::string_view key, std::string_view iv) {
+    return Cipher(EVP_des_ede3_cbc(), false, buff, DesKey(key), ToBytes(iv), true);
 }
 
 void CryptHelper::SimpleEncrypt(Bytes& buff) { CommonHelper::VxSimpleEncrypt(buff, buff.size()); }

@@ -18,6 +18,7 @@ public:
     static Bytes AESDecrypt(const Bytes& buff);
     static std::string DESEncrypt(std::string_view strEncryptString, std::string_view key);      // hexadecimal; "" on failure
     static std::string DESDecrypt(std::string_view strDecryptString, std::string_view key);
+    static Bytes DESDecryptCBC(const Bytes& buff, std::string_view key, std::string_view iv);    // of 8 bytes each; throws
     static void SimpleEncrypt(Bytes& buff);                          // CommonHelper's scramble, of all
     static void SimpleDecrypt(Bytes& buff);
 

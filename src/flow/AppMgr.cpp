@@ -36,6 +36,8 @@ void AppMgr::Relogin(bool bReset) {
     if (GlobalContext::resMgr) GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
 }
 
+void AppMgr::RestartApp() { App::RestartProcess(); }
+
 void AppMgr::OnNetworkError() {
     if (mIsTrying) return;
     mIsTrying = mIsPauseLoop = true;

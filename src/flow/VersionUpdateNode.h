@@ -1,46 +1,72 @@
 #pragma once
+#include "core/VxEventType.h"
 #include "flow/VxNode.h"
 
+// The end of the start, "VersionUpdate": new files, tables, shaders and texts, then the scripts.
 namespace Orvane::inline Node {
 
 class VersionUpdateNode : public SNode {
 public:
-    VersionUpdateNode() : SNode("VersionUpdate") {}
+    VersionUpdateNode();
 };
 
+// Ends the start when there is a newer application.
 class DownLoadAppNode : public PNode {
 public:
     DownLoadAppNode() : PNode("DownLoadApp") {}
+    void Excute() override;
 };
 
-class LoadCSharpConfigNode : public PNode {
+class LoadCSharpConfigNode : public EventNode {
 public:
-    LoadCSharpConfigNode() : PNode("LoadCSharpConfig") {}
+    LoadCSharpConfigNode() : EventNode("LoadCSharpConfig", VxEventType::OnConfigLoadComplete) {}
+    void Excute() override;
+
+protected:
+    void OnEvent(int64_t) override;
 };
 
 class LoadFullVersionDependNode : public PNode {
 public:
     LoadFullVersionDependNode() : PNode("LoadFullVersionDepend") {}
+    void Excute() override;
+
+private:
+    void OnLoaded();
 };
 
 class WarmUpShaderNode : public PNode {
 public:
     WarmUpShaderNode() : PNode("WarmUpShaderNode") {}
+    void Excute() override;
 };
 
 class LoginPreloadNode : public PNode {
 public:
     LoginPreloadNode() : PNode("LoginPreload") {}
+    void Enter() override;
+    void Excute() override;
 };
 
-class InitLuaNode : public PNode {
+// Starts the scripts, and waits until they run and the server list is there.
+class InitLuaNode : public EventNode {
 public:
-    InitLuaNode() : PNode("InitLua") {}
+    InitLuaNode() : EventNode("InitLua", VxEventType::OnLuaInitComplete) {}
+    void Excute() override;
+
+protected:
+    void OnEvent(int64_t) override;
+
+private:
+    Task<> WaitGetServerListDone();
 };
 
-class LoadLuaNode : public PNode {
+class LoadLuaNode : public EventNode {
 public:
-    LoadLuaNode() : PNode("LoadLua") {}
+    LoadLuaNode() : EventNode("LoadLua", VxEventType::OnABAllLoadComplete) {}
+
+protected:
+    void OnEvent(int64_t id) override { if (id == 0) Done(); }
 };
 
 }

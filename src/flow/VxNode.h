@@ -4,6 +4,7 @@
 
 #include "base/Delegate.h"
 #include "base/Make.h"
+#include "base/Task.h"
 #include "base/Value.h"
 
 namespace Orvane::inline Node {

@@ -1,0 +1,79 @@
+#include "flow/DownloadServerListNode.h"
+
+#include "base/File.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/LogHelper.h"
+#include "core/MessageCode.h"
+#include "core/WWWTask.h"
+#include "flow/AppMgr.h"
+#include "flow/PackagedRecord.h"
+#include "platform/LogManager.h"
+#include "platform/PlatformManager.h"
+#include "resources/FileList.h"
+
+namespace Orvane::inline Node {
+
+void DownloadServerListNode::Enter() {
+    mCenterUrl = GlobalContext::platformManager->serverKey();
+    mChannelKey = GlobalContext::platformManager->mChannelKey;
+    std::string folder = CommonHelper::StandardizePath(JoinPath(CommonHelper::GetExternalDataPath(), "Downloaded"));
+    if (!GlobalContext::isMD5AuditMode) MakeFolders(folder);
+    mServerFilePath = JoinPath(folder, "server.json");
+    mNoticeFilePath = JoinPath(folder, "notice.json");
+}
+
+void DownloadServerListNode::Excute() {
+    if (!Lock()) return;
+    if (mRefresh) mRefresh->Stop();
+    mRefresh = Refresh().routine();
+    Done();
+}
+
+Task<> DownloadServerListNode::Refresh() {
+    auto& app = GlobalContext::appMgr;
+    app->set_isGetServerListSuccess(false);
+    auto serverList = CheckAndDownloadFile(app->serverListServer(), mServerFilePath, Format("{0}static/server/{1}.json", mCenterUrl, mChannelKey));
+    bool isGood = true;
+    if (!GlobalContext::isMD5AuditMode) {
+        std::string url = Format("{0}static/notice/login/{1}.json", mCenterUrl, mChannelKey);
+        isGood = co_await CheckAndDownloadFile(app->serverNotice(), mNoticeFilePath, url);
+    }
+    isGood = co_await serverList && isGood;
+    app->set_isGetServerListSuccess(isGood);
+}
+
+Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath, std::string url) {
+    if (GlobalContext::isMD5AuditMode) {
+        auto& packaged = GlobalContext::logManager;
+        packaged->checkSerJson = DecryptPackagedRecord(packaged->GetGameServerJson(), mChannelKey);
+        co_return true;
+    }
+    auto localMd5 = [&] { return FileExists(localFilePath) ? CommonHelper::GetFileMD5(localFilePath).value_or("") : ""; };
+    const std::string oldMd5 = localMd5(), fileName = FileNameOf(localFilePath);
+    if (IsSameMd5(oldMd5, remoteMd5)) co_return true;
+    Log(Format("Downloading new file {0}. Local md5:{1}, remote md5:{2}.", fileName, oldMd5, remoteMd5));
+
+    bool isFetched = false;
+    for (int32_t i = 0; i < 2; ++i) {
+        RemoveFile(localFilePath);
+        WWWTask request(url, 2, false, 30);
+        co_await request.Execute();
+        isFetched = request.www() && request.www()->isGood() && WriteFile(localFilePath, request.www()->body());
+        if (!isFetched) {
+            std::string error = GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_START_DOWNLOAD_FILES, {FileNameOf(url)});
+            GlobalContext::progressInfo.SetError(error);
+            LogHelper::Error(error);
+            continue;
+        }
+        std::string md5 = localMd5();
+        if (IsSameMd5(md5, remoteMd5)) break;
+        LogHelper::Error(Format("Checking the MD5 of file:{0} failed after downloaded! Prev local:{1} cur local:{2}, remote:{3}. Retry count:{4}.",
+                                fileName, oldMd5, md5, remoteMd5, i));
+    }
+    co_return isFetched;                     // one that never matches is kept all the same
+}
+
+}

@@ -1,0 +1,80 @@
+#include "flow/DownloadUpdateFiles.h"
+
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/MessageCode.h"
+#include "engine/Background.h"
+#include "engine/Waits.h"
+#include "flow/AppMgr.h"
+#include "flow/ChainNodeManager.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane::inline Node {
+
+void DownloadUpdateFiles::Enter() {
+    EventNode::Enter();
+    GlobalContext::eventDispatcher->Register(VxEventType::OnUpdateFileComplete, Bind<&DownloadUpdateFiles::OnUpdateFileComplete>(this));
+}
+
+void DownloadUpdateFiles::Exit() {
+    EventNode::Exit();
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnUpdateFileComplete, Bind<&DownloadUpdateFiles::OnUpdateFileComplete>(this));
+}
+
+void DownloadUpdateFiles::Excute() {
+    if (!Lock()) return;
+    if (GlobalContext::isMobilePlatform || GlobalContext::isTestUpdate)
+        OnUpdateFileComplete(GlobalContext::verMgr->InitCoreUpdateResourceFiles());
+    else Finish();
+}
+
+void DownloadUpdateFiles::OnUpdateFileComplete(int64_t mode) {
+    downloadList = GlobalContext::verMgr->GetCoreUpdateList();
+    if (downloadList.empty()) return Finish();
+    isPatchUpdate = mode == 1;
+    ChainNodeManager::isFinishURL = true;
+    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_FILES), 0, ProgressType::DownloadRes, 1);
+    auto& downloads = GlobalContext::downloadMgr;
+    if (isPatchUpdate) {
+        patchFileSize = downloadList[0]->size();
+        downloads->StartDownloadPatchPackage(downloadList[0]);
+    } else {
+        downloads->DownloadFiles(downloads->GetDownloadId(0), downloadList, false);
+    }
+}
+
+void DownloadUpdateFiles::OnDownloadFileComplete() {
+    if (isPatchUpdate) {
+        if (!mUnpacking) mUnpacking = DecompressPatch().routine();
+        return;
+    }
+    for (auto& record : downloadList)
+        if (!GlobalContext::verMgr->IsFileInSd(record->name(), record->md5())) return;       // it was about other files
+    Finish();
+}
+
+Task<> DownloadUpdateFiles::DecompressPatch() {
+    BundleRecord patch = downloadList[0];
+    const std::string archive = VersionMgr::GetSdFilePath(patch->name());
+    if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*patch, archive); })) co_return;
+    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0, ProgressType::Decompress, 1);
+    if (!co_await GlobalContext::downloadMgr->UnpackPatch(patch)) co_return OnUpdateFileComplete(1);
+    co_await NextFrame();
+    if (patchFileSize < GlobalConstant::PATHCH_SIZE) co_return Finish();
+    CommonHelper::CountdownConfirm(GlobalContext::langManager->GetText(MessageCode::ANDROID_DECOMPRESS_TIPS), 5,
+                                   Bind<&AppMgr::RestartApp>(GlobalContext::appMgr.get()));
+}
+
+void DownloadUpdateFiles::Finish() {
+    GlobalContext::verMgr->currentResVersion = GlobalContext::verMgr->GetServerResVersion();
+    GlobalContext::downloadMgr->InitDownloadParam();
+    isPatchUpdate = false;
+    downloadList.clear();
+    Done();
+}
+
+}

@@ -1,0 +1,101 @@
+#include "flow/GetServerMD5Node.h"
+
+#include "base/Json.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/LogHelper.h"
+#include "core/MessageCode.h"
+#include "core/WWWTask.h"
+#include "engine/App.h"
+#include "flow/AppMgr.h"
+#include "flow/PackagedRecord.h"
+#include "platform/HttpHelper.h"
+#include "platform/LogManager.h"
+#include "platform/PlatformManager.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane::inline Node {
+
+const char* const GetServerMD5Node::NETWORK_ERROR = "E134 Đứt kết nối, kiểm tra mạng rồi thử lại";
+
+void GetServerMD5Node::Enter() {
+    auto& platform = GlobalContext::platformManager;
+    platform->DoLoad();
+    mCenterUrl = platform->serverKey();
+    mChannelKey = platform->mChannelKey;
+}
+
+void GetServerMD5Node::Excute() {
+    if (!Lock()) return;
+    if (mFetch) mFetch->Stop();              // of a run that was reset
+    mFetch = GetServerMD5().routine();
+}
+
+Task<> GetServerMD5Node::GetServerMD5() {
+    while (App::Reachability() == Reach::None) co_await CommonHelper::WaitForConfirm(NETWORK_ERROR);
+    std::string text;
+    if (GlobalContext::isMD5AuditMode) {
+        text = ReadPackaged();
+    } else {
+        WWWTask request(Format("{0}static/md5/{1}.json", mCenterUrl, mChannelKey), 2, true, 10);
+        co_await request.Execute();
+        if (request.www() && request.www()->isGood()) text = request.www()->body();
+    }
+    Value record;
+    MD5Info info;
+    mMd5Info.reset();
+    if (Json::TryParse(text, record) && ReadFields(info, record)) mMd5Info = info;
+    if (!GlobalContext::isMD5AuditMode) ReadSwitches(record["other"]);
+    Apply(text);
+}
+
+// The first value that can't be read ends it.
+void GetServerMD5Node::ReadSwitches(const Value& other) const {
+    if (other.Has("versionDownLoadTime")) {
+        auto seconds = ParseNumber<int32_t>(other["versionDownLoadTime"].ToText());
+        if (!seconds) return;
+        GlobalContext::versionDownLoadTime = *seconds;
+    }
+    if (!other.Has("updatereload")) return;
+    for (auto& entry : Split(other["updatereload"].ToText(), ",")) {     // "all=50,channel=200", in MiB
+        auto parts = Split(entry, "=");
+        if (parts.size() < 2) return;
+        bool isMine = parts[0] == mChannelKey;
+        if (!isMine && parts[0] != "all") continue;
+        auto size = ParseNumber<int32_t>(parts[1]);
+        if (!size) return;
+        GlobalConstant::PATHCH_SIZE = int64_t(*size) << 20;
+        if (isMine) return;
+    }
+}
+
+void GetServerMD5Node::Apply(const std::string& text) {
+    auto fail = [] {
+        std::string error = GlobalContext::langManager->GetText(MessageCode::ERROR_START_DOWNLOAD_INFO);
+        GlobalContext::progressInfo.SetError(error);
+        return error;
+    };
+    if (!mMd5Info || mMd5Info->cdn.empty()) return void(fail());
+    GlobalContext::verMgr->SetServerVersion(mMd5Info->version, mMd5Info->resource_version);
+    auto& app = GlobalContext::appMgr;
+    app->set_cdnUrl(mMd5Info->cdn);
+    if (!GlobalContext::isMD5AuditMode) app->set_customUrl(mMd5Info->custom);
+    app->set_serverListServer(mMd5Info->server);
+    app->set_serverNotice(mMd5Info->notice);
+    if (!app->ParseAppUpateInfo(text)) return void(CommonHelper::WaitForConfirm(fail()));
+    HttpHelper::PostSendPoint(GamePoint::Activation, "0", "0");
+    Done();
+}
+
+std::string GetServerMD5Node::ReadPackaged() const {
+    try { return DecryptPackagedRecord(GlobalContext::logManager->GetGameMd5Json(), mChannelKey); }
+    catch (const std::exception& error) {
+        LogHelper::Info(Format("MD5Decrypt excetion:{0}", error.what()));
+        throw;
+    }
+}
+
+}

@@ -1,0 +1,81 @@
+#include "flow/VersionUpdateNode.h"
+
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/LogHelper.h"
+#include "core/MessageCode.h"
+#include "engine/Waits.h"
+#include "flow/AppMgr.h"
+#include "resources/ParamConfigHelper.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
+#include "resources/StreamManager.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane::inline Node {
+
+VersionUpdateNode::VersionUpdateNode() : SNode("VersionUpdate") {
+    AddNode("DownLoadApp");
+    AddNode("DownLoadUpdateFiles");
+    AddNode("LoadCSharpConfig");
+    AddNode("LoadFullVersionDepend");
+    AddNode("CommonTNode", {"WarmUpShaderNode", "LoginPreload"});
+    AddNode("InitLua");
+}
+
+void DownLoadAppNode::Excute() {
+    if (!Lock()) return;
+    if (!GlobalContext::isMobilePlatform && !GlobalContext::isTestUpdate) return Done();
+    if (ParamConfigHelper::GetInt("skipUpdate", 0) == 1) {
+        LogHelper::Info("Skip update app.");
+        return Done();
+    }
+    int32_t version = GlobalContext::verMgr->GetCodeVersion();
+    if (version != 0 && version >= GlobalContext::verMgr->GetServerAppVersion()) return Done();
+    GlobalContext::progressInfo.SetError(GlobalContext::langManager->GetText(MessageCode::UPDATE_NEWVERSION));
+    GlobalContext::progressInfo.SetAutoIncrement(false);
+    GlobalContext::appMgr->OpenAppUpdatedUrl();
+}
+
+void LoadCSharpConfigNode::Excute() { if (Lock()) GlobalContext::streamcfgManager()->ReLoad(); }
+
+void LoadCSharpConfigNode::OnEvent(int64_t) {
+    GlobalContext::DoLoad(true);
+    Done();
+}
+
+void LoadFullVersionDependNode::Excute() {
+    if (!Lock()) return;
+    GlobalContext::appMgr->mIsLoadFullVersionSuccess = false;
+    ResourceHelper::resLoader->InitResLoader(true, Bind<&LoadFullVersionDependNode::OnLoaded>(this));
+}
+
+void LoadFullVersionDependNode::OnLoaded() {
+    GlobalContext::verMgr->GenarateFileUpdatedDict(true);
+    GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+    GlobalContext::appMgr->mIsLoadFullVersionSuccess = true;
+    Done();
+}
+
+void WarmUpShaderNode::Excute() {
+    if (Lock()) GlobalContext::resMgr->WarmUpShaderVariants();
+    if (GlobalContext::resMgr->shaderloaded) Done();
+}
+
+void LoginPreloadNode::Enter() { GlobalContext::resMgr->WarmUpFontTexture(); }
+void LoginPreloadNode::Excute() { if (GlobalContext::resMgr->fontTextureWarmedUp) Done(); }
+
+void InitLuaNode::Excute() { if (Lock()) GlobalContext::Init(GlobalContext::ContextType::Update); }
+
+void InitLuaNode::OnEvent(int64_t) {
+    if (GlobalContext::appMgr->isGetServerListSuccess()) return Done();
+    LogHelper::Error("get serverList error!!!!");
+    WaitGetServerListDone();
+}
+
+Task<> InitLuaNode::WaitGetServerListDone() {
+    while (!GlobalContext::appMgr->isGetServerListSuccess()) co_await NextFrame();
+    Done();
+}
+
+}
