@@ -35,7 +35,7 @@ public:
     bool IsNewLoadAssetFlag() const { return mNewLoadAssetFlag == 1; }
 
     // The scripts and their tables, for the script host, whichever it is.
-    OrderedMap<std::string, Asset<TextAsset>> luaCaches, luaConfigCaches;
+    std::unordered_map<std::string, Asset<TextAsset>> luaCaches, luaConfigCaches;
 
     void Init() override;
     void Uninit() override { ReleaseAll(false); }
