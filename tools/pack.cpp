@@ -1,9 +1,9 @@
-// pack SOURCES OUTPUT: turns a folder of readable sources into bundles and makes sure that all of them load.
+// pack SOURCES OUTPUT: turns a folder of readable sources into the package of a game and makes sure that all of it loads.
 #include <cstdio>
 #include <exception>
 
-#include "engine/Packer.h"
 #include "flow/ClientTypes.h"
+#include "resources/PackageWriter.h"
 
 int main(int count, char** words) {
     if (count != 3) {
@@ -12,9 +12,7 @@ int main(int count, char** words) {
     }
     try {
         Orvane::AddClientTypes();
-        Orvane::Packer packer(words[1], words[2]);
-        packer.WriteBundles();
-        if (packer.CheckBundles()) return 0;
+        if (Orvane::PackageWriter(words[1], words[2]).Write()) return 0;
         fprintf(stderr, "Mend the sources named above and pack again.\n");
     } catch (const std::exception& error) {
         fprintf(stderr, "%s\n", error.what());

@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -8,13 +9,21 @@ namespace Orvane {
 
 // Turns a folder of readable sources into what the client loads. Its pack.json says which files go into which bundle;
 // a file belongs to the first that names it:
-//     {"bundles": {"builtin.bundle": ["Assets/Resources/*", "Assets/Scene/loading.scene"], "rest.bundle": ["Assets/*"]}}
+//     {"bundles": {"builtin.bundle": ["Assets/Resources/*", "Assets/Scene/loading.scene"], "rest/*.bundle": ["Assets/*"]}}
+// A "*" in the name makes a bundle for each file, named after it: "rest/res_ui_ok.png.bundle".
 // Beside a picture may lie its options, as in "icons.png.json":
 //     {"filter": "Point", "wrap": "Clamp", "mipmaps": true, "sprites": {"sword": {"rect": [0, 0, 32, 32]}}}
 // Without "sprites" it is one sprite of its own name; its "pivot", "border" and "pixelsPerUnit" may stand there too.
 class Packer {
 public:
     Packer(std::string folder, std::string output) : mFolder(std::move(folder)), mOutput(std::move(output)) {}
+
+    struct Packed {
+        std::string name;                                // of the bundle, below the output folder
+        std::vector<std::string> paths, needs;           // its assets, and those that they look for
+    };
+    const std::vector<Packed>& packed() const { return mPacked; }
+    std::function<void(BundleFile::Source& source)> prepare = [](auto&) {};      // may change every file before it is packed
 
     // Writes the bundles and says what it did. Throws what is wrong with a source that can't be read.
     void WriteBundles();
@@ -23,8 +32,9 @@ public:
 
 private:
     void Add(const std::string& path, std::vector<BundleFile::Source>& sources) const;
+    void Write(const std::string& name, const std::vector<BundleFile::Source>& sources);
     std::string mFolder, mOutput;
-    std::vector<std::string> mWritten;
+    std::vector<Packed> mPacked;
 };
 
 }

@@ -1,0 +1,107 @@
+#include "resources/PackageWriter.h"
+
+#include <stdexcept>
+
+#include "base/File.h"
+#include "base/Json.h"
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/GlobalContext.h"
+#include "resources/AssetBundleDataReader.h"
+#include "resources/FileType.h"
+#include "resources/FlxValue.h"
+#include "resources/PublishFile.h"
+#include "resources/ResLoaderMgr.h"
+
+namespace Orvane {
+
+namespace {
+    using Reader = AssetBundleDataReader;
+    constexpr std::pair<std::string_view, std::string_view> ROLES[] = {
+        {Reader::luaName, "lua"}, {Reader::luaConfigName, "luaConfig"}, {Reader::distributestreamName, "distributestream"},
+        {Reader::msgConfigName, "msgConfig"}, {Reader::protoName, "proto"}, {Reader::shaderName, "shader"},
+        {Reader::configName, "config"}, {Reader::buildInShaderName, "buildInShader"}};
+
+    void MakeTable(BundleFile::Source& source) {
+        if (!Contains(source.path, "/Config/") || !source.path.ends_with(".json")) return;
+        try { source.content = FlxValue::Write(Json::Parse(source.content)); }
+        catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        source.path.replace(source.path.size() - 5, 5, ".bytes");
+    }
+
+    void Save(const std::string& path, std::string_view content) {
+        if (!WriteFile(path, content)) throw std::runtime_error(path + " can't be written.");
+    }
+
+    // The path by which the game asks for it.
+    std::string Address(std::string_view path) {
+        for (std::string_view root : {"Assets/Res/", "Assets/Scene/"}) if (path.starts_with(root)) path.remove_prefix(root.size());
+        return ResLoaderMgr::Instance()->GetConvertAddressName(path);
+    }
+}
+
+PackageWriter::PackageWriter(std::string folder, std::string output)
+    : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) { mPacker.prepare = MakeTable; }
+
+bool PackageWriter::Write() {
+    Value package = Json::Parse(ReadFile(JoinPath(mFolder, "pack.json")).value_or(""))["package"];
+    std::string place = package["folder"].text() + "/", version = package["resVersion"].ToText();
+    mVersion = package["resVersion"].ToInt();
+    if (place == "/" || mVersion < 1) throw std::runtime_error("pack.json: \"package\" needs a folder and a resVersion");
+
+    RemoveFolder(JoinPath(mOutput, place));              // with the bundles of files that are no more
+    mPacker.WriteBundles();
+    int32_t id = 0;                          // of a bundle: its place among all
+    for (auto& bundle : mPacker.packed()) {
+        ++id;
+        if (bundle.name.starts_with(place)) for (auto& path : bundle.paths) mBundleOfAsset[ToLower(path)] = id;
+    }
+    std::string manifest = FlxValue::Write(ManifestOf(place)), publish, files;
+    for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"}) Save(JoinPath(mOutput, place + version + name), manifest);
+    for (auto& file : ListFiles(JoinPath(mOutput, place), true))
+        files += file.substr(JoinPath(mOutput, place).size()) + "," + CommonHelper::GetFileMD5(file).value() + "\n";
+    Save(JoinPath(mOutput, place + "record.txt"), files);
+    package.EditMap().Remove("folder");
+    Save(JoinPath(mOutput, place + "publish.txt"), Json::Write(package));
+    return mPacker.CheckBundles();
+}
+
+Value PackageWriter::ManifestOf(const std::string& place) const {
+    Value manifest = Value::Map({{"resources", Value::List()}, {"patches", Value::List()}});
+    int32_t id = 0;
+    for (auto& bundle : mPacker.packed()) {
+        ++id;
+        if (!bundle.name.starts_with(place)) continue;
+        std::string file = bundle.name.substr(place.size());
+        Value record = RecordOf(bundle, id);
+        record.Set("name", file);
+        auto role = std::ranges::find_if(ROLES, [&](auto& role) { return file == role.first || (role.second == "buildInShader" && file.ends_with(role.first)); });
+        if (role != std::end(ROLES)) {
+            record.Set("type", FileType::CORE);
+            manifest.Set(role->second, record);
+            continue;
+        }
+        for (auto& path : bundle.paths) {
+            record.Set("key", Address(path));
+            record.Set("type", path.starts_with("Assets/Scene/") ? FileType::SCENE | FileType::ESSGAME : FileType::ESS);
+            manifest.EditMap()["resources"].Add(record);
+        }
+    }
+    for (auto& [file, role] : ROLES)
+        if (!manifest.Has(role)) throw std::runtime_error("pack.json: the game needs a bundle " + std::string(file));
+    return manifest;
+}
+
+Value PackageWriter::RecordOf(const Packer::Packed& bundle, int32_t id) const {
+    std::string content = ReadFile(JoinPath(mOutput, bundle.name)).value();
+    Value depends = Value::List();
+    for (auto& need : bundle.needs) {
+        auto found = mBundleOfAsset.find(ToLower(need.substr(0, need.find('#'))));
+        bool isNew = found != mBundleOfAsset.end() && found->second != id && !std::ranges::count(depends.list(), Value(found->second));
+        if (isNew) depends.Add(found->second);
+    }
+    return Value::Map({{"id", id}, {"depends", depends}, {"ver", mVersion}, {"size", int64_t(content.size())},
+                       {"md5", CommonHelper::GetMD5Code(ToBytes(content), content.size())}});
+}
+
+}

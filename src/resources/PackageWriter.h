@@ -1,0 +1,28 @@
+#pragma once
+#include <map>
+#include <string>
+
+#include "engine/Packer.h"
+
+namespace Orvane {
+
+// Makes the whole package of a game. Its pack.json also says what the package is:
+//     "package": {"folder": "Windows", "date": "2024-05-01", "appVersion": 1, "resVersion": 1}
+// The bundles in that folder are the game's. Beside them come the manifest, the list of the files, and what the package
+// says of itself. JSON files below a folder "Config" become tables.
+class PackageWriter {
+public:
+    PackageWriter(std::string folder, std::string output);
+    bool Write();                            // false when a bundle can't be loaded; the log says why. Throws as the packer does
+
+private:
+    Value ManifestOf(const std::string& place) const;
+    Value RecordOf(const Packer::Packed& bundle, int32_t id) const;
+
+    std::string mFolder, mOutput;
+    int32_t mVersion = 0;                                // of the resources
+    Packer mPacker;
+    std::map<std::string, int32_t> mBundleOfAsset;       // the id, by the asset's path in lower case
+};
+
+}
