@@ -47,7 +47,7 @@ struct LogicServer::World {
 
     Value AddRole(const std::string& user, const Value& wish) {
         std::lock_guard guard(lock);
-        Value role = Value::Map({{"id", ++lastRole}, {"name", "role"}, {"prof", 1}, {"level", 1}, {"sceneId", 2001},
+        Value role = Value::Map({{"id", ++lastRole}, {"name", "role"}, {"prof", 1}, {"level", 1}, {"sceneId", 1001},
                                  {"createSrvId", 1}, {"registTime", Clock::WallSeconds()}, {"subProf", 0}});
         for (auto& [name, value] : wish.map()) role.Set(name, value);
         roles[user].push_back(role);

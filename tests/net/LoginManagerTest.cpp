@@ -34,7 +34,7 @@ TEST(LoginManager, EntersTheGame) {
         EXPECT_EQ(ear.TakeHeard(), Format("123({0}) ", number));
         EXPECT_EQ(Login().playerList().size(), 1u);
         auto& player = *Login().playerInfo();
-        EXPECT_TRUE(player.name == "Ann" && player.playerId == 1001 && player.level == 5 && player.mapId == 2001);
+        EXPECT_TRUE(player.name == "Ann" && player.playerId == 1001 && player.level == 5 && player.mapId == 1001);
         GlobalContext::Reconnect();
         EXPECT_TRUE(!Login().IsLogined() && Login().secret().empty() && Login().playerList().empty());
     }
