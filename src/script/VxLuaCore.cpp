@@ -12,7 +12,7 @@
 namespace Orvane {
 
 int32_t VxLuaCore::SendProto(int32_t sid, const std::optional<std::string>& sData) {
-    if (!sData) return 0;
+    if (!sData || !GlobalContext::protoManager) return 0;
     auto data = FromBase64(*sData);
     if (!data) throw std::runtime_error("the data are no base64");
     return SendSproto(sid, ToBytes(*data));

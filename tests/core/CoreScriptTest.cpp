@@ -8,12 +8,13 @@
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
 #include "engine/Frame.h"
+#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
 
 using namespace Orvane;
 
 TEST(CoreScript, ShowsTheSwitchesAndServices) {
-    RegisterCoreForScripts();
+    RegisterClassesForScripts();
     auto state = Make<ScriptState>();
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
     auto pair = Make<VxKeyValue>("level", 5);

@@ -2,15 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "core/CoreScript.h"
+#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
 #include "support/Buffs.h"
 
 using namespace Orvane;
 
 TEST(DataScript, ReachesTheWholeTree) {
-    RegisterCoreForScripts();
-    RegisterDataForScripts();
+    RegisterClassesForScripts();
     BuffWorld world({{1, "", R"({"effectType":5})"}});
     MonsterData* monster = world.AddMonster(2, RIGHT);
     monster->set_camp(Camp::Monster);

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Make.h"
-#include "core/CoreScript.h"
+#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
 #include "support/Client.h"
 
@@ -11,8 +11,7 @@ using namespace Orvane;
 
 TEST(PlatformScript, ShowsTheServicesOfThePlatform) {
     StartClient();
-    RegisterCoreForScripts();
-    RegisterPlatformForScripts();
+    RegisterClassesForScripts();
     auto state = Make<ScriptState>();
     state->Run(R"(
         local context = Orvane.GlobalContext

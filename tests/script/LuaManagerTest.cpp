@@ -129,6 +129,14 @@ TEST_F(Host, FillsTheDataTable) {
     EXPECT_NE(log.text.find("GetOnDataTable gives no table"), log.text.npos);
 }
 
+TEST_F(Host, TakesTheDataTablesFunctionOnce) {
+    auto& host = Start("Core.onData = Hear('data')");
+    host.DoData(1, {});
+    host.TestDoString("function GetOnDataTable() return {} end");
+    host.DoData(1, {});
+    host.TestDoString("assert(heard == '')");
+}
+
 TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     auto& host = Start(R"(
         for _, name in ipairs({'onGame', 'onLogout', 'onClear', 'onQuit', 'onUninit', 'onProto', 'onEvent'}) do Core[name] = Fail end
@@ -164,8 +172,8 @@ TEST_F(Host, MayBeEndedByItsOwnScript) {
 }
 
 TEST_F(Host, SendsRequestsOfTheScripts) {
-    auto& host = Start("assert(Core.SendProto(5, 'aGk=') == 0)  Core.SendData(1, nil)  Core.onEvent = Fail");
-    EXPECT_FALSE(host.IsComplete());         // SendData needs the scenes
+    auto& host = Start("assert(Core.SendProto(5, 'aGk=') == 0 and not pcall(Core.SendData, 1, nil))");
+    EXPECT_TRUE(host.IsComplete()) << log.text;
     GlobalContext::loginManager = LoginManager::Instance();
     GlobalContext::networkManager = NetworkManager::Instance();
     GlobalContext::protoManager = ProtoManager::Instance();

@@ -128,6 +128,7 @@ TEST_F(Script, ConvertsArguments) {
                       "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",        // one form: what converts will do
                       "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
                       "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
+                      "assert(coroutine.wrap(function() return Hero.Ask(function(text) return #text end) end)() == 8)",
                       "local t = {4, 5}; assert(Hero.Fill(t) == t and t.sum == 11)"})
         EXPECT_EQ(Run(code), "") << code;
 }
