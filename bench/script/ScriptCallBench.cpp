@@ -11,7 +11,9 @@ namespace {
     int64_t sum = 0;
 
     struct Hero : Living {
-        bool Play(int64_t id, float x, float y, bool isLoop, int32_t count) { return sum += id + int64_t(x + y) + isLoop + count, true; }
+        bool Play(int64_t id, float x, float y, bool isLoop, int32_t count) {
+            return sum += id + int64_t(x + y) + isLoop + count, true;
+        }
     };
     bool Play(int64_t id, float x, float y, bool isLoop, int32_t count) { return Hero().Play(id, x, y, isLoop, count); }
 
@@ -34,7 +36,8 @@ namespace {
             ScriptValue<Hero*>::Push(lua, &hero);
             lua_setglobal(lua, "hero");
         });
-        scripts->Run("local bare, hero, bound = bare, hero, Hero.PlayFor  function run(n) for i = 1, n do " + std::string(line) + " end end", "run");
+        scripts->Run("local bare, hero, bound = bare, hero, Hero.PlayFor "
+                     "function run(n) for i = 1, n do " + std::string(line) + " end end", "run");
         Delegate<void(int)> run;
         scripts->Call([&](lua_State* lua) {
             lua_getglobal(lua, "run");
@@ -43,7 +46,7 @@ namespace {
         int64_t before = allocations;
         for (auto _ : state) run(CALLS);
         state.counters["allocations"] = double(allocations - before);
-        state.counters["call"] = benchmark::Counter(double(state.iterations() * CALLS), benchmark::Counter::kIsRate | benchmark::Counter::kInvert);
+        state.SetItemsProcessed(state.iterations() * CALLS);
     }
 }
 BENCHMARK_CAPTURE(Run, Bound, "bound(i, 1.5, 2.5, true, 3)");

@@ -15,7 +15,8 @@ namespace {
     int Call(lua_State* lua, const Member& member) {     // its first form that fits
         for (auto form : member.forms)
             if (int results = form(lua, member); results >= 0) return results;
-        throw std::runtime_error("invalid arguments to " + member.type->name + (member.name.empty() ? "" : ".") + member.name + "!");
+        std::string name = member.type->name + (member.name.empty() ? "" : ".") + member.name;
+        throw std::runtime_error("invalid arguments to " + name + "!");
     }
     int CallFunction(lua_State* lua) { return Call(lua, *static_cast<Member*>(lua_touserdata(lua, lua_upvalueindex(1)))); }
     int CallConstructor(lua_State* lua) {
@@ -32,7 +33,8 @@ namespace {
     }
     int NewIndex(lua_State* lua) {           // upvalue: setters
         lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL) return luaL_error(lua, "no field '%s'", luaL_tolstring(lua, 2, nullptr));
+        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL)
+            return luaL_error(lua, "no field '%s'", luaL_tolstring(lua, 2, nullptr));
         auto& setter = *static_cast<Member*>(lua_touserdata(lua, -1));
         lua_settop(lua, 3);
         lua_remove(lua, 2);

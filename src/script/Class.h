@@ -154,7 +154,9 @@ template <> struct ScriptValue<Bytes> : ScriptValue<std::string_view> {         
         std::string_view bytes = ScriptValue<std::string_view>::Get(lua, i);
         return {bytes.begin(), bytes.end()};
     }
-    static void Push(lua_State* lua, const Bytes& value) { lua_pushlstring(lua, reinterpret_cast<const char*>(value.data()), value.size()); }
+    static void Push(lua_State* lua, const Bytes& value) {
+        lua_pushlstring(lua, reinterpret_cast<const char*>(value.data()), value.size());
+    }
 };
 template <class T> struct ScriptValue<T*> {
     static bool Fits(lua_State* lua, int i) {
@@ -194,7 +196,9 @@ template <class T> struct ScriptValue<std::optional<T>> {
     static std::optional<T> Get(lua_State* lua, int i) {
         return lua_isnoneornil(lua, i) ? std::nullopt : std::optional<T>(ScriptValue<T>::Get(lua, i));
     }
-    static void Push(lua_State* lua, const std::optional<T>& value) { value ? ScriptValue<T>::Push(lua, *value) : lua_pushnil(lua); }
+    static void Push(lua_State* lua, const std::optional<T>& value) {
+        value ? ScriptValue<T>::Push(lua, *value) : lua_pushnil(lua);
+    }
 };
 template <class T> struct ScriptValue<std::vector<T>> {          // a table from 1 on
     static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
@@ -225,8 +229,8 @@ template <> struct ScriptValue<Value> {      // lists and maps are tables; whole
 namespace detail {
     template <class T>
     constexpr bool isOut = std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
-    template <class T>
-    constexpr bool isConverted = std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>;
+    template <class T> constexpr bool isConverted =
+        std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>;
 
     // One argument during one call.
     template <class T> struct Arg {
@@ -290,17 +294,20 @@ namespace detail {
                 return Run<R, Args...>(lua, 2, info, invoke, std::index_sequence_for<Args...>());
             }
         }
-        template <class C, class R, class... Args> static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...)) {
+        template <class C, class R, class... Args>
+        static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...)) {
             return Method<C, R, Args...>(lua, info, method);
         }
-        template <class C, class R, class... Args> static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...) const) {
+        template <class C, class R, class... Args>
+        static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...) const) {
             return Method<C, R, Args...>(lua, info, method);
         }
-        template <class R, class... Args> static int Call(lua_State* lua, const Member& info, R (*function)(Args...)) {
+        template <class R, class... Args>
+        static int Call(lua_State* lua, const Member& info, R (*function)(Args...)) {
             return Run<R, Args...>(lua, 1, info, function, std::index_sequence_for<Args...>());
         }
         static int Entry(lua_State* lua, const Member& info) { return Call(lua, info, Function); }
-        static int Property(lua_State* lua, const Member& info) {      // a static one is asked for with its class, which it doesn't take
+        static int Property(lua_State* lua, const Member& info) {    // a static one doesn't take the class that it is asked of
             if constexpr (!std::is_member_pointer_v<decltype(Function)>) lua_remove(lua, 1);
             return Entry(lua, info);
         }
@@ -311,44 +318,42 @@ namespace detail {
         return value = ScriptValue<T>::Get(lua, 2), 0;
     }
 
-    template <auto Variable> struct Field {
-        template <class C, class T> static T& Of(lua_State* lua, T C::* member) { return Self<C>(lua).*member; }
-        template <class T> static T& Of(lua_State*, T* variable) { return *variable; }
-        static int Get(lua_State* lua, const Member&) {
-            auto& value = Of(lua, Variable);
-            return ScriptValue<std::remove_cvref_t<decltype(value)>>::Push(lua, value), 1;
-        }
-        static int Set(lua_State* lua, const Member&) {
-            return Read(lua, Of(lua, Variable));
-        }
-    };
-
-    // The fields that a class lists itself.
-    template <class C> struct ListedFields {
+    // Adds fields: members, properties and static variables.
+    template <class C> struct Fields {
         ScriptClass& info;
         template <class Access> static Access Of(const Member& member) {
             Access access;
             return memcpy(&access, member.access, sizeof(access)), access;
         }
-        template <class Access> void Add(ScriptClass::Kind kind, std::string_view name, ScriptClass::Form form, Access access) {
+        template <class Access> void Add(std::string_view name, Access access, ScriptClass::Kind kind, ScriptClass::Form form) {
             static_assert(sizeof(access) <= sizeof(Member::access));
             memcpy(info.Add(kind, name, form).access, &access, sizeof(access));
         }
         template <class T, class Base> void operator()(std::string_view name, T Base::* member) {
-            Add(ScriptClass::GETTER, name, [](lua_State* lua, const Member& at) {
+            Add(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
                 return ScriptValue<T>::Push(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
-            }, member);
-            Add(ScriptClass::SETTER, name, [](lua_State* lua, const Member& at) { return Read(lua, Self<C>(lua).*Of<T Base::*>(at)); }, member);
+            });
+            Add(name, member, ScriptClass::SETTER, [](lua_State* lua, const Member& at) {
+                return Read(lua, Self<C>(lua).*Of<T Base::*>(at));
+            });
         }
         template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
             using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
-            Add(ScriptClass::GETTER, name, [](lua_State* lua, const Member& at) { return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1; }, get);
-            Add(ScriptClass::SETTER, name, [](lua_State* lua, const Member& at) {
+            Add(name, get, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
+                return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1;
+            });
+            Add(name, set, ScriptClass::SETTER, [](lua_State* lua, const Member& at) {
                 T value{};
                 int results = Read(lua, value);
                 if (results == 0) (Self<C>(lua).*Of<Set>(at))(std::move(value));
                 return results;
-            }, set);
+            });
+        }
+        template <class T> void operator()(std::string_view name, T* variable) {
+            Add(name, variable, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
+                return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1;
+            });
+            Add(name, variable, ScriptClass::SETTER, [](lua_State* lua, const Member& at) { return Read(lua, *Of<T*>(at)); });
         }
     };
 
@@ -385,12 +390,9 @@ public:
         Caller::sOtherwise = {otherwise...};
         return Add(ScriptClass::FUNCTION, name, Caller::Entry, sizeof...(Otherwise) > 0);
     }
-    template <auto Variable> Class& Field(const char* name) {
-        Add(ScriptClass::GETTER, name, detail::Field<Variable>::Get);
-        return Add(ScriptClass::SETTER, name, detail::Field<Variable>::Set);
-    }
+    template <auto Variable> Class& Field(const char* name) { return detail::Fields<T>{mInfo}(name, Variable), *this; }
     Class& Fields() {
-        detail::ListedFields<T> add{mInfo};
+        detail::Fields<T> add{mInfo};
         return T::Fields(add), *this;
     }
     template <auto Getter> Class& Property(const char* name) {
@@ -399,7 +401,9 @@ public:
     template <auto Function> Class& Setter(const char* name) {
         return Add(ScriptClass::SETTER, name, detail::Caller<Function>::Property);
     }
-    template <auto Getter, auto Function> Class& Property(const char* name) { return Property<Getter>(name).template Setter<Function>(name); }
+    template <auto Getter, auto Function> Class& Property(const char* name) {
+        return Property<Getter>(name).template Setter<Function>(name);
+    }
 
 private:
     Class& Add(ScriptClass::Kind kind, const char* name, ScriptClass::Form form, bool isExact = false) {

@@ -91,7 +91,7 @@ namespace {
             lua_settop(lua, at + 2);
             members.emplace_back(std::move(key), ToJson(lua, depth + 1, isEmptyArray));
         }
-        std::sort(members.begin(), members.end(), [](auto& a, auto& b) { return a.first < b.first; });   // the same text each time
+        std::sort(members.begin(), members.end(), [](auto& a, auto& b) { return a.first < b.first; });   // the same each time
         Value map = Value::Map();
         for (auto& [key, value] : members) map.Set(key, std::move(value));
         return map;

@@ -70,7 +70,8 @@ void LuaManager::InitEnv() {
     mLuaEnv->Call([](lua_State* lua) {
         lua_getglobal(lua, "package");
         lua_getfield(lua, 1, "preload");
-        for (luaL_Reg module : {luaL_Reg{"rapidjson", OpenJsonModule}, {"sproto.core", OpenProtoModule}, {"lpeg", luaopen_lpeg}}) {
+        luaL_Reg modules[] = {{"rapidjson", OpenJsonModule}, {"sproto.core", OpenProtoModule}, {"lpeg", luaopen_lpeg}};
+        for (auto& module : modules) {
             lua_pushcfunction(lua, module.func);
             lua_setfield(lua, 2, module.name);
         }
@@ -231,7 +232,9 @@ void LuaManager::TestCheckCacheLua(const TextAssets& textAssets) {
     LogHelper::Info("lua重加载完毕！！！！");
 }
 
-void LuaManager::TestChangeCacheByte(const std::string& key, Asset<TextAsset> value) { GlobalContext::resMgr->luaCaches[key] = value; }
+void LuaManager::TestChangeCacheByte(const std::string& key, Asset<TextAsset> value) {
+    GlobalContext::resMgr->luaCaches[key] = value;
+}
 
 void LuaManager::TestDoString(const std::string& text) {
     if (mLuaEnv) mLuaEnv->Run(text, "chunk");

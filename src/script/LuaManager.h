@@ -45,7 +45,7 @@ public:
     Hook onQuit;
     Hook onLowMemory;
     Delegate<void(std::string)> luaHotUpdate;                    // the file of a script has changed
-    Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;   // the session and reply of a request of theirs; good during the call
+    Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;   // session and reply of a request of theirs; good during the call
     Delegate<void(int32_t, std::string_view)> onPush;            // a server message that only they know
     Delegate<void(int32_t, std::span<const Value>)> onEvent;     // a global event: its id, then each of its values
     Delegate<void(int32_t)> onData;                              // what kind of data was just pushed

@@ -35,6 +35,9 @@ namespace {
     }
 
     // Between tables and records. Values lie on top of the stack.
+    std::runtime_error Wrong(lua_State* lua, const SpType& type, const SpField& field) {
+        return std::runtime_error(type.name + "." + std::string(field.name.text()) + " can't be a " + luaL_typename(lua, -1));
+    }
     SpObject ToRecord(lua_State* lua, const SpType& type, int depth);
     SpObject ToElement(lua_State* lua, const SpType& owner, const SpField& field, int depth) {
         int at = lua_gettop(lua), isGood = 0;
@@ -54,7 +57,7 @@ namespace {
             case SpField::RECORD: if (lua_istable(lua, at)) return ToRecord(lua, *field.type, depth + 1); break;
             default: return {};
         }
-        throw std::runtime_error(owner.name + "." + std::string(field.name.text()) + " can't be a " + luaL_typename(lua, at));
+        throw Wrong(lua, owner, field);
     }
     SpObject ToRecord(lua_State* lua, const SpType& type, int depth) {
         if (depth > MAX_DEPTH) throw std::runtime_error("a table is nested too deeply");
@@ -69,13 +72,14 @@ namespace {
                 record.Insert(field.name, ToElement(lua, type, field, depth));
                 continue;
             }
-            if (!lua_istable(lua, -1)) throw std::runtime_error(type.name + "." + std::string(field.name.text()) + " has to be a table");
+            if (!lua_istable(lua, -1)) throw Wrong(lua, type, field);
             SpObject array = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
             if (field.keyName.empty()) {
                 for (lua_Integer i = 1; lua_geti(lua, table + 1, i) != LUA_TNIL; ++i, lua_settop(lua, table + 1))
                     array.Append(ToElement(lua, type, field, depth));
             } else {
-                for (lua_pushnil(lua); lua_next(lua, table + 1); lua_settop(lua, table + 2)) array.Append(ToElement(lua, type, field, depth));
+                for (lua_pushnil(lua); lua_next(lua, table + 1); lua_settop(lua, table + 2))
+                    array.Append(ToElement(lua, type, field, depth));
             }
             record.Insert(field.name, std::move(array));
         }
@@ -130,7 +134,8 @@ namespace {
     int Protocol(lua_State* lua) {
         auto schema = Check<SpTypeManager>(lua, 1, "a schema");
         bool isTag = lua_type(lua, 2) == LUA_TNUMBER;
-        auto* protocol = isTag ? schema->GetProtocolByTag(int32_t(lua_tointeger(lua, 2))) : schema->GetProtocolByName(luaL_checkstring(lua, 2));
+        auto* protocol = isTag ? schema->GetProtocolByTag(int32_t(lua_tointeger(lua, 2)))
+                               : schema->GetProtocolByName(luaL_checkstring(lua, 2));
         if (!protocol) return 0;
         isTag ? ScriptValue<std::string>::Push(lua, protocol->name) : lua_pushinteger(lua, protocol->tag);
         Push(lua, schema, protocol->request);

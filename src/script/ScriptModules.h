@@ -17,7 +17,7 @@ int OpenJsonModule(lua_State* lua);
 //     querytype(schema, name)         a type; nothing when there is none
 //     protocol(schema, name)          its tag, the types of its request and response
 //     protocol(schema, tag)           the same with its name
-//     encode(type, table)             the data of a record. What the type doesn't know is left out, what doesn't suit it is an error
+//     encode(type, table)             the data of a record. What the type doesn't know is left out, what doesn't suit is an error
 //     decode(type, data)              the record, and how many bytes it took
 //     default(type)                   a record with 0, "", false, and empty tables
 //     pack(data), unpack(data)        without the zero bytes, and with them again up to a multiple of 8

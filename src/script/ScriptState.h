@@ -87,7 +87,9 @@ template <class R, class... Args> struct ScriptValue<Delegate<R(Args...)>> {
 
 // Several arguments in place of one.
 template <> struct ScriptValue<std::span<const Value>> {
-    static void Push(lua_State* lua, std::span<const Value> values) { for (auto& value : values) ScriptValue<Value>::Push(lua, value); }
+    static void Push(lua_State* lua, std::span<const Value> values) {
+        for (auto& value : values) ScriptValue<Value>::Push(lua, value);
+    }
 };
 
 // A script table that we hold, and not a copy of it: scripts see what is written. Keys are texts, or numbers from 1 on.

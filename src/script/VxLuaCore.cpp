@@ -24,6 +24,8 @@ int32_t VxLuaCore::SendSproto(int32_t sid, const std::optional<Bytes>& sData) {
     return GlobalContext::protoManager->SendProto(sid, *sData);
 }
 
-void VxLuaCore::SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue) { GlobalContext::luaManager->SendData(dataId, keyValue); }
+void VxLuaCore::SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue) {
+    GlobalContext::luaManager->SendData(dataId, keyValue);
+}
 
 }

@@ -32,7 +32,9 @@ namespace {
                 Core, heard = Orvane.VxLuaCore, ''
                 function Hear(name) return function(...)
                     heard = heard .. name
-                    for _, value in ipairs({...}) do heard = heard .. ' ' .. (type(value) == 'table' and table.concat(value, '+') or tostring(value)) end
+                    for _, value in ipairs({...}) do
+                        heard = heard .. ' ' .. (type(value) == 'table' and table.concat(value, '+') or tostring(value))
+                    end
                     heard = heard .. ';'
                 end end
                 function Fail() error('failed') end
@@ -45,7 +47,7 @@ namespace {
 }
 
 TEST_F(Host, LoadsModulesFromTheBundles) {
-    loader.labels["lua"] = {{"Login_View.lua", "return debug.getinfo(1, 'S').short_src"}, {"buff.lua", "return 'script'"}, {"buff.lua", "return 'again'"}};
+    loader.labels["lua"] = {{"Login_View.lua", "return debug.getinfo(1, 'S').short_src"}, {"buff.lua", ""}, {"buff.txt", ""}};
     loader.labels["config_lua"]["level.lua"] = "return {}";
     auto& host = Start(R"(
         assert(require('game.ui.Login_View') == 'game/ui/Login/View.lua.txt')
@@ -57,6 +59,7 @@ TEST_F(Host, LoadsModulesFromTheBundles) {
         Core.onStart, Core.onInit, Core.onEvent = Hear('start'), Hear('init'), Hear('event')
     )");
     EXPECT_TRUE(host.IsComplete()) << log.text;
+    EXPECT_NE(log.text.find("=========================>name repeate:buff"), log.text.npos);
     host.TestDoString("assert(heard == 'start;init;event 117 0;', heard)");
     EXPECT_EQ(GlobalContext::resMgr->luaCaches.size(), 1u);
     host.TestDoString("assert(require('level'))");           // also when all scripts have been served
@@ -83,8 +86,8 @@ TEST_F(Host, WaitsForBothBundlesAndAGoodMain) {
 
 TEST_F(Host, CallsTheHooks) {
     auto& host = Start(R"(
-        for _, name in ipairs({'onGame', 'onLogin', 'onLogout', 'onChangeBefore', 'onChangeAfter', 'onDaily', 'onLoop', 'onLateLoop',
-                               'onPause', 'onClear', 'onQuit', 'onLowMemory', 'onPush', 'onEvent'}) do Core[name] = Hear(name) end
+        for name in ('onGame onLogin onLogout onChangeBefore onChangeAfter onDaily onLoop onLateLoop onPause onClear ' ..
+                     'onQuit onLowMemory onPush onEvent'):gmatch('%a+') do Core[name] = Hear(name) end
         Core.onProto = function(sid, data) heard = heard .. sid .. ' ' .. data:GetRaw():sub(1, data:WriterIndex()) .. ';' end
         Orvane.GlobalContext.luaManager.luaHotUpdate = Hear('luaHotUpdate')
         heard = ''
@@ -93,8 +96,10 @@ TEST_F(Host, CallsTheHooks) {
     auto reply = std::make_shared<ByteBuf>(Bytes{'h', 'i'});
     auto& events = *EventDispatcher::Instance();
     struct { std::function<void()> call; const char* heard; } cases[] = {
-        {[&] { host.DoGame(), host.DoLogin(), host.DoLogout(), host.DoDaily(), host.DoLowMemory(); }, "onGame;onLogin;onLogout;onDaily;onLowMemory;"},
-        {[&] { host.DoChangeBefore(), host.DoChangeAfter(), host.DoClean(), host.DoQuit(); }, "onChangeBefore;onChangeAfter;onClear;onQuit;"},
+        {[&] { host.DoGame(), host.DoLogin(), host.DoLogout(), host.DoDaily(), host.DoLowMemory(); },
+         "onGame;onLogin;onLogout;onDaily;onLowMemory;"},
+        {[&] { host.DoChangeBefore(), host.DoChangeAfter(), host.DoClean(), host.DoQuit(); },
+         "onChangeBefore;onChangeAfter;onClear;onQuit;"},
         {[&] { Frame::Run(0.25); }, "onLoop 0.25 0.25;onLateLoop;"},
         {[&] { host.DoPauseLoop(true), Frame::Run(0.25), host.DoPauseLoop(false); }, "onPause true;onPause false;"},
         {[&] { host.DoPush(200, std::string_view("a\0b", 3)); }, "onPush 200 a\\0b;"},
@@ -139,7 +144,7 @@ TEST_F(Host, TakesTheDataTablesFunctionOnce) {
 
 TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     auto& host = Start(R"(
-        for _, name in ipairs({'onGame', 'onLogout', 'onClear', 'onQuit', 'onUninit', 'onProto', 'onEvent'}) do Core[name] = Fail end
+        for name in ('onGame onLogout onClear onQuit onUninit onProto onEvent'):gmatch('%a+') do Core[name] = Fail end
     )");
     EXPECT_THROW(host.DoGame(), ScriptError);
     auto reply = std::make_shared<ByteBuf>(8);
@@ -165,7 +170,7 @@ TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {
 }
 
 TEST_F(Host, MayBeEndedByItsOwnScript) {
-    auto& host = Start("Core.onGame = function() Orvane.GlobalContext.Clean() heard = 'still here' end  Core.onUninit = Hear('uninit')");
+    auto& host = Start("Core.onGame = function() Orvane.GlobalContext.Clean() heard = '' end  Core.onUninit = Hear('uninit')");
     host.DoGame();
     EXPECT_FALSE(LuaManager::Exists());
     Frame::Run(0.1);
@@ -180,7 +185,8 @@ TEST_F(Host, SendsRequestsOfTheScripts) {
     host.TestDoString(R"(
         local first = Core.SendProto(5, '')
         assert(first > 0 and Core.SendSproto(5, 'hi') == first + 1 and Core.SendProto(5, nil) == 0)
-        assert(not pcall(Core.SendProto, 5, 'a!') and Core.SendSproto(5, ('x'):rep(4097)) == 0 and Core.SendSproto(70000, 'x') == 0)
+        assert(not pcall(Core.SendProto, 5, 'a!'))
+        assert(Core.SendSproto(5, ('x'):rep(4097)) == 0 and Core.SendSproto(70000, 'x') == 0)
         local profiler = Orvane.VxLuaClientProfiler
         profiler.BeginSample(1) profiler.BeginSample(2, 'two')
         for i = 1, 3 do profiler.EndSample() end

@@ -41,9 +41,13 @@ namespace {
         void Leave(Listener listener) { std::erase(listeners, listener); }
         Node* AsNode() { return this; }
         static Point At(float x, float y) { return {x, y}; }
-        static int64_t Sum(int32_t id, const std::string& text, bool isTwice, int64_t far) { return (id + int64_t(text.size())) * (isTwice ? 2 : 1) + far; }
+        static int64_t Sum(int32_t id, const std::string& text, bool isTwice, int64_t far) {
+            return (id + int64_t(text.size())) * (isTwice ? 2 : 1) + far;
+        }
         static Bytes Turn(const Bytes& bytes) { return {bytes.rbegin(), bytes.rend()}; }
-        static std::optional<int> Length(const std::optional<std::string>& text) { return text ? std::optional(int(text->size())) : std::nullopt; }
+        static std::optional<int> Length(const std::optional<std::string>& text) {
+            return text ? std::optional(int(text->size())) : std::nullopt;
+        }
         Hero& Grow(int by) { return id += by, *this; }
         std::shared_ptr<Hero> Share() { return shared_from_this(); }
         static int Ask(Delegate<int(std::string)> question) { return question("how many"); }
@@ -117,15 +121,16 @@ TEST_F(Script, ReachesMembersByName) {
                       "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)",
                       "Hero.count = Hero.count + 1; assert(Hero.count == 4)",
                       "assert(hero:Grow(2):Grow(3).id == 6 and hero:Grow(0) == hero)",
-                      "local order = Game.Order(); order.what, order.weight = 'ale', 2; assert(order.what == 'ale' and order.count == 1 and order.weight == 2)",
+                      "local order = Game.Order(); order.what, order.weight = 'ale', 2;"
+                      "assert(order.what == 'ale' and order.count == 1 and order.weight == 2)",
                       "assert(Game.Point(3, 4).y == 4 and Game.Mood.Angry == 1)",
-                      "assert(hero:Share() == hero); watched = hero; hero = nil; collectgarbage(); assert(watched:Share() == watched)"})
+                      "assert(hero:Share() == hero); other = hero; hero = nil; collectgarbage(); assert(other:Share() == other)"})
         EXPECT_EQ(Run(code), "") << code;
 }
 
 TEST_F(Script, ConvertsArguments) {
     for (auto code : {"assert(Hero.Sum(2, 'abc', true, 9007199254740993) == 9007199254741003)",
-                      "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",        // one form: what converts will do
+                      "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",    // one form: what converts does
                       "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
                       "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
                       "assert(coroutine.wrap(function() return Hero.Ask(function(text) return #text end) end)() == 8)",
