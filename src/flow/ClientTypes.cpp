@@ -5,6 +5,7 @@
 #include "flow/LoginScript.h"
 #include "flow/RoleScript.h"
 #include "flow/TestVideo.h"
+#include "script/LuaHotUpdateHelper.h"
 
 namespace Orvane {
 
@@ -13,6 +14,7 @@ void AddClientTypes() {
     SourceTypes::Add<LoginScript>("LoginScript");
     SourceTypes::Add<RoleScript>("RoleScript");
     SourceTypes::Add<TestVideo>("TestVideo");
+    SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
 }
 
 }
