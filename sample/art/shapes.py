@@ -82,7 +82,7 @@ def tint(color, much=0.05):
 
 def height(x, z):
     far = max(math.hypot(x, z) - 14, 0)
-    return (math.sin(x * 0.13) + math.cos(z * 0.11 + 1) + 1.4) * far * 0.09 + far * far * 0.004
+    return (math.sin(x * 0.13) + math.cos(z * 0.11 + 1) + 1.4) * far * 0.05 + far * far * 0.0018
 
 
 folder = sys.argv[1]
@@ -98,12 +98,12 @@ for i in range(-SIDE, SIDE):
         for triangle in ((0, 1, 2), (0, 2, 3)):
             points = [corners[k] for k in triangle]
             high = sum(p[1] for p in points) / 3
-            share = min(high / 22, 1)
+            share = min(high / 14, 1)
             grass, rock = (0.36, 0.50, 0.30), (0.56, 0.45, 0.52)
             land.add(*points, tint([g + (r - g) * share for g, r in zip(grass, rock)]))
-for k in range(9):                           # a path of flat stones
-    x, z = 1.3 * math.sin(k * 0.9), k * 1.9 - 3
-    land.tower(x, z, [(0.0, 0.75), (0.09, 0.62), (0.09, 0)], 6, tint((0.66, 0.60, 0.62)), turn=k * 0.37)
+for k in range(13):                          # a path of flat stones
+    x, z = 1.1 * math.sin(k * 0.7), k * 1.5 - 3
+    land.tower(x, z, [(0.0, 0.5), (0.07, 0.42), (0.07, 0)], 6, tint((0.66, 0.60, 0.62)), turn=k * 0.37)
 land.write(folder + "/Scenery/land.mesh")
 
 fir = Shape()

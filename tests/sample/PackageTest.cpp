@@ -31,6 +31,7 @@ namespace {
             bool isReady = false;
             GlobalContext::verMgr->WaitInit([&] { GlobalContext::assetBundleManager->Init(true, [&] { isReady = true; }); });
             RunUntil([&] { return isReady; });
+            log.text.clear();
         }
         void TearDown() override { Frame::Quit(); }
 
