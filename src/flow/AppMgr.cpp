@@ -9,19 +9,42 @@
 #include "core/LogHelper.h"
 #include "engine/App.h"
 #include "engine/Camera.h"
+#include "flow/AppProxy.h"
+#include "flow/LogoutController.h"
+#include "resources/AddressableConfig.h"
 #include "resources/ParamConfigHelper.h"
-#include "resources/ResLoaderMgr.h"
+#include "resources/VersionMgr.h"
 
 namespace Orvane {
 
 void AppMgr::Init() {
-    appAbPath = GlobalConstant::LOCAL_RES_PATH.empty() ? CommonHelper::GetAppABPath(true) : GlobalConstant::LOCAL_RES_PATH;
-    sdAbPath = CommonHelper::PathCombine({App::persistentPath, CommonHelper::GetPlatformFolderName(App::platform)});
+    logoutController = Make<LogoutController>();
+    isMobilePlatform = App::isMobile();
+    appAbPath = AddressableConfig::InnerResPath();
+    sdAbPath = AddressableConfig::LocalResPath();
     updatePath = CommonHelper::PathCombine({sdAbPath, "Updated"});
+    appSteamPath = CommonHelper::PathCombine({App::packagePath, "Resources"});
     fileUpdatePath = CommonHelper::PathCombine({updatePath, "files_updated.txt"});
     recordPath = CommonHelper::PathCombine({appAbPath, "record.txt"});
+    recordSdPath = CommonHelper::PathCombine({sdAbPath, "record.txt"});
     for (auto& root : {sdAbPath, updatePath})
         for (auto* folder : {"/Lua", "/Resources", "/DLL"}) MakeFolders(root + folder);
+
+    if (isMobilePlatform) {                  // the phone's own side knows it by this name
+        SceneObject* proxy = SceneObject::Create("VxAppProxy");
+        proxy->AddComponent<AppProxy>();
+        KeepAcrossScenes(proxy);
+    }
+    GlobalContext::eventDispatcher->Register(VxEventType::OnReconnectIsSuccess, Bind<&AppMgr::OnReconnectIsSuccess>(this));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnSceneActived, Bind<&AppMgr::OnSceneActived>(this));
+    App::onLowMemory.push_back(Bind<&AppMgr::OnLowMemory>(this));
+}
+
+void AppMgr::Uninit() {
+    std::erase(App::onLowMemory, Bind<&AppMgr::OnLowMemory>(this));
+    if (!GlobalContext::eventDispatcher) return;
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnReconnectIsSuccess, Bind<&AppMgr::OnReconnectIsSuccess>(this));
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnSceneActived, Bind<&AppMgr::OnSceneActived>(this));
 }
 
 void AppMgr::set_cdnUrl(const std::string& url) {
@@ -31,24 +54,15 @@ void AppMgr::set_cdnUrl(const std::string& url) {
     if (!mCdnUrl.ends_with('/')) mCdnUrl += '/';
 }
 
-void AppMgr::Relogin(bool bReset) {
-    GlobalContext::Relogin(bReset);
-    if (GlobalContext::resMgr) GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
+std::string AppMgr::RootUrl(const Value& first, const Value& second) const { return Format("{0}Resources/{1}/{2}", mCdnUrl, first, second); }
+std::string AppMgr::RootUrl(std::string_view kind) const { return RootUrl(CommonHelper::GetPlatformFolderName(App::platform), kind); }
+
+// Here the version comes first.
+std::string AppMgr::GetServerResFilesRootUrl(int32_t cdnVersion) const {
+    return RootUrl(cdnVersion != 0 ? cdnVersion : GlobalContext::verMgr->GetUseResVersion(), CommonHelper::GetPlatformFolderName(App::platform));
 }
-
-void AppMgr::RestartApp() { App::RestartProcess(); }
-
-void AppMgr::OnNetworkError() {
-    if (mIsTrying) return;
-    mIsTrying = mIsPauseLoop = true;
-    if (mIsLoadComplete) {                   // the scripts offer to reconnect
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(mErrorType));
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""});
-    } else {
-        Relogin(true);
-    }
-    mErrorType = -100;
-    mIsLoadComplete = false;
+std::string AppMgr::curResFilesRootUrl() const {
+    return RootUrl(GlobalContext::verMgr->GetResVersion(), CommonHelper::GetPlatformFolderName(App::platform));
 }
 
 Camera* AppMgr::mainCamera() {
@@ -56,8 +70,11 @@ Camera* AppMgr::mainCamera() {
     return mMainCamera.get();
 }
 
-std::string AppMgr::RootUrl(std::string_view kind) const {
-    return Format("{0}Resources/{1}/{2}", mCdnUrl, CommonHelper::GetPlatformFolderName(App::platform), kind);
+void AppMgr::UpdateMainCamera(bool force) {
+    Ref<Camera> camera = Camera::main();
+    if (camera == mMainCamera && !force) return;
+    mMainCamera = camera;
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnMainCameraUpdated, ValueList{});
 }
 
 }

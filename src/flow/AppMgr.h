@@ -1,30 +1,50 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 
 #include "base/OrderedMap.h"
+#include "base/Value.h"
 #include "core/VxSingleton.h"
 
 namespace Orvane {
 
 class Camera;
+class LogoutController;
 
-// Paths, pause, relogin, reconnect and quitting.
+// The application: its folders and content servers, and its life. It sleeps and wakes, loses the server and finds it again,
+// goes back to the login, and ends.
 class AppMgr : public VxSingleton<AppMgr> {
 public:
     std::string appAbPath;                   // the package's bundles; may be a URL
     std::string sdAbPath;                    // the device's bundles
     std::string updatePath;                  // what an update has in hand
+    std::string appSteamPath;                // what came with the package as it is
     std::string fileUpdatePath;              // the list of updated files
-    std::string recordPath;                  // the list of the package's files
+    std::string recordPath, recordSdPath;    // the lists of the package's and the device's files
+    bool isMobilePlatform = false;
+    bool bHasMixABCfg = false;               // some bundles lie in another place than their kind does
 
-    // What the server's record says, see GetServerMD5Node.
-    const std::string& serverListServer() const { return mServerListServer; }        // digests of the server list and the notice
+    // The roots of the content servers; the parameter "cdn" replaces the one that is set here.
+    const std::string& cdnUrl() const { return mCdnUrl; }
+    void set_cdnUrl(const std::string& url);
+    std::string serverResFilesRootUrl() const { return RootUrl("Res"); }
+    std::string serverPatchFilesRootUrl() const { return RootUrl("Patch"); }
+    std::string serverVersionFilesRootUrl() const { return RootUrl("Version"); }
+    std::string curResFilesRootUrl() const;
+    std::string GetServerResFilesRootUrl(int32_t cdnVersion) const;      // 0: of the version in use
+
+    // What the central web server has said.
+    const std::string& customUrl() const { return mCustomUrl; }          // the application's own web server
+    void set_customUrl(const std::string& url) { mCustomUrl = url; }
+    const std::string& serverListServer() const { return mServerListServer; }        // digest of the list of game servers
     void set_serverListServer(const std::string& md5) { mServerListServer = md5; }
-    const std::string& serverNotice() const { return mServerNotice; }
+    const std::string& serverNotice() const { return mServerNotice; }                // digest of the notice at the login
     void set_serverNotice(const std::string& md5) { mServerNotice = md5; }
-    bool isGetServerListSuccess() const { return mIsGetServerListSuccess; }          // both files are here
+    bool isGetServerListSuccess() const { return mIsGetServerListSuccess; }          // the list is here
     void set_isGetServerListSuccess(bool is) { mIsGetServerListSuccess = is; }
+    bool isLoadFullVersionSuccess() const { return mIsLoadFullVersionSuccess; }
+    void set_isLoadFullVersionSuccess(bool is) { mIsLoadFullVersionSuccess = is; }
 
     // Its switches for this build, and where a newer application is to be had: AppMgrUpdateInfo.cpp.
     struct AppUpdatedInfo {
@@ -38,37 +58,47 @@ public:
     void OpenAppUpdatedUrl();
     bool downloadAllUpdateRes() const { return mDownloadAllUpdateRes; }
 
-    bool mIsLoadFullVersionSuccess = false;  // the full manifest is there, and what is missing by it is known
-
-    // The roots of the content servers; the parameter "cdn" replaces the one that is set here.
-    const std::string& cdnUrl() const { return mCdnUrl; }
-    void set_cdnUrl(const std::string& url);
-    std::string serverResFilesRootUrl() const { return RootUrl("Res"); }
-    std::string serverPatchFilesRootUrl() const { return RootUrl("Patch"); }
-    std::string serverVersionFilesRootUrl() const { return RootUrl("Version"); }
-
-    const std::string& customUrl() const { return mCustomUrl; }          // the application's own web server
-    void set_customUrl(const std::string& url) { mCustomUrl = url; }
-
-    void Relogin(bool bReset);               // back to the login
-    void Restart() { Relogin(true); }
-    void RestartApp();                       // the whole program
-    void OnNetworkError();                   // the link to the game server is lost; told once until it is back
-
     Camera* mainCamera();                    // kept until it is gone, so that nobody searches for it each frame
+    void UpdateMainCamera(bool force);       // tells of another one, or in any case
+
+    // Ways back.
+    void Relogin(bool bReset);               // to the first scene; `bReset` says good-bye to the server before
+    void Restart() { Relogin(true); }
+    void Reconnect();                        // into the same world, if the web server can be reached
+    void Logout(bool bSend);
+    void Stop();                             // whatever leads into a scene
+    void RestartApp();                       // the whole process
+
+    void OnNetworkError();                   // the link to the game server is lost; told once until it is back
+    void OnKickOut(int32_t type);            // the server wants us no more
+    void OnReconnectIsSuccess(int64_t unuse, bool isSuccess);
+    void OnSceneActived(const ValueList&) { UpdateMainCamera(true); }
+    void OnLowMemory();
+
+    bool isLoadComplete() const { return mIsLoadComplete; }
+    void set_isLoadComplete(bool is);
+    bool isPauseLoop() const { return mIsPauseLoop; }
 
     void Init() override;
+    void Uninit() override;
+    void OnPause(bool isPause) override;
+    void OnQuit() override;
 
+    std::shared_ptr<LogoutController> logoutController;
     int32_t mErrorType = -100;               // why the link was lost, for the scripts; -100: no reason known
     bool mIsLoadComplete = false;            // the player is in a scene
+    bool mIsReconnecting = false;
+    bool mIsLoadFullVersionSuccess = false;  // the full manifest is there, and what is missing by it is known
     bool mIsPauseLoop = false;               // the world stands still
     bool mIsTrying = false;                  // the loss has been told
 
 private:
+    std::string RootUrl(const Value& first, const Value& second) const;
     std::string RootUrl(std::string_view kind) const;
+    void OnProbed(bool isReachable);
+
     std::string mCdnUrl;                     // ends with "/"
-    std::string mCustomUrl;
-    std::string mServerListServer, mServerNotice;
+    std::string mCustomUrl, mServerListServer, mServerNotice;
     bool mIsGetServerListSuccess = false;
     std::optional<AppUpdatedInfo> mAppUpdatedInfo;
     bool mDownloadAllUpdateRes = false;

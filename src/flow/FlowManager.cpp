@@ -1,8 +1,165 @@
 #include "flow/FlowManager.h"
 
+#include <algorithm>
+
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "core/TimerManager.h"
+#include "core/WindowHelper.h"
+#include "engine/Scenes.h"
+#include "flow/AppMgr.h"
+#include "flow/ChangeController.h"
+#include "flow/LoadingCanvas.h"
+#include "hud/HUDNumberRender.h"
+#include "net/LoginManager.h"
+#include "net/ProtoManager.h"
+#include "scene/ChunkSystem.h"
+#include "scene/SceneManager.h"
+
 namespace Orvane {
 
-void FlowManager::AddFlowMgr(IVxFlow*) {}
-void FlowManager::LogoutFlow() {}
+void FlowManager::Init() {
+    Scenes::OnLoaded(Bind<&FlowManager::OnLoaded>(this));
+    Scenes::OnUnloaded(Bind<&FlowManager::OnSceneUnloaded>(this));
+    sceneLightmapManager.Init();
+}
+
+void FlowManager::Uninit() {
+    Scenes::RemoveOnLoaded(Bind<&FlowManager::OnLoaded>(this));
+    Scenes::RemoveOnUnloaded(Bind<&FlowManager::OnSceneUnloaded>(this));
+    sceneLightmapManager.Uninit();
+    DoClean();
+}
+
+void FlowManager::DoClean() {
+    ++mSession;
+    misDealyCloseLoading = false;
+    ChangeReset();
+    mFlowObjs.clear();
+}
+
+void FlowManager::AddFlowMgr(IVxFlow* flowObj) {
+    if (std::ranges::find(mFlowObjs, flowObj) == mFlowObjs.end()) mFlowObjs.push_back(flowObj);
+}
+
+void FlowManager::TellOne(size_t index, const Moment& moment) {
+    try { moment(*mFlowObjs[index]); }
+    catch (...) { LogHelper::Exception(std::current_exception()); }
+}
+void FlowManager::Tell(const Moment& moment) { for (size_t i = 0; i < mFlowObjs.size(); ++i) TellOne(i, moment); }
+void FlowManager::TellLastFirst(const Moment& moment) {
+    for (size_t i = mFlowObjs.size(); i-- > 0;) if (i < mFlowObjs.size()) TellOne(i, moment);
+}
+
+void FlowManager::LoginFlow() {
+    mIsFirstChangeScene = true;
+    Tell([](IVxFlow& flow) { flow.DoLogin(); });
+}
+
+void FlowManager::LogoutFlow() { Tell([](IVxFlow& flow) { flow.DoLogout(); }); }
+void FlowManager::DailyFlow() { Tell([](IVxFlow& flow) { flow.DoDaily(); }); }
+void FlowManager::BeforeChangeScene() { TellLastFirst([](IVxFlow& flow) { flow.DoChangeBefore(); }); }
+
+void FlowManager::OnEnterGame() {
+    Tell([](IVxFlow& flow) { flow.DoEnterGame(); });
+    GlobalContext::chunkSystem->ChangeScene();
+}
+
+void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
+    if (mIsRunning) return LogHelper::Warning("pre change is running.");
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
+    int32_t answer = sceneId == 0 ? 0 : GlobalContext::sceneManager->CheckSceneData(sceneId);
+    if (answer != 0)
+        return LogHelper::Warning(answer == -2 ? "target scene data error." : answer == -1 ? "same scene data." : "change scene error.");
+    ChangeFlow(sceneId, scenePos, type, dungeonId);
+}
+
+void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
+    LogHelper::Check("EnterGame");
+    if (changeController) ChangeReset();
+    else changeController = Make<ChangeController>();
+    mIsRunning = true;
+    bool isOnline = GlobalConstant::IS_NETWORK;
+    if (sceneId <= 0) sceneId = isOnline ? GlobalContext::loginManager->playerInfo()->mapId : GlobalConstant::SINGLE_SCENE_ID();
+    changeController->preSceneId = sceneId;
+    changeController->scenePos = scenePos;
+    changeController->set_type(type);
+    changeController->dungeonId = dungeonId;
+    mChangeSucc = false;
+    if (isOnline) {
+        mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&FlowManager::TryChangeScene>(this));
+    } else {
+        changeController->sceneId = sceneId;             // nobody else grants it
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
+    }
+}
+
+void FlowManager::TryChangeScene() {
+    if (!changeController || mChangeSucc || !GlobalConstant::IS_NETWORK) return;
+    if (!changeController->IsCompleted()) {
+        if (changeController->isSceneEntered() && !mIsChanging) {
+            mIsChanging = true;
+            GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
+        }
+        return changeController->DoLoop();
+    }
+    int32_t error = changeController->errorCode;         // the reset forgets it
+    ChangeEnd();
+    if (error == 0) return;
+    LogHelper::Error(Format("change scene failure: {0}", error));
+    WindowHelper::ShowError(error);
+}
+
+bool FlowManager::PrepareChangeScene(bool isReconnect) {
+    if (!isReconnect && !GlobalContext::sceneManager->UpdateLevelData(sceneId(), changeController ? changeController->dungeonId : 0)) {
+        LogHelper::Warning("current scene error. ");
+        return false;
+    }
+    GlobalContext::progressInfo.Clear();
+    GlobalContext::hudNumberRender->Clear();
+    CommonHelper::SetEventSystemInputEnabled(false);
+    GlobalContext::protoManager->set_specialPaused(true);
+    Tell([](IVxFlow& flow) { flow.DoPauseLoop(true); });
+    GlobalContext::chunkSystem->set_Enabled(false);
+    return true;
+}
+
+void FlowManager::HandleReconnect() { if (changeController) changeController->DoLoop(); }
+
+void FlowManager::ChangeComplete() {
+    if (!GlobalConstant::IS_NETWORK) return;
+    GlobalContext::protoManager->set_specialPaused(false);
+    GlobalContext::appMgr->set_isLoadComplete(true);
+    mIsRunning = false;
+}
+
+void FlowManager::ChangeReset() {
+    mChangeSucc = true;
+    if (mTimerId != 0) GlobalContext::timerManager->RemoveTimer(std::exchange(mTimerId, 0));
+    mIsChanging = mIsRunning = false;
+    if (changeController) changeController->DoReset();
+}
+
+void FlowManager::ChangeEnd() {
+    mIsFirstChangeScene = false;
+    ChangeReset();
+}
+
+int32_t FlowManager::sceneId() const { return changeController ? changeController->sceneId : 0; }
+void FlowManager::set_sceneId(int32_t sceneId) { if (changeController) changeController->sceneId = sceneId; }
+
+void FlowManager::set_isHeroShow(bool isShow) {
+    if (std::exchange(mIsHeroShow, isShow) == isShow || !isShow) return;
+    if (std::exchange(misDealyCloseLoading, false)) ShowLoadingWindow(false);
+}
+
+void FlowManager::ShowLoadingWindow(bool isShow) {
+    if (GlobalContext::loadingCanvas) GlobalContext::loadingCanvas->ShowOrHideLoadingWindow(isShow);
+    else LogHelper::Warning("there is no loading window");
+}
 
 }

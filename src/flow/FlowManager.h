@@ -1,15 +1,92 @@
 #pragma once
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Task.h"
+#include "base/Vector.h"
 #include "core/IVxFlow.h"
 #include "core/VxSingleton.h"
+#include "flow/SceneLightmapManager.h"
 
 namespace Orvane {
 
-// Tells the flow objects of login, logout and scene changes.
+class ChangeController;
+class Scene;
+enum class SceneMode;
+
+// Tells the flow objects of the moments of a session, and leads through each change of the scene: the server grants it, a
+// chain of nodes loads it, here it is entered, and then everything that stood still goes on.
 class FlowManager : public VxSingleton<FlowManager> {
 public:
-    void AddFlowMgr(IVxFlow* flow);
+    void Init() override;
+    void Uninit() override;
+    void DoClean() override;
+
+    // The moments.
+    void AddFlowMgr(IVxFlow* flowObj);
+    void LoginFlow();
     void LogoutFlow();
-    bool mIsRunning = false;                 // a scene change is under way
+    void DailyFlow();
+    void BeforeChangeScene();                // the last object first
+    void OnEnterGame();
+
+    // A change. Scene 0 is the one that the player is in.
+    void ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
+    void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);      // whatever is under way
+    void TryChangeScene();                   // every 10 ms: one step of the server's side
+    bool PrepareChangeScene(bool isReconnect);           // everything stands still; false when there is no such scene
+    void HandleReconnect();                  // the same step, after a lost connection
+    void HandleSceneLoaded(Ref<Scene> scene) { OnSceneLoaded(scene); }
+    Task<> SetActiveScene(std::string sceneName);
+    void UpdatePlayerInfo();
+    Task<> ChangeAfter();                    // one object a frame
+    void ChangeComplete();
+    void ChangeReset();
+    void ChangeEnd();
+    void Stop() { ChangeReset(); }
+
+    // Scenes and their lightmaps.
+    void OnSceneLoaded(Ref<Scene> scene);
+    static void SetSceneRootObjectsActive(const Scene& scene, bool value);
+    void UpdateSceneRenderersLightmapIndex(const Scene& scene, int32_t oldLightmapStartIndex);       // its part has moved
+
+    int32_t sceneId() const;                 // that the server has granted last
+    void set_sceneId(int32_t sceneId);
+    bool isRunning() const { return mIsRunning; }        // a change is under way
+    void set_isRunning(bool isRunning) { mIsRunning = isRunning; }
+    bool isFirstChangeScene() const { return mIsFirstChangeScene; }      // since the login
+    void set_isFirstChangeScene(bool isFirst) { mIsFirstChangeScene = isFirst; }
+    bool changeSucc() const { return mChangeSucc; }      // no change is under way
+    bool isHeroShow() const { return mIsHeroShow; }      // one can see the hero
+    void set_isHeroShow(bool isShow);
+
+    static void ShowLoadingWindow(bool isShow);          // if there is one
+
+    std::shared_ptr<ChangeController> changeController;
+    SceneLightmapManager sceneLightmapManager;
+    bool mIsRunning = false;
+
+private:
+    using Moment = std::function<void(IVxFlow&)>;
+    void OnLoaded(Ref<Scene> scene, SceneMode) { OnSceneLoaded(scene); }
+    void OnSceneUnloaded(Ref<Scene> scene);
+    void PreloadCreatePlayer();
+    void TakeSinglePlayer();
+    template <class Wait> Task<> Pause(Wait wait, int32_t session);
+    void TellOne(size_t index, const Moment& moment);    // its errors keep neither the others nor the change from going on
+    void Tell(const Moment& moment);
+    void TellLastFirst(const Moment& moment);
+
+    std::vector<IVxFlow*> mFlowObjs;
+    bool mIsHeroShow = false;
+    bool misDealyCloseLoading = false;       // the loading window goes when the hero comes into sight
+    bool mIsFirstChangeScene = false;
+    bool mChangeSucc = false;
+    uint32_t mTimerId = 0;                   // of TryChangeScene; 0: there is none
+    bool mIsChanging = false;                // the chain that loads the scene has been started
+    int32_t mSession = 0;                    // back at the login nothing of the last one goes on
 };
 
 }

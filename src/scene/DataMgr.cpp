@@ -2,11 +2,14 @@
 
 #include "base/Text.h"
 #include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
+#include "resources/ConfigHelper.h"
+#include "script/LuaManager.h"
 
 namespace Orvane {
 
@@ -95,6 +98,51 @@ void DataMgr::CalcAroundList(PosData* pos, float radius) {
 void DataMgr::Clear() {
     mRegDatas.clear();
     mEntityDatas.clear();
+}
+
+namespace {
+    // The table that has the row of a level; null outside both.
+    const char* TableOf(int32_t levelId) {
+        return levelId >= 1000 && levelId <= 4999 ? "world" : levelId >= 5000 && levelId <= 99998 ? "level" : nullptr;
+    }
+}
+
+int32_t DataMgr::CheckSceneData(int32_t levelId) const {
+    if (levelId == mSceneData.levelId) return -1;
+    const char* table = TableOf(levelId);
+    if (!table) return 0;
+    FlxMap map = ConfigHelper::GetFlxConfig(table, levelId);
+    return map.length() > 0 && ConfigHelper::GetFlxConfig("scene", map["sceneId"].AsInt()).length() > 0 ? 0 : -2;
+}
+
+bool DataMgr::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
+    if (levelId != mSceneData.levelId) {
+        SceneData next;
+        next.soundId = -1;
+        int32_t sceneId = -1;
+        if (const char* table = TableOf(levelId)) {
+            next.mapConfig = ConfigHelper::GetFlxConfig(table, levelId);
+            if (next.mapConfig.length() == 0) return false;
+            sceneId = next.mapConfig["sceneId"].AsInt();
+            next.soundId = next.mapConfig["soundId"].AsInt();
+            next.singleScene = next.mapConfig["singleScene"].AsBool();
+            FlxVector buffs = next.mapConfig["addBuff"].AsVector();
+            for (int32_t i = 0; i < buffs.length(); ++i) next.addBuff.push_back(buffs[i].AsInt());
+        }
+        next.sceneConfig = ConfigHelper::GetFlxConfig("scene", sceneId);
+        if (next.sceneConfig.length() == 0) return false;
+        next.levelId = levelId;
+        next.sceneName = next.sceneConfig["sceneName"].AsString();
+        next.levelName = next.mapConfig["mapName"].AsString();
+        mSceneData = std::move(next);
+    } else if (dungeonId == mSceneData.dungeonId) {
+        return false;
+    }
+    mSceneData.dungeonId = dungeonId;
+    if (GlobalContext::luaManager)
+        GlobalContext::luaManager->DoData(int32_t(VxDataType::Scene), {Make<VxKeyValue>("levelId", mSceneData.levelId),
+                                                                       Make<VxKeyValue>("dungeonId", dungeonId)});
+    return true;
 }
 
 }

@@ -4,6 +4,7 @@
 
 #include "base/OrderedMap.h"
 #include "scene/BaseMgr.h"
+#include "scene/SceneData.h"
 
 namespace Orvane {
 
@@ -25,6 +26,11 @@ public:
     void CalcAroundList(PosData* pos, float radius);
     void Clear();                            // the hero stays
 
+    // The level.
+    const SceneData& sceneData() const { return mSceneData; }
+    int32_t CheckSceneData(int32_t levelId) const;       // 0: one can go there; -1: one is there; -2: it lacks a row
+    bool UpdateLevelData(int32_t levelId, int64_t dungeonId);    // false: unknown, or the same as before
+
     int64_t GenEntityId() { return ++mUniqueId; }
     void ResetUniqueId() { mUniqueId = LAST_SERVER_ID; }
     bool IsHero(int64_t id) const { return id == mHeroID; }
@@ -35,6 +41,7 @@ public:
     int64_t mHeroID = 0;
 
 private:
+    SceneData mSceneData;
     static constexpr int64_t LAST_SERVER_ID = INT32_MAX;
     int64_t mUniqueId = LAST_SERVER_ID;      // the last that was given out
 };

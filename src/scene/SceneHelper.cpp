@@ -4,7 +4,9 @@
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
+#include "net/LoginManager.h"
 #include "platform/PerformManager.h"
+#include "resources/ConfigHelper.h"
 #include "scene/DataMgr.h"
 
 namespace Orvane {
@@ -39,5 +41,27 @@ std::string SceneHelper::GetHeroName() {
 
 EntityData* SceneHelper::GetEntityData(int64_t id) { return Datas() ? Datas()->GetEntityData(id) : nullptr; }
 void SceneHelper::CalcAroundList(PosData* pos, float radius) { if (Datas()) Datas()->CalcAroundList(pos, radius); }
+
+std::vector<std::string> SceneHelper::GetPersistentScenes() {
+    return Context::sceneManager ? Context::sceneManager->GetPersistentSceneList() : std::vector<std::string>();
+}
+
+bool SceneHelper::IsPersistentScene(std::string_view sceneName) {
+    for (auto& path : GetPersistentScenes()) {
+        std::string name = path.substr(path.rfind('/') + 1);
+        if (name.substr(0, name.rfind('.')) == sceneName) return true;
+    }
+    return false;
+}
+
+bool SceneHelper::IsBanInScene(int32_t banType) {
+    if (!Context::loginManager) return false;
+    int32_t mapId = Context::loginManager->playerInfo()->mapId;
+    FlxMap map = ConfigHelper::GetFlxConfig("world", mapId);
+    if (map.length() == 0) map = ConfigHelper::GetFlxConfig("level", mapId);
+    FlxVector banned = map["notAllowOper"].AsVector();
+    for (int32_t i = 0; i < banned.length(); ++i) if (banned[i].AsInt() == banType) return true;
+    return false;
+}
 
 }

@@ -26,6 +26,11 @@ public:
     static EntityData* GetEntityData(int64_t id);
     static void CalcAroundList(PosData* pos, float radius);          // fills the list of `pos`
 
+    static std::vector<std::string> GetPersistentScenes();           // see SceneManager
+    static bool IsPersistentScene(std::string_view sceneName);
+    enum BanType { NoMount = 1 };
+    static bool IsBanInScene(int32_t banType);                       // on the player's map
+
     template <class T> static T* GetObjectById(int64_t id) {         // null when there is none, or it is no T
         return GlobalContext::sceneManager ? GlobalContext::sceneManager->GetObjectById<T>(id) : nullptr;
     }

@@ -1,0 +1,150 @@
+// Sleep, loss and end of the application, and the ways back into the game.
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "core/VxCoroutine.h"
+#include "components/SkinManager.h"
+#include "engine/App.h"
+#include "engine/JavaBridge.h"
+#include "flow/AppMgr.h"
+#include "flow/ChainNodeManager.h"
+#include "flow/FlowManager.h"
+#include "flow/LogoutController.h"
+#include "hud/CAtlasMng.h"
+#include "hud/HUDNumberRender.h"
+#include "hud/HUDTitleRender.h"
+#include "net/LoginManager.h"
+#include "net/NetworkManager.h"
+#include "net/SpCache.h"
+#include "platform/PlatformManager.h"
+#include "resources/ResLoaderMgr.h"
+#include "scene/ChunkSystem.h"
+#include "scene/SceneManager.h"
+#include "script/LuaManager.h"
+
+namespace Orvane {
+
+namespace {
+    template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
+    void ShowWaitCircle(bool isShown) { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{isShown, ""}); }
+}
+
+void AppMgr::OnPause(bool isPause) {
+    if (GlobalContext::currContextType == GlobalContext::ContextType::Game)
+        Raise(isPause ? VxEventType::OnPause : VxEventType::OnResume, ValueList{});
+}
+
+void AppMgr::OnQuit() {
+    if (GlobalContext::luaManager) GlobalContext::luaManager->DoQuit();
+    Logout(true);
+    GlobalContext::Clean();
+}
+
+void AppMgr::OnLowMemory() { if (GlobalContext::luaManager) GlobalContext::luaManager->DoLowMemory(); }
+
+void AppMgr::set_isLoadComplete(bool is) {
+    mIsLoadComplete = is;
+    mIsTrying = false;
+}
+
+void AppMgr::Logout(bool bSend) {
+    mIsPauseLoop = false;
+    if (!GlobalConstant::IS_NETWORK || !GlobalContext::networkManager || !GlobalContext::networkManager->IsConnected()) return;
+    if (bSend)
+        for (logoutController->DoReset(); !logoutController->IsCompleted();) logoutController->DoLoop();
+    GlobalContext::networkManager->Disconnect();
+}
+
+void AppMgr::Stop() {
+    mIsPauseLoop = false;
+    mErrorType = -100;
+    if (GlobalContext::loginManager) GlobalContext::loginManager->Stop();
+    if (GlobalContext::flowManager) GlobalContext::flowManager->ChangeReset();
+    if (!mIsReconnecting) {
+        GlobalContext::skinManager->DoClean();
+        GlobalContext::hudTitleRender->Clear();
+    }
+    if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->set_Enabled(false);
+    GlobalContext::atlasMng->Clear();
+    GlobalContext::hudNumberRender->Clear();
+    SpCache::Instance()->DoClean();
+}
+
+void AppMgr::Relogin(bool bReset) {
+    mIsLoadFullVersionSuccess = false;
+    if (bReset) Logout(true);
+    Stop();
+    if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->ClearScene();
+    GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
+    GlobalContext::Relogin(true);
+    mIsReconnecting = false;                 // nobody will tell any more how that ended
+    GlobalContext::chainNodeMgr->Relogin();
+}
+
+void AppMgr::Reconnect() {
+    std::string url = Format("{0}static/server/{1}.json", GlobalContext::platformManager->serverKey(), GlobalContext::platformManager->GetChannelKey());
+    VxCoroutine::Execute([this, url] { return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, Bind<&AppMgr::OnProbed>(this)); });
+}
+
+void AppMgr::OnProbed(bool isReachable) {
+    if (!isReachable) return Raise(VxEventType::OnNetError, int64_t(mErrorType));
+    Stop();
+    GlobalContext::Reconnect();
+    GlobalContext::loginManager->set_isRolesFetched(false);
+    ShowWaitCircle(true);
+    mIsReconnecting = true;
+    Raise(VxEventType::OnFlowNodeBreak, int64_t(0));     // an earlier try may have ended half-way
+    Raise(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
+    Raise(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
+}
+
+void AppMgr::OnReconnectIsSuccess(int64_t, bool isSuccess) {
+    if (!mIsReconnecting) return;
+    if (isSuccess) {
+        GlobalContext::hudTitleRender->Clear();
+        GlobalContext::hudNumberRender->Clear();
+        if (GlobalContext::sceneManager) {
+            if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->set_Enabled(true);
+            GlobalContext::sceneManager->ReconnectClearData();
+        }
+    } else {
+        Relogin(false);
+    }
+    mIsReconnecting = false;
+}
+
+void AppMgr::OnKickOut(int32_t type) {
+    mErrorType = type;
+    Logout(false);
+    OnNetworkError();
+}
+
+void AppMgr::OnNetworkError() {
+    if (mIsTrying) return;
+    mIsTrying = mIsPauseLoop = true;
+    if (mIsLoadComplete) {                   // the scripts offer to reconnect
+        Raise(VxEventType::OnNetError, int64_t(mErrorType));
+        ShowWaitCircle(false);
+    } else {
+        Relogin(true);
+    }
+    mErrorType = -100;
+    mIsLoadComplete = false;
+}
+
+void AppMgr::RestartApp() {
+    if (App::platform != Platform::Android) return App::RestartProcess();
+    JavaObject activity = JavaObject::CurrentActivity();
+    auto intent = activity.Call<JavaObject>("getPackageManager")
+                      .Call<JavaObject>("getLaunchIntentForPackage", {activity.Call<std::string>("getPackageName")});
+    intent.Call("setFlags", {0x10008000});   // a new task in place of the old ones
+    activity.Call("startActivity", {intent.handle()});
+    activity.Call("finish");
+    JavaObject process = JavaObject::Class("android.os.Process");
+    process.Call("killProcess", {process.Call<int32_t>("myPid")});
+}
+
+}

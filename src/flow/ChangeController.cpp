@@ -1,0 +1,136 @@
+#include "flow/ChangeController.h"
+
+#include "base/Text.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "data/HeroData.h"
+#include "flow/FlowManager.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "net/ProtoHelper.h"
+#include "net/ProtoManager.h"
+#include "platform/PlatformManager.h"
+#include "scene/SceneManager.h"
+
+namespace Orvane {
+
+namespace {
+    // Whatever it says, and whoever has asked: the player is in the scene.
+    void OnEnterComplete(VxProto&) {
+        LogHelper::Info("recv proto name:enterComplete");
+        GlobalContext::flowManager->ChangeComplete();
+        GlobalContext::eventDispatcher->Execute(VxEventType::AfterEnterComplete, ValueList{});
+    }
+    PlayerInfo& Player() { return *GlobalContext::loginManager->playerInfo(); }
+}
+
+void ChangeController::DoProto() {
+    ProtoHelper::RegProto("tryScene", Bind<&ChangeController::OnTryScene>(this));
+    ProtoHelper::RegProto("getPlayerInfo", Bind<&ChangeController::OnGetPlayerInfo>(this));
+    ProtoHelper::RegProto("enterComplete", OnEnterComplete);
+}
+
+void ChangeController::DoReset() {
+    FlowController::DoReset();
+    mIsSceneEntered = mWaitingForComplete = false;
+    errorCode = mType = 0;
+}
+
+void ChangeController::WaitForComplete() { mIsSceneEntered = mWaitingForComplete = isPaused = true; }
+
+void ChangeController::DoLoop() {
+    if (isPaused || mSending) return;
+    switch (mStep) {
+        case TRY_SCENE: {
+            int32_t wanted = preSceneId > 0 ? preSceneId : sceneId;
+            if (wanted <= 0) return LogHelper::Info("map id error.");
+            mSending = true;
+            return ProtoHelper::SendTryScene(wanted, mType, scenePos, dungeonId);
+        }
+        case PLAYER_INFO:
+            if (GlobalContext::flowManager->isFirstChangeScene()) {
+                mSending = true;
+                return ProtoHelper::GetPlayerInfo();
+            }
+            if (GlobalContext::flowManager->isRunning()) WaitForComplete();
+            return GoToNext();
+        case ENTER_COMPLETE:
+            mCompleted = mSending = true;
+            return ProtoHelper::EnterCompelte();
+        case REFUSED:
+            mCompleted = true;
+            if (!mProtoData) return;
+            errorCode = mProtoData->GetCode();
+            return LogHelper::Warning(Format("change scene error:{0}", errorCode));
+        case DAMAGED:
+            mCompleted = true;
+            return LogHelper::Error("enter scene error, parse data error");
+    }
+}
+
+void ChangeController::Hold(VxProto& proto, const char* name) {
+    LogHelper::Info(Format("recv proto name:{0}", name));
+    mProtoData = proto.shared_from_this();
+    mSending = false;
+    if (!proto.IsSuccess()) GoToStep(REFUSED);
+}
+
+// Reads a reply that has succeeded; a damaged one ends the change.
+template <class F> void ChangeController::Read(VxProto& proto, F read) {
+    if (!proto.IsSuccess()) return;
+    try {
+        read(proto.originObj);
+        GoToNext();
+    } catch (const std::exception& error) {
+        LogHelper::Error(error.what());
+        GoToStep(DAMAGED);
+    }
+}
+
+void ChangeController::OnTryScene(VxProto& proto) {
+    Hold(proto, "tryScene");
+    Read(proto, [this](const SpObject& granted) {
+        PlayerInfo& player = Player();
+        player.mapId = granted["sceneId"].AsInt();
+        player.dungeonId = granted["dungeonId"].AsLong();
+        player.entityId = granted["eid"].AsLong();
+        player.mapX = ProtoHelper::ToFloat(granted["mapx"]);
+        player.mapY = ProtoHelper::ToFloat(granted["mapy"]);
+        player.mapZ = ProtoHelper::ToFloat(granted["mapz"]);
+        UpdateProps(granted["extraAttr"]);
+        if (player.mapId != sceneId) GlobalContext::flowManager->set_isRunning(true);
+        mIsSceneEntered = true;
+        sceneId = ConnectHelper::connectParams.sceneId = player.mapId;
+        preSceneId = 0;
+        dungeonId = player.dungeonId;
+    });
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneEnd, int64_t(sceneId), mStep == PLAYER_INFO);
+    GlobalContext::platformManager->PostLogin();
+}
+
+void ChangeController::OnGetPlayerInfo(VxProto& proto) {
+    Hold(proto, "getPlayerInfo");
+    if (proto.IsSuccess() && GlobalContext::flowManager->isRunning()) WaitForComplete();
+    Read(proto, [this](const SpObject& player) { ReadPlayer(player); });
+}
+
+void ChangeController::ReadPlayer(const SpObject& player) {
+    Player().features = ProtoHelper::ToIntArray(player["features"]);
+    Player().magicalList = ProtoHelper::ToIntArray(player["magicalList"]);
+    UpdateProps(player["extraAttr"]);
+    UpdateProps(player["fightAttr"]);
+    if (const SpObject& timestamp = player["timestamp"]) {
+        Player().timestamp = timestamp.AsLong();
+        GlobalContext::protoManager->set_serverTime(Player().timestamp);
+    }
+    if (HeroData* hero = GlobalContext::sceneManager ? GlobalContext::sceneManager->GetHeroData() : nullptr) hero->UpdatePropData();
+}
+
+void ChangeController::UpdateProps(const SpObject& props) {
+    if (!props.IsTable()) return;
+    ProtoHelper::Convert2PropDic(props, mExtraDic);
+    Player().UpdateProps(mExtraDic);
+}
+
+}

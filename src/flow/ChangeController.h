@@ -1,0 +1,45 @@
+#pragma once
+#include "base/Value.h"
+#include "base/Vector.h"
+#include "core/FlowController.h"
+
+namespace Orvane {
+
+class SpObject;
+
+// The server's side of a scene change: it grants a scene, tells of the player when he has just logged in, and hears when
+// the scene has been entered. In between this rests until the scene is there.
+class ChangeController : public FlowController {
+public:
+    enum Step { TRY_SCENE, PLAYER_INFO, ENTER_COMPLETE, REFUSED = 10, DAMAGED = 20 };
+
+    void DoLoop() override;
+    void DoProto() override;
+    void DoReset() override;                 // the scene stays
+
+    void WaitForComplete();
+    int32_t type() const { return mType; }
+    void set_type(int32_t type) { mType = type; }
+    bool isSceneEntered() const { return mIsSceneEntered; }          // the server has granted it
+    bool waitingForComplete() const { return mWaitingForComplete; }
+
+    int32_t sceneId = 0;                     // the scene that was granted last
+    int32_t preSceneId = 0;                  // the scene to ask for; 0: the same again
+    Vector3 scenePos;
+    int64_t dungeonId = 0;
+    int32_t errorCode = 0;                   // why the server has refused
+
+private:
+    void OnTryScene(VxProto& proto);
+    void OnGetPlayerInfo(VxProto& proto);
+    void Hold(VxProto& proto, const char* name);
+    template <class F> void Read(VxProto& proto, F read);
+    void ReadPlayer(const SpObject& player);
+    void UpdateProps(const SpObject& props);
+
+    int32_t mType = 0;                       // the kind of change, for the server
+    bool mIsSceneEntered = false, mWaitingForComplete = false;
+    ValueMap mExtraDic;
+};
+
+}

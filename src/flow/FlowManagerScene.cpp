@@ -1,0 +1,150 @@
+// How a scene is entered that the engine has loaded.
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "engine/Bundle.h"
+#include "engine/Renderer.h"
+#include "engine/Scenes.h"
+#include "engine/Settings.h"
+#include "engine/Waits.h"
+#include "flow/ChangeController.h"
+#include "flow/FlowManager.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "platform/Setting.h"
+#include "resources/ConfigHelper.h"
+#include "resources/ResourceHelper.h"
+#include "scene/ChunkSystem.h"
+#include "scene/SceneHelper.h"
+#include "scene/SceneManager.h"
+#include "scriptapi/VxLuaHelper.h"
+
+namespace Orvane {
+
+namespace {
+    template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
+    void RaisePlace(int32_t event) {
+        PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+        Raise(event, player.mapX, player.mapY, player.mapZ);
+    }
+}
+
+void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
+    if (!scene) return;
+    bool isKnown = sceneLightmapManager.IsLightmapLoaded(*scene);
+    int32_t oldStart = sceneLightmapManager.HandleSceneLoaded(*scene);
+
+    // Persistent scenes stay, out of sight, and so does the world below one.
+    bool isPersistent = SceneHelper::IsPersistentScene(scene->name);
+    Scene* active = Scenes::active();
+    for (size_t i = Scenes::count(); i-- > 0;) {
+        Scene& other = *Scenes::At(i);
+        bool isNew = &other == scene.get();
+        bool isWorldBelow = isPersistent && &other == active && (Contains(other.path, "Worlds") || Contains(other.path, "Levels"));
+        if (isNew || isWorldBelow || SceneHelper::IsPersistentScene(other.name)) {
+            SetSceneRootObjectsActive(other, isNew);
+        } else {
+            sceneLightmapManager.UnloadSceneLightmap(other);
+            ResourceHelper::ReleaseScene(&other);
+        }
+    }
+    if (!isKnown) UpdateSceneRenderersLightmapIndex(*scene, oldStart);
+    Bundle::UnloadUnused();
+    SetActiveScene(scene->name);
+}
+
+void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.HandleSceneUnloaded(*scene); }
+
+void FlowManager::SetSceneRootObjectsActive(const Scene& scene, bool value) {
+    auto roots = scene.roots();              // whoever wakes may add others
+    for (Transform* root : roots) root->object().SetActive(value);
+}
+
+void FlowManager::UpdateSceneRenderersLightmapIndex(const Scene& scene, int32_t oldLightmapStartIndex) {
+    int32_t start = sceneLightmapManager.GetSceneLightmapStartIndex(scene);
+    if (start < 0) return;
+    for (Transform* root : scene.roots())
+        for (auto* renderer : root->object().GetComponentsInChildren<Renderer>())
+            if (renderer->lightmapIndex >= 0) renderer->lightmapIndex += start - oldLightmapStartIndex;
+}
+
+// Goes on in the same session only.
+template <class Wait> Task<> FlowManager::Pause(Wait wait, int32_t session) {
+    co_await wait;
+    if (session != mSession) throw TaskStopped();
+}
+
+Task<> FlowManager::SetActiveScene(std::string sceneName) {
+    int32_t session = mSession;
+    Scenes::SetActive(Scenes::Find(sceneName));
+    bool isInGame = GlobalContext::currContextType == GlobalContext::ContextType::Game && sceneName != GlobalConstant::SCENE_LOADING;
+    Raise(VxEventType::OnSceneActived, ValueList{sceneName, isInGame});
+    if (sceneName == GlobalConstant::SCENE_LEVEL_CREATE) PreloadCreatePlayer();
+    if (!isInGame) {
+        CommonHelper::SetEventSystemInputEnabled(true);
+        co_return;
+    }
+    OnEnterGame();
+    co_await Pause(EndOfFrame(), session);
+    UpdatePlayerInfo();
+    GlobalContext::sceneManager->CreateHero();
+    co_await ChangeAfter();
+}
+
+// The role that is proposed has to be there when its window opens.
+void FlowManager::PreloadCreatePlayer() {
+    FlxMap player = ConfigHelper::GetFlxConfig("player", VxLuaHelper::GetCreatePlayerProf());
+    FlxMap model = ConfigHelper::GetFlxConfig("model", player["loginModel"].AsInt());
+    if (player.length() == 0 || model.length() == 0) return;
+    VxLuaHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), [](std::string) { Raise(VxEventType::OnRoleWindow, ValueList{}); }, false);
+}
+
+void FlowManager::UpdatePlayerInfo() {
+    if (!GlobalConstant::IS_NETWORK) TakeSinglePlayer();
+    if (SceneHelper::IsBanInScene(SceneHelper::NoMount)) GlobalContext::loginManager->playerInfo()->UpdateProp("rideId", 0);
+    RaisePlace(VxEventType::OnSceneWillLoad);
+}
+
+// Without a server the device remembers where the player was.
+void FlowManager::TakeSinglePlayer() {
+    PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    player.dungeonId = 0;
+    player.mapId = sceneId();
+    Settings::SetInt(Setting::SCENE_ID, player.mapId);
+    bool isPlaced = changeController && changeController->type() != 0;
+    Vector3 pos = isPlaced ? changeController->scenePos : GlobalContext::sceneManager->GetSpawnPos();
+    auto last = Split(Settings::GetText(Setting::LAST_SCENE_POS), "|");
+    if (last.size() >= 3) {
+        pos = {ParseNumber<float>(last[0]).value_or(pos.x), ParseNumber<float>(last[1]).value_or(pos.y), ParseNumber<float>(last[2]).value_or(pos.z)};
+        Settings::SetText(Setting::LAST_SCENE_POS, "");
+    }
+    player.mapX = pos.x;
+    player.mapY = pos.y;
+    player.mapZ = pos.z;
+    player.prof = ConnectHelper::connectParams.prof;
+}
+
+Task<> FlowManager::ChangeAfter() {
+    int32_t session = mSession;
+    for (size_t i = 0; i < mFlowObjs.size(); ++i) {
+        TellOne(i, [](IVxFlow& flow) { flow.DoChangeAfter(); });
+        co_await Pause(NextFrame(), session);
+    }
+    Raise(VxEventType::OnChangeAfterEnd, ValueList{});
+    co_await Pause(NextFrame(), session);
+    GlobalContext::chunkSystem->set_Enabled(true);
+    TellLastFirst([](IVxFlow& flow) { flow.DoPauseLoop(false); });
+    RaisePlace(VxEventType::OnSceneLoaded);
+    co_await Pause(NextFrame(), session);
+
+    ChangeComplete();
+    if (!GlobalConstant::IS_NETWORK) ChangeEnd();
+    else if (changeController) changeController->isPaused = false;       // the next step tells the server
+    CommonHelper::SetEventSystemInputEnabled(true);
+    misDealyCloseLoading = !mIsHeroShow;
+    if (mIsHeroShow) ShowLoadingWindow(false);
+}
+
+}
