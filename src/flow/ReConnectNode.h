@@ -1,32 +1,64 @@
 #pragma once
+#include <cstdint>
+
+#include "base/Clock.h"
 #include "flow/VxNode.h"
 
-// The chain "ReConnect", and the way out.
+// The chain "ReConnect", from a lost connection back into the same world, and "LoginOutGame", back to the first scene.
 namespace Orvane::inline Node {
 
 class ReConnectNode : public SNode {
 public:
-    ReConnectNode() : SNode("ReConnect") {}
+    ReConnectNode();
+    void Excute() override;
+    void Reset() override;
+    void Done() override;
+
+private:
+    bool mIsInit = false;                    // the children are ready for this run
 };
 
+// Newer resources have to be installed first.
 class VersionCheckNode : public PNode {
 public:
     VersionCheckNode() : PNode("VersionCheck") {}
+    void Excute() override;
 };
 
+// The role logs in again.
 class CennectLogicServerSuccessNode : public PNode {
 public:
     CennectLogicServerSuccessNode() : PNode("CennectLogicServerSuccess") {}
+    void Excute() override;
+    void Reset() override;
+    void Done() override;
+
+private:
+    bool mIsInit = false;                    // it has been asked to
+    int64_t mLastTime = Clock::Wall();       // when
 };
 
+// The scene that is there is entered anew, or the one in which the server has put the player meanwhile.
 class ReEnterGameNode : public PNode {
 public:
     ReEnterGameNode() : PNode("ReEnterGame") {}
+    void Enter() override;
+    void Excute() override;
+    void Exit() override { isWaitingForChangeAfter = false; }
+
+private:
+    void Stay();
+    void Move();
+    Task<> ChangeAfter();
+
+    int32_t sceneId = 0;                     // where the player was
+    bool isWaitingForChangeAfter = false;
 };
 
 class LoginOutGamNodes : public PNode {
 public:
     LoginOutGamNodes() : PNode("LoginOutGame") {}
+    void Excute() override;
 };
 
 }

@@ -1,62 +1,121 @@
 #pragma once
-#include "flow/VxNode.h"
+#include <set>
 
-// The chain "StartChangeSceneFlow", and nodes that prepare scenes.
+#include "base/Task.h"
+#include "flow/VxNode.h"
+#include "resources/AssetBundleData.h"
+
+// The chain "StartChangeSceneFlow", which loads a scene, and nodes that prepare one.
 namespace Orvane::inline Node {
+
+// Does its work over several frames. It is done when that has ended, even badly: everything stands still until then.
+class WorkNode : public PNode {
+public:
+    using PNode::PNode;
+    void Excute() override { if (Lock()) Start(Work()); }
+    void Reset() override { mRun.Stop(), PNode::Reset(); }
+    void Exit() override { mRun.Stop(); }
+
+protected:
+    virtual Task<bool> Work() = 0;           // false: it isn't done yet, something else will tell
+    void Start(Task<bool> work);
+
+private:
+    Task<> Wait(Task<bool> work);
+    struct Run : Ref<Routine> {
+        using Ref::operator=;
+        void Stop() { if (Routine* routine = get()) routine->Stop(); }
+    };
+    Run mRun;
+};
 
 class StartChangeSceneFlowNode : public SNode {
 public:
-    StartChangeSceneFlowNode() : SNode("StartChangeSceneFlow") {}
+    StartChangeSceneFlowNode();
+    void Enter() override;
 };
 
-class LoadLevelConfigNode : public PNode {
+class LoadLevelConfigNode : public WorkNode {
 public:
-    LoadLevelConfigNode() : PNode("LoadLevelConfig") {}
+    LoadLevelConfigNode() : WorkNode("LoadLevelConfig") {}
+    Task<bool> Work() override;
 };
 
 class ChangeGameSceneNode : public SNode {
 public:
-    ChangeGameSceneNode() : SNode("ChangeGameScene") {}
+    ChangeGameSceneNode();                   // with a download only if something is missing now
 };
 
-class DownLoadSceneNode : public PNode {
+// Fetches what the scene lacks.
+class DownLoadSceneNode : public WorkNode {
 public:
-    DownLoadSceneNode() : PNode("DownLoadScene") {}
+    DownLoadSceneNode() : WorkNode("DownLoadScene") {}
+    void Enter() override;
+    void Exit() override;
+
+private:
+    Task<bool> Work() override;
+    Task<bool> Preload();
+    Task<bool> GoOn();                       // the files are there
+    void Collect(const std::string& assetPath);          // its bundle, and all that this one needs
+    void AddMissing(const BundleRecord& record);
+    void OnSceneDownloadComplete(int64_t id);
+    void OnChangeSceneDownloadError(int64_t);
+
+    std::vector<BundleRecord> downlist;
+    std::set<int32_t> allDeps;               // bundles, by id
+    Ref<Routine> mDownloadloadABCoroutine;
 };
 
 class EnterSceneNode : public PNode {
 public:
     EnterSceneNode() : PNode("EnterScene") {}
+    void Enter() override;
+    void Excute() override;
 };
 
-class LoadSceneConfigNode : public PNode {
+class LoadSceneConfigNode : public WorkNode {
 public:
-    LoadSceneConfigNode() : PNode("LoadSceneConfig") {}
+    LoadSceneConfigNode() : WorkNode("LoadSceneConfig") {}
+    Task<bool> Work() override;
 };
 
+// Waits a frame for the loading window while no level is known.
+class LoadLoadinTextureNode : public WorkNode {
+public:
+    LoadLoadinTextureNode() : WorkNode("LoadLoadingTexture") {}
+    Task<bool> Work() override;
+};
+
+// No chain has these; they run when somebody executes them.
 class LoadEnterGameConfigNode : public TNode {
 public:
-    LoadEnterGameConfigNode() : TNode("LoadEnterGameConfig") {}
+    LoadEnterGameConfigNode();
 };
 
 class PrepareChangeScenceNode : public PNode {
 public:
     PrepareChangeScenceNode() : PNode("PrepareChangeScence") {}
+    void Excute() override;
 };
 
-class PreloadSceneNode : public PNode {
+class PreloadSceneNode : public PNode {      // never done
 public:
     PreloadSceneNode() : PNode("PreloadScene") {}
 };
 
+// Counts what a level will need.
 class PreloadGameLevelABNode : public PNode {
 public:
     PreloadGameLevelABNode() : PNode("PreloadGameLevelAB") {}
-};
+    void Enter() override;
+    void Excute() override;
+    void Exit() override;
+    static std::vector<std::string> GetPreloadList(int32_t levelId);     // asset paths, each once
 
-class LoadLoadinTextureNode : public PNode {
-public:
-    LoadLoadinTextureNode() : PNode("LoadLoadingTexture") {}
+private:
+    void OnABAllLoadComplete(int64_t id) { if (id == mUid) Done(); }
+    int64_t mUid = 0;
 };
 
 }

@@ -1,0 +1,125 @@
+#include "flow/ReConnectNode.h"
+
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "engine/Scenes.h"
+#include "flow/AppMgr.h"
+#include "flow/FlowManager.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "net/NetworkManager.h"
+#include "resources/VersionMgr.h"
+#include "scene/SceneManager.h"
+
+namespace Orvane::inline Node {
+
+namespace {
+    template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
+    void HideWaitCircle() { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""}); }
+}
+
+ReConnectNode::ReConnectNode() : SNode("ReConnect") {
+    for (auto* child : {"GetServerMD5", "VersionCheck", "ConnectLoginServer", "CennectLogicServer", "CennectLogicServerSuccess",
+                        "LoadSceneConfig", "ReEnterGame"}) AddNode(child);
+}
+
+void ReConnectNode::Excute() {
+    if (!std::exchange(mIsInit, true)) {
+        auto childs = mChilds;
+        for (auto& child : childs) Raise(VxEventType::OnFlowNodeReset, int64_t(0), child);
+    }
+    SNode::Excute();
+}
+
+void ReConnectNode::Reset() {
+    mIsInit = false;
+    SNode::Reset();
+}
+
+void ReConnectNode::Done() {
+    mIsInit = false;
+    SNode::Done();
+    mIsDone = mLocked = false;               // ready for the next loss
+}
+
+void VersionCheckNode::Excute() {
+    if (!Lock()) return;
+    int32_t wanted = GlobalContext::verMgr->GetServerResVersion();
+    if (wanted > 0 && wanted > GlobalContext::verMgr->currentResVersion) GlobalContext::appMgr->Relogin(false);
+    else Done();
+}
+
+void CennectLogicServerSuccessNode::Excute() {
+    if (!std::exchange(mIsInit, true)) {
+        mLastTime = Clock::Wall();
+        if (GlobalConstant::IS_NETWORK && !GlobalContext::networkManager->IsConnected()) return GlobalContext::appMgr->Relogin(false);
+        GlobalContext::loginManager->EnterGame();
+    }
+    if (ConnectHelper::IsTimeOut(mLastTime, 10)) return GlobalContext::appMgr->Relogin(false);
+    if (!GlobalContext::loginManager->isLogicLogined()) return;
+    Raise(VxEventType::OnReconnectIsSuccess, int64_t(0), true);
+    Done();
+}
+
+void CennectLogicServerSuccessNode::Reset() {
+    mIsInit = false;
+    PNode::Reset();
+}
+
+void CennectLogicServerSuccessNode::Done() {
+    mIsInit = false;
+    PNode::Done();
+}
+
+void ReEnterGameNode::Enter() {
+    GlobalContext::Init(GlobalContext::ContextType::Reconnect);
+    GlobalContext::sceneManager->ReconnectInitData();
+    GlobalContext::flowManager->LoginFlow();
+    GlobalContext::flowManager->PrepareChangeScene(true);
+    GlobalContext::sceneManager->SetIsNeedClearMsg(false);
+    sceneId = GlobalContext::flowManager->sceneId();
+}
+
+void ReEnterGameNode::Excute() {
+    if (isWaitingForChangeAfter) return;
+    if (sceneId == GlobalContext::flowManager->sceneId()) Stay();
+    else Move();
+}
+
+void ReEnterGameNode::Stay() {
+    auto& flow = GlobalContext::flowManager;
+    if (!GlobalContext::appMgr->isLoadComplete()) return flow->HandleReconnect();
+    isWaitingForChangeAfter = true;
+    flow->OnEnterGame();
+    flow->BeforeChangeScene();
+    flow->UpdatePlayerInfo();
+    GlobalContext::sceneManager->CreateHero();
+    ChangeAfter();
+}
+
+Task<> ReEnterGameNode::ChangeAfter() {
+    co_await GlobalContext::flowManager->ChangeAfter();
+    HideWaitCircle();
+    Done();
+}
+
+void ReEnterGameNode::Move() {
+    GlobalContext::flowManager->HandleReconnect();
+    if (Lock()) {
+        Raise(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
+        Raise(VxEventType::OnChangeSceneStart, int64_t(0));
+        HideWaitCircle();
+    }
+    if (GlobalContext::appMgr->isLoadComplete()) Done();
+}
+
+void LoginOutGamNodes::Excute() {
+    if (!Lock()) return;
+    FlowManager::ShowLoadingWindow(false);
+    if (GlobalContext::loginManager) GlobalContext::loginManager->set_subid(0);
+    Scenes::Load(GlobalConstant::SCENE_LOADING);
+    Done();
+}
+
+}

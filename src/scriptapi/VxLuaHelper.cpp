@@ -1,0 +1,85 @@
+#include "scriptapi/VxLuaHelper.h"
+
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "core/RandomHelper.h"
+#include "core/VxCoroutine.h"
+#include "engine/Settings.h"
+#include "engine/Waits.h"
+#include "flow/AppMgr.h"
+#include "flow/FlowManager.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "net/NetworkManager.h"
+#include "platform/LogManager.h"
+#include "platform/PlatformManager.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/ParamConfigHelper.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
+
+namespace Orvane {
+
+namespace { void ExcuteChain(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name}); } }
+
+void VxLuaHelper::DoSchemeLoginGame() {
+    auto& platform = GlobalContext::platformManager;
+    if (GlobalConstant::IS_NETWORK && !platform->IsDefaultChannel() && !platform->IsLogined() && !platform->IsWindowsChannel()) {
+        LogHelper::Warning("sdk login failure...");
+        return GlobalContext::appMgr->Relogin(false);
+    }
+    GlobalContext::resMgr->preDownLoadType = FileType::ESSGAME;
+    GlobalContext::resMgr->subPackageType = FileType::CREATEPLAYER;
+    ExcuteChain("LoginGame");
+}
+
+void VxLuaHelper::DoSchemeEnterGame() {
+    if (GlobalConstant::IS_NETWORK && !GlobalContext::networkManager->IsConnected()) {
+        LogHelper::Warning("connect server failure...");
+        return GlobalContext::appMgr->Relogin(true);
+    }
+    GlobalContext::downloadMgr->UpdateDownLoadDatas();
+    GlobalContext::resMgr->subPackageType = FileType::ESSGAME;
+    ExcuteChain("EnterGame");
+}
+
+void VxLuaHelper::DoSchemeChangeScene(int32_t sceneId, float x, float y, float z, int32_t type) {
+    GlobalContext::flowManager->ChangeScene(sceneId, {x, y, z}, type, 0);
+}
+
+int32_t VxLuaHelper::GetCreatePlayerProf() {
+    int32_t stored = Settings::GetInt("prof"), count = ParamConfigHelper::GetInt("profCount", 0);
+    if (stored != 0 && count >= stored) return stored;
+    auto& roles = GlobalContext::loginManager->playerList();
+    auto index = size_t(RandomHelper::RandomInt(count, 0));
+    int32_t prof = index < roles.size() ? roles[index].prof : 1;
+    Settings::SetInt("prof", prof);
+    return prof;
+}
+
+void VxLuaHelper::SetConnectParam(const ConnectParams& params) {
+    ConnectHelper::connectParams = params;
+    auto& platform = GlobalContext::platformManager;
+    if (!platform->IsDefaultChannel()) ConnectHelper::connectParams.user = platform->GenUserId();
+    GlobalContext::logManager->InitLog(ConnectHelper::connectParams.user);
+}
+
+ConnectParams VxLuaHelper::GetConnectParam() { return ConnectHelper::connectParams; }
+void VxLuaHelper::Relogin() { GlobalContext::appMgr->Relogin(true); }
+void VxLuaHelper::Reconnect() { GlobalContext::appMgr->Reconnect(); }
+void VxLuaHelper::Disconnect() { if (GlobalContext::networkManager) GlobalContext::networkManager->Disconnect(); }
+
+void VxLuaHelper::ReStart() {
+    VxCoroutine::Execute([]() -> Task<> {
+        co_await NextFrame();
+        GlobalContext::appMgr->Restart();
+    });
+}
+
+void VxLuaHelper::PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload) {
+    ResourceHelper::PreLoadCacheAsync(std::move(path), std::move(callback), isUIPreload);
+}
+
+}
