@@ -2,6 +2,7 @@
 #include <cstdint>
 
 #include "base/Clock.h"
+#include "base/Task.h"
 #include "flow/VxNode.h"
 
 // The chain "ReConnect", from a lost connection back into the same world, and "LoginOutGame", back to the first scene.

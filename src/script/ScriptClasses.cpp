@@ -5,6 +5,7 @@
 #include "flow/FlowScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
+#include "scriptapi/ScriptApi.h"
 
 namespace Orvane {
 
@@ -17,6 +18,7 @@ void RegisterClassesForScripts() {
     RegisterNetForScripts();
     RegisterDataForScripts();
     RegisterFlowForScripts();
+    RegisterApiForScripts();
     RegisterScriptHostForScripts();
 }
 
