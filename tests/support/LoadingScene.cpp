@@ -9,15 +9,18 @@
 #include "engine/Packer.h"
 #include "engine/RectTransform.h"
 #include "engine/Scenes.h"
+#include "flow/ClientTypes.h"
 
 namespace Orvane {
 
 void OpenLoadingScene() {
+    AddClientTypes();
     std::string package = JoinPath(App::packagePath, "bundles");
     Packer("sample", package).WriteBundles();
     Bundle::LoadFile(JoinPath(package, "builtin.bundle"));
     auto load = Scenes::LoadAsync("loading");
     while (!load.IsDone()) Frame::Run(0.001);
+    DestroyNow(SceneObject::Find("ScriptObj"));          // before it starts the whole client
     Frame::Run(0.001, 2);
 }
 
