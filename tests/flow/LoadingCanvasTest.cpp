@@ -1,0 +1,51 @@
+#include "flow/LoadingCanvas.h"
+
+#include <gtest/gtest.h>
+
+#include "LoadingScreen.h"
+#include "engine/Image.h"
+#include "engine/Scenes.h"
+
+using namespace Orvane;
+
+TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
+    LoadingScreen screen;
+    EXPECT_FALSE(LoadingCanvas::Instance() || LoadingCanvas::Instance());
+    Frame::Run(0.01, 5);
+    auto* canvas = LoadingCanvas::Instance();
+    ASSERT_TRUE(canvas && canvas == GlobalContext::loadingCanvas.get());
+    EXPECT_EQ(screen.loader->held["Loading/Canvas.prefab"], 1);
+    EXPECT_FALSE(canvas->object().activeSelf());
+    Scenes::Create("Town");
+    auto unload = Scenes::UnloadAsync(Scenes::Find("loading"));
+    Frame::Run(0.01, 3);
+    ASSERT_TRUE(GlobalContext::loadingCanvas);
+
+    auto& info = GlobalContext::progressInfo;
+    for (int time = 0; time < 2; ++time) {
+        info.tips = "of before";
+        canvas->ShowOrHideLoadingWindow(true);
+        EXPECT_FALSE(info.tips);
+        info.tips = "Entering the town";
+        info.progress = info.nextProgress = 0.5f;
+        Frame::Run(0.01, 3);
+        EXPECT_EQ(LoadingScreen::TextOf("loading_new/txt_loading"), "Entering the town");
+        EXPECT_EQ(LoadingScreen::TextOf("loading_new/txt_progress"), "50%");
+        EXPECT_TRUE(LoadingScreen::Part("loading_new/bg")->GetComponent<Image>()->sprite());
+        canvas->ShowOrHideLoadingWindow(false);
+        EXPECT_FALSE(LoadingScreen::Part("loading_new"));
+    }
+
+    // A window whose font was unloaded is made anew.
+    auto text = [] { return LoadingScreen::Part("loading_new/txt_progress")->GetComponent<Text>(); };
+    canvas->ShowOrHideLoadingWindow(true);
+    Frame::Run(0.01);
+    Ref<Text> old = text();
+    Asset<Font> font = Font::Create(ToBytes(ReadFile(Font::Default()->name).value()), "own.ttf");
+    old->set_font(font);
+    Destroy(font);
+    canvas->ShowOrHideLoadingWindow(true);
+    Frame::Run(0.01, 3);
+    EXPECT_FALSE(old);
+    EXPECT_TRUE(text()->font());
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include <map>
+
+#include "base/File.h"
+#include "core/GlobalContext.h"
+#include "core/WindowHelper.h"
+#include "engine/Bundle.h"
+#include "engine/Frame.h"
+#include "engine/Sprite.h"
+#include "engine/Text.h"
+#include "engine/Waits.h"
+#include "resources/AssetBundleResLoader.h"
+#include "resources/ResourceHelper.h"
+#include "support/Client.h"
+#include "support/LoadingScene.h"
+
+namespace Orvane {
+
+// The sample's loading scene and what it may load, without the script that starts the client. Any other picture is there, too.
+struct LoadingScreen {
+    struct Loader : AssetBundleResLoader {
+        std::map<std::string, int> held;     // how often each path was loaded and not released
+        Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
+            co_await NextFrame();
+            Asset<Resource> found = Bundle::Find("Assets/Res/" + path);
+            if (!found && path.ends_with(".png")) found = Make<Sprite>(Texture2D::White());
+            if (found) ++held[path];
+            co_return found;
+        }
+        bool Release(const std::string& path) override {
+            if (--held[path] == 0) held.erase(path);
+            return true;
+        }
+    };
+    Loader* loader = new Loader;
+
+    explicit LoadingScreen(bool hasServices = true) {
+        ResourceHelper::resLoader.reset(loader);
+        OpenLoadingScene();
+        Bundle::LoadFile(JoinPath(App::packagePath, "bundles/res_loading_assets_all.bundle"));
+        WindowHelper::InitResolution();
+        if (hasServices) StartClient();
+    }
+    static SceneObject* Part(const char* path) { return SceneObject::Find(std::string("Canvas/LoadingUICamera/") + path); }
+    static std::string TextOf(const char* path) { return Part(path) ? Part(path)->GetComponent<Text>()->text() : "(hidden)"; }
+};
+
+}
