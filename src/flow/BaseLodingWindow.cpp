@@ -95,8 +95,17 @@ void BaseLodingWindow::FitParts() {
 
 void BaseLodingWindow::FitToNewScreen() {
     if (!WindowHelper::ResetScreen()) return;
-    CommonHelper::SetSizeFitScreen(&imgBg->rectTransform(), true);
+    FitBackground();
     FitParts();
+}
+
+void BaseLodingWindow::FitBackground() {
+    RectTransform& rect = imgBg->rectTransform();
+    CommonHelper::SetSizeFitScreen(&rect, true);
+    Vector2 area = rect.size();
+    imgBg->SetNativeSize();
+    Vector2 rate = area / rect.size();
+    rect.set_size(rect.size() * std::max(rate.x, rate.y));
 }
 
 void BaseLodingWindow::SetToScreenSize(RectTransform* tran, bool forceFull) {

@@ -55,11 +55,12 @@ protected:
     void FindParts(const SceneObject& window, const char* slider, const char* background);
     void ShowParts(bool isShown);                        // the bar with what belongs to it
     void FitParts();
+    void FitBackground();                                // covers the screen, without distortion
     void FitToNewScreen();                               // when it has another size now
     bool IsTipOver();                                    // once in loadTipsDuration
     void ShowProgress();
     void ShowProgress(float progress);
-    void SetBackground(const Asset<Sprite>& sprite);     // covers the screen, without distortion
+    void SetBackground(const Asset<Sprite>& sprite);
 
     float curProgress = 0;
     float loadTipsDuration = 3, curLoadTipsTime = 0;     // seconds

@@ -46,8 +46,7 @@ void ResWindow::OnCreated(SceneObject* window) {
     txtProgress->object().SetActive(false);
     ShowParts(false);
     GetLoadingSpritesPath();
-    imgBg->SetNativeSize();
-    CommonHelper::SetSizeFitScreen(&imgBg->rectTransform(), true);
+    FitBackground();
     FitParts();
     InitImgBg();
 }

@@ -11,9 +11,10 @@
 #include "engine/Log.h"
 #include "engine/Packer.h"
 #include "engine/RectTransform.h"
-#include "engine/Scenes.h"
 #include "engine/Template.h"
 #include "engine/Text.h"
+#include "flow/ClientTypes.h"
+#include "support/LoadingScene.h"
 
 using namespace Orvane;
 
@@ -21,14 +22,13 @@ using namespace Orvane;
 TEST(Sample, ShowsItsFirstSceneAndAMessage) {
     std::string log, output = JoinPath(testing::TempDir(), "sample");
     Log::Subscribe([&](std::string text, std::string, LogKind) { log += text + "\n"; });
+    AddClientTypes();
     Packer packer("sample", output);
     packer.WriteBundles();
     ASSERT_TRUE(packer.CheckBundles()) << log;
 
     Clock::Set(0, 0);
-    Bundle::LoadFile(JoinPath(output, "builtin.bundle"));
-    Scenes::Load("loading");
-    Frame::Run(0.01, 3);
+    OpenLoadingScene();
     SceneObject* camera = SceneObject::Find("Canvas/LoadingUICamera");
     ASSERT_TRUE(camera && camera->GetComponent<Camera>()) << log;
     EXPECT_TRUE(camera->transform.Find("bg")->object().GetComponent<Image>()->sprite());

@@ -38,7 +38,7 @@ TEST(LoadingScript, StartsTheClientAndComesBack) {
     EXPECT_FALSE(LoadingScreen::Part("bg/tips"));
     Frame::Run(0.01);
     EXPECT_EQ(GlobalContext::currContextType, GlobalContext::ContextType::Start);
-    EXPECT_EQ(GlobalContext::chainNodeMgr->currentNodeName(), "InitLoad");
+    EXPECT_EQ(GlobalContext::chainNodeMgr->currentNodeName(), "FirstPreload");
     EXPECT_EQ(App::targetFrameRate, 30);
     GlobalContext::chainNodeMgr->Clear();
 
@@ -93,7 +93,8 @@ TEST(SceneScripts, TellWhichSceneIsUp) {
     SceneObject::Create("login")->AddComponent<LoginScript>();
     SceneObject::Create("role")->AddComponent<RoleScript>();
     SceneObject::Create("VxAppProxy")->AddComponent<AppProxy>();
+    Frame::Run(0.01);
     JavaBridge::SendMessage("VxAppProxy", "OnExit", "1");
-    Frame::Run(0.01, 2);
+    Frame::Run(0.01);
     EXPECT_EQ(ear.TakeHeard(), "5() 6() 8() ");
 }

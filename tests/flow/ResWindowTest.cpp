@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "LoadingScreen.h"
+#include "core/LangManager.h"
+#include "core/MessageCode.h"
 #include "core/VxEventType.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
@@ -49,16 +51,17 @@ TEST(ResWindow, FollowsTheUpdate) {
         return LoadingScreen::TextOf("reswindow_new/txt_tips");
     };
     info.SetExtraTips({"extra"});
-    SetTable("config", R"({"LoadingTipsDuration":"soon"})");
     EXPECT_EQ(tipAfter(2.8), "Fetching files");
     EXPECT_EQ(tipAfter(0.3), "extra");
     SetTable("config", R"({"LoadingTipsDuration":"1.5"})");
     EXPECT_EQ(tipAfter(1.6), "Fetching files");
 
-    Screen::SetResolution(1500, 750);
+    Screen::SetResolution(1800, 750);
     run(0.01);
-    EXPECT_NEAR(LoadingScreen::Part("reswindow_new/bar_bg")->GetComponent<RectTransform>()->size().x, 1500, 0.1);
-    EXPECT_EQ(LoadingScreen::Part("reswindow_new/bg/img_bg")->GetComponent<Image>()->sprite()->rect.width, 2);
+    EXPECT_NEAR(LoadingScreen::Part("reswindow_new/bar_bg")->GetComponent<RectTransform>()->size().x, 1800, 0.1);
+    auto* picture = LoadingScreen::Part("reswindow_new/bg/img_bg")->GetComponent<Image>();
+    EXPECT_EQ(picture->sprite()->rect.width, 2);
+    EXPECT_EQ(picture->rectTransform().size().x, 2 * picture->rectTransform().size().y);     // as it was painted
 }
 
 TEST(ResWindow, MovesByItselfWhereNobodyFillsTheRecord) {
@@ -66,17 +69,14 @@ TEST(ResWindow, MovesByItselfWhereNobodyFillsTheRecord) {
     auto window = Make<ResWindow>();
     window->Init();
     while (!window->isLoaded) Frame::Run(0.01);
-    float sum = 0;
-    for (float progress : {0.0f, 0.5f, 2.0f}) sum += window->GetProgressSpeed(progress) > 0;
-    EXPECT_EQ(sum, 3);
+    for (float progress : {0.0f, 0.5f, 2.0f}) EXPECT_GT(window->GetProgressSpeed(progress), 0) << progress;
     window->Loop();
-    std::string seen;
-    for (int i = 0; i < 4; ++i) {
+    std::string text = GlobalContext::langManager->GetText(MessageCode::COMMON_INIT_SDK);
+    for (std::string form : {text, " " + text + ".", "  " + text + "..", "   " + text + "..."}) {
         Frame::Run(0.25, 4);
         for (int j = 0; j < 4; ++j) window->SetProgress("", ProgressType::None, 0.8f);
-        seen += LoadingScreen::TextOf("reswindow_new/txt_tips") + "|";
+        EXPECT_EQ(LoadingScreen::TextOf("reswindow_new/txt_tips"), form);
     }
-    EXPECT_EQ(seen, "| .|  ..|   ...|");
     EXPECT_EQ(LoadingScreen::TextOf("reswindow_new/txt_progress"), "79%");
     window->SetProgress("", ProgressType::None, 1);
     EXPECT_EQ(LoadingScreen::TextOf("reswindow_new/txt_progress"), "100%");

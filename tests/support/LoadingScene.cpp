@@ -18,9 +18,11 @@ void OpenLoadingScene() {
     std::string package = JoinPath(App::packagePath, "bundles");
     Packer("sample", package).WriteBundles();
     Bundle::LoadFile(JoinPath(package, "builtin.bundle"));
+    Scenes::LoadedListener dropScript([](Ref<Scene>, SceneMode) { DestroyNow(SceneObject::Find("ScriptObj")); });
+    Scenes::OnLoaded(dropScript);            // before it starts the whole client
     auto load = Scenes::LoadAsync("loading");
     while (!load.IsDone()) Frame::Run(0.001);
-    DestroyNow(SceneObject::Find("ScriptObj"));          // before it starts the whole client
+    Scenes::RemoveOnLoaded(dropScript);
     Frame::Run(0.001, 2);
 }
 
