@@ -2,6 +2,7 @@
 #include <map>
 
 #include "base/File.h"
+#include "base/Text.h"
 #include "core/GlobalContext.h"
 #include "core/WindowHelper.h"
 #include "engine/Bundle.h"
@@ -37,7 +38,7 @@ struct LoadingScreen {
     explicit LoadingScreen(bool hasServices = true) {
         ResourceHelper::resLoader.reset(loader);
         OpenLoadingScene();
-        Bundle::LoadFile(JoinPath(App::packagePath, "bundles/res_loading_assets_all.bundle"));
+        for (auto& path : ListFiles(App::packagePath + "/bundles", true)) if (Contains(path, "/res_loading_")) Bundle::LoadFile(path);
         WindowHelper::InitResolution();
         if (hasServices) StartClient();
     }
