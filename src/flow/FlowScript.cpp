@@ -1,13 +1,31 @@
 #include "flow/FlowScript.h"
 
 #include "flow/AppMgr.h"
+#include "flow/ChainNodeManager.h"
 #include "flow/FlowManager.h"
 #include "flow/LoadingCanvas.h"
+#include "flow/VxNode.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
 
 void RegisterFlowForScripts() {
+    Enum<ChainScheme>("Orvane.Game.ChainScheme");
+    Class<ChainNodeManager>("Orvane.Game.ChainNodeManager")
+        .Property<&ChainNodeManager::currentNodeName>("currentNodeName")
+        .Field<&ChainNodeManager::curChainScheme>("curChainScheme")
+        .Field<&ChainNodeManager::isFinishURL>("isFinishURL")
+        .Method<&ChainNodeManager::Run>("Run")
+        .Method<&ChainNodeManager::Relogin>("Relogin")
+        .Method<&ChainNodeManager::Clear>("Clear")
+        .Method<&ChainNodeManager::GetNode>("GetNode", Value())
+        .Method<&ChainNodeManager::SetCurrentChainScheme>("SetCurrentChainScheme")
+        .Method<&ChainNodeManager::SetProgressInfo>("SetProgressInfo")
+        .Method<&ChainNodeManager::UpdateProgressInfo>("UpdateProgressInfo");
+    Class<VxNode>("Orvane.Node.VxNode")
+        .Property<&VxNode::name>("name")
+        .Property<&VxNode::isDone>("isDone");
+
     Class<LoadingCanvas>("Orvane.LoadingCanvas")
         .Property<&LoadingCanvas::Instance>("Instance")
         .Method<&LoadingCanvas::ShowOrHideLoadingWindow>("ShowOrHideLoadingWindow");
@@ -18,6 +36,10 @@ void RegisterFlowForScripts() {
         .Method<&AppMgr::Reconnect>("Reconnect")
         .Method<&AppMgr::Logout>("Logout")
         .Method<&AppMgr::RestartApp>("RestartApp")
+        .Method<&AppMgr::GetAppUpdatedId>("GetAppUpdatedId")
+        .Method<&AppMgr::GetAppUpdatedUrl>("GetAppUpdatedUrl")
+        .Method<&AppMgr::OpenAppUpdatedUrl>("OpenAppUpdatedUrl")
+        .Property<&AppMgr::downloadAllUpdateRes>("downloadAllUpdateRes")
         .Method<&AppMgr::GetServerResFilesRootUrl>("GetServerResFilesRootUrl")
         .Method<&AppMgr::UpdateMainCamera>("UpdateMainCamera")
         .Field<&AppMgr::appAbPath>("appAbPath")

@@ -1,51 +1,108 @@
 #pragma once
+#include <set>
+
+#include "base/Clock.h"
+#include "core/VxEventType.h"
+#include "engine/Scenes.h"
 #include "flow/VxNode.h"
 
+// From the choice of a server to that of a role: "LoginGame".
 namespace Orvane::inline Node {
 
 class LoginGameNode : public SNode {
 public:
-    LoginGameNode() : SNode("LoginGame") {}
+    LoginGameNode();
 };
 
-class ConnectLoginServerNode : public CNode {
+// Connects, and again when nothing has come of it; in vain after the second time. On a living link it waits for good.
+class ConnectNode : public CNode {
 public:
-    ConnectLoginServerNode() : CNode("ConnectLoginServer") {}
+    using CNode::CNode;
+    void Excute() override;
+
+protected:
+    virtual void Connect() = 0;
+    CheckNodeState TryAgain();               // the check, as far as time is concerned
+
+private:
+    int64_t mLastTime = Clock::Wall();
+    int32_t nTryCount = 0;
+};
+
+class ConnectLoginServerNode : public ConnectNode {
+public:
+    ConnectLoginServerNode();
+    void Enter() override;
+    void Exit() override;
+    CheckNodeState Check() override;
+
+protected:
+    void Connect() override;
+
+private:
+    void ConnectSuccess(int64_t subid);
 };
 
 class ConnectLoginServerSuccessNode : public PNode {
 public:
     ConnectLoginServerSuccessNode() : PNode("ConnectLoginServerSuccess") {}
+    void Enter() override;
+    void Excute() override { Done(); }
 };
 
+// Begins the login anew once there is a network; with one, the scripts are told and the chain ends.
 class ConnectLoginServerFailedNode : public PNode {
 public:
     ConnectLoginServerFailedNode() : PNode("ConnectLoginServerFailed") {}
+    void Excute() override;
+
+private:
+    Task<> ReStartLogin();
+    Ref<Routine> mRestart;
 };
 
-class CennectLogicServerNode : public CNode {
+class CennectLogicServerNode : public ConnectNode {
 public:
-    CennectLogicServerNode() : CNode("CennectLogicServer") {}
+    CennectLogicServerNode();
+    CheckNodeState Check() override;
+
+protected:
+    void Connect() override;
 };
 
 class CennectLogicServerSuccessEmptyNode : public PNode {
 public:
     CennectLogicServerSuccessEmptyNode() : PNode("CennectLogicServerSuccessEmpty") {}
+    void Excute() override { Done(); }
 };
 
 class CennectLogicServerFailedNode : public PNode {
 public:
     CennectLogicServerFailedNode() : PNode("CennectLogicServerFailed") {}
+    void Excute() override;
 };
 
+// Scenes that stay for the whole session.
 class LoadPersistentScenesNode : public PNode {
 public:
     LoadPersistentScenesNode() : PNode("LoadPersistentScenes") {}
+    void Enter() override;
+    void Exit() override;
+    void Excute() override;
+
+private:
+    void OnSceneLoaded(Ref<Scene> scene, SceneMode mode);
+    std::set<std::string> mLoadSceneDic;     // those still awaited
 };
 
-class EnterRoleNode : public PNode {
+// The level in which a role is chosen or made; nobody waits for it.
+class EnterRoleNode : public EventNode {
 public:
-    EnterRoleNode() : PNode("EnterRole") {}
+    EnterRoleNode() : EventNode("EnterRole", VxEventType::OnABAllLoadComplete) {}
+    void Excute() override;
+
+protected:
+    void OnEvent(int64_t id) override;
 };
 
 }

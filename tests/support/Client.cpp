@@ -23,6 +23,8 @@ template <class... Args> void EventEar::Listen(int32_t event) {
 EventEar::EventEar(std::vector<int32_t> events) {
     for (int32_t event : events) {
         Listen<int64_t>(event);
+        Listen<int64_t, bool>(event);
+        Listen<int64_t, std::string>(event);
         Listen<int32_t, int64_t, int32_t>(event);
         GlobalContext::eventDispatcher->Register(event, Delegate<void(ValueList)>([this, event](ValueList args) {
             std::string text;

@@ -1,0 +1,135 @@
+#include "flow/LoginGameNode.h"
+
+#include "base/Text.h"
+#include "core/CommonHelper.h"
+#include "core/EventDispatcher.h"
+#include "core/GlobalConstant.h"
+#include "core/GlobalContext.h"
+#include "core/LangManager.h"
+#include "core/MessageCode.h"
+#include "engine/App.h"
+#include "flow/AppMgr.h"
+#include "net/ConnectHelper.h"
+#include "net/LoginManager.h"
+#include "net/NetworkManager.h"
+#include "platform/ReportMgr.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
+#include "scene/SceneHelper.h"
+
+namespace Orvane::inline Node {
+
+LoginGameNode::LoginGameNode() : SNode("LoginGame") {
+    AddNode("ConnectLoginServer");
+    AddNode("CennectLogicServer");
+    AddNode("LoadPersistentScenes");
+    AddNode("EnterRole");
+}
+
+void ConnectNode::Excute() {
+    mLastTime = Clock::Wall();
+    Connect();
+}
+
+CheckNodeState ConnectNode::TryAgain() {
+    if (!ConnectHelper::IsTimeOut(mLastTime, 5)) return CheckNodeState::WAITING;
+    if (!GlobalContext::networkManager->IsConnected()) {
+        Connect();
+        ++nTryCount;
+    }
+    if (nTryCount > 1) {
+        nTryCount = 0;
+        return CheckNodeState::FAILED;
+    }
+    mLastTime = Clock::Wall();
+    return CheckNodeState::WAITING;
+}
+
+ConnectLoginServerNode::ConnectLoginServerNode() : ConnectNode("ConnectLoginServer") {
+    AddNode("ConnectLoginServerSuccess");
+    AddNode("ConnectLoginServerFailed");
+}
+
+void ConnectLoginServerNode::Enter() {
+    GlobalContext::eventDispatcher->Register(VxEventType::OnLoginServerSuccess, Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
+}
+
+void ConnectLoginServerNode::Exit() {
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnLoginServerSuccess, Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
+}
+
+void ConnectLoginServerNode::Connect() { ConnectHelper::ConnectLogin(); }
+
+CheckNodeState ConnectLoginServerNode::Check() {
+    return GlobalContext::loginManager->subid() < 0 ? CheckNodeState::FAILED : TryAgain();
+}
+
+void ConnectLoginServerNode::ConnectSuccess(int64_t subid) {
+    if (subid < 1) return;
+    mResult = CheckNodeState::SUCCESS;
+    ExcuteChild(mChilds[0]);
+    Done();
+}
+
+void ConnectLoginServerSuccessNode::Enter() { ReportMgr::OnEnterLogin(); }
+
+void ConnectLoginServerFailedNode::Excute() { if (!mRestart) mRestart = ReStartLogin().routine(); }
+
+Task<> ConnectLoginServerFailedNode::ReStartLogin() {
+    auto& events = GlobalContext::eventDispatcher;
+    const bool isCutOff = App::Reachability() == Reach::None;
+    while (App::Reachability() == Reach::None)
+        co_await CommonHelper::WaitForConfirm(GlobalContext::langManager->GetText(MessageCode::ERROR_COMMON_NETWORK_NOT_REACHABLE));
+    if (isCutOff) Done();
+    else events->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
+    events->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "LoginGame");
+    if (isCutOff) ExcuteChild("LoginGame");
+    events->Execute(VxEventType::OnReconnectIsSuccess, int64_t(0), false);
+    events->Execute(VxEventType::OnConnectInfo, int64_t(GlobalContext::loginManager->subid()));
+    GlobalContext::loginManager->set_subid(0);
+}
+
+CennectLogicServerNode::CennectLogicServerNode() : ConnectNode("CennectLogicServer") {
+    AddNode("CennectLogicServerSuccessEmpty");
+    AddNode("CennectLogicServerFailed");
+}
+
+void CennectLogicServerNode::Connect() { ConnectHelper::ConnectLogic(); }
+
+CheckNodeState CennectLogicServerNode::Check() {
+    return GlobalContext::loginManager->isRolesFetched() ? CheckNodeState::SUCCESS : TryAgain();
+}
+
+void CennectLogicServerFailedNode::Excute() { if (Lock()) GlobalContext::appMgr->Relogin(false); }
+
+void LoadPersistentScenesNode::Enter() { Scenes::OnLoaded(Bind<&LoadPersistentScenesNode::OnSceneLoaded>(this)); }
+void LoadPersistentScenesNode::Exit() { Scenes::RemoveOnLoaded(Bind<&LoadPersistentScenesNode::OnSceneLoaded>(this)); }
+
+void LoadPersistentScenesNode::Excute() {
+    if (!Lock()) return;
+    auto paths = SceneHelper::GetPersistentScenes();
+    mLoadSceneDic.clear();
+    for (auto& path : paths) mLoadSceneDic.insert(CommonHelper::GetFileName(path, false));
+    for (auto& path : paths) ResourceHelper::resLoader->LoadSceneAsync(path, SceneMode::Additive);
+    if (paths.empty()) Done();
+}
+
+void LoadPersistentScenesNode::OnSceneLoaded(Ref<Scene> scene, SceneMode) {
+    if (scene) mLoadSceneDic.erase(scene->name);
+    if (mLoadSceneDic.empty()) Done();
+}
+
+void EnterRoleNode::Excute() {
+    if (!Lock()) return;
+    ResourceHelper::resLoader->LoadSceneAsync(Format("Levels/{0}{1}", GlobalConstant::SCENE_LEVEL_CREATE, ResLoaderMgr::SCENE_EXTENSION),
+                                              SceneMode::Additive);
+    Done();
+}
+
+void EnterRoleNode::OnEvent(int64_t id) {
+    if (id != 0) return;
+    Scenes::Load(GlobalConstant::SCENE_LEVEL_CREATE);
+    Done();
+}
+
+}
