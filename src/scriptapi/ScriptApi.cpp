@@ -1,5 +1,7 @@
 #include "scriptapi/ScriptApi.h"
 
+#include "core/CommonHelper.h"
+#include "engine/App.h"
 #include "net/ConnectHelper.h"
 #include "script/ScriptState.h"
 #include "scriptapi/VxLuaHelper.h"
@@ -18,7 +20,14 @@ void RegisterApiForScripts() {
         .Method<&VxLuaHelper::ReStart>("ReStart")
         .Method<&VxLuaHelper::Reconnect>("Reconnect")
         .Method<&VxLuaHelper::Disconnect>("Disconnect")
-        .Method<&VxLuaHelper::PreLoadCacheAsync>("PreLoadCacheAsync", true);
+        .Method<&VxLuaHelper::PreLoadCacheAsync>("PreLoadCacheAsync", true)
+        .Method<&CommonHelper::ReadTxtFile>("ReadText")
+        .Method<&CommonHelper::ReadTxtFile>("ReadTxtFile");
+
+    Class<App>("Orvane.App")
+        .Field<&App::dataPath>("dataPath")
+        .Field<&App::packagePath>("packagePath")
+        .Field<&App::persistentPath>("persistentPath");
 }
 
 }
