@@ -66,7 +66,9 @@ void ResWindow::UpdateVersionText() {
 
 void ResWindow::ReadTipsDuration() {
     if (tipsDurationLoaded) return;
-    auto duration = ParseNumber<float>(ParamConfigHelper::GetString("LoadingTipsDuration"));
+    std::optional<float> duration;
+    try { duration = ParseNumber<float>(ParamConfigHelper::GetString("LoadingTipsDuration")); }
+    catch (const std::exception&) {}         // it is no text
     if (!duration) return;
     loadTipsDuration = *duration;
     tipsDurationLoaded = true;

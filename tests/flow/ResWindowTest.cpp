@@ -70,6 +70,7 @@ TEST(ResWindow, MovesByItselfWhereNobodyFillsTheRecord) {
     window->Init();
     while (!window->isLoaded) Frame::Run(0.01);
     for (float progress : {0.0f, 0.5f, 2.0f}) EXPECT_GT(window->GetProgressSpeed(progress), 0) << progress;
+    SetTable("config", R"({"LoadingTipsDuration":2})");      // no text: passed over
     window->Loop();
     std::string text = GlobalContext::langManager->GetText(MessageCode::COMMON_INIT_SDK);
     for (std::string form : {text, " " + text + ".", "  " + text + "..", "   " + text + "..."}) {
