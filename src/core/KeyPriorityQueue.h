@@ -53,7 +53,9 @@ private:
 
     static bool IsHigher(const P& a, const P& b) { return a <= b; }
     V Head() const { return firstElementChanged ? Peek() : V(); }   // copied only for listeners
-    void OnHeadChanged(const V& oldHead) { if (firstElementChanged && Peek() != oldHead) firstElementChanged(oldHead, Peek()); }
+    void OnHeadChanged(const V& oldHead) {
+        if (firstElementChanged && Peek() != oldHead) firstElementChanged(oldHead, V(Peek()));   // a listener may change the queue
+    }
 
     void SiftUp(int32_t i, Node node) {
         for (; i > 1 && IsHigher(node.priority, mHeaps[i / 2].priority); i /= 2) mHeaps[i] = std::move(mHeaps[i / 2]);

@@ -52,3 +52,12 @@ TEST(KeyPriorityQueue, TellsWhenTheHeadChanges) {
     queue.Dequeue();
     EXPECT_EQ(heard, "0>10 10>30 0>10 10>0 ");
 }
+
+TEST(KeyPriorityQueue, AListenerMayChangeIt) {
+    KeyPriorityQueue<int, std::string, int> queue;
+    std::string heard;
+    queue.firstElementChanged.Add([&](std::string, std::string) { for (int i = queue.Count(); i < 9; ++i) queue.Enqueue(i, "later", i); });
+    queue.firstElementChanged.Add([&](std::string, std::string now) { heard += now; });
+    queue.Enqueue(0, "first", 0);
+    EXPECT_EQ(heard, "first");
+}
