@@ -45,8 +45,9 @@ private:
             return item;
         }
         void Clear() {
+            std::deque<T> dropped;                       // they go after the lock, since they may add others
             std::lock_guard guard(lock);
-            items.clear();
+            dropped.swap(items);
         }
     };
     Locked<std::unique_ptr<IQueueCmd>> queueCmds, queueOneCmds;
