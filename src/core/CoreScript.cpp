@@ -17,6 +17,9 @@ template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
 
 namespace {
     template <class... Args> void Execute(EventDispatcher* events, int32_t eventId, Args... args) { events->Execute(eventId, args...); }
+    uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Delegate<void()> handler) {
+        return timers->AddTimer(start, interval, std::move(handler));
+    }
 }
 
 void RegisterCoreForScripts() {
@@ -154,6 +157,11 @@ void RegisterCoreForScripts() {
         .Method<&Execute<int64_t, std::string>>("Execute")
         .Method<&Execute<std::string, int64_t>>("Execute")
         .Method<&Execute<ValueList>>("Execute");
+
+    Class<TimerManager>("Orvane.TimerManager")
+        .Method<&AddTimer>("AddTimer")
+        .Method<&TimerManager::RemoveTimer>("RemoveTimer")
+        .Method<&TimerManager::Reset>("Reset");
 
     Class<LangManager>("Orvane.LangManager")
         .Method<&LangManager::DoLoad>("DoLoad")

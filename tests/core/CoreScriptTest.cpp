@@ -5,6 +5,7 @@
 #include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
+#include "core/TimerManager.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
 #include "engine/Frame.h"
@@ -17,6 +18,7 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
     RegisterClassesForScripts();
     auto state = Make<ScriptState>();
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    GlobalContext::timerManager = TimerManager::Instance();
     auto pair = Make<VxKeyValue>("level", 5);
     ScriptValue<std::shared_ptr<VxKeyValue>>::Push(state->lua, pair);
     lua_setglobal(state->lua, "pair");
@@ -28,7 +30,12 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
         Context, Constant = Orvane.GlobalContext, Orvane.GlobalConstant
         Constant.IS_SHOW_LOG = not Constant.IS_SHOW_LOG
         Constant.LANG_ID = Constant.LANG_ID .. '2'
-        assert(Context.timerManager == nil and Context.eventDispatcher ~= nil and Context.GetGamePoolCount() == 0)
+        assert(Context.langManager == nil and Context.eventDispatcher ~= nil and Context.GetGamePoolCount() == 0)
+
+        local timers, ticks = Context.timerManager, 0
+        local id = timers:AddTimer(0, 10, function() ticks = ticks + 1 end)
+        timers:RemoveTimer(id)
+        assert(id == 1 and ticks == 1)
 
         local info = Context.progressInfo
         info:Set('load', 0.5, 3, 1)
