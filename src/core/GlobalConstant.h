@@ -1,6 +1,7 @@
 #pragma once
 #include <atomic>
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "base/Vector.h"
@@ -49,7 +50,7 @@ public:
     static inline LoadAssetType LOAD_ASSET_TYPE = LoadAssetType::LOCAL_ASSET;
     static inline std::string LOCAL_RES_PATH;                        // overrides the package's bundle path when set
     static inline int64_t PATHCH_SIZE = 0;                           // patches from this size on are announced before unpacking
-    static inline std::string LANG_ID = "cn";
+    static inline std::optional<std::string> LANG_ID = "cn";
     static inline int32_t NEWBIE_SCENE_ID = 0;
     static inline int32_t LOAD_CFG_TICK = 100;
     static inline bool NEW_DOWNLOAD = true;

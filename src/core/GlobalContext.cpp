@@ -158,7 +158,8 @@ void GlobalContext::DoLoad(bool bFirst) {
         return value > 0;
     };
     GlobalConstant::NEWBIE_SCENE_ID = ParamConfigHelper::GetInt("newBiewMapId", 0);
-    GlobalConstant::LANG_ID = ParamConfigHelper::GetString("langId");
+    std::string language = ParamConfigHelper::GetString("langId");
+    GlobalConstant::LANG_ID = language.empty() ? std::nullopt : std::optional(language);     // nil for scripts
     GlobalConstant::IS_CLEAN_LUACACHE = ParamConfigHelper::GetBool("isCleanLuaCache");
     GlobalConstant::NEW_DOWNLOAD = ParamConfigHelper::GetBool("isNewDownLoad");
     GlobalConstant::NEW_SCENE_CHUNK = ParamConfigHelper::GetBool("isNewSceneChunk");

@@ -46,7 +46,7 @@ public:
     static inline Ref<SceneObject> poolParent;       // "Pools": parked objects
     static inline Ref<SceneObject> modelParent;      // "Models": entities' models
     static inline Ref<SceneObject> effectParent;     // "EffectContainer"
-    static inline Ref<Transform> nameParent;         // name plates
+    static inline Ref<SceneObject> nameParent;       // name plates
     static inline Ref<SceneObject> audioBgm;
     static inline Ref<SceneObject> videoCamera;
     static inline Ref<SceneObject> gameParent;       // "GamePools"

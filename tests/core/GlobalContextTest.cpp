@@ -97,7 +97,7 @@ TEST(GlobalContext, MissingParametersTurnSwitchesOff) {
     GlobalContext::DoLoad(false);
     EXPECT_TRUE(GlobalConstant::IS_DEBUG_MODE);
     EXPECT_FALSE(GlobalConstant::NEW_DOWNLOAD || GlobalConstant::NEW_SCENE_CHUNK);
-    EXPECT_EQ(GlobalConstant::LANG_ID, "");
+    EXPECT_EQ(GlobalConstant::LANG_ID, std::nullopt);
     EXPECT_EQ(AssetBundleManager::MAX_REQUEST, 50);
     GlobalContext::DoLoad(true);                     // on a phone
     EXPECT_FALSE(GlobalConstant::IS_DEBUG_MODE);
