@@ -48,6 +48,7 @@ void DownloadUpdateFiles::OnUpdateFileComplete(int64_t mode) {
 }
 
 void DownloadUpdateFiles::OnDownloadFileComplete() {
+    if (!mLocked) return;                    // it has asked for nothing yet
     if (isPatchUpdate) {
         if (!mUnpacking) mUnpacking = DecompressPatch().routine();
         return;

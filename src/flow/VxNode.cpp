@@ -38,6 +38,7 @@ void VxNode::Done() {
 void VxNode::Log(std::string_view text) const { LogHelper::Info(Format("{0} :: {1}", mName, text)); }
 
 void VxNode::ExcuteChild(const std::string& child, const Value& grandsons) const {
+    if (mIsDropped) return;
     ValueList args{child};
     if (grandsons.IsList()) args.push_back(grandsons);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, args);

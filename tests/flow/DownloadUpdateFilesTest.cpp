@@ -49,9 +49,11 @@ TEST_F(Update, EndsWhenAllItsOwnFilesAreThere) {
     cdn.Add("a", "first", FileType::CORE);
     cdn.Add("b", "second", FileType::CORE);
     auto& node = Begin();
-    Frame::Run(0.01);
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnDownloadFileComplete, int64_t(0));        // of other files
-    EXPECT_FALSE(node.isDone());
+    for (int frame = 0; frame < 2; ++frame) {
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnDownloadFileComplete, int64_t(0));    // of other files
+        EXPECT_FALSE(node.isDone());
+        if (frame == 0) Frame::Run(0.01);
+    }
     RunUntil([&] { return node.isDone(); });
     EXPECT_EQ(ReadFile(VersionMgr::GetSdFilePath("b")), "second");
     EXPECT_EQ(GlobalContext::verMgr->currentResVersion, 3);
