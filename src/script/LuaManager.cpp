@@ -24,7 +24,7 @@ namespace {
     // What `require` asks after the modules that are built in.
     int Search(lua_State* lua) {
         std::string name = luaL_checkstring(lua, 1);
-        auto text = GlobalContext::luaManager->CustomLoader(name);
+        auto text = LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;     // also during onUninit
         if (!text) return 0;
         if (luaL_loadbuffer(lua, text->data(), text->size(), ("@" + name).c_str()) != LUA_OK) lua_error(lua);
         lua_pushstring(lua, name.c_str());

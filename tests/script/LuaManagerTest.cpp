@@ -66,9 +66,12 @@ TEST_F(Host, LoadsModulesFromTheBundles) {
     host.RemoveLuaCache("buff");
     EXPECT_TRUE(GlobalContext::resMgr->luaCaches.empty());
 
+    host.TestDoString("Core.onUninit = function() package.loaded.level = nil  require('level') end");
+    GlobalContext::luaManager = nullptr;
     host.Delete();                           // a new host loads everything anew
     Frame::Run(0.25);
-    EXPECT_FALSE(GlobalContext::luaManager);
+    EXPECT_FALSE(LuaManager::Exists());
+    EXPECT_EQ(log.text.find("stack traceback"), log.text.npos) << log.text;
     EXPECT_TRUE(Start("assert(require('Login_View'))").IsComplete()) << log.text;
 }
 
