@@ -93,7 +93,7 @@ void PropData::UpdateFightProps(const ValueMap& values) {
 float PropData::AddVar(std::string_view name, float step) {
     PropBaseData* prop = GetProp(name);
     if (!prop) return 0;
-    step = std::ceil(step);
+    step = std::isfinite(step) ? std::ceil(step) : 0;
     int64_t change = Truncate(step);
     if (!prop->maxRelativeKey.empty()) {
         int64_t old = prop->mLongValue;

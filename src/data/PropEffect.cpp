@@ -10,13 +10,13 @@ namespace Orvane {
 
 float BuffArithParser::GetValue(const std::string& word) { return mPropData->GetFloatProp(word, false); }
 
-void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = std::isfinite(value) ? std::ceil(value) : 0; }
+void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = std::ceil(value); }
 
 void BuffArithParser::Apply(const std::shared_ptr<PropData>& bag) {
     if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
     for (auto* own : {"hp", "darkHp", "godHp", "starsShield"}) if (key() == own) return;     // others change these
+    mChanged = bag;                          // first, since who hears of the change may end the buff
     mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
-    mChanged = bag;
 }
 
 void BuffArithParser::Restore() {
@@ -34,7 +34,7 @@ void PropEffect::Excute() {
 }
 
 void PropEffect::DelayExcute() {
-    for (int32_t count = std::exchange(mDelayExcuteCount, 0); count > 0; --count) CalcProp();
+    for (; mDelayExcuteCount > 0; --mDelayExcuteCount) CalcProp();
 }
 
 void PropEffect::CalcProp() {

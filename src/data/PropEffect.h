@@ -35,7 +35,10 @@ public:
 
 protected:
     void Excute() override;
-    void Destroy() override { mParser.Restore(); }
+    void Destroy() override {
+        mDelayExcuteCount = 0;
+        mParser.Restore();
+    }
 
 private:
     void CalcProp();

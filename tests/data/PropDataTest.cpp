@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cmath>
+
 #include "base/Text.h"
 #include "data/SkillConfig.h"
 #include "support/World.h"
@@ -102,6 +104,7 @@ TEST(PropData, TotalsHaveTheVariation) {
     }
     bag.SetProp("level", 5);
     EXPECT_EQ(bag.AddVar("level", 1.2f), 2);
+    EXPECT_EQ(bag.AddVar("level", NAN), 0);
     EXPECT_EQ(bag.GetIntProp("level", true), -2);                // 5 - 9 + 2
     bag.ClearVar("level");
     EXPECT_EQ(bag.GetIntProp("level", true), 5);
