@@ -31,11 +31,12 @@ void BuffData::OnCreate() {
 
 void BuffData::Loop() {
     VxData::Loop();
-    for (size_t i = 0; i < mBuffDic.size(); ++i) {
-        BuffInfo& buff = *mBuffDic.At(i).second;
-        buff.Loop(mIsCosPlay);
-        if (buff.mode == EntityMode::SINGLE && (!isSingle() || IsSpent(buff))) buff.removeState = true;
-        if (buff.removeState) mRemoveList.push_back(buff.buffId);
+    mWalk.clear();                           // what a buff does may remove others, and none may be passed over for that
+    for (auto& [id, buff] : mBuffDic) mWalk.push_back(buff.get());
+    for (BuffInfo* buff : mWalk) {
+        buff->Loop(mIsCosPlay);
+        if (buff->mode == EntityMode::SINGLE && (!isSingle() || IsSpent(*buff))) buff->removeState = true;
+        if (buff->removeState) mRemoveList.push_back(buff->buffId);
     }
     mHurtState = false;
     for (int32_t id : mRemoveList) if (auto* buff = mBuffDic.Find(id); buff && (*buff)->removeState) RemoveBuff(id);
@@ -90,9 +91,16 @@ void BuffData::UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32
     if (mMode == EntityMode::NONE) return;
     auto buff = *known;
     buff->creator = creator;
-    buff->mode = mMode;                      // one that the client gave is the server's now
+    if (mMode == EntityMode::MULT) buff->mode = mMode;       // one that the client gave is the server's now
     buff->isCosPlay = mIsCosPlay;
     buff->Update(layer, float(duration) * SECONDS, float(passTime) * SECONDS);
+    EndRenewal(buff);
+}
+
+// Whoever heard that the old effects end may have removed the buff; then the new ones end, too.
+void BuffData::EndRenewal(const std::shared_ptr<BuffInfo>& buff) {
+    auto* known = mBuffDic.Find(buff->buffId);
+    if (!known || *known != buff) buff->DestoryEffect();
     SetAsyn();
 }
 
@@ -104,7 +112,7 @@ void BuffData::AddBuff(int32_t buffId) {
         auto buff = *known;
         buff->isCosPlay = mIsCosPlay;
         buff->Upgrade();
-        SetAsyn();
+        EndRenewal(buff);
     } else if (!IsRefused(buffId, row["type"].AsInt()) && CheckMutex(row)) CreateBuff(buffId, row, 1, 0);
 }
 
@@ -128,6 +136,7 @@ void BuffData::CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int6
     buff->isCosPlay = mIsCosPlay;
     buff->mode = mMode;
     if (!buff->CreateEffect()) return LogHelper::Error(Format("buff: can't create buff = {0} 's effect", buffId));
+    RemoveBuff(buffId);                      // a listener has been faster
     mBuffDic.Set(buffId, buff);
     SetAsyn();
 }

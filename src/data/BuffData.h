@@ -72,11 +72,13 @@ public:
 
 private:
     void CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator);
+    void EndRenewal(const std::shared_ptr<BuffInfo>& buff);
     bool IsRefused(int32_t buffId, int32_t type) const;
     bool CheckMutex(const FlxMap& row);      // makes room in its group, unless one that weighs more is there
     bool IsSpent(const BuffInfo& buff) const;
 
     Ref<FightData> mSelfData;
+    std::vector<BuffInfo*> mWalk;
     std::vector<int32_t> mRemoveList;
     ScriptList mAysnData;
     AsynTimer mAsyn{0.1};

@@ -23,6 +23,7 @@ namespace {
     // States that others ask for, with what has to be done at once.
     class TagBuffEffect : public BuffEffect {
         using BuffEffect::BuffEffect;
+        bool isState() const override { return true; }
         void Excute() override {
             PropData& props = *mSelfData->coreProp;
             switch (effectType()) {
@@ -33,7 +34,10 @@ namespace {
                     if (player && !player->isMagicFightMount) props.SetProp("rideId", 0);
                     break;
                 }
-                case BuffEffectType::Hide: Show(false); break;
+                case BuffEffectType::Hide:
+                    Fade(true);
+                    props.SetProp("hadeState", true);
+                    break;
                 case BuffEffectType::LockMove:
                     props.SetProp("isFobidSprint", true);
                     mSelfData->moveHandler->StopMove();
@@ -44,7 +48,11 @@ namespace {
         void Destroy() override {
             auto has = [&](int32_t type) { return buffs().IsHaveEffect(type); };
             switch (effectType()) {
-                case BuffEffectType::Hide: if (!has(BuffEffectType::Hide)) Show(true); break;
+                case BuffEffectType::Hide:
+                    if (has(BuffEffectType::Hide)) break;
+                    mSelfData->coreProp->SetProp("hadeState", false);
+                    Fade(false);
+                    break;
                 case BuffEffectType::LockMove:
                 case BuffEffectType::ForbidSprint:
                     if (!has(BuffEffectType::LockMove) && !has(BuffEffectType::ForbidSprint))
@@ -53,10 +61,9 @@ namespace {
                     break;
             }
         }
-        void Show(bool isShown) {
+        void Fade(bool isFaded) {
             int64_t id = mSelfData->id();
-            mSelfData->effect->Trigger({SpecialEffect::Fade, id, id, !isShown});
-            mSelfData->coreProp->SetProp("hadeState", !isShown);
+            mSelfData->effect->Trigger({SpecialEffect::Fade, id, id, isFaded});
         }
     };
 
@@ -141,7 +148,7 @@ std::shared_ptr<BuffEffect> BuffEffect::CreateEffect(FightData* owner, const Flx
 void BuffEffect::Start() {
     if (mIsStart) return;
     mIsStart = true;
-    buffs().AddState(effectType());
+    if (isState()) buffs().AddState(effectType());
     Run();
 }
 
@@ -152,11 +159,12 @@ void BuffEffect::Loop() {
 void BuffEffect::Run() {
     mLastTime = Time::now();
     Excute();
+    if (!mIsStart) Destroy();                // ended by who heard of it, before it was done
 }
 
 void BuffEffect::Uninit() {
     if (!std::exchange(mIsStart, false)) return;
-    buffs().RemoveState(effectType());
+    if (isState()) buffs().RemoveState(effectType());
     Destroy();
 }
 

@@ -10,7 +10,7 @@ class FightData;
 class FlxMap;
 
 // What a buff does: one row of "buff_effect". It acts when the buff starts and again with every heartbeat; at the end it
-// takes back what it did. While it runs it counts as a state of its owner, once, however often it acts.
+// takes back what it did. A state of its owner counts while it runs, once, however often it acts.
 class BuffEffect : public Living {
 public:
     BuffEffect(FightData* owner, BuffLayerEffectConfig config) : mConfig(std::move(config)), mSelfData(owner) {}
@@ -31,6 +31,7 @@ public:
 protected:
     virtual void Excute() {}
     virtual void Destroy() {}
+    virtual bool isState() const { return false; }
     BuffData& buffs() const;
     void StopAll() const;                    // attack and movement; the hero walks on if its stick is held
     void WalkOn() const;

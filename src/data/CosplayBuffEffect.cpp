@@ -82,11 +82,12 @@ void CosplayBuffEffect::RevertProp() {
 
 void CosplayBuffEffect::Destroy() {
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
-    int32_t before = cosPlay.beforeID();
-    if (before < 1 || buffs().IsHaveEffect(BuffEffectType::CosPlay) || buffs().IsHaveEffect(BuffEffectType::CosPlayProp)) return;
-    if (cosPlay.isChangeProp) RevertProp();
-    cosPlay.aysnHp = true;
+    if (buffs().IsHaveEffect(BuffEffectType::CosPlay) || buffs().IsHaveEffect(BuffEffectType::CosPlayProp)) return;
+    if (cosPlay.isChangeProp || cosPlay.monsterHpMax) RevertProp();
     cosPlay.isChangeProp = false;
+    int32_t before = cosPlay.beforeID();
+    if (before < 1) return;
+    cosPlay.aysnHp = true;
     cosPlay.set_monsterID(0);
     cosPlay.set_afterID(0);
     mSelfData->outlook->set_curModel(before);

@@ -13,6 +13,7 @@ public:
 protected:
     void Excute() override;
     void Destroy() override;
+    bool isState() const override { return true; }
 
 private:
     bool ChangeModel();

@@ -103,12 +103,14 @@ TEST(BuffEffect, MayRemoveAnyBuffWhileTheyRun) {
                      {2, R"("waitTime":1)", R"({"effectType":5}, {"effectType":20, "effectValue1":"1"},
                                                 {"effectType":20, "effectValue1":"2"}, {"effectType":9})"},
                      {3, R"("type":4)", "{}"},
-                     {4, "", R"({"effectType":6, "effectValue1":"4", "heartbeat":1})"}});
+                     {4, "", R"({"effectType":6, "effectValue1":"4", "heartbeat":3})"},
+                     {5, R"("isRemoveBeHit":true)", "{}"}});
     BuffEvents events(world.buffs);
-    for (int32_t id : {1, 2, 4, 3}) world.buffs.AddBuff(id);
-    EXPECT_EQ(events.Take(), "+1 *1 +2 +4 *4 +3 *3");
+    for (int32_t id : {1, 2, 5, 4, 3}) world.buffs.AddBuff(id);
+    EXPECT_EQ(events.Take(), "+1 *1 +2 +5 *5 +4 *4 +3 *3");
+    world.buffs.SetHurtState();
     world.After(2);
-    EXPECT_EQ(events.Take(), "-1 -2") << "and didn't start any more";
+    EXPECT_EQ(events.Take(), "-1 -2 -5") << "and didn't start any more, but the hit counts for the next";
     EXPECT_FALSE(world.buffs.IsHaveEffect(BuffEffectType::Stun) || world.buffs.IsHaveEffect(BuffEffectType::Invincible));
     world.After(2);
     EXPECT_EQ(events.Take(), "-3");
@@ -153,7 +155,9 @@ namespace {
         Monsters() : BuffWorld({{1, "", R"({"effectType":11, "effectValue1":"1"})"},
                                 {2, "", R"({"effectType":11, "effectValue1":"2"})"},
                                 {3, "", R"({"effectType":10, "effectValue1":"3"})"},
-                                {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"}}) {
+                                {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"},
+                                {5, R"("waitTime":1)", R"({"effectType":11, "effectValue1":"1"})"},
+                                {6, "", R"({"effectType":5})"}}) {
             SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500"},
                                     "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000"}})");
             hero->coreProp->Parse({{"hpMax", 1000}, {"hp", 300}, {"atk", 7}});
@@ -205,6 +209,28 @@ TEST(CosplayBuffEffect, TheLastOneTurnsBack) {
     world.buffs.RemoveBuff(1);
     EXPECT_EQ(hero.outlook->curModel(), 9);
     EXPECT_EQ(world.HpMax(), 1200) << "what the server has told meanwhile holds";
+}
+
+TEST(BuffEffect, LeavesNothingWhenWhoHearsOfItEndsIt) {
+    struct Ender : Living {
+        BuffData* buffs;
+        void On(VxData*) { for (int32_t id : {5, 6}) buffs->RemoveBuff(id); }
+    } ender;
+    Monsters world;
+    HeroData& hero = *world.hero;
+    ender.buffs = &world.buffs;
+    world.buffs.AddBuff(6);
+    for (VxData* node : std::initializer_list<VxData*>{hero.outlook.get(), world.buffs.notify.get()})
+        node->Bind(Bind<&Ender::On>(&ender));
+    world.buffs.AddBuff(6);                                      // once more: its first effects end
+    EXPECT_FALSE(world.buffs.IsHaveBuff(6, 0) || world.buffs.IsHaveEffect(BuffEffectType::Stun));
+    world.buffs.notify->UnBind(Bind<&Ender::On>(&ender));
+    world.buffs.AddBuff(5);
+    world.After(2);                                              // its monster is seen
+    EXPECT_FALSE(world.buffs.IsHaveBuff(5, 0));
+    EXPECT_EQ(hero.mCurProp, hero.coreProp);
+    EXPECT_EQ(hero.outlook->curModel(), 9);
+    EXPECT_EQ(world.HpMax(), 1000);
 }
 
 TEST(CosplayBuffEffect, AnUnknownMonsterChangesNothing) {
