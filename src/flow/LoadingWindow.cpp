@@ -63,9 +63,10 @@ void LoadingWindow::ReleasePicture() {
 }
 
 void LoadingWindow::ResetLoading() {
-    if (!isLoaded) return;
+    if (!isLoaded || !root) return;          // at the end of the client the window goes before its canvas
     slider->set_value(0);
     txtProgress->set_text("");
+    txtTips->set_text(GetTips());            // for the role of now
     if (txtProgress->font()) return;
     ReleasePicture();                        // its font was unloaded: it is made anew
     isLoaded = false;

@@ -5,11 +5,13 @@
 #include "LoadingScreen.h"
 #include "engine/Image.h"
 #include "engine/Scenes.h"
+#include "support/LogWatch.h"
 
 using namespace Orvane;
 
 TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     LoadingScreen screen;
+    LogWatch log;
     EXPECT_FALSE(LoadingCanvas::Instance() || LoadingCanvas::Instance());
     Frame::Run(0.01, 5);
     auto* canvas = LoadingCanvas::Instance();
@@ -48,4 +50,7 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     Frame::Run(0.01, 3);
     EXPECT_FALSE(old);
     EXPECT_TRUE(text()->font());
+    log.text.clear();
+    DestroyNow(&canvas->object());           // while it is shown
+    EXPECT_EQ(log.text, "");
 }
