@@ -1,0 +1,63 @@
+#include <gtest/gtest.h>
+
+#include "base/File.h"
+#include "core/GlobalContext.h"
+#include "engine/App.h"
+#include "engine/Bundle.h"
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/Log.h"
+#include "engine/Picture.h"
+#include "engine/SceneObject.h"
+#include "engine/Scenes.h"
+#include "flow/ClientTypes.h"
+#include "flow/FlowManager.h"
+#include "net/LoginManager.h"
+#include "resources/PackageWriter.h"
+#include "server/SampleServers.h"
+#include "support/Cdn.h"
+
+using namespace Orvane;
+
+namespace {
+    // The colour at a place of the screen, from 0 to 1 from the upper left, as red, green and blue.
+    std::array<int, 3> ColorAt(const Picture& picture, double x, double y) {
+        size_t at = (size_t(y * picture.height) * size_t(picture.width) + size_t(x * picture.width)) * 4;
+        return {picture.pixels[at], picture.pixels[at + 1], picture.pixels[at + 2]};
+    }
+}
+
+// The client as ./run starts it, with nobody to help: its scripts lead it into the game.
+TEST(Road, LeadsFromTheFirstSceneIntoTheGame) {
+    std::string errors;
+    Log::isOnConsole = false;
+    Log::Subscribe([&](std::string text, std::string, LogKind kind) {
+        if (kind == LogKind::Error || kind == LogKind::Exception) errors += text + "\n";
+    });
+    AddClientTypes();
+    Graphics::Start(Output::Headless);
+    PackageWriter("sample", App::packagePath).Write();
+    SampleServers servers("sample", App::packagePath);
+    Bundle::LoadFile(JoinPath(App::packagePath, "builtin.bundle"));
+    Scenes::Load("loading");
+
+    auto isIn = [](const char* scene) { return Scenes::active()->name == scene && Scenes::active()->isLoaded; };
+    RunUntil([&] { return SceneObject::Find("reswindow_new") != nullptr; });
+    Frame::Run(0.02, 2);
+    auto loading = ColorAt(Graphics::Capture(), 0.68, 0.42);
+    EXPECT_GT(loading[1], 220) << "the sun of the loading picture";
+
+    RunUntil([&] { return isIn("WorldDusk") && !servers.logic.requests("enterComplete").empty(); });
+    Frame::Run(0.02, 5);
+    Picture game = Graphics::Capture();
+    auto grass = ColorAt(game, 0.2, 0.9), sky = ColorAt(game, 0.9, 0.05);
+    EXPECT_TRUE(grass[1] > grass[0] && grass[1] > grass[2]) << "grass";
+    EXPECT_TRUE(sky[2] > sky[1]) << "an evening sky";
+
+    ASSERT_EQ(servers.logic.requests("createPlayer").size(), 1u);
+    EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(), GlobalContext::loginManager->playerInfo()->name);
+    EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
+    EXPECT_FALSE(GlobalContext::flowManager->isRunning());
+    Frame::Quit();
+    EXPECT_EQ(errors, "");
+}
