@@ -38,6 +38,7 @@ void FlowManager::Uninit() {
 void FlowManager::DoClean() {
     ++mSession;
     misDealyCloseLoading = false;
+    if (mIsPaused) Resume();                 // some of them live on
     ChangeReset();
     mFlowObjs.clear();
 }
@@ -123,9 +124,15 @@ bool FlowManager::PrepareChangeScene(bool isReconnect) {
     GlobalContext::hudNumberRender->Clear();
     CommonHelper::SetEventSystemInputEnabled(false);
     GlobalContext::protoManager->set_specialPaused(true);
+    mIsPaused = true;
     Tell([](IVxFlow& flow) { flow.DoPauseLoop(true); });
     GlobalContext::chunkSystem->set_Enabled(false);
     return true;
+}
+
+void FlowManager::Resume() {
+    mIsPaused = false;
+    TellLastFirst([](IVxFlow& flow) { flow.DoPauseLoop(false); });
 }
 
 void FlowManager::HandleReconnect() { if (changeController) changeController->DoLoop(); }

@@ -78,6 +78,7 @@ private:
     void TellOne(size_t index, const Moment& moment);    // its errors keep neither the others nor the change from going on
     void Tell(const Moment& moment);
     void TellLastFirst(const Moment& moment);
+    void Resume();
 
     std::vector<IVxFlow*> mFlowObjs;
     bool mIsHeroShow = false;
@@ -86,6 +87,7 @@ private:
     bool mChangeSucc = false;
     uint32_t mTimerId = 0;                   // of TryChangeScene; 0: there is none
     bool mIsChanging = false;                // the chain that loads the scene has been started
+    bool mIsPaused = false;                  // the flow objects stand still
     int32_t mSession = 0;                    // back at the login nothing of the last one goes on
 };
 

@@ -42,6 +42,7 @@ void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
     for (size_t i = Scenes::count(); i-- > 0;) {
         Scene& other = *Scenes::At(i);
         bool isNew = &other == scene.get();
+        if (!isNew && !other.isLoaded) continue;         // its turn comes
         bool isWorldBelow = isPersistent && &other == active && (Contains(other.path, "Worlds") || Contains(other.path, "Levels"));
         if (isNew || isWorldBelow || SceneHelper::IsPersistentScene(other.name)) {
             SetSceneRootObjectsActive(other, isNew);
@@ -135,7 +136,7 @@ Task<> FlowManager::ChangeAfter() {
     Raise(VxEventType::OnChangeAfterEnd, ValueList{});
     co_await Pause(NextFrame(), session);
     GlobalContext::chunkSystem->set_Enabled(true);
-    TellLastFirst([](IVxFlow& flow) { flow.DoPauseLoop(false); });
+    Resume();
     RaisePlace(VxEventType::OnSceneLoaded);
     co_await Pause(NextFrame(), session);
 

@@ -59,6 +59,7 @@ void LoginController::DoLoop() {
             return ProtoHelper::LoginPlayer(mPlayerId);
         case LOGGED_IN:
             mCompleted = true;
+            GlobalContext::appMgr->mIsTrying = false;        // from now on another loss counts
             return GlobalContext::loginManager->set_isLogicLogined(true);
         case REFUSED: {
             int32_t code = mProtoData ? mProtoData->GetCode() : 0;

@@ -1,0 +1,84 @@
+#include "flow/FlowManager.h"
+
+#include <gtest/gtest.h>
+
+#include "core/GlobalConstant.h"
+#include "flow/ChangeController.h"
+#include "flow/Session.h"
+#include "scene/SceneManager.h"
+
+using namespace Orvane;
+
+TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
+    Session session;
+    session.logicServer.AddRole("user1", Value::Map({{"name", "Bob"}, {"sceneId", 1001}}));
+    EventEar ear({VxEventType::OnSceneActived, VxEventType::OnChangeAfterEnd, VxEventType::AfterEnterComplete, VxEventType::OnErrorCode});
+    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
+    EXPECT_EQ(ear.TakeHeard(), "81(WorldValley,true) 70() 149() ");
+    EXPECT_EQ(Session::AllScenes(), "WorldValley ");
+    EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || GlobalContext::flowManager->isRunning());
+
+    auto& flow = GlobalContext::flowManager;
+    flow->ChangeScene(1002, {1.234f, 0, -5.678f}, 2, 0);
+    flow->ChangeScene(1001, {}, 0, 0);                   // too early
+    GlobalContext::appMgr->mIsLoadComplete = false;
+    ASSERT_TRUE(Online::Wait(Session::IsThere)) << session.log.text;
+    Value asked = session.logicServer.requests("tryScene").back();
+    EXPECT_EQ(asked["sceneId"].ToInt(), 1002);
+    EXPECT_EQ(asked["mapx"].ToInt(), 123);
+    EXPECT_EQ(asked["mapz"].ToInt(), -567);
+    EXPECT_EQ(Session::AllScenes(), "WorldHill ");
+    EXPECT_EQ(session.logicServer.requests("getPlayerInfo").size(), 1u);
+    EXPECT_EQ(session.logicServer.requests("enterComplete").size(), 2u);
+    ear.TakeHeard();
+
+    // Places that don't exist, and the one where we are, are never asked for. A refusal is shown, and the next try counts.
+    for (int32_t scene : {1002, 1003}) flow->ChangeScene(scene, {}, 0, 0);
+    EXPECT_EQ(session.logicServer.requests("tryScene").size(), 2u);
+    session.logicServer.On("tryScene", [](const Value&) { return Value::Map({{"retcode", 77}}); });
+    for (int i = 0; i < 2; ++i) {
+        flow->ChangeScene(1001, {}, 0, 0);
+        ASSERT_TRUE(Online::Wait([&] { return flow->changeSucc(); }));
+        EXPECT_EQ(ear.TakeHeard(), "2(77) ");
+    }
+    EXPECT_EQ(Session::AllScenes(), "WorldHill ");
+}
+
+TEST(FlowManager, ADamagedGrantEndsTheChange) {
+    Session session;
+    ASSERT_TRUE(session.EnterWorld());
+    session.logicServer.On("tryScene", [](const Value&) { return Value::Map(); });
+    GlobalContext::flowManager->ChangeScene(1002, {}, 0, 0);
+    ASSERT_TRUE(Online::Wait([] { return GlobalContext::flowManager->changeSucc(); }));
+    EXPECT_EQ(session.logicServer.requests("tryScene").size(), 2u);
+}
+
+TEST(FlowManager, WithoutAServerTheClientGrantsTheSceneItself) {
+    Session session;
+    GlobalConstant::IS_NETWORK = false;
+    GlobalConstant::NEWBIE_SCENE_ID = 1001;
+    EventEar ear({VxEventType::OnChangeAfterEnd});
+    Session::Excute("EnterGame");
+    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() != "" ; })) << session.log.text;
+    ASSERT_TRUE(Online::Wait([&] { return GlobalContext::flowManager->changeSucc(); }));
+    EXPECT_EQ(Scenes::active()->name, "WorldValley");
+    EXPECT_EQ(GlobalContext::loginManager->playerInfo()->mapZ, 3);
+    EXPECT_EQ(session.logicServer.requests("tryScene").size(), 0u);
+}
+
+// The world below a persistent scene stays, out of sight; everything else goes.
+TEST(FlowManager, KeepsPersistentScenes) {
+    Session session;
+    auto load = [](const char* path) {
+        Scenes::Load(path, SceneMode::Additive);
+        Frame::Run(0.01, 3);
+    };
+    for (auto* path : {"Assets/Scene/Worlds/WorldValley.scene", "Assets/Scene/Other/Shop.scene", "Assets/Scene/Worlds/WorldHill.scene"}) load(path);
+    EXPECT_EQ(Session::AllScenes(), "WorldHill ");
+    SceneObject* tree = SceneObject::Create("tree");
+    load("Assets/Scene/Levels/role.scene");
+    EXPECT_EQ(Session::AllScenes(), "WorldHill role ");
+    EXPECT_FALSE(tree->activeSelf());
+    load("Assets/Scene/Worlds/WorldValley.scene");
+    EXPECT_EQ(Session::AllScenes(), "role WorldValley ");
+}
