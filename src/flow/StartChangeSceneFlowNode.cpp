@@ -91,6 +91,7 @@ void DownLoadSceneNode::Exit() {
 
 Task<bool> DownLoadSceneNode::Work() {
     allDeps.clear();
+    mSeen.clear();
     auto& downloads = GlobalContext::downloadMgr;
     int64_t id = downloads->GetDownloadId(0);
     Collect(ScenePath(SceneName()));
@@ -127,8 +128,9 @@ void DownLoadSceneNode::Collect(const std::string& assetPath) {
 }
 
 void DownLoadSceneNode::AddMissing(const BundleRecord& record) {
-    if (!record || !GlobalContext::verMgr->IsMissingBundleFile(record->name()) || GlobalContext::downloadMgr->GetFileIsDowning(record->name())) return;
-    if (std::ranges::find(downlist, record) == downlist.end()) downlist.push_back(record);
+    if (!record || !mSeen.insert(record).second) return;
+    bool isOnItsWay = GlobalContext::downloadMgr->GetFileIsDowning(record->name());
+    if (!isOnItsWay && GlobalContext::verMgr->IsMissingBundleFile(record->name())) downlist.push_back(record);
 }
 
 Task<bool> DownLoadSceneNode::GoOn() {

@@ -63,6 +63,7 @@ private:
     void OnChangeSceneDownloadError(int64_t);
 
     std::vector<BundleRecord> downlist;
+    std::set<BundleRecord> mSeen;            // whether they are in it or not
     std::set<int32_t> allDeps;               // bundles, by id
     Ref<Routine> mDownloadloadABCoroutine;
 };

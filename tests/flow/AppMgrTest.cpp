@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "base/Text.h"
 #include "engine/Camera.h"
 #include "engine/JavaBridge.h"
-#include "flow/ChainNodeManager.h"
-#include "flow/VxNode.h"
 #include "flow/Session.h"
 #include "resources/VersionMgr.h"
+#include "server/WebServer.h"
 
 using namespace Orvane;
 
@@ -74,10 +74,25 @@ TEST(AppMgr, TellsOfALossOnceAndTheNextOneLeadsBack) {
 
 // After a lost link the same world is entered again, or the one in which the server has put the player meanwhile.
 TEST(AppMgr, ComesBackToWhereThePlayerIs) {
-    Session session;
+    WebServer web;
+    Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
     ASSERT_TRUE(session.EnterWorld()) << session.log.text;
     auto& app = *GlobalContext::appMgr.get();
-    struct { int32_t sceneId; const char* scene; } cases[] = {{1001, "WorldValley "}, {1002, "WorldHill "}};
+    auto loseLink = [&] {
+        GlobalContext::networkManager->Disconnect();
+        app.OnNetworkError();
+    };
+    EventEar ear({VxEventType::OnNetError});
+    loseLink();
+    app.Reconnect();                         // the web server has nothing for us either
+    EXPECT_EQ(ear.TakeHeard(), "11(-100) ");
+    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "11(-100) "; }));
+
+    web.On("/static/server/publish.json", {.body = "{}"});
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+    bool isEntered = false;
+    GlobalContext::eventDispatcher->Register(VxEventType::OnSceneLoaded, Delegate<void(float, float, float)>([&](float, float, float) { isEntered = true; }));
+    struct { int32_t sceneId; const char* scene; } cases[] = {{1001, "WorldValley "}, {1002, "WorldHill "}, {1002, "WorldHill "}};
     for (auto& c : cases) {
         session.logicServer.On("tryScene", [&](const Value& request) {
             Value answer = request;
@@ -85,25 +100,12 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
             answer.Set("eid", 1);
             return answer;
         });
-        GlobalContext::networkManager->Disconnect();
-        app.OnNetworkError();
-        app.Stop();                          // as the reconnect begins
-        GlobalContext::Reconnect();
-        app.mIsReconnecting = true;
-        session.LogIn();
-        session.Connect();
-        EventEar ear({VxEventType::OnChangeAfterEnd, VxEventType::OnShowOrHideWaitCircle});
-        Session::Excute("CennectLogicServerSuccess");
-        ASSERT_TRUE(Online::Wait([&] { return !app.mIsReconnecting; })) << session.log.text;
-        Session::Excute("ReEnterGame");
-        auto node = GlobalContext::chainNodeMgr->GetNode("ReEnterGame");
-        ASSERT_TRUE(Online::Wait([&] { return node->isDone(); })) << session.log.text;
+        isEntered = false;
+        app.Reconnect();
+        ASSERT_TRUE(Online::Wait([&] { return isEntered; })) << session.log.text;
+        Frame::Run(0.01, 10);
         EXPECT_EQ(Session::AllScenes(), c.scene);
-        EXPECT_TRUE(app.isLoadComplete() && !GlobalContext::protoManager->specialPaused());
-        std::string heard = ear.TakeHeard();
-        EXPECT_NE(heard.find("70()"), heard.npos);
-        EXPECT_NE(heard.find("120(false,)"), heard.npos);
-        for (auto* name : {"CennectLogicServerSuccess", "ReEnterGame"})
-            GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name);
+        EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop() || app.mIsReconnecting);
+        loseLink();
     }
 }

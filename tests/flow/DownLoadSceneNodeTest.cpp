@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/GlobalContext.h"
 #include "core/VxCoroutine.h"
 #include "flow/StartChangeSceneFlowNode.h"
 #include "resources/VersionMgr.h"

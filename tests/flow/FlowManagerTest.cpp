@@ -12,17 +12,18 @@ using namespace Orvane;
 TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     Session session;
     session.logicServer.AddRole("user1", Value::Map({{"name", "Bob"}, {"sceneId", 1001}}));
-    EventEar ear({VxEventType::OnSceneActived, VxEventType::OnChangeAfterEnd, VxEventType::AfterEnterComplete, VxEventType::OnErrorCode});
-    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
-    EXPECT_EQ(ear.TakeHeard(), "81(WorldValley,true) 70() 149() ");
+    EventEar ear({VxEventType::OnSceneActived, VxEventType::OnChangeAfterEnd, VxEventType::OnErrorCode});
+    EventEar last({VxEventType::AfterEnterComplete});
+    auto isOver = [&] { return Session::IsThere() && last.TakeHeard() != ""; };
+    ASSERT_TRUE(session.EnterWorld() && Online::Wait(isOver)) << session.log.text;
+    EXPECT_EQ(ear.TakeHeard(), "81(WorldValley,true) 70() ");
     EXPECT_EQ(Session::AllScenes(), "WorldValley ");
     EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || GlobalContext::flowManager->isRunning());
 
     auto& flow = GlobalContext::flowManager;
     flow->ChangeScene(1002, {1.234f, 0, -5.678f}, 2, 0);
     flow->ChangeScene(1001, {}, 0, 0);                   // too early
-    GlobalContext::appMgr->mIsLoadComplete = false;
-    ASSERT_TRUE(Online::Wait(Session::IsThere)) << session.log.text;
+    ASSERT_TRUE(Online::Wait(isOver)) << session.log.text;
     Value asked = session.logicServer.requests("tryScene").back();
     EXPECT_EQ(asked["sceneId"].ToInt(), 1002);
     EXPECT_EQ(asked["mapx"].ToInt(), 123);
@@ -39,7 +40,7 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     for (int i = 0; i < 2; ++i) {
         flow->ChangeScene(1001, {}, 0, 0);
         ASSERT_TRUE(Online::Wait([&] { return flow->changeSucc(); }));
-        EXPECT_EQ(ear.TakeHeard(), "2(77) ");
+        EXPECT_EQ(ear.TakeHeard(), "2(77) 2(77) ");      // of the reply, and of the change
     }
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
 }

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "core/GlobalContext.h"
+#include "engine/Frame.h"
 #include "engine/MeshRenderer.h"
 #include "engine/Scenes.h"
 #include "engine/Texture2D.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "core/EventDispatcher.h"
+#include "engine/Frame.h"
 #include "engine/Scenes.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
@@ -15,7 +16,7 @@ namespace Orvane {
 struct Session : Online {
     LogWatch log;
 
-    Session() {
+    explicit Session(const std::string& platformFile = "{}") : Online(platformFile) {
         SetTable("world", R"({"1001":{"sceneId":1,"mapName":"Valley","spawnPos":[[1,2,3]]},"1002":{"sceneId":2}})");
         SetTable("scene", R"({"1":{"sceneName":"WorldValley"},"2":{"sceneName":"WorldHill"},
                               "3":{"sceneName":"role","scenePath":"Assets/Scene/Levels/role.scene","isLoading":1}})");

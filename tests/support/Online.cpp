@@ -16,8 +16,8 @@ namespace {
     void Must(bool isDone, const char* what) { if (!isDone) throw std::runtime_error(std::string(what) + " doesn't come"); }
 }
 
-Online::Online() : logicServer(accounts, Schema()) {
-    StartClient();
+Online::Online(const std::string& platformFile) : logicServer(accounts, Schema()) {
+    StartClient(platformFile);
     TextLoader::Use().labels["cs_proto"]["common"] = Schema();
     GlobalContext::Init(GlobalContext::ContextType::Update);
     GlobalContext::platformManager->PreLoad();

@@ -18,7 +18,7 @@ struct Online {
     LoginServer loginServer{accounts};
     LogicServer logicServer;
 
-    Online();
+    explicit Online(const std::string& platformFile = "{}");
     ~Online();
 
     // The road into the game, one step after the other. Each waits until it has succeeded.
