@@ -217,7 +217,9 @@ void BaseLodingWindow::LoadAuditFile() {
     std::string folder = CommonHelper::GetAppABPath(true), path = CommonHelper::PathCombine({folder, "loadingTime.txt"});
     if (!FileExists(path)) path = CommonHelper::PathCombine({folder, GlobalContext::mpigfile});
     AuditTimeFile date;
-    ReadFields(date, JsonHelper::ReadScrambledFile(path));
+    Value file = JsonHelper::ReadScrambledFile(path);
+    if (file.IsMap()) ReadFields(date, file);
+    else date = {-1, -1, -1};
     mYear = date.year;
     mMonth = date.month;
     mDay = date.day;

@@ -21,7 +21,7 @@ class Text;
 // What the loading windows have in common. They show GlobalContext::progressInfo, and write back what they show.
 class BaseLodingWindow : public Living {
 public:
-    struct AuditTimeFile { int32_t year = -1, month = -1, day = -1; FIELDS(AuditTimeFile, year, month, day) };
+    struct AuditTimeFile { int32_t year = 0, month = 0, day = 0; FIELDS(AuditTimeFile, year, month, day) };
 
     virtual ~BaseLodingWindow();
     virtual void Init() {}

@@ -5,6 +5,7 @@
 #include <set>
 
 #include "LoadingScreen.h"
+#include "core/CommonHelper.h"
 #include "flow/ChainNodeManager.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
@@ -79,4 +80,23 @@ TEST(BaseLodingWindow, ChoosesAPictureForLevelAndScene) {
         window.ReleasePicture();
         EXPECT_TRUE(screen.loader->held.empty());
     }
+}
+
+TEST(BaseLodingWindow, ReadsTheDateOfThePackage) {
+    auto read = [] {
+        BaseLodingWindow window;
+        window.LoadAuditFile();
+        return std::vector<int32_t>{window.mYear, window.mMonth, window.mDay};
+    };
+    std::string folder = CommonHelper::GetAppABPath(true);
+    auto write = [&](const char* name, std::string_view text) {
+        Bytes bytes = ToBytes(text);
+        CommonHelper::VxSimpleEncrypt(bytes, bytes.size());
+        WriteFile(JoinPath(folder, name), AsText(bytes));
+    };
+    EXPECT_EQ(read(), (std::vector<int32_t>{-1, -1, -1}));
+    write("game_config", R"({"year":2024,"month":5,"day":1})");
+    EXPECT_EQ(read(), (std::vector<int32_t>{2024, 5, 1}));
+    write("loadingTime.txt", R"({"year":2025,"month":6,"day":2})");
+    EXPECT_EQ(read(), (std::vector<int32_t>{2025, 6, 2}));
 }
