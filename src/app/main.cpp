@@ -89,7 +89,7 @@ namespace {
         AddClientTypes();
         Graphics::Start(options.isHeadless ? Output::Headless : Output::Window, "Orvane");
         if (!options.isHeadless && !Screen::window()) {
-            if (!options.frames) options.frames = 120;
+            if (!options.frames) options.frames = 300;       // enough to be in the game
             if (options.picture.empty()) options.picture = JoinPath(App::dataPath, "picture.png");
             printf("There is no display here: drawing %ld frames without a window.\n", long(options.frames));
         }

@@ -65,7 +65,7 @@ void Packer::Write(const std::string& name, const std::vector<BundleFile::Source
         AssetSource asset{source.path, source.part, source.options, source.content, {}};
         try { ReadAsset(asset); }
         catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
-        packed.paths.push_back(source.path);
+        if (packed.paths.empty() || packed.paths.back() != source.path) packed.paths.push_back(source.path);     // sprites share it
         packed.needs.insert(packed.needs.end(), asset.needs.begin(), asset.needs.end());
     }
     std::string content = BundleFile::Write(sources), target = JoinPath(mOutput, name);

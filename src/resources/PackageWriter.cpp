@@ -45,43 +45,42 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
 
 bool PackageWriter::Write() {
     Value package = Json::Parse(ReadFile(JoinPath(mFolder, "pack.json")).value_or(""))["package"];
-    std::string place = package["folder"].text() + "/", version = package["resVersion"].ToText();
+    mPlace = package["folder"].text() + "/";
     mVersion = package["resVersion"].ToInt();
-    if (place == "/" || mVersion < 1) throw std::runtime_error("pack.json: \"package\" needs a folder and a resVersion");
+    auto target = SafeJoin(mOutput, mPlace);
+    if (mPlace == "/" || !target || mVersion < 1) throw std::runtime_error("pack.json: \"package\" needs a folder and a resVersion");
 
-    RemoveFolder(JoinPath(mOutput, place));              // with the bundles of files that are no more
+    RemoveFolder(*target);                   // with the bundles of files that are no more
     mPacker.WriteBundles();
-    int32_t id = 0;                          // of a bundle: its place among all
-    for (auto& bundle : mPacker.packed()) {
-        ++id;
-        if (bundle.name.starts_with(place)) for (auto& path : bundle.paths) mBundleOfAsset[ToLower(path)] = id;
-    }
-    std::string manifest = FlxValue::Write(ManifestOf(place)), publish, files;
-    for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"}) Save(JoinPath(mOutput, place + version + name), manifest);
-    for (auto& file : ListFiles(JoinPath(mOutput, place), true))
-        files += file.substr(JoinPath(mOutput, place).size()) + "," + CommonHelper::GetFileMD5(file).value() + "\n";
-    Save(JoinPath(mOutput, place + "record.txt"), files);
+    std::string manifest = FlxValue::Write(MakeManifest()), files;
+    for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"}) Save(*target + std::to_string(mVersion) + name, manifest);
+    for (auto& file : ListFiles(*target, true)) files += file.substr(target->size()) + "," + CommonHelper::GetFileMD5(file).value() + "\n";
+    Save(*target + "record.txt", files);
     package.EditMap().Remove("folder");
-    Save(JoinPath(mOutput, place + "publish.txt"), Json::Write(package));
+    Save(*target + "publish.txt", Json::Write(package));
     return mPacker.CheckBundles();
 }
 
-Value PackageWriter::ManifestOf(const std::string& place) const {
+// A bundle's id is its place among all, from 1 on.
+Value PackageWriter::MakeManifest() {
+    auto& bundles = mPacker.packed();
+    for (size_t i = 0; i < bundles.size(); ++i)
+        if (bundles[i].name.starts_with(mPlace)) for (auto& path : bundles[i].paths) mBundleOfAsset[ToLower(path)] = int32_t(i) + 1;
+
     Value manifest = Value::Map({{"resources", Value::List()}, {"patches", Value::List()}});
-    int32_t id = 0;
-    for (auto& bundle : mPacker.packed()) {
-        ++id;
-        if (!bundle.name.starts_with(place)) continue;
-        std::string file = bundle.name.substr(place.size());
-        Value record = RecordOf(bundle, id);
-        record.Set("name", file);
-        auto role = std::ranges::find_if(ROLES, [&](auto& role) { return file == role.first || (role.second == "buildInShader" && file.ends_with(role.first)); });
+    for (size_t i = 0; i < bundles.size(); ++i) {
+        if (!bundles[i].name.starts_with(mPlace)) continue;
+        Value record = RecordOf(bundles[i], int32_t(i) + 1);
+        const std::string& file = record["name"].text();
+        auto role = std::ranges::find_if(ROLES, [&](auto& role) {
+            return role.first == Reader::buildInShaderName ? file.ends_with(role.first) : file == role.first;
+        });
         if (role != std::end(ROLES)) {
             record.Set("type", FileType::CORE);
             manifest.Set(role->second, record);
             continue;
         }
-        for (auto& path : bundle.paths) {
+        for (auto& path : bundles[i].paths) {
             record.Set("key", Address(path));
             record.Set("type", path.starts_with("Assets/Scene/") ? FileType::SCENE | FileType::ESSGAME : FileType::ESS);
             manifest.EditMap()["resources"].Add(record);
@@ -100,8 +99,8 @@ Value PackageWriter::RecordOf(const Packer::Packed& bundle, int32_t id) const {
         bool isNew = found != mBundleOfAsset.end() && found->second != id && !std::ranges::count(depends.list(), Value(found->second));
         if (isNew) depends.Add(found->second);
     }
-    return Value::Map({{"id", id}, {"depends", depends}, {"ver", mVersion}, {"size", int64_t(content.size())},
-                       {"md5", CommonHelper::GetMD5Code(ToBytes(content), content.size())}});
+    return Value::Map({{"name", bundle.name.substr(mPlace.size())}, {"id", id}, {"depends", depends}, {"ver", mVersion},
+                       {"size", int64_t(content.size())}, {"md5", CommonHelper::GetMD5Code(ToBytes(content), content.size())}});
 }
 
 }
