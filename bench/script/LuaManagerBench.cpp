@@ -5,6 +5,7 @@
 #include "core/GlobalContext.h"
 #include "engine/Frame.h"
 #include "net/ByteBuf.h"
+#include "resources/AssetBundleResLoader.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
 #include "script/LuaManager.h"
@@ -20,13 +21,13 @@ namespace {
         function GetOnDataTable() return data end
     )";
 
-    struct Loader : ResLoaderInterface {
+    struct Loader : AssetBundleResLoader {
+        using AssetBundleResLoader::LoadTextAssetsAsync;
         Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string) override {
             auto main = Make<TextAsset>(MAIN);
             main->name = "Main.lua";
             co_return std::vector<Asset<TextAsset>>{main};
         }
-        Task<Asset<Resource>> LoadResourceAsync(std::string, int32_t) override { co_return Asset<Resource>(); }
     };
 
     LuaManager& Host() {
