@@ -54,15 +54,19 @@ void AppMgr::set_cdnUrl(const std::string& url) {
     if (!mCdnUrl.ends_with('/')) mCdnUrl += '/';
 }
 
-std::string AppMgr::RootUrl(const Value& first, const Value& second) const { return Format("{0}Resources/{1}/{2}", mCdnUrl, first, second); }
-std::string AppMgr::RootUrl(std::string_view kind) const { return RootUrl(CommonHelper::GetPlatformFolderName(App::platform), kind); }
+namespace { std::string PlatformFolder() { return CommonHelper::GetPlatformFolderName(App::platform); } }
+
+std::string AppMgr::RootUrl(const Value& first, const Value& second) const {
+    return Format("{0}Resources/{1}/{2}", mCdnUrl, first, second);
+}
+std::string AppMgr::RootUrl(std::string_view kind) const { return RootUrl(PlatformFolder(), kind); }
 
 // Here the version comes first.
 std::string AppMgr::GetServerResFilesRootUrl(int32_t cdnVersion) const {
-    return RootUrl(cdnVersion != 0 ? cdnVersion : GlobalContext::verMgr->GetUseResVersion(), CommonHelper::GetPlatformFolderName(App::platform));
+    return RootUrl(cdnVersion != 0 ? cdnVersion : GlobalContext::verMgr->GetUseResVersion(), PlatformFolder());
 }
 std::string AppMgr::curResFilesRootUrl() const {
-    return RootUrl(GlobalContext::verMgr->GetResVersion(), CommonHelper::GetPlatformFolderName(App::platform));
+    return RootUrl(GlobalContext::verMgr->GetResVersion(), PlatformFolder());
 }
 
 Camera* AppMgr::mainCamera() {

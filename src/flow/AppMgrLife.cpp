@@ -85,8 +85,11 @@ void AppMgr::Relogin(bool bReset) {
 }
 
 void AppMgr::Reconnect() {
-    std::string url = Format("{0}static/server/{1}.json", GlobalContext::platformManager->serverKey(), GlobalContext::platformManager->GetChannelKey());
-    VxCoroutine::Execute([this, url] { return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, Bind<&AppMgr::OnProbed>(this)); });
+    auto& platform = GlobalContext::platformManager;
+    std::string url = Format("{0}static/server/{1}.json", platform->serverKey(), platform->GetChannelKey());
+    VxCoroutine::Execute([this, url] {
+        return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, Bind<&AppMgr::OnProbed>(this));
+    });
 }
 
 void AppMgr::OnProbed(bool isReachable) {

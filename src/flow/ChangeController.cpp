@@ -11,7 +11,7 @@
 #include "net/ProtoHelper.h"
 #include "net/ProtoManager.h"
 #include "platform/PlatformManager.h"
-#include "scene/SceneManager.h"
+#include "scene/SceneHelper.h"
 
 namespace Orvane {
 
@@ -124,7 +124,7 @@ void ChangeController::ReadPlayer(const SpObject& player) {
         Player().timestamp = timestamp.AsLong();
         GlobalContext::protoManager->set_serverTime(Player().timestamp);
     }
-    if (HeroData* hero = GlobalContext::sceneManager ? GlobalContext::sceneManager->GetHeroData() : nullptr) hero->UpdatePropData();
+    if (HeroData* hero = SceneHelper::GetHeroData()) hero->UpdatePropData();
 }
 
 void ChangeController::UpdateProps(const SpObject& props) {

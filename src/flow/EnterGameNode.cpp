@@ -10,7 +10,9 @@
 
 namespace Orvane::inline Node {
 
-namespace { void ResetNode(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name); } }
+namespace {
+    void ResetNode(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name); }
+}
 
 EnterGameNode::EnterGameNode() : SNode("EnterGame") {
     AddNode("CheckCreateRole");

@@ -74,8 +74,9 @@ void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t 
     if (mIsRunning) return LogHelper::Warning("pre change is running.");
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
     int32_t answer = sceneId == 0 ? 0 : GlobalContext::sceneManager->CheckSceneData(sceneId);
-    if (answer != 0)
-        return LogHelper::Warning(answer == -2 ? "target scene data error." : answer == -1 ? "same scene data." : "change scene error.");
+    if (answer == -2) return LogHelper::Warning("target scene data error.");
+    if (answer == -1) return LogHelper::Warning("same scene data.");
+    if (answer != 0) return LogHelper::Warning("change scene error.");
     ChangeFlow(sceneId, scenePos, type, dungeonId);
 }
 
@@ -116,7 +117,8 @@ void FlowManager::TryChangeScene() {
 }
 
 bool FlowManager::PrepareChangeScene(bool isReconnect) {
-    if (!isReconnect && !GlobalContext::sceneManager->UpdateLevelData(sceneId(), changeController ? changeController->dungeonId : 0)) {
+    int64_t dungeonId = changeController ? changeController->dungeonId : 0;
+    if (!isReconnect && !GlobalContext::sceneManager->UpdateLevelData(sceneId(), dungeonId)) {
         LogHelper::Warning("current scene error. ");
         return false;
     }

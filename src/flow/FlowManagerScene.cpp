@@ -43,7 +43,8 @@ void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
         Scene& other = *Scenes::At(i);
         bool isNew = &other == scene.get();
         if (!isNew && !other.isLoaded) continue;         // its turn comes
-        bool isWorldBelow = isPersistent && &other == active && (Contains(other.path, "Worlds") || Contains(other.path, "Levels"));
+        bool isWorld = Contains(other.path, "Worlds") || Contains(other.path, "Levels");
+        bool isWorldBelow = isPersistent && isWorld && &other == active;
         if (isNew || isWorldBelow || SceneHelper::IsPersistentScene(other.name)) {
             SetSceneRootObjectsActive(other, isNew);
         } else {
@@ -80,7 +81,7 @@ template <class Wait> Task<> FlowManager::Pause(Wait wait, int32_t session) {
 Task<> FlowManager::SetActiveScene(std::string sceneName) {
     int32_t session = mSession;
     Scenes::SetActive(Scenes::Find(sceneName));
-    bool isInGame = GlobalContext::currContextType == GlobalContext::ContextType::Game && sceneName != GlobalConstant::SCENE_LOADING;
+    bool isInGame = sceneName != GlobalConstant::SCENE_LOADING && GlobalContext::currContextType == GlobalContext::ContextType::Game;
     Raise(VxEventType::OnSceneActived, ValueList{sceneName, isInGame});
     if (sceneName == GlobalConstant::SCENE_LEVEL_CREATE) PreloadCreatePlayer();
     if (!isInGame) {
@@ -99,7 +100,8 @@ void FlowManager::PreloadCreatePlayer() {
     FlxMap player = ConfigHelper::GetFlxConfig("player", VxLuaHelper::GetCreatePlayerProf());
     FlxMap model = ConfigHelper::GetFlxConfig("model", player["loginModel"].AsInt());
     if (player.length() == 0 || model.length() == 0) return;
-    VxLuaHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), [](std::string) { Raise(VxEventType::OnRoleWindow, ValueList{}); }, false);
+    auto openWindow = [](std::string) { Raise(VxEventType::OnRoleWindow, ValueList{}); };
+    VxLuaHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), openWindow, false);
 }
 
 void FlowManager::UpdatePlayerInfo() {
@@ -118,7 +120,7 @@ void FlowManager::TakeSinglePlayer() {
     Vector3 pos = isPlaced ? changeController->scenePos : GlobalContext::sceneManager->GetSpawnPos();
     auto last = Split(Settings::GetText(Setting::LAST_SCENE_POS), "|");
     if (last.size() >= 3) {
-        pos = {ParseNumber<float>(last[0]).value_or(pos.x), ParseNumber<float>(last[1]).value_or(pos.y), ParseNumber<float>(last[2]).value_or(pos.z)};
+        for (int axis = 0; axis < 3; ++axis) pos[axis] = ParseNumber<float>(last[size_t(axis)]).value_or(pos[axis]);
         Settings::SetText(Setting::LAST_SCENE_POS, "");
     }
     player.mapX = pos.x;

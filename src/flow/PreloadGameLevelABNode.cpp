@@ -27,7 +27,9 @@ namespace {
 
         void FrameEvents(int32_t modelId) {
             Each(ConfigHelper::GetFlxConfigVector("frame_action", modelId), [this](const FlxMap& motion) {
-                Each(motion["actionEffect"].AsVector(), [this](const FlxMap& effect) { Ids(effect["effectIds"].AsVector(), &PathList::Effect); });
+                Each(motion["actionEffect"].AsVector(), [this](const FlxMap& effect) {
+                    Ids(effect["effectIds"].AsVector(), &PathList::Effect);
+                });
                 Sounds(motion);
                 Each(motion["bullet"].AsVector(), [this](const FlxMap& bullet) { Bullet(bullet["bulletId"].AsInt()); });
             });
@@ -71,11 +73,13 @@ namespace {
 }
 
 void PreloadGameLevelABNode::Enter() {
-    GlobalContext::eventDispatcher->Register(VxEventType::OnABAllLoadComplete, Bind<&PreloadGameLevelABNode::OnABAllLoadComplete>(this));
+    auto listener = Bind<&PreloadGameLevelABNode::OnABAllLoadComplete>(this);
+    GlobalContext::eventDispatcher->Register(VxEventType::OnABAllLoadComplete, listener);
 }
 
 void PreloadGameLevelABNode::Exit() {
-    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnABAllLoadComplete, Bind<&PreloadGameLevelABNode::OnABAllLoadComplete>(this));
+    auto listener = Bind<&PreloadGameLevelABNode::OnABAllLoadComplete>(this);
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnABAllLoadComplete, listener);
 }
 
 void PreloadGameLevelABNode::Excute() {
@@ -92,7 +96,8 @@ std::vector<std::string> PreloadGameLevelABNode::GetPreloadList(int32_t levelId)
     const PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
     bool isWorld = levelId <= 4999;
 
-    if (!isWorld) EachPlaced(placed->GetDoodadDistributeConfigList(), "doodad", [&](const FlxMap& row) { list.Model(row["modelId"].AsInt()); });
+    if (!isWorld)
+        EachPlaced(placed->GetDoodadDistributeConfigList(), "doodad", [&](const FlxMap& row) { list.Model(row["modelId"].AsInt()); });
     EachPlaced(placed->GeMonsterDistributeConfigList(), "monster", [&](const FlxMap& row) {
         if (isWorld && row["monsterType"].AsInt() != 3) return;
         int32_t model = row["modelId"].AsInt();
@@ -114,7 +119,8 @@ std::vector<std::string> PreloadGameLevelABNode::GetPreloadList(int32_t levelId)
         list.Motions(model);
         if (prof == player.prof) list.FrameEvents(model);
     }
-    if (levelId >= 1000 && levelId <= 99998) list.Sound(ConfigHelper::GetFlxConfig(isWorld ? "world" : "level", levelId)["soundId"].AsInt());
+    if (levelId >= 1000 && levelId <= 99998)
+        list.Sound(ConfigHelper::GetFlxConfig(isWorld ? "world" : "level", levelId)["soundId"].AsInt());
     return list.paths;
 }
 

@@ -53,7 +53,8 @@ void VersionCheckNode::Excute() {
 void CennectLogicServerSuccessNode::Excute() {
     if (!std::exchange(mIsInit, true)) {
         mLastTime = Clock::Wall();
-        if (GlobalConstant::IS_NETWORK && !GlobalContext::networkManager->IsConnected()) return GlobalContext::appMgr->Relogin(false);
+        if (GlobalConstant::IS_NETWORK && !GlobalContext::networkManager->IsConnected())
+            return GlobalContext::appMgr->Relogin(false);
         GlobalContext::loginManager->EnterGame();
     }
     if (ConnectHelper::IsTimeOut(mLastTime, 10)) return GlobalContext::appMgr->Relogin(false);

@@ -103,7 +103,9 @@ Task<bool> DownLoadSceneNode::Work() {
     downloads->StopAllDownload();            // the background makes way
     std::string text = GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_MISSING_RESOURCES);
     GlobalContext::progressInfo.Set(text, 0, ProgressType::DownloadRes, 1);
-    mDownloadloadABCoroutine = VxCoroutine::Execute([id, files = downlist] { return GlobalContext::downloadMgr->DownloadFiles(id, files, true); });
+    mDownloadloadABCoroutine = VxCoroutine::Execute([id, files = downlist] {
+        return GlobalContext::downloadMgr->DownloadFiles(id, files, true);
+    });
     co_return false;
 }
 
@@ -152,7 +154,7 @@ void EnterSceneNode::Excute() {
         GlobalContext::flowManager->HandleSceneLoaded(scene);
         if (scene->isLoaded) return Done();
     }
-    ResourceHelper::resLoader->LoadSceneAsync(ScenePath(name), SceneMode::Additive);     // the engine tells FlowManager when it is there
+    ResourceHelper::resLoader->LoadSceneAsync(ScenePath(name), SceneMode::Additive);     // FlowManager hears when it is there
     Done();
 }
 

@@ -22,7 +22,9 @@
 
 namespace Orvane {
 
-namespace { void ExcuteChain(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name}); } }
+namespace {
+    void ExcuteChain(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name}); }
+}
 
 void VxLuaHelper::DoSchemeLoginGame() {
     auto& platform = GlobalContext::platformManager;
