@@ -10,6 +10,7 @@
 #include "data/SkillConfig.h"
 #include "resources/ResourceConfig.h"
 #include "resources/StreamCfgTool.h"
+#include "scene/SceneConfig.h"
 
 namespace Orvane {
 
@@ -43,7 +44,7 @@ namespace {
             StoryMotionConfig, JumpPathConfig, PropsTypeConfig,
             EntityConfig, PlayerConfig, MonsterConfig, NpcConfig, PetConfig, DeputyConfig, DoodadConfig, PlantConfig, DropConfig,
             LootConfig, PlayerLvConfig, ModelConfig, MagicalConfig, MonsterFixListConfig, MonsterFixConfig, ArtifactConfig,
-            BossBaseConfig>());
+            BossBaseConfig, MapConfig, WorldConfig, LevelConfig, SceneConfig>());
         return all;
     }
 }

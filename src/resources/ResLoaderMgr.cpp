@@ -1,5 +1,6 @@
 #include "resources/ResLoaderMgr.h"
 
+#include <cwctype>
 #include <filesystem>
 
 #include "base/File.h"
@@ -28,12 +29,21 @@ namespace {
         {".cginc", "=m"}, {".hlsl", "=n"}, {".prefab", "=o"}, {".mp3", "=p"}, {".anim", "=q"}, {".controller", "=r"},
         {".lighting", "=s"}, {".cubemap", "=t"}, {".ttf", "=u"}, {".tga", "=v"}, {".xml", "=w"}, {".mp4", "=az"}};
 
+    // Addresses are in lower case in every alphabet.
+    std::string LowerAll(std::string_view path) {
+        static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
+        if (!unicode) return ToLower(path);
+        std::u32string chars = ToChars(path);
+        for (char32_t& c : chars) c = char32_t(towlower_l(wint_t(c), unicode));
+        return FromChars(chars);
+    }
+
     std::string Convert(std::string_view path) {
         std::string_view name = path.substr(path.find_last_of("/\\") + 1);
         if (size_t dot = name.rfind('.'); dot != name.npos)
             for (auto& [extension, code] : EXTENSIONS)
-                if (name.substr(dot) == extension) return ToLower(Replace(path, extension, code));     // also where it stands before
-        return ToLower(path);
+                if (name.substr(dot) == extension) return LowerAll(Replace(path, extension, code));     // also where it stands before
+        return LowerAll(path);
     }
 }
 

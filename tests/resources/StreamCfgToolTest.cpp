@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "core/ResourceDefine.h"
 #include "data/ActionConfig.h"
 #include "data/BuffConfig.h"
 #include "data/EntityConfig.h"
@@ -68,4 +69,6 @@ TEST(ConfigClass, KnowsRecordsByNameAndByObject) {
     EXPECT_EQ(static_cast<PetConfig&>(*record).modelId, 7);
     EXPECT_TRUE(static_cast<PetConfig&>(*record).isChild);
     EXPECT_FALSE(ConfigClass::Find("FlxValue"));
+    ResourceDefine::Init();
+    for (auto& [table, name] : ResourceDefine::configDefines) EXPECT_TRUE(ConfigClass::Find(name)) << table;
 }
