@@ -4,7 +4,6 @@
 #include <cmath>
 
 #include "base/Numbers.h"
-#include "base/Text.h"
 #include "core/LogHelper.h"
 
 namespace Orvane {
@@ -12,6 +11,11 @@ namespace Orvane {
 namespace {
     bool IsDigit(char c) { return c >= '0' && c <= '9'; }
     bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; }
+
+    size_t BlankLength(std::string_view text) {
+        for (std::string_view blank : {" ", "\t", "\r", "\n", "\f", "\v", "\u00A0", "\u3000"}) if (text.starts_with(blank)) return blank.size();
+        return 0;
+    }
 
     size_t NumberLength(std::string_view text) {
         size_t size = text[0] == '-';
@@ -34,7 +38,7 @@ namespace {
                               && (parts.back().type != ArithPartType::Operation || parts.back().text == ")");
             size_t letters = 0;
             while (letters < text.size() && IsLetter(text[letters])) ++letters;
-            if (Contains(" \t\r\n\f\v", text.substr(0, 1))) text.remove_prefix(1);
+            if (size_t blank = BlankLength(text)) text.remove_prefix(blank);
             else if (letters) add(ArithPartType::Word, letters);
             else if (text[0] == '=') add(ArithPartType::Equal, 1);
             else if (size_t size = text[0] == '-' && isBehindValue ? 0 : NumberLength(text)) {
