@@ -34,9 +34,11 @@ SampleServers::SampleServers(const std::string& sources, const std::string& pack
     web.On("/static/notice/login/publish.json", {200, notice});
     web.On("/api/convert", {200, "{}"});
 
-    const std::string folder = about["folder"].text(), files = JoinPath(package, folder) + "/", root = "/cdn/Resources/" + folder;
-    web.Serve(root + "/Version/", files);
-    web.Serve(Format("{0}/Res/{1}/", root, about["resVersion"].ToText()), files);
+    const std::string files = JoinPath(package, about["folder"].text()) + "/";       // the same for phones, whose package has none
+    for (auto* player : {"Windows", "Android", "iOS"}) {
+        web.Serve(Format("/cdn/Resources/{0}/Version/", player), files);
+        web.Serve(Format("/cdn/Resources/{0}/Res/{1}/", player, about["resVersion"].ToText()), files);
+    }
 
     Value platform = Value::Map({{"serverKey", web.Url("/")}, {"channelKey", "publish"}, {"platformId", 1}});
     if (!WriteFile(JoinPath(package, "platform.txt"), Json::Write(platform, 2)))

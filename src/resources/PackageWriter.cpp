@@ -56,8 +56,14 @@ bool PackageWriter::Write() {
     for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"}) Save(*target + std::to_string(mVersion) + name, manifest);
     for (auto& file : ListFiles(*target, true)) files += file.substr(target->size()) + "," + CommonHelper::GetFileMD5(file).value() + "\n";
     Save(*target + "record.txt", files);
-    package.EditMap().Remove("folder");
+    const ValueList bare = package["bare"].list();
+    for (auto* key : {"folder", "bare"}) package.EditMap().Remove(key);
     Save(*target + "publish.txt", Json::Write(package));
+    for (auto& folder : bare) {
+        std::string place = SafeJoin(mOutput, folder.text()).value();
+        Save(place + "/publish.txt", Json::Write(package));
+        Save(place + "/record.txt", "");
+    }
     return mPacker.CheckBundles();
 }
 

@@ -7,9 +7,10 @@
 namespace Orvane {
 
 // Makes the whole package of a game. Its pack.json also says what the package is:
-//     "package": {"folder": "Windows", "date": "2024-05-01", "appVersion": 1, "resVersion": 1}
+//     "package": {"folder": "Windows", "bare": ["Android"], "date": "2024-05-01", "appVersion": 1, "resVersion": 1}
 // The bundles in that folder are the game's. Beside them come the manifest, the list of the files, and what the package
-// says of itself. JSON files below a folder "Config" become tables.
+// says of itself. Players with a bare folder get no bundles with the package: they download all of them. JSON files below a
+// folder "Config" become tables.
 class PackageWriter {
 public:
     PackageWriter(std::string folder, std::string output);
