@@ -27,8 +27,13 @@ namespace {
     }
 }
 
-// The client as ./run starts it, with nobody to help: its scripts lead it into the game.
-TEST(Road, LeadsFromTheFirstSceneIntoTheGame) {
+// The client as ./run starts it, with nobody to help: its scripts lead it into the game. A phone downloads all of that first.
+struct Road : testing::TestWithParam<Platform> {};
+INSTANTIATE_TEST_SUITE_P(Of, Road, testing::Values(Platform::WindowsPlayer, Platform::Android),
+                         [](auto& info) { return info.param == Platform::Android ? "Phone" : "Desktop"; });
+
+TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
+    App::platform = GetParam();
     std::string errors;
     Log::isOnConsole = false;
     Log::Subscribe([&](std::string text, std::string, LogKind kind) {
