@@ -207,6 +207,7 @@ std::string CommonHelper::GetMD5Code(const Bytes& buffer, size_t count) {
 std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath) {
     if (!IsLocal(filePath) || !IsThere(filePath)) return std::nullopt;
     int file = open(filePath.c_str(), O_RDONLY | O_CLOEXEC);
+    if (file < 0) return LogUnread(filePath, strerror(errno)), std::nullopt;
     auto* context = EVP_MD_CTX_new();
     EVP_DigestInit_ex(context, EVP_md5(), nullptr);
     Bytes block(256 << 10);                  // a bundle may be larger than the memory
@@ -217,7 +218,7 @@ std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath)
     uint8_t digest[16];
     EVP_DigestFinal_ex(context, digest, nullptr);
     EVP_MD_CTX_free(context);
-    if (file >= 0) close(file);
+    close(file);
     return count < 0 ? std::nullopt : std::optional(ToHex(digest, sizeof digest, true));
 }
 

@@ -140,7 +140,7 @@ Value JsonHelper::GetJsonData(const std::string& sPath) {
 }
 
 ValueMap JsonHelper::ParseJsonFile(const std::string& sFile) {
-    try { return GetJsonData(sFile).map(); }
+    try { return Require(GetJsonData(sFile), IsMap).map(); }
     catch (...) {
         LogHelper::Error(Format("JsonHelper: ParseJsonFile {0} error ", sFile));
         LogHelper::Exception(std::current_exception());

@@ -56,6 +56,16 @@ TEST(WWWTask, CancelEndsItAtOnce) {
     EXPECT_FALSE(task.www());
 }
 
+TEST(WWWTask, ADisposedAttemptCountsAsFailed) {
+    WebServer server;
+    server.On("/list", {.body = "text"});
+    WWWTask task(server.Url("/list"), 2, false, 60);
+    auto run = task.Execute();
+    task.Dispose();
+    Finish(run);
+    EXPECT_TRUE(task.www() && task.www()->body() == "text");
+}
+
 TEST(WWWTask, ChecksTheConnectionQuickly) {
     WebServer server;
     server.On("/slow", {.body = std::string(1000, 'x'), .bytesPerSecond = 50});
