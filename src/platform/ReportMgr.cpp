@@ -42,13 +42,14 @@ namespace {
 
 void ReportMgr::OnInit(bool enableLog) {
     if (std::exchange(isInited, true)) return;
+    appId = BuildSettings::analyticsAppId;   // also where nothing is reported: the tracking can still be switched
     isForbidReport = App::isDesktop();
     if (isForbidReport) return;
     auto setting = [](const char* key, const std::string& otherwise) {
         std::string stored = Settings::GetText(key);
         return stored.empty() ? otherwise : stored;
     };
-    appId = setting(GlobalConstant::Vx_REQ_APPID, BuildSettings::analyticsAppId);
+    appId = setting(GlobalConstant::Vx_REQ_APPID, appId);
     AnalyticsSdk::current().Init(appId, setting(GlobalConstant::Vx_REQ_PATH, BuildSettings::analyticsServerUrl));
     AnalyticsSdk::current().SetLogging(enableLog);
     if (GlobalContext::platformManager && PlatformManager::mSDKInited) OnInitSDK();

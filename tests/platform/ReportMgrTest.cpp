@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "base/Text.h"
+#include "core/BuildSettings.h"
 #include "core/GlobalContext.h"
 #include "engine/AnalyticsSdk.h"
 #include "engine/Device.h"
@@ -98,6 +99,7 @@ TEST(ReportMgr, IsSilentWhereReportsAreForbidden) {
     Frame::Run(0.01);
     EXPECT_THAT(Calls(sdk), ElementsAre());
     ReportMgr::OnSetTrackEnable(false);
+    EXPECT_EQ(sdk.calls.at(0).appId, BuildSettings::analyticsAppId);
     EXPECT_THAT(Calls(sdk), ElementsAre("SetTracking:off"));
 }
 
