@@ -11,7 +11,7 @@
 namespace Orvane::inline Game {
 
 NetworkManager::NetworkManager() = default;
-NetworkManager::~NetworkManager() = default;
+NetworkManager::~NetworkManager() { Disconnect(); }       // first: its thread fills the queue
 
 void NetworkManager::Init() {
     if (!GlobalConstant::IS_NETWORK) return;

@@ -47,7 +47,6 @@ namespace {
             case SpObject::Long: return value.AsLong();
             case SpObject::Boolean: return value.AsBoolean();
             case SpObject::String: return value.AsString();
-            case SpObject::Double: return value.AsDouble();
             case SpObject::None: return LogHelper::Error(Format("key = {0} is null", key)), Value();
             default: return LogHelper::Warning(Format(warning, key)), Value();
         }
@@ -184,8 +183,10 @@ Pairs ProtoHelper::ToKeyList(const SpObject& obj) {
 void ProtoHelper::Convert2PropDic(const SpObject& objs, ValueMap& lists) {
     if (!objs) return;
     lists.clear();
-    for (auto& [key, value] : objs.AsTable())
-        if (Value plain = ToValue(key, value, "ToKeyList unmatch key:{0}"); !plain.IsNone()) lists.Set(key, std::move(plain));
+    for (auto& [key, value] : objs.AsTable()) {
+        Value plain = value.IsDouble() ? Value(value.AsDouble()) : ToValue(key, value, "ToKeyList unmatch key:{0}");
+        if (!plain.IsNone()) lists.Set(key, std::move(plain));
+    }
 }
 
 }

@@ -139,6 +139,7 @@ void ProtoManager::RecvProto(const Bytes& buff) {
             mCacheResults.Add({.sessionId = session, .buffer = std::move(buffer)});
             return DispatchMsg();
         }
+        if (!mRpc) throw std::runtime_error("there is no schema yet");
         if (auto result = mRpc->Dispatch(body, session, false)) Dispatch(*result);
         else LogHelper::Error("sproto parse error: ");
     } catch (const std::exception& error) {

@@ -65,7 +65,7 @@ TEST(ProtoHelper, AsksForStaleTargets) {
 
 TEST(ProtoHelper, ReadsWhatTheProtocolSends) {
     SpObject record = ToRecord(Json::Parse(R"({
-        "hp": 100, "id": 1099511627776, "name": "Ann", "isUp": true, "pos": {"x": 123, "y": -1, "z": 0},
+        "hp": 100, "id": 1099511627776, "name": "Ann", "isUp": true, "rate": 0.5, "pos": {"x": 123, "y": -1, "z": 0},
         "pairs": [{"key": "a", "value": 1}, {"key": "b", "value": "two"}, {"key": "c"}]})"));
     EXPECT_EQ(ProtoHelper::ToVector3(record["pos"]), Vector3(123 * 0.01f, -0.01f, 0));
     EXPECT_EQ(ProtoHelper::ToDouble(record["hp"]), double(100 * 0.01f));
@@ -75,8 +75,8 @@ TEST(ProtoHelper, ReadsWhatTheProtocolSends) {
     LogWatch log;
     ValueMap properties = {{"left", 1}};
     ProtoHelper::Convert2PropDic(record, properties);
-    EXPECT_EQ(Json::Write(properties), R"({"hp":100,"id":1099511627776,"name":"Ann","isUp":true})");
-    EXPECT_EQ(ProtoHelper::ToKeyList(record).size(), 4u);
+    EXPECT_EQ(Json::Write(properties), R"({"hp":100,"id":1099511627776,"name":"Ann","isUp":true,"rate":0.5})");
+    EXPECT_EQ(ProtoHelper::ToKeyList(record).size(), 4u);        // without the real number
     auto pairs = ProtoHelper::ToKeyValuePairListEx(record["pairs"]);
     ASSERT_EQ(pairs.size(), 2u);
     EXPECT_TRUE(pairs[0].second == Value(1) && pairs[1].second == Value("two"));

@@ -112,6 +112,12 @@ TEST(ProtoManager, SurvivesDamagedPackets) {
     }
 }
 
+TEST(ProtoManager, DropsPacketsWhileThereIsNoSchema) {
+    LogWatch log;
+    ProtoManager::Instance()->RecvProto(Bytes(9));
+    EXPECT_TRUE(Contains(log.text, "uppack response error: there is no schema yet\n")) << log.text;
+}
+
 TEST(ProtoManager, HearsEventsExceptDuringAPause) {
     Online online;
     online.EnterGame();
