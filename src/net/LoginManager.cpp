@@ -91,7 +91,7 @@ void LoginManager::OnServerKey(const std::string& line) {
 
 std::string LoginManager::LoginToken() const {
     U8LoginResult login = GlobalContext::platformManager->GetLoginResult();
-    if (login.serverSign.empty()) throw std::runtime_error("nobody has logged in to the channel");
+    if (login.timestamp.empty() && login.channelKey.empty()) throw std::runtime_error("the channel is not known yet");
     GlobalContext::platformManager->CheckUserId();       // may change the user
     auto& params = ConnectHelper::connectParams;
     std::string version = Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());

@@ -46,6 +46,14 @@ TEST(LoginManager, EntersTheGame) {
                      ToBase64("0"), ToBase64("publish"), ToBase64(extra)));
 }
 
+// Some channels have no log-in of their own, and so nothing signed.
+TEST(LoginManager, LogsInWithoutTheChannelsSign) {
+    Online online(R"({"channelKey": "windows"})");
+    online.LogIn();
+    std::string token = online.accounts->Find(1)->token;
+    EXPECT_TRUE(Contains(token, ":" + ToBase64("0") + "#&")) << token;
+}
+
 TEST(LoginManager, EntersWithANewRole) {
     Online online;
     ConnectHelper::connectParams.rolename = "Bob";
