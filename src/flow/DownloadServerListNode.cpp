@@ -46,11 +46,6 @@ Task<> DownloadServerListNode::Refresh() {
 }
 
 Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath, std::string url) {
-    if (GlobalContext::isMD5AuditMode) {
-        auto& packaged = GlobalContext::logManager;
-        packaged->checkSerJson = DecryptPackagedRecord(packaged->GetGameServerJson(), mChannelKey);
-        co_return true;
-    }
     auto localMd5 = [&] { return FileExists(localFilePath) ? CommonHelper::GetFileMD5(localFilePath).value_or("") : ""; };
     const std::string oldMd5 = localMd5(), fileName = FileNameOf(localFilePath);
     if (IsSameMd5(oldMd5, remoteMd5)) co_return true;
@@ -59,6 +54,11 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
     bool isFetched = false;
     for (int32_t i = 0; i < 2; ++i) {
         RemoveFile(localFilePath);
+        if (GlobalContext::isMD5AuditMode) {             // the package has it
+            auto& packaged = GlobalContext::logManager;
+            packaged->checkSerJson = DecryptPackagedRecord(packaged->GetGameServerJson(), mChannelKey);
+            co_return true;
+        }
         WWWTask request(url, 2, false, 30);
         co_await request.Execute();
         isFetched = request.www() && request.www()->isGood() && WriteFile(localFilePath, request.www()->body());

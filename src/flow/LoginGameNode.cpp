@@ -28,6 +28,7 @@ LoginGameNode::LoginGameNode() : SNode("LoginGame") {
 
 void ConnectNode::Excute() {
     mLastTime = Clock::Wall();
+    nTryCount = 0;                           // the last run may have been broken off between two tries
     Connect();
 }
 

@@ -11,6 +11,7 @@
 #include "flow/ChainNodeManager.h"
 #include "flow/PackagedRecord.h"
 #include "flow/VxNode.h"
+#include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/VersionMgr.h"
 #include "server/WebServer.h"
@@ -101,6 +102,26 @@ TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {
     EXPECT_TRUE(app.isGetServerListSuccess());
     EXPECT_EQ(web.Count("/static/server/publish.json"), 7);
     EXPECT_EQ(web.Count("/static/notice/login/publish.json"), 1);
+}
+
+TEST_F(Channel, AsksNobodyInTheDigestAudit) {
+    const std::string package = CommonHelper::GetAppABPath(true);
+    const std::string stale = JoinPath(CommonHelper::GetExternalDataPath(), "Downloaded/server.json");
+    WriteFile(package + "/gamemd5json.txt", "ZfUAHX4coiwZeehZsuvWjs/FOsmBz6lNYtuorr2cEq9M83dnXynk4POHQZ0VY/+a");
+    WriteFile(package + "/gameserverjson.txt", "zJgztqtwB/A=");
+    WriteFile(stale, "old servers");
+    GlobalContext::isMD5AuditMode = true;
+    for (auto* name : {"GetServerMD5", "DownloadServerList"}) {
+        Excute(name);
+        Frame::Run(0.01, 3);
+        EXPECT_TRUE(Excute(name).isDone()) << name;
+    }
+    EXPECT_EQ(GlobalContext::appMgr->cdnUrl(), "http://a/");
+    EXPECT_EQ(GlobalContext::appMgr->customUrl(), "");
+    EXPECT_EQ(GlobalContext::logManager->checkSerJson, R"({"s":1})");
+    EXPECT_TRUE(GlobalContext::appMgr->isGetServerListSuccess());
+    EXPECT_FALSE(FileExists(stale));
+    EXPECT_EQ(web.Count("/static/server/publish.json") + web.Count("/static/md5/publish.json"), 0);
 }
 
 TEST(PackagedRecord, OpensWithTheChannelsKey) {
