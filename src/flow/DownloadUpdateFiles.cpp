@@ -54,7 +54,7 @@ void DownloadUpdateFiles::OnDownloadFileComplete() {
         return;
     }
     for (auto& record : downloadList)
-        if (!GlobalContext::verMgr->IsFileInSd(record->name(), record->md5())) return;       // it was about other files
+        if (GlobalContext::verMgr->mCoreUpdateDic.contains(record->name())) return;          // it was about other files
     Finish();
 }
 

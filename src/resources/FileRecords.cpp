@@ -86,6 +86,7 @@ void FileRecords::Flush() {
         Write(rows);
     } catch (const std::exception& error) {
         LogHelper::Info("update file err ========== " + std::string(error.what()));
+        Free();                              // the next write opens it again
         std::lock_guard guard(mLock);
         for (auto& [name, md5] : rows) if (!mWaiting.contains(name)) mRecords.erase(name);
     }

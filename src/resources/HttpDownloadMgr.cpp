@@ -113,7 +113,9 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
 
 void HttpDownloadMgr::DownloadAfterABs() {
     if (GlobalContext::verMgr->GetMissingABsCount() == 0) {
-        GlobalContext::verMgr->CheckIsFinishDownloadAllAB();         // the last file may have come while all was stopped
+        bool isUpdating = GlobalContext::isMobilePlatform || GlobalContext::isTestUpdate;
+        if (isUpdating && GlobalContext::appMgr->mIsLoadFullVersionSuccess)
+            GlobalContext::verMgr->CheckIsFinishDownloadAllAB();     // the last file may have come while all was stopped
         GlobalContext::verMgr->CloseDatabase(false);
         return;
     }

@@ -35,20 +35,21 @@ namespace {
 
 Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
     std::string error = co_await DownloadMissABS(record, onProgress, isLimitSpeed);
-    if (error.empty() || !CountFailure(record, error)) co_return;        // a hopeless one stays in flight, and its batch unfinished
+    if (error.empty()) co_return;
+    auto& bundles = GlobalContext::assetBundleManager;
+    if (!CountFailure(record, error)) co_return bundles->RemovePathInServerLoadSet(record->name());     // its batch stays unfinished
     mDowningFileSet.erase(record->name());
-    if (GlobalContext::assetBundleManager->IsInServerLoadSet(record->name())) DownloadServerAB(record);
+    if (bundles->IsInServerLoadSet(record->name())) DownloadServerAB(record);
     else mNeedDownloadQueue.push_back(record);
 }
 
 Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
-    ++coCount;
-    AtEnd counted{this, [this] { --coCount; }};
-    for (;;) {
+    for (;; co_await NextFrame()) {          // between two tries others may load
+        ++coCount;
+        AtEnd counted{this, [this] { --coCount; }};
         std::string error = co_await DownloadMissABS(record, &HttpDownloadMgr::DownloadedSizeUpdate, false);
         if (error.empty()) co_return;
         if (!CountFailure(record, error)) break;
-        co_await NextFrame();
     }
     GlobalContext::assetBundleManager->RemovePathInServerLoadSet(record->name());    // the loader finds no file, and gives up
 }

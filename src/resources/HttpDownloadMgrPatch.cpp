@@ -55,7 +55,11 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         Log::Error(url + ": " + error);
         mChildThreadException(error);
     }
-    if (isFetched && !VersionMgr::MoveToSd(temp, record->name())) throw std::runtime_error("can not write " + archive);
+    while (isFetched && !VersionMgr::MoveToSd(temp, record->name())) {
+        Log::Error("can not write " + archive);
+        mChildThreadException("can not write " + archive);
+        co_await RealSeconds(1);
+    }
     LogHelper::Info("下载完成：==============" + archive);
     mDownloadCompleteQueue.push_back({record, true});
 }

@@ -90,6 +90,10 @@ bool VersionMgr::IsFileInApp(std::string_view name, std::string_view md5) const 
     return known != mRecordFileInApp.end() && CheckMD5(known->second, md5);
 }
 
+std::string VersionMgr::GetFullABName(const std::string& name) {
+    return name == "Resources" || Contains(name, ".assets") ? name : name + ".assets";
+}
+
 std::string VersionMgr::GetCurVersionFilePath() const {
     std::string path = GetSdFilePath(VERSION_FILE_NAME);
     if (FileExists(path) && mResVersionInSD >= mResVersionInPack) return path;

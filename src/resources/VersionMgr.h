@@ -49,6 +49,7 @@ public:
     void WaitInit(Delegate<void()> callback);        // reads what it says of itself, and the list of its files
     static PublishFile ParsePublishFiles(const std::string& path);
     bool IsFileInApp(std::string_view name, std::string_view md5) const;
+    static std::string GetFullABName(const std::string& name);
     std::string GetCurVersionFilePath() const;
     std::optional<std::string> LoadAbfixJson(bool isEncrypted) const;
     void DeleteEssByLusTest();

@@ -38,9 +38,9 @@ void VersionMgr::GenarateFileUpdatedDict(bool isFullVersion) {
     for (auto& [name, md5] : ParseFileList(ReadFile(GlobalContext::appMgr->fileUpdatePath).value_or(""))) {
         auto path = SafeJoin(GlobalContext::appMgr->sdAbPath, name);
         if (!path) continue;
-        bool isListed = !isFullVersion || (reader && reader->IsAssetBundleExist(name));
+        bool isListed = !isFullVersion || !reader || reader->IsAssetBundleExist(name);
         if (name.ends_with("_patch.7z") || (isListed && FileExists(*path))) mRecordFileInSd->Remember(name, md5);
-        else if (!isListed) RemoveFile(*path);
+        else if (!isListed && RemoveFile(*path)) mRecordFileInSd->Set(name, "");     // a later version may have it again
     }
 }
 

@@ -54,6 +54,20 @@ TEST(FileRecords, TakeOverAnOlderTable) {
     EXPECT_TRUE(IsKept("b", "12e45678901234567890123456789012"));
 }
 
+TEST(FileRecords, AreKeptAgainAsSoonAsTheDiskLetsThem) {
+    FileRecords records(Path());
+    records.Close(false);
+    RemoveFile(Path());
+    MakeFolders(Path());                     // in its place
+    records.Set("a", "a0");
+    records.Flush();
+    EXPECT_FALSE(records.Has("a", "a0"));
+    RemoveFolder(Path());
+    records.Set("a", "a0");
+    records.Flush();
+    EXPECT_TRUE(IsKept("a", "a0"));
+}
+
 TEST(FileRecords, ADamagedFileBeginsAnew) {
     WriteFile(Path(), std::string(10000, 'x'));
     FileRecords records(Path());

@@ -199,6 +199,11 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
     EXPECT_FALSE(GlobalContext::assetBundleManager->HasAnyFileInServerLoad());       // its loader goes on, and fails
     EXPECT_FALSE(GlobalContext::downloadMgr->GetFileIsDowning("gone"));
     EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);
+
+    GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+    GlobalContext::downloadMgr->DownloadAfterABs();
+    GlobalContext::assetBundleManager->InsertServerLoadSet("gone");      // a loader waits for what the background fetches
+    RunUntil([] { return !GlobalContext::assetBundleManager->HasAnyFileInServerLoad(); });
 }
 
 // A patch that breaks off, is answered by an error page, and meets a damaged beginning, is yet applied once.

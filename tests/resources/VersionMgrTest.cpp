@@ -193,5 +193,5 @@ TEST(VersionMgr, TakesInTheListOfUpdatedFiles) {
     versions->GenarateFileUpdatedDict(true);
     EXPECT_TRUE(versions->IsFileInSd("listed", "01") && versions->IsFileInSd("1_2_patch.7z", "03"));
     EXPECT_TRUE(FileExists(VersionMgr::GetSdFilePath("listed")) && FileExists(outside));
-    EXPECT_FALSE(FileExists(VersionMgr::GetSdFilePath("dropped")));
+    EXPECT_FALSE(FileExists(VersionMgr::GetSdFilePath("dropped")) || versions->IsFileInSd("dropped", "02"));
 }
