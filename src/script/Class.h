@@ -21,6 +21,7 @@
 #include "base/Make.h"
 #include "base/Numbers.h"
 #include "base/Value.h"
+#include "engine/Asset.h"
 
 namespace Orvane {
 
@@ -189,6 +190,12 @@ template <class T> struct ScriptValue<std::shared_ptr<T>> {
 
 template <class T> struct ScriptValue<Ref<T>> : ScriptValue<T*> {
     static void Push(lua_State* lua, const Ref<T>& value) { ScriptValue<T*>::Push(lua, value.get()); }
+};
+template <class T> struct ScriptValue<Asset<T>> : ScriptValue<T*> {       // kept, and null once it is unloaded
+    static Asset<T> Get(lua_State* lua, int i) { return ScriptValue<std::shared_ptr<T>>::Get(lua, i); }
+    static void Push(lua_State* lua, const Asset<T>& value) {
+        value ? ScriptObject::Push(lua, value.get(), value->life(), std::make_shared<Asset<T>>(value)) : lua_pushnil(lua);
+    }
 };
 template <class T> struct ScriptValue<std::atomic<T>> : ScriptValue<T> {};
 template <class T> struct ScriptValue<std::optional<T>> {

@@ -5,6 +5,7 @@
 #include "flow/FlowScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
+#include "resources/ResourcesScript.h"
 #include "scriptapi/ScriptApi.h"
 
 namespace Orvane {
@@ -15,6 +16,7 @@ void RegisterClassesForScripts() {
     isDone = true;
     RegisterCoreForScripts();
     RegisterPlatformForScripts();
+    RegisterResourcesForScripts();
     RegisterNetForScripts();
     RegisterDataForScripts();
     RegisterFlowForScripts();

@@ -1,6 +1,14 @@
+#include "resources/ResLoaderMgr.h"
+
 #include <gtest/gtest.h>
 
-#include "resources/ResLoaderMgr.h"
+#include <filesystem>
+
+#include "base/File.h"
+#include "core/GlobalContext.h"
+#include "engine/App.h"
+#include "net/ConnectHelper.h"
+#include "support/Package.h"
 
 using namespace Orvane;
 
@@ -12,4 +20,43 @@ TEST(ResLoaderMgr, TurnsPathsIntoAddresses) {
         {"x.json", "x.json"}, {"Role/ÄΩ龙.png", "role/äω龙=a"}};
     for (int time = 0; time < 2; ++time)     // the second time from memory
         for (auto& c : cases) EXPECT_EQ(ResLoaderMgr::Instance()->GetConvertAddressName(c.path), c.address);
+}
+
+TEST(ResLoaderMgr, LetsGoOfWhatWasLeftToItByPath) {
+    auto& manager = *ResLoaderMgr::Instance();
+    std::string gone;
+    auto add = [&](const std::string& path, char name) { manager.AddCacheHandle(path, [&gone, name] { gone += name; }); };
+    for (char name : {'1', '2', '3'}) add("a", name);
+    add("my/config", 'c');
+    add("b", 'b');
+    manager.AddCacheHandle("b", [] { throw std::runtime_error("gone already"); });
+    EXPECT_TRUE(manager.Release("a"));
+    EXPECT_TRUE(manager.Release("a"));
+    EXPECT_EQ(gone, "12");
+    manager.ReleaseAllConfig();
+    EXPECT_EQ(gone, "12c");
+    manager.ReleaseAll(true);
+    EXPECT_EQ(gone, "12c3b");
+    EXPECT_FALSE(manager.Release("a"));
+}
+
+TEST(ResLoaderMgr, ListsWhatIsDownloadedBeforeItIsNeeded) {
+    Package package;
+    for (int64_t size : {3000000, 145727}) {
+        package.AddText(std::to_string(size));
+        package.manifest.EditMap()["resources"].EditList().back().Set("size", size);
+    }
+    package.Install();
+    auto& manager = *GlobalContext::resMgr.get();
+    for (auto* name : {"3000000", "145727", "145727"}) manager.SetmSubpackageResDicValue(name);
+    EXPECT_EQ(manager.GetSubpackSize(), 2);  // 3,145,727 bytes
+    manager.SetmSubpackageResDicValue("unknown");
+    EXPECT_ANY_THROW(manager.GetSubpackSize());
+
+    std::filesystem::current_path(App::temporaryPath);
+    ConnectHelper::connectParams.prof = 3;
+    manager.subPackageType = FileType::CREATEPLAYER;
+    for (auto* name : {"z", "a", "z", "b"}) manager.SetPreDownDicValue(name);
+    manager.WritePreDownFile();
+    EXPECT_EQ(ReadFile("subpack/predown_3.txt"), "z,8_1\na,8_2\nb,8_3\n");
 }
