@@ -20,10 +20,6 @@ using namespace Orvane;
 namespace {
     using Manifest = AssetBundleDataReader;
 
-    template <class T> T Wait(Task<T> task) {
-        while (!task.IsDone()) Frame::Run(0.01);
-        return task.await_resume();
-    }
     AssetBundleInfo* Loaded(std::string_view name) { return GlobalContext::assetBundleManager->GetBundleInfo(name); }
 
     std::string Png() { return std::string(AsText(EncodePng({2, 3, std::vector<uint8_t>(24)}))); }

@@ -7,7 +7,9 @@
 #include "base/File.h"
 #include "core/GlobalContext.h"
 #include "engine/App.h"
+#include "engine/Font.h"
 #include "net/ConnectHelper.h"
+#include "resources/ResourceHelper.h"
 #include "support/Package.h"
 
 using namespace Orvane;
@@ -20,6 +22,22 @@ TEST(ResLoaderMgr, TurnsPathsIntoAddresses) {
         {"x.json", "x.json"}, {"Role/ÄΩ龙.png", "role/äω龙=a"}};
     for (int time = 0; time < 2; ++time)     // the second time from memory
         for (auto& c : cases) EXPECT_EQ(ResLoaderMgr::Instance()->GetConvertAddressName(c.path), c.address);
+}
+
+TEST(ResLoaderMgr, WarmsTheFontUpOnceItIsThere) {
+    Package package;
+    package.Add("font", {{"Assets/Res/Font/WRYH.ttf", *ReadFile(Font::Default()->name)}});
+    package.Add("characters", {{"Assets/Res/CharacterSet/characters.txt", "战x"}});
+    package.Install();
+    auto& manager = *GlobalContext::resMgr.get();
+    manager.WarmUpFontTexture();
+    EXPECT_FALSE(manager.fontTextureWarmedUp);
+    Frame::Run(0.1, 10);
+    EXPECT_TRUE(manager.fontTextureWarmedUp);
+    CharacterInfo glyph;
+    EXPECT_TRUE(Wait(ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf"))->GetCharacterInfo('x', glyph, 18));
+    manager.DoClean();
+    EXPECT_FALSE(manager.fontTextureWarmedUp);
 }
 
 TEST(ResLoaderMgr, LetsGoOfWhatWasLeftToItByPath) {

@@ -30,4 +30,9 @@ private:
     int mLastId = 0;
 };
 
+template <class T> T Wait(Task<T> task) {    // runs frames until it ends
+    while (!task.IsDone()) Frame::Run(0.01);
+    return task.await_resume();
+}
+
 }
