@@ -224,7 +224,7 @@ bool Http::Receive(std::string_view data, int status, int64_t total) {
         data.remove_prefix(skipped);
     }
     mTotal = total;
-    mReceived += int64_t(data.size());
+    if (IsGood(status)) mReceived += int64_t(data.size());       // what a refusal says is no progress
     if (mOptions.file.empty() || !IsGood(status)) return mBody.append(data), true;
 
     if (mFile < 0 && !OpenFile()) return false;
