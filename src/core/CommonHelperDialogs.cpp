@@ -105,6 +105,7 @@ Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> suerFunc)
         suerFunc();
     };
     for (Ref<SceneObject> panel; !*isConfirmed;) {
+        if (co_await IsForNobody(suerFunc)) co_return Destroy(panel);    // whoever asked has gone
         if (!panel) panel = ShowMsgPanel(tips, confirm);         // again when its scene has gone
         co_await (panel ? NextFrame() : RealSeconds(1));
     }

@@ -62,6 +62,20 @@ TEST(CommonHelperDialogs, WaitsForConfirmation) {
     EXPECT_FALSE(Panel());
 }
 
+TEST(CommonHelperDialogs, GoWithWhoeverAsked) {
+    struct Asker : Living {
+        Task<> Ask() { co_await CommonHelper::WaitForConfirm("No network"); }
+    };
+    OpenLoadingScene();
+    auto asker = std::make_unique<Asker>();
+    asker->Ask();
+    Frame::Run(0.01, 3);
+    EXPECT_TRUE(Panel());
+    asker.reset();
+    Frame::Run(0.01, 3);
+    EXPECT_FALSE(Panel());
+}
+
 TEST(CommonHelperDialogs, ConfirmsByItselfAfterTheCountdown) {
     int confirmed = 0;
     auto unseen = CommonHelper::CountdownConfirm("Restart", 1, [&] { ++confirmed; });
