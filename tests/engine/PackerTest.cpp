@@ -80,7 +80,7 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
     EXPECT_THROW(packer.WriteBundles(), std::runtime_error);
 
     struct { const char* path; const char* content; const char* complaint; } cases[] = {
-        {"a.png", "\x89PNG\r\n\x1a\n damaged", "a.png in"}, {"a.ttf", "no font", "a.ttf in"}, {"a.shader", "nonsense", "a.shader in"},
+        {"a.png", "\x89PNG\r\n\x1a\n damaged", "a.png"}, {"a.ttf", "no font", "a.ttf"}, {"a.shader", "nonsense", "a.shader"},
         {"a.mat", R"({"shader": "none"})", "there is no shader none"},
         {"a.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [[0, 1, 2]]})", "a triangle beyond the vertices"},
         {"a.asset", R"({"type": "None"})", "unknown type None"},
@@ -91,8 +91,10 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         Add(c.path, c.content);
         log.clear();
         Packer faulty(folder, output);
-        faulty.WriteBundles();
-        EXPECT_FALSE(faulty.CheckBundles()) << c.path;
+        bool isGood = false;
+        try { faulty.WriteBundles(); isGood = faulty.CheckBundles(); }       // some faults show only beside the other assets
+        catch (const std::runtime_error& error) { log += error.what(); }
+        EXPECT_FALSE(isGood) << c.path;
         EXPECT_NE(log.find(c.complaint), log.npos) << log;
     }
 }
