@@ -1,43 +1,21 @@
 // A frame in which hundreds of bundles wait for their turn, and the way from one bundle to all that it depends on.
-#include <unistd.h>
+#include "../support/ResourceServices.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
-#include <filesystem>
 #include <random>
 
-#include "base/File.h"
-#include "core/GlobalContext.h"
-#include "engine/App.h"
 #include "engine/Log.h"
-#include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"
-#include "resources/AssetBundleManager.h"
-#include "resources/HttpDownloadMgr.h"
-#include "resources/ResLoaderMgr.h"
-#include "resources/VersionMgr.h"
 
 using namespace Orvane;
 
 namespace {
-    struct Services {
-        std::string folder = std::filesystem::temp_directory_path() / ("bundleloadbench-" + std::to_string(getpid()));
-        Services() {
-            App::persistentPath = folder;
-            Log::isOnConsole = false;
-            GlobalContext::appMgr = AppMgr::Instance();
-            GlobalContext::verMgr = VersionMgr::Instance();
-            GlobalContext::resMgr = ResLoaderMgr::Instance();
-            GlobalContext::downloadMgr = HttpDownloadMgr::Instance();
-            GlobalContext::assetBundleManager = AssetBundleManager::Instance();
-        }
-        ~Services() { RemoveFolder(folder); }
-    };
-
     // Bundles in rows of ten, each of which needs three of the row below; the last needs all of the top row.
     void Install(int count) {
-        static Services services;
+        static ResourceServices services;
+        Log::isOnConsole = false;
         Value resources;
         for (int i = 0; i <= count; ++i) {
             Value depends = Value::List();

@@ -1,19 +1,8 @@
 // The manifest of a large release, and what is missing by it: a phone waits for both at every start.
-#include <unistd.h>
+#include "../support/ResourceServices.h"
 
 #include <benchmark/benchmark.h>
 #include <flatbuffers/flexbuffers.h>
-
-#include <filesystem>
-
-#include "base/File.h"
-#include "core/GlobalContext.h"
-#include "engine/App.h"
-#include "flow/AppMgr.h"
-#include "resources/AssetBundleManager.h"
-#include "resources/HttpDownloadMgr.h"
-#include "resources/ResLoaderMgr.h"
-#include "resources/VersionMgr.h"
 
 using namespace Orvane;
 
@@ -34,20 +23,6 @@ namespace {
         return bytes;
     }
 
-    struct Services {
-        std::string folder = std::filesystem::temp_directory_path() / ("updatesetsbench-" + std::to_string(getpid()));
-        Services() {
-            App::persistentPath = folder;
-            GlobalContext::isTestUpdate = true;
-            GlobalContext::appMgr = AppMgr::Instance();
-            GlobalContext::verMgr = VersionMgr::Instance();
-            GlobalContext::resMgr = ResLoaderMgr::Instance();
-            GlobalContext::downloadMgr = HttpDownloadMgr::Instance();
-            GlobalContext::assetBundleManager = AssetBundleManager::Instance();
-        }
-        ~Services() { RemoveFolder(folder); }
-    };
-
     void Bare(benchmark::State& state) {     // every text of the manifest once
         auto* bytes = reinterpret_cast<const uint8_t*>(Manifest().data());
         for (auto _ : state) {
@@ -59,7 +34,7 @@ namespace {
         }
     }
     void Decode(benchmark::State& state) {
-        static Services services;
+        static ResourceServices services;
         for (auto _ : state) GlobalContext::assetBundleManager->InitVersionInfo(Manifest());
     }
     void UpdateSets(benchmark::State& state) {

@@ -99,6 +99,7 @@ Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string pat
 Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation, Transform* parent) {
     Ref<Transform> place = parent;
     Ref<SceneObject> instance = co_await LoadGameObjectAsync(std::move(assetName), {}, 0);
+    if (co_await IsForNobody(nullptr)) Destroy(std::exchange(instance, {}));
     if (!instance) co_return instance;
     if (place) instance->transform.SetParent(place.get());
     instance->transform.set_position(position);

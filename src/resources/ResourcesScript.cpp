@@ -38,6 +38,7 @@ namespace {
 }
 
 void RegisterResourcesForScripts() {
+    Enum<ResourceLabel>("Orvane.ResourceLabel");
     Class<ResourceHelper>("Orvane.ResourceHelper")
         .Method<&LoadGameObjectAsync>("LoadGameObjectAsync")
         .Method<&ResourceHelper::ReleaseGameObject>("ReleaseGameObject")

@@ -32,6 +32,7 @@ namespace {
         Task<> Await() {
             heard += bool(co_await ResourceHelper::LoadResourceAsync<TextAsset>("a.txt"));
             heard += bool(co_await ResourceHelper::LoadGameObjectAsync("man.prefab"));
+            heard += bool(co_await ResourceHelper::resLoader->LoadGameObjectAsync("man.prefab", Vector3(), Quaternion(), nullptr));
         }
     };
 }
@@ -84,9 +85,9 @@ TEST(AssetBundleResLoader, GivesBackWhatNobodyWaitsForAnyMore) {
         std::shared_ptr<Asker> kept = isPatient ? asker : nullptr;
         asker = nullptr;
         Frame::Run(0.1, 10);
-        EXPECT_EQ(kept ? kept->heard : 0, isPatient ? 4 : 0);
+        EXPECT_EQ(kept ? kept->heard : 0, isPatient ? 5 : 0);
         EXPECT_EQ(Loaded("a")->refCount, isPatient ? 2 : 0);
-        EXPECT_EQ(Loaded("man")->UpdateReference(), isPatient ? 2 : 0);
+        EXPECT_EQ(Loaded("man")->UpdateReference(), isPatient ? 3 : 0);
         GlobalContext::assetBundleManager->RemoveBundle("man");
         GlobalContext::assetBundleManager->RemoveBundle("a");
     }

@@ -1,0 +1,32 @@
+#pragma once
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "base/File.h"
+#include "core/GlobalContext.h"
+#include "engine/App.h"
+#include "flow/AppMgr.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/HttpDownloadMgr.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/VersionMgr.h"
+
+namespace Orvane {
+
+// What downloads, finds and loads bundles, on a device with nothing on it.
+struct ResourceServices {
+    std::string folder = std::filesystem::temp_directory_path() / ("resourcesbench-" + std::to_string(getpid()));
+    ResourceServices() {
+        App::persistentPath = folder;
+        GlobalContext::isTestUpdate = true;
+        GlobalContext::appMgr = AppMgr::Instance();
+        GlobalContext::verMgr = VersionMgr::Instance();
+        GlobalContext::resMgr = ResLoaderMgr::Instance();
+        GlobalContext::downloadMgr = HttpDownloadMgr::Instance();
+        GlobalContext::assetBundleManager = AssetBundleManager::Instance();
+    }
+    ~ResourceServices() { RemoveFolder(folder); }
+};
+
+}
