@@ -87,9 +87,11 @@ void AppMgr::Relogin(bool bReset) {
 void AppMgr::Reconnect() {
     auto& platform = GlobalContext::platformManager;
     std::string url = Format("{0}static/server/{1}.json", platform->serverKey(), platform->GetChannelKey());
-    VxCoroutine::Execute([this, url] {
-        return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, Bind<&AppMgr::OnProbed>(this));
+    // A relogin meanwhile takes the world away, and then there is nothing to come back to.
+    Delegate<void(bool)> onProbed([this, world = Ref(GlobalContext::sceneManager.get())](bool isReachable) {
+        if (world && world == GlobalContext::sceneManager.get()) OnProbed(isReachable);
     });
+    VxCoroutine::Execute([url, onProbed] { return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, onProbed); });
 }
 
 void AppMgr::OnProbed(bool isReachable) {

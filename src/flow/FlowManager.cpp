@@ -110,8 +110,8 @@ void FlowManager::TryChangeScene() {
         return changeController->DoLoop();
     }
     int32_t error = changeController->errorCode;         // the reset forgets it
-    ChangeEnd();
-    if (error == 0) return;
+    if (error == 0) return ChangeEnd();
+    ChangeReset();                           // a first change that was refused is still to come
     LogHelper::Error(Format("change scene failure: {0}", error));
     WindowHelper::ShowError(error);
 }

@@ -21,7 +21,7 @@ void LoadingWindow::Init() {
 void LoadingWindow::OnCreated(SceneObject* window) {
     root = window;
     FindParts(*window, "Slider", "bg");
-    txtLoading = window->transform.Find("txt_loading")->object().GetComponent<Text>();
+    if (Transform* found = window->transform.Find("txt_loading")) txtLoading = found->object().GetComponent<Text>();
     if (Transform* found = window->transform.Find("tran_circle")) circle = &found->object();
     defaultSprite = imgBg->sprite();
 

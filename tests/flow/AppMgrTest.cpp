@@ -109,3 +109,15 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
         loseLink();
     }
 }
+
+TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
+    WebServer web;
+    Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
+    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
+    web.On("/static/server/publish.json", {.body = "{}"});
+    auto& app = *GlobalContext::appMgr.get();
+    app.Reconnect();
+    app.Relogin(false);
+    EXPECT_FALSE(Online::Wait([&] { return app.mIsReconnecting; }, 300));
+    EXPECT_TRUE(IsBack());
+}

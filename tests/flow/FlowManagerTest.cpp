@@ -54,6 +54,24 @@ TEST(FlowManager, ADamagedGrantEndsTheChange) {
     EXPECT_EQ(session.logicServer.requests("tryScene").size(), 2u);
 }
 
+TEST(FlowManager, AsksForThePlayerAlsoWhenTheFirstChangeWasRefused) {
+    Session session;
+    session.LogIn();
+    session.Connect();
+    session.logicServer.On("tryScene", [](const Value&) { return Value::Map({{"retcode", 77}}); });
+    Session::Excute("EnterGame");
+    auto& flow = GlobalContext::flowManager;
+    ASSERT_TRUE(Online::Wait([&] { return !session.logicServer.requests("tryScene").empty() && flow->changeSucc(); })) << session.log.text;
+    session.logicServer.On("tryScene", [](const Value& request) {
+        Value answer = request;
+        answer.Set("eid", 1);
+        return answer;
+    });
+    flow->ChangeScene(1002, {}, 0, 0);
+    ASSERT_TRUE(Online::Wait(Session::IsThere)) << session.log.text;
+    EXPECT_EQ(session.logicServer.requests("getPlayerInfo").size(), 1u);
+}
+
 TEST(FlowManager, WithoutAServerTheClientGrantsTheSceneItself) {
     Session session;
     GlobalConstant::IS_NETWORK = false;
