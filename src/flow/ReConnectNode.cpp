@@ -5,6 +5,7 @@
 #include "core/GlobalContext.h"
 #include "engine/Scenes.h"
 #include "flow/AppMgr.h"
+#include "flow/ChangeController.h"
 #include "flow/FlowManager.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
@@ -17,6 +18,12 @@ namespace Orvane::inline Node {
 namespace {
     template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
     void HideWaitCircle() { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""}); }
+
+    // A scene that was loading when the link was lost may be there before the server has heard of the player again.
+    bool IsEntered() {
+        auto& change = GlobalContext::flowManager->changeController;
+        return GlobalContext::appMgr->isLoadComplete() && (!change || change->IsCompleted());
+    }
 }
 
 ReConnectNode::ReConnectNode() : SNode("ReConnect") {
@@ -90,7 +97,7 @@ void ReEnterGameNode::Excute() {
 
 void ReEnterGameNode::Stay() {
     auto& flow = GlobalContext::flowManager;
-    if (!GlobalContext::appMgr->isLoadComplete()) return flow->HandleReconnect();
+    if (!IsEntered()) return flow->HandleReconnect();
     isWaitingForChangeAfter = true;
     flow->OnEnterGame();
     flow->BeforeChangeScene();
@@ -112,7 +119,7 @@ void ReEnterGameNode::Move() {
         Raise(VxEventType::OnChangeSceneStart, int64_t(0));
         HideWaitCircle();
     }
-    if (GlobalContext::appMgr->isLoadComplete()) Done();
+    if (IsEntered()) Done();
 }
 
 void LoginOutGamNodes::Excute() {

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "engine/Camera.h"
 #include "engine/JavaBridge.h"
+#include "engine/Waits.h"
 #include "flow/Session.h"
 #include "resources/VersionMgr.h"
 #include "server/WebServer.h"
@@ -120,4 +121,31 @@ TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
     app.Relogin(false);
     EXPECT_FALSE(Online::Wait([&] { return app.mIsReconnecting; }, 300));
     EXPECT_TRUE(IsBack());
+}
+
+TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
+    WebServer web;
+    Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
+    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
+    web.On("/static/server/publish.json", {.body = "{}"});
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+    static bool isFilling, mayGoOn;
+    Scenes::fill = [](Ref<Scene>) -> Task<bool> {
+        for (isFilling = true; !mayGoOn;) co_await NextFrame();
+        co_return true;
+    };
+    GlobalContext::flowManager->ChangeScene(1002, {}, 0, 0);
+    ASSERT_TRUE(Online::Wait([] { return isFilling; }));
+    auto& app = *GlobalContext::appMgr.get();
+    GlobalContext::networkManager->Disconnect();
+    app.OnNetworkError();
+    app.Reconnect();
+    ASSERT_TRUE(Online::Wait([&] { return app.mIsReconnecting; }));
+    size_t before = session.logicServer.requests("enterComplete").size();
+    mayGoOn = true;
+    EXPECT_TRUE(Online::Wait([&] { return session.logicServer.requests("enterComplete").size() > before; })) << session.log.text;
+    EXPECT_TRUE(Online::Wait([&] { return app.isLoadComplete() && !app.mIsReconnecting && !GlobalContext::flowManager->isRunning(); }));
+    Frame::Run(0.01, 20);
+    EXPECT_EQ(Session::AllScenes(), "WorldHill ");
+    EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop());
 }
