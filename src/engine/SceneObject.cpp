@@ -56,14 +56,14 @@ void Component::set_enabled(bool enabled) {
 }
 
 void Component::Refresh() {
-    bool isOnActive = mObject->mIsActive && !mObject->mIsGone;
+    auto isOnActive = [this] { return mObject->mIsActive && !mObject->mIsGone; };
     Ref<Component> self = this;
-    if (isOnActive && !mIsAwake) {
+    if (isOnActive() && !mIsAwake) {
         mIsAwake = true;
-        Guard([&] { OnAwake(); });
+        Guard([&] { OnAwake(); });           // which may put its object to sleep
         if (!self) return;
     }
-    bool isActive = isOnActive && mIsEnabled;
+    bool isActive = isOnActive() && mIsEnabled;
     if (isActive == mIsActive) return;
     mIsActive = isActive;
     OnActiveChanged();
@@ -84,7 +84,11 @@ void SceneObject::Attach(Component* component, uint16_t callbacks) {
     component->mObject = this;
     component->mCallbacks = callbacks;
     mComponents.push_back(component);
-    if (callbacks) Frame::Register(static_cast<Behaviour&>(*component), callbacks);
+    if (callbacks) {
+        auto& behaviour = static_cast<Behaviour&>(*component);
+        behaviour.mIsStarted = behaviour.mIsTicking = false;         // a copy starts anew
+        Frame::Register(behaviour, callbacks);
+    }
     component->Refresh();
 }
 
@@ -102,11 +106,19 @@ bool SceneObject::MarkActive() {
     return true;
 }
 
+// Whoever leaves its list in a hook of its own makes room for the next, which must not be missed.
 void SceneObject::RefreshComponents() {
     Ref<SceneObject> self = this;
-    for (size_t i = 0; self && i < mComponents.size(); ++i) mComponents[i]->Refresh();
-    for (size_t i = 0; self && i < transform.childCount(); ++i)
-        if (SceneObject& child = transform.GetChild(i)->mObject; child.mIsActiveSelf) child.RefreshComponents();
+    for (size_t i = 0; self && i < mComponents.size();) {
+        Component* component = mComponents[i];
+        component->Refresh();
+        if (self && i < mComponents.size() && mComponents[i] == component) ++i;
+    }
+    for (size_t i = 0; self && i < transform.childCount();) {
+        Transform* child = transform.GetChild(i);
+        if (child->mObject.mIsActiveSelf) child->mObject.RefreshComponents();
+        if (self && i < transform.childCount() && transform.GetChild(i) == child) ++i;
+    }
 }
 
 void SceneObject::SetLayer(int value, bool withChildren) {
@@ -237,8 +249,7 @@ void DestroyNow(SceneObject* object) {
 void DestroyNow(Component* component) {
     if (!component || component->object().mIsGone) return;
     SceneObject& object = component->object();
-    std::erase(object.mComponents, component);
-    object.TearDown(*component);
+    if (std::erase(object.mComponents, component)) object.TearDown(*component);      // else its own hook asks for it again
 }
 
 void SceneObject::TearDown(Component& component) {
@@ -257,19 +268,21 @@ void SceneObject::TearDown(Component& component) {
 
 void SceneObject::TearDown() {
     mIsGone = true;
-    while (!transform.mChildren.empty()) {
-        SceneObject& child = transform.mChildren.back()->mObject;
-        transform.mChildren.pop_back();
-        child.mIsDoomed = true;
-        child.TearDown();
-    }
-    for (size_t i = 0; i < doomed.size(); ++i)           // children that were destroyed on their own this frame
-        if (doomed[i] && doomed[i] != this && doomed[i]->transform.mParent == &transform) std::exchange(doomed[i], nullptr)->TearDown();
-    while (!mComponents.empty()) {
-        Component* component = mComponents.back();
-        mComponents.pop_back();
-        TearDown(*component);
-    }
+    do {                                     // again for the children that its hooks made
+        while (!transform.mChildren.empty()) {
+            SceneObject& child = transform.mChildren.back()->mObject;
+            transform.mChildren.pop_back();
+            child.mIsDoomed = true;
+            child.TearDown();
+        }
+        for (size_t i = 0; i < doomed.size(); ++i)       // children that were destroyed on their own this frame
+            if (doomed[i] && !doomed[i]->mIsGone && doomed[i]->transform.mParent == &transform) std::exchange(doomed[i], nullptr)->TearDown();
+        while (!mComponents.empty()) {
+            Component* component = mComponents.back();
+            mComponents.pop_back();
+            TearDown(*component);
+        }
+    } while (!transform.mChildren.empty());
     std::replace(doomed.begin(), doomed.end(), this, static_cast<SceneObject*>(nullptr));
     transform.EndLife();
     Graveyard::Bury(this);

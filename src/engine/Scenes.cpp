@@ -75,8 +75,12 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     scene->isLoaded = false;
     if (sActive == scene) sActive = nullptr;
     Ref<Scene> loading = scene;
-    co_await EndOfFrame();
-    Scene* before = sActive;
+    auto isNext = [&] {                      // loads take effect in the order in which they were asked for
+        for (size_t i = 0; i < count() && At(i) != scene; ++i) if (!At(i)->isLoaded) return false;
+        return true;
+    };
+    do co_await EndOfFrame(); while (loading && !isNext());
+    Ref<Scene> before = sActive;
     if (loading && mode == SceneMode::Single) sActive = scene;       // what its objects create belongs to it
     bool isGood = false;
     std::vector<Ref<Scene>> old;
@@ -86,7 +90,7 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     if (!loading) co_return Ref<Scene>();
     if (!isGood) {
         Log::Error("The scene " + pathOrName + " could not be loaded.");
-        sActive = before;
+        if (sActive == scene) sActive = before.get();
         while (!scene->mRoots.empty()) DestroyNow(&scene->mRoots.back()->object());
         std::erase(sAll, scene);
         Graveyard::Bury(scene);

@@ -102,6 +102,40 @@ TEST(SceneObject, DropsDestroyedChildrenFromTheirParentAtOnce) {
     Frame::Run(0.01);
 }
 
+TEST(SceneObject, BearsWhatItsHooksDestroyAndPutToSleep) {
+    struct Actor : Behaviour {
+        std::function<void()> onAwake, onDestroy;
+        int updates = 0;
+        void OnAwake() override { if (onAwake) onAwake(); }
+        void OnUpdate() override { ++updates; }
+        void OnDestroy() override { if (onDestroy) onDestroy(); }
+    };
+    auto* root = SceneObject::Create("root");
+    root->SetActive(false);
+    auto add = [&](const char* name) { return SceneObject::Create(name, &root->transform)->AddComponent<Actor>(); };
+    Actor *leaver = add("leaver"), *next = add("next"), *sleeper = add("sleeper");
+    auto* brief = next->object().AddComponent<Actor>();
+    auto* last = next->object().AddComponent<Actor>();
+    leaver->onAwake = [=] { Destroy(&leaver->object()); };
+    brief->onAwake = [=] { DestroyNow(brief); };
+    sleeper->onAwake = [=] { sleeper->object().SetActive(false); };
+    root->SetActive(true);
+    Frame::Run(0.01);
+    EXPECT_EQ(next->updates + last->updates, 2);
+    EXPECT_FALSE(sleeper->isActive());
+    EXPECT_EQ(sleeper->updates, 0);
+
+    int ends = 0;
+    Ref<SceneObject> made;
+    next->onDestroy = [&] { ++ends; made = SceneObject::Create("made", &next->transform()); DestroyNow(root); };
+    last->onDestroy = [&] { ++ends; DestroyNow(last); };
+    DestroyNow(last);
+    DestroyNow(&next->object());
+    EXPECT_EQ(ends, 2);
+    EXPECT_FALSE(made);
+    Frame::Run(0.01);
+}
+
 TEST(SceneObject, IsClonedWithItsComponentsAndChildren) {
     auto* original = SceneObject::Create("original");
     original->transform.set_position({1, 2, 3});
@@ -111,8 +145,12 @@ TEST(SceneObject, IsClonedWithItsComponentsAndChildren) {
     Take();
     original->transform.GetChild(0)->object().AddComponent<Speaker>();
     EXPECT_EQ(Take(), "ae");
+    Frame::Run(0.001);
+    EXPECT_EQ(Take(), "sul");
     auto* copy = Clone(*original);
     EXPECT_EQ(Take(), "ae");
+    Frame::Run(0.001);
+    EXPECT_EQ(Take(), "suull");
     auto* copied = copy->GetComponentInChildren<Pair>();
     ASSERT_TRUE(copied && copied != pair);
     EXPECT_EQ(copied->text, "text");
@@ -162,6 +200,23 @@ TEST(Scenes, ReplacesEverythingButTheKeptObjects) {
     Scenes::UnloadAsync(Scenes::Find("first"));
     Frame::Run(0.01);
     EXPECT_EQ(Scenes::active()->name, "second");
+}
+
+TEST(Scenes, LoadsInTheOrderAsked) {
+    static bool isThere = false;
+    Scenes::fill = [](Ref<Scene> scene) -> Task<bool> {
+        while (scene->name == "slow" && !isThere) co_await NextFrame();
+        co_return scene->name != "missing";
+    };
+    Scenes::Load("slow");
+    Scenes::Load("quick");
+    Frame::Run(0.01, 3);
+    EXPECT_FALSE(Scenes::Find("quick")->isLoaded);
+    isThere = true;
+    Frame::Run(0.01, 2);
+    EXPECT_TRUE(Scenes::Find("quick")->isLoaded);
+    EXPECT_EQ(Scenes::active(), Scenes::Find("quick"));
+    EXPECT_EQ(Scenes::count(), 1u);
 }
 
 TEST(Frame, ResumesTasksWhenTheirWaitIsOver) {
