@@ -38,6 +38,10 @@ namespace {
         return FromChars(chars);
     }
 
+    Task<> ReleaseOnceLoaded(std::shared_ptr<Task<Ref<Scene>>> scene) {
+        if (auto loaded = co_await *scene) ResourceHelper::ReleaseScene(loaded);
+    }
+
     std::string Convert(std::string_view path) {
         std::string_view name = path.substr(path.find_last_of("/\\") + 1);
         if (size_t dot = name.rfind('.'); dot != name.npos)
@@ -59,6 +63,7 @@ void ResLoaderMgr::Init() {
 }
 
 void ResLoaderMgr::DoClean() {
+    ++mCleanCount;
     fontTextureWarmedUp = shaderloaded = false;
     ReleaseAll(true);
 }
@@ -105,32 +110,24 @@ Asset<Shader> ResLoaderMgr::LoadShader(const std::string& shaderPath) {
 
 Task<> ResLoaderMgr::WarmUpShaderVariants() {
     if (shaderloaded) co_return;
+    const int32_t cleanCount = mCleanCount;
     auto variants = co_await ResourceHelper::resLoader->LoadShaderVariantCollectionAsync();
+    if (cleanCount != mCleanCount) co_return;
     if (variants && !variants->isWarm()) variants->WarmUp();
     shaderloaded = true;
 }
 
-void ResLoaderMgr::WarmUpFontTexture() {
-    if (fontTextureWarmedUp) return;
-    ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf", Bind<&ResLoaderMgr::loadWRYHFontCallback>(this));
-    ResourceHelper::LoadResourceAsync<TextAsset>("CharacterSet/characters.txt", Bind<&ResLoaderMgr::loadCharacterSetTextCallback>(this));
-}
+void ResLoaderMgr::WarmUpFontTexture() { if (!fontTextureWarmedUp) LoadFontTexture(); }
 
-void ResLoaderMgr::loadWRYHFontCallback(Asset<Font> font) {
-    mWRYHFont = std::move(font);
-    ++mLoadFontCount;
-    WarmUpFontTextureCallback();
-}
-
-void ResLoaderMgr::loadCharacterSetTextCallback(Asset<TextAsset> textAsset) {
-    mCharacterSetText = std::move(textAsset);
-    ++mLoadFontCount;
-    WarmUpFontTextureCallback();
-}
-
-void ResLoaderMgr::WarmUpFontTextureCallback() {
-    if (mLoadFontCount < 2) return;
-    if (mWRYHFont && mCharacterSetText) mWRYHFont->RequestCharacters(mCharacterSetText->text(), 18);
+Task<> ResLoaderMgr::LoadFontTexture() {
+    const int32_t cleanCount = mCleanCount;
+    auto fontLoad = ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf");
+    auto charactersLoad = ResourceHelper::LoadResourceAsync<TextAsset>("CharacterSet/characters.txt");
+    auto font = co_await fontLoad;
+    auto characters = co_await charactersLoad;
+    if (cleanCount != mCleanCount) co_return;
+    if (font) mWRYHFont = font;
+    if (font && characters) font->RequestCharacters(characters->text(), 18);
     fontTextureWarmedUp = true;              // without the font, too: the login waits for it
 }
 
@@ -140,8 +137,9 @@ void ResLoaderMgr::SetmSubpackageResDicValue(const std::string& path) { mSubpack
 
 int64_t ResLoaderMgr::GetSubpackSize() const {
     int64_t size = 0;
+    auto& manifest = GlobalContext::assetBundleManager->depInfoReader();
     for (auto& [key, path] : mSubpackageResDic) {
-        auto record = GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(key);
+        auto record = manifest ? manifest->GetAssetBundleData(key) : nullptr;
         if (!record) throw std::runtime_error("the manifest lacks the sub-package " + key);
         size += record->size();
     }
@@ -163,9 +161,7 @@ void ResLoaderMgr::WritePreDownFile() const {
 
 ResLoaderMgr::LoadHandle ResLoaderMgr::LoadScene(const std::string& sceneName, SceneMode loadSceneMode) {
     auto scene = std::make_shared<Task<Ref<Scene>>>(ResourceHelper::resLoader->LoadSceneAsync(sceneName, loadSceneMode));
-    return [scene] {
-        if (scene->IsDone()) if (auto loaded = scene->await_resume()) ResourceHelper::ReleaseScene(loaded);
-    };
+    return [scene] { ReleaseOnceLoaded(scene); };
 }
 
 bool ResLoaderMgr::Release(const std::string& assetPath) {

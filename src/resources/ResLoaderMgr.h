@@ -81,9 +81,7 @@ public:
     static std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub);       // below the data folder
 
 private:
-    void loadWRYHFontCallback(Asset<Font> font);
-    void loadCharacterSetTextCallback(Asset<TextAsset> textAsset);
-    void WarmUpFontTextureCallback();
+    Task<> LoadFontTexture();
     template <class F> void ReleaseHandles(F&& isWanted);
 
     std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> mAddressNameDic;       // what was asked for before
@@ -93,9 +91,8 @@ private:
     OrderedMap<std::string, std::string> mSubpackageResDic, mPredownResDic;
     int32_t downSort = 0;                    // of the last pre-download
     int32_t mNewLoadAssetFlag = 1;
-    Asset<Font> mWRYHFont;
-    Asset<TextAsset> mCharacterSetText;
-    int32_t mLoadFontCount = 0;
+    Asset<Font> mWRYHFont;                   // held, with its texture
+    int32_t mCleanCount = 0;                 // what was asked for before the last clean warms nothing up
 };
 
 }

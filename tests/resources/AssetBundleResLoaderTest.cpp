@@ -119,6 +119,12 @@ TEST(AssetBundleResLoader, PlacesObjectsAndOpensScenes) {
     Frame::Run(0.1, 2);
     EXPECT_FALSE(SceneObject::Find("house"));
     EXPECT_FALSE(ResourceHelper::ReleaseScene(Scenes::Create("loading")));
+
+    auto early = GlobalContext::resMgr->LoadScene("Levels/Town.scene", SceneMode::Additive);
+    early();                                 // before it is there
+    Frame::Run(0.1, 10);
+    EXPECT_FALSE(SceneObject::Find("house"));
+    EXPECT_EQ(Loaded("town")->refCount, 0);
 }
 
 TEST(AssetBundleResLoader, FindsSprites) {

@@ -9,6 +9,8 @@
 #include "engine/App.h"
 #include "engine/Font.h"
 #include "net/ConnectHelper.h"
+#include "resources/AssetBundleDataReader.h"
+#include "resources/AssetBundleManager.h"
 #include "resources/ResourceHelper.h"
 #include "support/Package.h"
 
@@ -38,6 +40,26 @@ TEST(ResLoaderMgr, WarmsTheFontUpOnceItIsThere) {
     EXPECT_TRUE(Wait(ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf"))->GetCharacterInfo('x', glyph, 18));
     manager.DoClean();
     EXPECT_FALSE(manager.fontTextureWarmedUp);
+}
+
+TEST(ResLoaderMgr, WarmsUpAgainAfterARelogInThatCameBetween) {
+    Package package;
+    package.Add("font", {{"Assets/Res/Font/WRYH.ttf", *ReadFile(Font::Default()->name)}});
+    package.AddAs("shader", AssetBundleDataReader::shaderName, {{"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
+    package.Install();
+    auto& manager = *GlobalContext::resMgr.get();
+    auto warmUp = [&] {
+        manager.WarmUpFontTexture();
+        manager.WarmUpShaderVariants();
+    };
+    warmUp();
+    manager.DoClean();
+    GlobalContext::assetBundleManager->DoClean();        // tells those who wait
+    Frame::Run(0.1, 10);
+    EXPECT_FALSE(manager.fontTextureWarmedUp || manager.shaderloaded);
+    warmUp();
+    Frame::Run(0.1, 10);
+    EXPECT_TRUE(manager.fontTextureWarmedUp && manager.shaderloaded);
 }
 
 TEST(ResLoaderMgr, LetsGoOfWhatWasLeftToItByPath) {
