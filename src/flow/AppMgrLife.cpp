@@ -81,6 +81,7 @@ void AppMgr::Relogin(bool bReset) {
     GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
     GlobalContext::Relogin(true);
     mIsReconnecting = false;                 // nobody will tell any more how that ended
+    mIsLoadComplete = false;                 // a loss before the next scene leads back to the start
     GlobalContext::chainNodeMgr->Relogin();
 }
 

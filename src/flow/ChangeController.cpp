@@ -105,6 +105,10 @@ void ChangeController::OnTryScene(VxProto& proto) {
         preSceneId = 0;
         dungeonId = player.dungeonId;
     });
+    if (mStep >= REFUSED) {                  // the player stays, and a reconnect asks for where he is
+        preSceneId = 0;
+        dungeonId = Player().dungeonId;
+    }
     GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneEnd, int64_t(sceneId), mStep == PLAYER_INFO);
     GlobalContext::platformManager->PostLogin();
 }

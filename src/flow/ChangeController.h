@@ -22,6 +22,7 @@ public:
     void set_type(int32_t type) { mType = type; }
     bool isSceneEntered() const { return mIsSceneEntered; }          // the server has granted it
     bool waitingForComplete() const { return mWaitingForComplete; }
+    bool hasFailed() const { return mCompleted && mStep >= REFUSED; }
 
     int32_t sceneId = 0;                     // the scene that was granted last
     int32_t preSceneId = 0;                  // the scene to ask for; 0: the same again

@@ -91,6 +91,8 @@ void ReEnterGameNode::Enter() {
 
 void ReEnterGameNode::Excute() {
     if (isWaitingForChangeAfter) return;
+    auto& change = GlobalContext::flowManager->changeController;
+    if (change && change->hasFailed()) return GlobalContext::appMgr->Relogin(false);
     if (sceneId == GlobalContext::flowManager->sceneId()) Stay();
     else Move();
 }

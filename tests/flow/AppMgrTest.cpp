@@ -121,6 +121,27 @@ TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
     app.Relogin(false);
     EXPECT_FALSE(Online::Wait([&] { return app.mIsReconnecting; }, 300));
     EXPECT_TRUE(IsBack());
+    EventEar ear(LOSS);
+    app.OnNetworkError();                    // there is no world to come back to
+    EXPECT_EQ(ear.TakeHeard(), "");
+}
+
+TEST(AppMgr, GoesBackToTheStartWhenTheServerRefusesTheScene) {
+    WebServer web;
+    Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
+    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
+    web.On("/static/server/publish.json", {.body = "{}"});
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+    session.logicServer.On("tryScene", [](const Value&) { return Value::Map({{"retcode", 77}}); });
+    GlobalContext::flowManager->ChangeScene(1002, {}, 0, 0);
+    ASSERT_TRUE(Online::Wait([] { return GlobalContext::flowManager->changeSucc(); }));
+    GlobalContext::networkManager->Disconnect();
+    GlobalContext::appMgr->OnNetworkError();
+    GlobalContext::appMgr->Reconnect();
+    EXPECT_TRUE(Online::Wait(IsBack)) << session.log.text;
+    auto requests = session.logicServer.requests("tryScene");
+    ASSERT_EQ(requests.size(), 3u);
+    EXPECT_EQ(requests.back()["sceneId"].ToText(), "1001");      // not the scene that was refused before
 }
 
 TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
