@@ -164,7 +164,9 @@ void BuffData::ClearData() {
 }
 
 void BuffData::SetHurtState() { if (isSingle()) mHurtState = true; }
-void BuffData::DelayExcute() { for (size_t i = 0; i < mBuffDic.size(); ++i) mBuffDic.At(i).second->DelayExcute(); }
+
+// Over a copy: a step may end its buff, and the next one must still make its own.
+void BuffData::DelayExcute() { for (auto& [id, buff] : OrderedMap(mBuffDic)) buff->DelayExcute(); }
 
 bool BuffData::IsHaveBuff(int32_t buffId, int32_t layer) const {
     auto* buff = mBuffDic.Find(buffId);

@@ -50,7 +50,7 @@ void HeroData::set_magicalList(std::vector<int32_t> list) {
 }
 
 void HeroData::ParseProp(const ValueMap& values) {
-    if (const Value* hp = values.Find("hp")) isDead = hp->ToLong() <= 0;
+    if (const Value* hp = values.Find("hp"); hp && !hp->IsNone()) isDead = hp->ToLong() <= 0;
     PlayerData::ParseProp(values);
 }
 

@@ -98,6 +98,23 @@ TEST(BuffEffect, WaitsForFreshProperties) {
     EXPECT_EQ(props.GetFloatProp("atk", true), 200);
 }
 
+TEST(BuffEffect, FreshPropertiesReachEachThatWaits) {
+    struct Ender : Living {
+        BuffData* buffs;
+        void On(VxData* atk) { if (static_cast<PropBaseData*>(atk)->variation() != 0) buffs->RemoveBuff(1); }
+    } ender;
+    BuffWorld world({{1, "", R"({"effectType":2, "effectValue1":"atk=atk*0.5"})"},
+                     {2, "", R"({"effectType":2, "effectValue1":"def=def*0.5"})"}});
+    PlayerData* player = world.AddPlayer(2);
+    PropData& props = *player->coreProp;
+    ender.buffs = player->buffData.get();
+    for (int32_t id : {1, 2}) player->buffData->AddBuff(id, 1, 0, 9000, 1);
+    props.GetProp("atk")->Bind(Bind<&Ender::On>(&ender));
+    props.UpdateFightProps({{"atk", 100}, {"def", 100}});
+    EXPECT_EQ(props.GetFloatProp("atk", true), 100) << "its buff has ended with the step";
+    EXPECT_EQ(props.GetFloatProp("def", true), 150);
+}
+
 TEST(BuffEffect, MayRemoveAnyBuffWhileTheyRun) {
     BuffWorld world({{1, "", "{}"},
                      {2, R"("waitTime":1)", R"({"effectType":5}, {"effectType":20, "effectValue1":"1"},

@@ -80,8 +80,8 @@ TEST(FightData, HasOtherPropertiesWhileTransformed) {
     EXPECT_EQ(hero->mCurProp->GetFloatProp("speed") + hero->coreProp->GetFloatProp("speed"), 8);
     EXPECT_TRUE(hero->isDead);
     hero->isDead = false;
-    hero->ParseProp({{"speed", 5}});
-    EXPECT_FALSE(hero->isDead);
+    hero->ParseProp({{"speed", 5}, {"hp", Value()}});
+    EXPECT_FALSE(hero->isDead) << "nothing is known of its hp";
 }
 
 TEST(HeroData, TakesWhatTheLoginKnows) {
