@@ -62,7 +62,8 @@ int32_t AssetBundleResLoader::GetAssetRefCount(const std::string& assetPath) {
 
 bool AssetBundleResLoader::IsResExist(const std::string& assetPath) {
     auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    return reader && reader->GetAssetBundleData(assetPath);
+    auto record = reader ? reader->GetAssetBundleData(assetPath) : nullptr;
+    return record && !record->name().empty();
 }
 
 Task<std::string> AssetBundleResLoader::PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload) {

@@ -108,6 +108,8 @@ TEST(AssetBundleResLoader, PlacesObjectsAndOpensScenes) {
     EXPECT_TRUE(ResourceHelper::ReleaseGameObject(man.get()));
     EXPECT_FALSE(ResourceHelper::ReleaseGameObject(nullptr));
     EXPECT_FALSE(Wait(ResourceHelper::LoadGameObjectAsync("none.prefab")));
+    EXPECT_TRUE(loader.IsResExist("man=o"));
+    EXPECT_FALSE(loader.IsResExist(std::string(Manifest::configName)));      // this manifest has none
     EXPECT_ANY_THROW(ResourceHelper::LoadGameObject("man.prefab"));
 
     auto town = Wait(loader.LoadSceneAsync("Levels/Town.scene", SceneMode::Additive));
