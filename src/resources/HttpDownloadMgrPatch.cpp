@@ -68,6 +68,7 @@ Task<bool> HttpDownloadMgr::UnpackPatch(BundleRecord record) {
     const std::string archive = VersionMgr::GetSdFilePath(record->name()), folder = GlobalContext::appMgr->sdAbPath;
     RemoveFile(VersionMgr::GetSdFilePath("diff.txt"));       // of an earlier patch
     int32_t result = co_await Background([=] { return CommonHelper::VxExtract7ZIP(archive, folder); });
+    if (co_await IsForNobody(nullptr)) co_return false;      // after a relogin the next update step needs the archive
     if (result != 1) {
         std::string text = GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DECOMPRESS_AB, {record->name()});
         LogHelper::Error(Format("{0}, result:{1}", text, result));

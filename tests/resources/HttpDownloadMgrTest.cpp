@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
@@ -277,5 +278,25 @@ TEST(HttpDownloadMgr, APatchThatCantBeUnpackedIsNotApplied) {
     EXPECT_TRUE(unpack.IsDone());
     EXPECT_EQ(OnDevice(patch->name()), "no archive");
     EXPECT_FALSE(GlobalContext::verMgr->IsFileInSd("old", "FF"));
+    EXPECT_EQ(GlobalContext::verMgr->GetCoreABsCount(), 1);
+}
+
+TEST(HttpDownloadMgr, APatchWhoseUpdateStepHasGoneIsLeftToTheNext) {
+    struct Step : Living { Task<> Run(BundleRecord patch) { co_await GlobalContext::downloadMgr->UnpackPatch(patch); } };
+    Cdn cdn;
+    StartUpdateServices("http://127.0.0.1:1");
+    std::string packed = JoinPath(App::temporaryPath, "made.7z");
+    MakeArchive(packed, {{"res/changed", "new"}, {"diff.txt", "res/changed,0A1B\n"}});
+    cdn.AddPatch("0_3_patch.7z", *ReadFile(packed));
+    cdn.Install();
+    GlobalContext::verMgr->SetServerVersion(1, 3);
+    GlobalContext::verMgr->InitCoreUpdateResourceFiles();
+    auto patch = GlobalContext::verMgr->GetCoreUpdateList().at(0);
+    WriteFile(VersionMgr::GetSdFilePath(patch->name()), *ReadFile(packed));
+    Clock::Set(1, 0);                        // it is unpacked at once, and told of in the next frame
+    Step().Run(patch);
+    Frame::Run(0.01, 3);
+    EXPECT_EQ(OnDevice("res/changed"), "new");
+    EXPECT_EQ(OnDevice(patch->name()), *ReadFile(packed));
     EXPECT_EQ(GlobalContext::verMgr->GetCoreABsCount(), 1);
 }
