@@ -28,7 +28,6 @@ public:
     static inline std::vector<std::string> commandLine;  // with the program's name
 
     static inline int targetFrameRate = -1;          // frames per second; below 1: as the display goes
-    static inline bool neverSleeps = false;          // the screen stays on
     static inline bool isFocused = true;
     static inline Orientation orientation = Orientation::Auto;
     static inline bool isPortraitAllowed = true, isLandscapeAllowed = true;   // for Auto
