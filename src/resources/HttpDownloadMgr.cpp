@@ -161,7 +161,7 @@ int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const Bun
 }
 
 void HttpDownloadMgr::UpdateDownLoadDatas() {
-    if (GlobalContext::verMgr->GetMissingABsCount() == 0) return;
+    if (!mDownloadloadMissABCoroutine || GlobalContext::verMgr->GetMissingABsCount() == 0) return;   // a batch stays as it is
     mNeedDownloadQueue.clear();
     mCurDownloadingDic.clear();
     PushDownLoadDatas();

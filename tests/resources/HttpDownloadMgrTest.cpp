@@ -153,6 +153,21 @@ TEST(HttpDownloadMgr, ABatchKeepsToItsLimit) {
     EXPECT_EQ(server.requests().size(), 2u);
 }
 
+TEST(HttpDownloadMgr, ABatchWaitsForNoFilesOfTheBackground) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    for (auto* name : {"scene", "later"}) cdn.Add(name, name);
+    cdn.Install();
+    GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+    auto batch = GlobalContext::downloadMgr->DownloadFiles(0, {Find("scene")}, true);
+    GlobalContext::downloadMgr->UpdateDownLoadDatas();
+    RunUntil([&] { return batch.IsDone(); });
+    EXPECT_EQ(OnDevice("scene"), "scene");
+    EXPECT_EQ(server.Count(Cdn::PathOf("later")), 0);
+}
+
 TEST(HttpDownloadMgr, TheBackgroundGoesByRankAndLeavesFilesToTheirLoaders) {
     WebServer server;
     Cdn cdn;
