@@ -7,6 +7,7 @@
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "engine/Frame.h"
+#include "engine/SceneObject.h"
 #include "flow/AppMgr.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/PackagedRecord.h"
@@ -17,6 +18,7 @@
 #include "server/WebServer.h"
 #include "support/Cdn.h"
 #include "support/Client.h"
+#include "support/LoadingScene.h"
 #include "support/LogWatch.h"
 
 using namespace Orvane;
@@ -67,6 +69,16 @@ TEST_F(Channel, TakesTheServersRecord) {
         EXPECT_EQ(GlobalContext::appMgr->cdnUrl(), "http://cdn/");
         EXPECT_EQ(GlobalContext::verMgr->GetServerResVersion(), 7);
     }
+}
+
+TEST_F(Channel, WaitsForAServerThatIsDown) {
+    OpenLoadingScene();
+    auto& node = Excute("GetServerMD5");
+    RunUntil([] { return SceneObject::Find("msgPanel") != nullptr; });
+    EXPECT_EQ(web.requests().size(), 2u);
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+    Tap(SceneObject::Find("msgPanel")->transform.Find("btnPanel/sureBtn")->object());
+    RunUntil([&] { return node.isDone(); });
 }
 
 TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {

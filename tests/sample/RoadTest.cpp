@@ -10,6 +10,7 @@
 #include "engine/Picture.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
+#include "flow/AppMgr.h"
 #include "flow/ClientTypes.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
@@ -63,6 +64,12 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(), GlobalContext::loginManager->playerInfo()->name);
     EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
     EXPECT_FALSE(GlobalContext::flowManager->isRunning());
+
+    GlobalContext::appMgr->Relogin(true);    // and all the way once more
+    RunUntil([&] { return isIn("WorldDusk") && servers.logic.requests("enterComplete").size() == 2; });
+    EXPECT_EQ(servers.logic.requests("createPlayer").size(), 1u);
+    EXPECT_EQ(servers.logic.requests("logout").size(), 1u);
     Frame::Quit();
+    RunUntil([&] { return servers.logic.requests("logout").size() == 2; });
     EXPECT_EQ(errors, "");
 }
