@@ -87,8 +87,11 @@ Task<> MobileAssetBundleLoader::LoadFromServer() {
     const std::string& name = bundleData->name();
     auto& downloads = GlobalContext::downloadMgr;
     bundleManager->InsertServerLoadSet(name);
-    if (!downloads->GetFileIsDowning(name)) downloads->DownloadServerAB(bundleData);
+    const bool isOnItsWay = downloads->GetFileIsDowning(name);
+    if (!isOnItsWay) downloads->DownloadServerAB(bundleData);
     while (state == State_Loading && bundleManager->IsInServerLoadSet(name)) co_await NextFrame();
+    if (isOnItsWay && state == State_Loading && !GlobalContext::verMgr->IsFileInSd(name, bundleData->md5()))
+        co_await downloads->DownloadServerAB(bundleData);            // what came was asked for before an update
     if (state == State_Loading) LoadFromDevice(VersionMgr::GetSdFilePath(name));
 }
 

@@ -185,6 +185,19 @@ TEST(AssetBundleManager, FetchesWhatIsOnlyOnTheServer) {
     EXPECT_EQ(server.Count(Cdn::PathOf("far")), 2);
     EXPECT_EQ(server.Count(Cdn::PathOf("bad")), 1);
     EXPECT_TRUE(Contains(log.text, "bundle load failed:bad")) << log.text;
+
+    Cdn next;                                // an update, while the file of before is on its way
+    next.Add("far", bundle("newer"));
+    next.manifest.EditMap()["resources"].EditList().back().Set("ver", 4);
+    WriteFile(cdn.folder + "/Resources/Windows/Res/4/far", bundle("newer"));
+    WriteFile(cdn.folder + Cdn::PathOf("far"), bundle("far"));
+    GlobalContext::downloadMgr->DownloadServerAB(GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData("far"));
+    GlobalContext::assetBundleManager->DoClean();
+    next.Install();
+    ear.Ask("far");
+    RunUntil([&] { return !GlobalContext::assetBundleManager->isCurrentLoading(); });
+    ASSERT_TRUE(Loaded("far"));
+    EXPECT_EQ(Loaded("far")->GetObject<TextAsset>("whatever")->text(), "newer");
 }
 
 TEST(AssetBundleManager, TakesTheManifestFromTheDeviceThePackageOrTheServer) {
