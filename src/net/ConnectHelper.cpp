@@ -62,7 +62,9 @@ void ConnectHelper::ConnectLogic() {
     if (!GlobalConstant::IS_NETWORK) return;
     if (GlobalContext::loginManager->isLogicConnected()) GlobalContext::loginManager->Stop();
     GlobalContext::protoManager->mIsFetching = false;    // the old link's clock won't answer any more
-    GlobalContext::networkManager->Connect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false);
+    auto& network = GlobalContext::networkManager;
+    bool isConnected = network->Connect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false);
+    if (!isConnected) network->Disconnect(); // it could still come alive, but without our handshake
     GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor());
 }
 

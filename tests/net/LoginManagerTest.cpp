@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include <arpa/inet.h>
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
@@ -9,6 +10,7 @@
 #include "engine/Device.h"
 #include "engine/Frame.h"
 #include "flow/AppMgr.h"
+#include "net/VxConnection.h"
 #include "resources/VersionMgr.h"
 #include "support/Client.h"
 #include "support/LogWatch.h"
@@ -139,8 +141,8 @@ TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
         if (i != 100 && i != 600) continue;
 
         EXPECT_TRUE(Online::Wait([&] { return online.loginServer.CountClients() + online.logicServer.CountClients() == 0; }));
-        EXPECT_TRUE(Online::Wait([&] { return threads == 0 || Count("/proc/self/task") == threads; }));
-        EXPECT_TRUE(files == 0 || Count("/proc/self/fd") == files);
+        EXPECT_TRUE(Online::Wait([&] { return threads == 0 || Count("/proc/self/task") <= threads; }));
+        EXPECT_TRUE(files == 0 || Count("/proc/self/fd") <= files);
         threads = Count("/proc/self/task");
         files = Count("/proc/self/fd");
         size_t now = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
@@ -150,6 +152,26 @@ TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
     online.loginServer.Spoil({});
     online.logicServer.Spoil({});
     online.EnterGame();
+}
+
+// It would wait for a handshake that was due long ago.
+TEST(LoginManager, LetsGoOfALogicServerThatIsTooSlow) {
+    Online online;
+    online.LogIn();
+    int full = socket(AF_INET, SOCK_STREAM, 0);          // takes one connection and no more
+    listen(full, 0);
+    sockaddr_in address{};
+    socklen_t size = sizeof(address);
+    getsockname(full, reinterpret_cast<sockaddr*>(&address), &size);
+    VxConnection first(false);
+    ASSERT_TRUE(first.Connect("127.0.0.1", ntohs(address.sin_port)));
+    long threads = Count("/proc/self/task");
+    VxConnection::MAX_CONNECT_TIME = 50;
+    ConnectHelper::connectParams.logicServer = "127.0.0.1";
+    ConnectHelper::connectParams.logicServerPort = ntohs(address.sin_port);
+    ConnectHelper::ConnectLogic();
+    EXPECT_TRUE(Online::Wait([&] { return Count("/proc/self/task") <= threads; }));      // nobody tries any longer
+    close(full);
 }
 
 TEST(LoginManager, IsThereWithoutANetwork) {
