@@ -12,6 +12,6 @@ foreach(GROUP ${GROUPS})
         add_executable(${GROUP}Tests ${SOURCES})
         target_link_libraries(${GROUP}Tests testSupport GTest::gtest_main)
         gtest_discover_tests(${GROUP}Tests TEST_PREFIX ${GROUP}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-            DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 300)
+            DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 120)
     endif()
 endforeach()
