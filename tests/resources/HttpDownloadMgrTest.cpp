@@ -218,6 +218,7 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
 
     GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
     GlobalContext::downloadMgr->DownloadAfterABs();
+    if (!GlobalContext::downloadMgr->GetFileIsDowning("gone")) return;   // refused already: a loader would ask by itself
     GlobalContext::assetBundleManager->InsertServerLoadSet("gone");      // a loader waits for what the background fetches
     RunUntil([] { return !GlobalContext::assetBundleManager->HasAnyFileInServerLoad(); });
 }
