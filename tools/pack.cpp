@@ -14,8 +14,6 @@ int main(int count, char** words) {
         Orvane::AddClientTypes();
         if (Orvane::PackageWriter(words[1], words[2]).Write()) return 0;
         fprintf(stderr, "Mend the sources named above and pack again.\n");
-    } catch (const std::exception& error) {
-        fprintf(stderr, "%s\n", error.what());
-    }
+    } catch (const std::exception& error) { fprintf(stderr, "%s\n", error.what()); }
     return 1;
 }

@@ -17,117 +17,121 @@
 using namespace Orvane;
 
 namespace {
-    constexpr int COUNT = 200, PROPS = 60;
+constexpr int COUNT = 200, PROPS = 60;
 
-    ValueMap Props() {
-        ValueMap props{{"hpMax", int64_t(1000)}, {"hp", int64_t(900)}, {"teamId", int64_t(0)}, {"speed", 5}};
-        for (int i = 0; i < PROPS; ++i) props.Set("attack" + std::to_string(i), i);
-        return props;
-    }
+ValueMap Props() {
+    ValueMap props{{"hpMax", int64_t(1000)}, {"hp", int64_t(900)}, {"teamId", int64_t(0)}, {"speed", 5}};
+    for (int i = 0; i < PROPS; ++i) props.Set("attack" + std::to_string(i), i);
+    return props;
+}
 
-    SpObject Record() {
-        SpObject record = SpCache::Instance()->GetCacheSpObj(SpObject::RECV);
-        for (std::string_view field : {"objId", "prof", "level", "posx", "posy", "posz", "forwardx", "forwardy", "forwardz", "groupId"})
-            record.Insert(field, 1);
-        record.Insert("etype", int32_t(EntityType::MONSTER));
-        record.Insert("name", "Wolf");
-        record.Insert("extra", "");
-        return record;
-    }
+SpObject Record() {
+    SpObject record = SpCache::Instance()->GetCacheSpObj(SpObject::RECV);
+    for (std::string_view field :
+         {"objId", "prof", "level", "posx", "posy", "posz", "forwardx", "forwardy", "forwardz", "groupId"})
+        record.Insert(field, 1);
+    record.Insert("etype", int32_t(EntityType::MONSTER));
+    record.Insert("name", "Wolf");
+    record.Insert("extra", "");
+    return record;
+}
 
-    DataMgr& Scene() {
-        static DataMgr& datas = []() -> DataMgr& {
-            Value types;
-            for (auto& [name, value] : Props()) types.Set(name, Value::Map({{"type", value.type() == Value::LONG ? 4 : 2}}));
-            for (auto* name : {"shield", "shieldMax", "starsShield", "starsShieldMax", "darkHp", "darkHpMax", "godHp", "godHpMax",
-                               "gangId"})
-                types.Set(name, Value::Map({{"type", 4}}));
-            for (auto* name : {"campId", "isStory", "isPhase", "level", "profession", "reversion", "isSoul", "pkMode", "isSafeArea",
-                               "evil", "exp", "monsterType"})
-                types.Set(name, Value::Map({{"type", 2}}));
-            for (auto* name : {"hadeState", "isInHade", "isShowEffect"}) types.Set(name, Value::Map({{"type", 5}}));
-            StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
-            GlobalContext::sceneManager = SceneManager::Instance();
-            GlobalContext::sceneManager->DoLoad();
-            Frame::Run(0.3);
-            for (int i = 0; i < COUNT; ++i) {
-                auto core = i ? std::shared_ptr<BaseCoreData>(Make<MonsterCoreData>()) : Make<PlayerCoreData>();
-                core->etype = i ? EntityType::MONSTER : EntityType::HERO;
-                core->set_id(i + 1);
-                core->set_position({float(i % 10), 0, float(i / 20)});
-                EntityData* data = GlobalContext::sceneManager->mDataMgr->CreateEntityData(core);
-                data->set_camp(i ? Camp::Monster : Camp::Player);
-                data->ParseProp(Props());
-                GlobalContext::sceneManager->mDataMgr->RegEntityData(i + 1);
-            }
-            return *GlobalContext::sceneManager->mDataMgr;
-        }();
-        return datas;
-    }
-
-    void Count(benchmark::State& state, int64_t before) {
-        state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
-    }
-
-    void Walk(benchmark::State& state) {
-        DataMgr& datas = Scene();
-        for (auto& [id, data] : datas.mEntityDatas) data->Loop();
-        int64_t before = allocations;
-        for (auto _ : state) for (auto& [id, data] : datas.mEntityDatas) data->Loop();
-        Count(state, before);
-    }
-
-    void ReadProp(benchmark::State& state) {
-        PropData& props = *Scene().GetEntityData(2)->coreProp;
-        for (auto _ : state) benchmark::DoNotOptimize(props.GetIntProp("attack7", true));
-    }
-    void ReadPlainMap(benchmark::State& state) {
-        std::unordered_map<std::string, int> props;
-        for (auto& [name, value] : Props()) props[name] = value.ToInt();
-        for (auto _ : state) benchmark::DoNotOptimize(props.find("attack7")->second);
-    }
-
-    // New properties for the hero, whose scripts hear of each.
-    void ParseBound(benchmark::State& state) {
-        struct Scripts : Living {
-            int64_t pushes = 0;
-            void On(VxData* data) { pushes += !static_cast<PropData*>(data)->GenAysnList().empty(); }
-        } scripts;
-        PropData& props = *Scene().GetEntityData(1)->coreProp;
-        props.Bind(Bind<&Scripts::On>(&scripts));
-        ValueMap values[] = {Props(), Props()};
-        for (auto& [name, value] : values[1]) value = value.ToInt() + 1;
-        int64_t turn = 0;
-        for (auto _ : state) props.Parse(values[++turn % 2]);
-        state.counters["pushes"] = benchmark::Counter(double(scripts.pushes), benchmark::Counter::kAvgIterations);
-        props.UnBind(Bind<&Scripts::On>(&scripts));
-    }
-
-    void EntityAdd(benchmark::State& state) {
-        DataMgr& datas = Scene();
-        SpObject record = Record();
-        int64_t id = 10000, before = allocations;
-        for (auto _ : state) {
-            auto core = Make<MonsterCoreData>();
-            core->Parse(record, ++id);
-            datas.CreateEntityData(core);
-            state.PauseTiming();
-            int64_t counted = allocations;
-            datas.UnregEntityData(id, false);
-            core = nullptr;
-            Graveyard::Clear();
-            before += allocations - counted;
-            state.ResumeTiming();
+DataMgr& Scene() {
+    static DataMgr& datas = []() -> DataMgr& {
+        Value types;
+        for (auto& [name, value] : Props())
+            types.Set(name, Value::Map({{"type", value.type() == Value::LONG ? 4 : 2}}));
+        for (auto* name : {"shield", "shieldMax", "starsShield", "starsShieldMax", "darkHp", "darkHpMax", "godHp",
+                           "godHpMax", "gangId"})
+            types.Set(name, Value::Map({{"type", 4}}));
+        for (auto* name : {"campId", "isStory", "isPhase", "level", "profession", "reversion", "isSoul", "pkMode",
+                           "isSafeArea", "evil", "exp", "monsterType"})
+            types.Set(name, Value::Map({{"type", 2}}));
+        for (auto* name : {"hadeState", "isInHade", "isShowEffect"}) types.Set(name, Value::Map({{"type", 5}}));
+        StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
+        GlobalContext::sceneManager = SceneManager::Instance();
+        GlobalContext::sceneManager->DoLoad();
+        Frame::Run(0.3);
+        for (int i = 0; i < COUNT; ++i) {
+            auto core = i ? std::shared_ptr<BaseCoreData>(Make<MonsterCoreData>()) : Make<PlayerCoreData>();
+            core->etype = i ? EntityType::MONSTER : EntityType::HERO;
+            core->set_id(i + 1);
+            core->set_position({float(i % 10), 0, float(i / 20)});
+            EntityData* data = GlobalContext::sceneManager->mDataMgr->CreateEntityData(core);
+            data->set_camp(i ? Camp::Monster : Camp::Player);
+            data->ParseProp(Props());
+            GlobalContext::sceneManager->mDataMgr->RegEntityData(i + 1);
         }
-        Count(state, before);
-    }
+        return *GlobalContext::sceneManager->mDataMgr;
+    }();
+    return datas;
+}
 
-    template <bool IsAttack> void Around(benchmark::State& state) {
-        auto* hero = static_cast<HeroData*>(Scene().GetEntityData(1));
-        size_t found = 0;
-        for (auto _ : state) found = IsAttack ? hero->GetAttackList(0, true).size() : hero->GetArounds(0, 2, true).size();
-        state.counters["found"] = double(found);
+void Count(benchmark::State& state, int64_t before) {
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
+
+void Walk(benchmark::State& state) {
+    DataMgr& datas = Scene();
+    for (auto& [id, data] : datas.mEntityDatas) data->Loop();
+    int64_t before = allocations;
+    for (auto _ : state)
+        for (auto& [id, data] : datas.mEntityDatas) data->Loop();
+    Count(state, before);
+}
+
+void ReadProp(benchmark::State& state) {
+    PropData& props = *Scene().GetEntityData(2)->coreProp;
+    for (auto _ : state) benchmark::DoNotOptimize(props.GetIntProp("attack7", true));
+}
+void ReadPlainMap(benchmark::State& state) {
+    std::unordered_map<std::string, int> props;
+    for (auto& [name, value] : Props()) props[name] = value.ToInt();
+    for (auto _ : state) benchmark::DoNotOptimize(props.find("attack7")->second);
+}
+
+// New properties for the hero, whose scripts hear of each.
+void ParseBound(benchmark::State& state) {
+    struct Scripts : Living {
+        int64_t pushes = 0;
+        void On(VxData* data) { pushes += !static_cast<PropData*>(data)->GenAysnList().empty(); }
+    } scripts;
+    PropData& props = *Scene().GetEntityData(1)->coreProp;
+    props.Bind(Bind<&Scripts::On>(&scripts));
+    ValueMap values[] = {Props(), Props()};
+    for (auto& [name, value] : values[1]) value = value.ToInt() + 1;
+    int64_t turn = 0;
+    for (auto _ : state) props.Parse(values[++turn % 2]);
+    state.counters["pushes"] = benchmark::Counter(double(scripts.pushes), benchmark::Counter::kAvgIterations);
+    props.UnBind(Bind<&Scripts::On>(&scripts));
+}
+
+void EntityAdd(benchmark::State& state) {
+    DataMgr& datas = Scene();
+    SpObject record = Record();
+    int64_t id = 10000, before = allocations;
+    for (auto _ : state) {
+        auto core = Make<MonsterCoreData>();
+        core->Parse(record, ++id);
+        datas.CreateEntityData(core);
+        state.PauseTiming();
+        int64_t counted = allocations;
+        datas.UnregEntityData(id, false);
+        core = nullptr;
+        Graveyard::Clear();
+        before += allocations - counted;
+        state.ResumeTiming();
     }
+    Count(state, before);
+}
+
+template <bool IsAttack> void Around(benchmark::State& state) {
+    auto* hero = static_cast<HeroData*>(Scene().GetEntityData(1));
+    size_t found = 0;
+    for (auto _ : state) found = IsAttack ? hero->GetAttackList(0, true).size() : hero->GetArounds(0, 2, true).size();
+    state.counters["found"] = double(found);
+}
 }
 BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);
 BENCHMARK(ReadProp);

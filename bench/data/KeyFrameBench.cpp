@@ -10,19 +10,20 @@
 using namespace Orvane;
 
 namespace {
-    const char* ROW = R"({"time":0.4, "targetMotion":"rigidity", "hurtRate":0.5, "hitEffectId":12, "flyParams":{"dis":2, "duration":0.3},
+const char* ROW =
+    R"({"time":0.4, "targetMotion":"rigidity", "hurtRate":0.5, "hitEffectId":12, "flyParams":{"dis":2, "duration":0.3},
                           "shakeParams":{"id":3}})";
 
-    void HitBoxFromRow(benchmark::State& state) {
-        FlxMap row = FlxValue::Parse(FlxValue::Write(Json::Parse(ROW))).AsMap();
-        int64_t before = allocations;
-        for (auto _ : state) benchmark::DoNotOptimize(HitBoxStruct(row).hurtRate);
-        state.counters["allocations"] = double(allocations - before);
-    }
-    void HitBoxCopied(benchmark::State& state) {
-        HitBoxStruct made(FlxValue::Parse(FlxValue::Write(Json::Parse(ROW))).AsMap());
-        for (auto _ : state) benchmark::DoNotOptimize(HitBoxStruct(made).hurtRate);
-    }
+void HitBoxFromRow(benchmark::State& state) {
+    FlxMap row = FlxValue::Parse(FlxValue::Write(Json::Parse(ROW))).AsMap();
+    int64_t before = allocations;
+    for (auto _ : state) benchmark::DoNotOptimize(HitBoxStruct(row).hurtRate);
+    state.counters["allocations"] = double(allocations - before);
+}
+void HitBoxCopied(benchmark::State& state) {
+    HitBoxStruct made(FlxValue::Parse(FlxValue::Write(Json::Parse(ROW))).AsMap());
+    for (auto _ : state) benchmark::DoNotOptimize(HitBoxStruct(made).hurtRate);
+}
 }
 BENCHMARK(HitBoxFromRow);
 BENCHMARK(HitBoxCopied);

@@ -6,8 +6,8 @@
 #include <new>
 
 #include "base/Task.h"
-#include "engine/Frame.h"
 #include "engine/Camera.h"
+#include "engine/Frame.h"
 #include "engine/Light.h"
 #include "engine/MeshRenderer.h"
 #include "engine/SceneObject.h"
@@ -25,30 +25,31 @@ void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 using namespace Orvane;
 
 namespace {
-    constexpr int COUNT = 10000;
+constexpr int COUNT = 10000;
 
-    struct Mover : Behaviour {
-        float way = 0;
-        void OnUpdate() override { way += 0.5f; }
-    };
+struct Mover : Behaviour {
+    float way = 0;
+    void OnUpdate() override { way += 0.5f; }
+};
 
-    struct Plain {
-        virtual ~Plain() = default;
-        virtual void Update() = 0;
-    };
-    struct PlainMover : Plain {
-        char rest[sizeof(Mover) - sizeof(Plain) - sizeof(float)];        // as large as the other
-        float way = 0;
-        void Update() override { way += 0.5f; }
-    };
+struct Plain {
+    virtual ~Plain() = default;
+    virtual void Update() = 0;
+};
+struct PlainMover : Plain {
+    char rest[sizeof(Mover) - sizeof(Plain) - sizeof(float)];    // as large as the other
+    float way = 0;
+    void Update() override { way += 0.5f; }
+};
 
-    void End() { Frame::Quit(); }
+void End() { Frame::Quit(); }
 }
 
 static void CallVirtualFunctions(benchmark::State& state) {
     std::vector<std::unique_ptr<Plain>> all;
     for (int i = 0; i < COUNT; ++i) all.push_back(std::make_unique<PlainMover>());
-    for (auto _ : state) for (auto& plain : all) plain->Update();
+    for (auto _ : state)
+        for (auto& plain : all) plain->Update();
 }
 BENCHMARK(CallVirtualFunctions)->Unit(benchmark::kMicrosecond);
 
@@ -92,14 +93,22 @@ static void ResumeBareCoroutines(benchmark::State& state) {
         std::coroutine_handle<> frame;
     };
     std::vector<std::coroutine_handle<>> all;
-    for (int i = 0; i < COUNT; ++i) all.push_back([]() -> Bare { for (;;) co_await std::suspend_always(); }().frame);
-    for (auto _ : state) for (auto& frame : all) frame.resume();
+    for (int i = 0; i < COUNT; ++i)
+        all.push_back([]() -> Bare {
+            for (;;) co_await std::suspend_always();
+        }()
+                                  .frame);
+    for (auto _ : state)
+        for (auto& frame : all) frame.resume();
     for (auto& frame : all) frame.destroy();
 }
 BENCHMARK(ResumeBareCoroutines)->Unit(benchmark::kMicrosecond);
 
 static void ResumeTasks(benchmark::State& state) {
-    for (int i = 0; i < COUNT; ++i) []() -> Task<> { for (;;) co_await NextFrame(); }();
+    for (int i = 0; i < COUNT; ++i)
+        []() -> Task<> {
+            for (;;) co_await NextFrame();
+        }();
     Frame::Run(0.001);
     for (auto _ : state) Frame::Run(0.001);
     End();
@@ -111,7 +120,9 @@ static void RunIdleFrame(benchmark::State& state) {
     SceneObject::Create("eye")->AddComponent<Camera>()->transform().set_position({0, 0, -10});
     SceneObject::Create("sun")->AddComponent<Light>();
     for (int i = 0; i < 100; ++i) CreatePrimitive(Primitive::Cube)->AddComponent<Mover>();
-    []() -> Task<> { for (;;) co_await Seconds(0.01); }();
+    []() -> Task<> {
+        for (;;) co_await Seconds(0.01);
+    }();
     Frame::Run(0.001, 100);
     int64_t before = allocations;
     for (auto _ : state) Frame::Run(0.001);

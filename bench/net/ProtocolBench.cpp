@@ -14,10 +14,10 @@
 using namespace Orvane;
 
 namespace {
-    constexpr int ROLES = 10, EVENTS = 50;
-    const std::string MESSAGE(40, 'm');
+constexpr int ROLES = 10, EVENTS = 50;
+const std::string MESSAGE(40, 'm');
 
-    const char SCHEMA[] = R"(
+const char SCHEMA[] = R"(
         .Position {
             x 0 : integer
             y 1 : integer
@@ -62,65 +62,66 @@ namespace {
         }
     )";
 
-    // Runs the work until it has its memory, then counts what it still takes.
-    template <class Work> void Run(benchmark::State& state, int64_t records, Work work) {
-        for (int i = 0; i < 100; ++i) work();
-        int64_t before = allocations;
-        for (auto _ : state) work();
-        state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
-        state.SetItemsProcessed(state.iterations() * records);
-    }
+// Runs the work until it has its memory, then counts what it still takes.
+template <class Work> void Run(benchmark::State& state, int64_t records, Work work) {
+    for (int i = 0; i < 100; ++i) work();
+    int64_t before = allocations;
+    for (auto _ : state) work();
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    state.SetItemsProcessed(state.iterations() * records);
+}
 
-    struct Ours {
-        std::unique_ptr<SpRpc> rpc = SpRpc::Create(".package {\n type 0 : integer\n}", "package");
-        std::shared_ptr<SpTypeManager> types = SpTypeManager::Import(SCHEMA);
-        SpStream packed{65535}, plain{65535}, record{65535};
-        Ours() { rpc->Attach(types); }
+struct Ours {
+    std::unique_ptr<SpRpc> rpc = SpRpc::Create(".package {\n type 0 : integer\n}", "package");
+    std::shared_ptr<SpTypeManager> types = SpTypeManager::Import(SCHEMA);
+    SpStream packed{65535}, plain{65535}, record{65535};
+    Ours() { rpc->Attach(types); }
 
-        static SpObject Table() { return SpCache::Instance()->GetCacheSpObj(SpObject::SEND); }
-        static SpObject Position(int64_t x, int64_t y, int64_t z) {
-            SpObject position = Table();
-            position.Insert("x", x);
-            position.Insert("y", y);
-            position.Insert("z", z);
-            return position;
-        }
-        void Encode(const char* type, const SpObject& record) {
-            plain.ClearBuffer();
-            if (!types->codec().Encode(types->GetType(type), record, plain)) std::abort();
-        }
-    };
+    static SpObject Table() { return SpCache::Instance()->GetCacheSpObj(SpObject::SEND); }
+    static SpObject Position(int64_t x, int64_t y, int64_t z) {
+        SpObject position = Table();
+        position.Insert("x", x);
+        position.Insert("y", y);
+        position.Insert("z", z);
+        return position;
+    }
+    void Encode(const char* type, const SpObject& record) {
+        plain.ClearBuffer();
+        if (!types->codec().Encode(types->GetType(type), record, plain)) std::abort();
+    }
+};
 
-    SpObject MakeRoles() {
-        SpObject roles = Ours::Table(), list = Ours::Table();
-        for (int i = 0; i < ROLES; ++i) {
-            SpObject role = Ours::Table();
-            role.Insert("id", int64_t(100200300 + i));
-            role.Insert("name", "Annabel");
-            role.Insert("prof", 3);
-            role.Insert("level", 100 + i);
-            role.Insert("sceneId", 2001);
-            role.Insert("createSrvId", 3);
-            role.Insert("registTime", int64_t(1700000000));
-            role.Insert("subProf", 0);
-            list.Append(role);
-        }
-        roles.Insert("retcode", 0);
-        roles.Insert("playerList", list);
-        return roles;
+SpObject MakeRoles() {
+    SpObject roles = Ours::Table(), list = Ours::Table();
+    for (int i = 0; i < ROLES; ++i) {
+        SpObject role = Ours::Table();
+        role.Insert("id", int64_t(100200300 + i));
+        role.Insert("name", "Annabel");
+        role.Insert("prof", 3);
+        role.Insert("level", 100 + i);
+        role.Insert("sceneId", 2001);
+        role.Insert("createSrvId", 3);
+        role.Insert("registTime", int64_t(1700000000));
+        role.Insert("subProf", 0);
+        list.Append(role);
     }
-    void Fill(plain::Roles& roles) {
-        for (int i = 0; i < ROLES; ++i) {
-            auto* role = roles.add_playerlist();
-            role->set_id(100200300 + i);
-            role->set_name("Annabel");
-            role->set_prof(3);
-            role->set_level(100 + i);
-            role->set_sceneid(2001);
-            role->set_createsrvid(3);
-            role->set_registtime(1700000000);
-        }
+    roles.Insert("retcode", 0);
+    roles.Insert("playerList", list);
+    return roles;
+}
+void Fill(plain::Roles& roles) {
+    for (int i = 0; i < ROLES; ++i) {
+        auto* role = roles.add_playerlist();
+        role->set_id(100200300 + i);
+        role->set_name("Annabel");
+        role->set_prof(3);
+        role->set_level(100 + i);
+        role->set_sceneid(2001);
+        role->set_createsrvid(3);
+        role->set_registtime(1700000000);
     }
+}
 }
 
 static void MoveRequest(benchmark::State& state) {
@@ -182,8 +183,8 @@ static void RolesDecode(benchmark::State& state) {
         SpObject roles = ours.types->codec().Decode(type, ours.plain);
         int64_t sum = 0;
         for (auto& [key, role] : roles["playerList"].AsTable()) {
-            sum += role["id"].AsLong() + role["prof"].AsInt() + role["level"].AsInt() + role["sceneId"].AsInt()
-                + role["createSrvId"].AsInt() + role["registTime"].AsLong() + int64_t(role["name"].AsString().size());
+            sum += role["id"].AsLong() + role["prof"].AsInt() + role["level"].AsInt() + role["sceneId"].AsInt() +
+                   role["createSrvId"].AsInt() + role["registTime"].AsLong() + int64_t(role["name"].AsString().size());
         }
         benchmark::DoNotOptimize(sum);
     });
@@ -198,7 +199,8 @@ static void RolesDecodePlain(benchmark::State& state) {
         roles.ParseFromString(data);
         int64_t sum = 0;
         for (auto& role : roles.playerlist()) {
-            sum += role.id() + role.prof() + role.level() + role.sceneid() + role.createsrvid() + role.registtime() + int64_t(role.name().size());
+            sum += role.id() + role.prof() + role.level() + role.sceneid() + role.createsrvid() + role.registtime() +
+                   int64_t(role.name().size());
         }
         benchmark::DoNotOptimize(sum);
     });
@@ -206,17 +208,17 @@ static void RolesDecodePlain(benchmark::State& state) {
 BENCHMARK(RolesDecodePlain);
 
 namespace {
-    struct Dynamic {
-        google::protobuf::DynamicMessageFactory factory;
-        std::unique_ptr<google::protobuf::Message> roles{factory.GetPrototype(plain::Roles::descriptor())->New()};
-        std::string data;
-        Dynamic() {
-            plain::Roles filled;
-            Fill(filled);
-            data = filled.SerializeAsString();
-            roles->ParseFromString(data);
-        }
-    };
+struct Dynamic {
+    google::protobuf::DynamicMessageFactory factory;
+    std::unique_ptr<google::protobuf::Message> roles{factory.GetPrototype(plain::Roles::descriptor())->New()};
+    std::string data;
+    Dynamic() {
+        plain::Roles filled;
+        Fill(filled);
+        data = filled.SerializeAsString();
+        roles->ParseFromString(data);
+    }
+};
 }
 
 static void RolesEncodeDynamic(benchmark::State& state) {
@@ -230,7 +232,8 @@ static void RolesDecodeDynamic(benchmark::State& state) {
     Dynamic dynamic;
     auto* list = dynamic.roles->GetDescriptor()->FindFieldByName("playerList");
     std::vector<const google::protobuf::FieldDescriptor*> numbers;
-    for (auto name : {"id", "registTime", "prof", "level", "sceneId", "createSrvId"}) numbers.push_back(list->message_type()->FindFieldByName(name));
+    for (auto name : {"id", "registTime", "prof", "level", "sceneId", "createSrvId"})
+        numbers.push_back(list->message_type()->FindFieldByName(name));
     auto* name = list->message_type()->FindFieldByName("name");
     Run(state, ROLES, [&] {
         dynamic.roles->ParseFromString(dynamic.data);
@@ -240,7 +243,8 @@ static void RolesDecodeDynamic(benchmark::State& state) {
             auto& role = reflection->GetRepeatedMessage(*dynamic.roles, list, i);
             auto* fields = role.GetReflection();
             std::string spare;
-            for (size_t k = 0; k < numbers.size(); ++k) sum += k < 2 ? fields->GetInt64(role, numbers[k]) : fields->GetInt32(role, numbers[k]);
+            for (size_t k = 0; k < numbers.size(); ++k)
+                sum += k < 2 ? fields->GetInt64(role, numbers[k]) : fields->GetInt32(role, numbers[k]);
             sum += int64_t(fields->GetStringReference(role, name, &spare).size());
         }
         benchmark::DoNotOptimize(sum);
@@ -296,8 +300,8 @@ static void PollReply(benchmark::State& state) {
             ours.record.FillBuffer(data.subspan(1, data[0]));
             data = data.subspan(size_t(data[0]) + 1);
             auto event = ours.rpc->Decode(ours.record, 3);
-            sum += event->arg["eid"].AsLong() + event->arg["pos"]["x"].AsLong() + event->arg["pos"]["z"].AsLong()
-                + event->arg["type"].AsInt() + int64_t(event->arg["msg"].AsString().size());
+            sum += event->arg["eid"].AsLong() + event->arg["pos"]["x"].AsLong() + event->arg["pos"]["z"].AsLong() +
+                   event->arg["type"].AsInt() + int64_t(event->arg["msg"].AsString().size());
         }
         benchmark::DoNotOptimize(sum);
     });
@@ -320,7 +324,8 @@ static void PollReplyPlain(benchmark::State& state) {
     Run(state, EVENTS, [&] {
         events.ParseFromString(data);
         int64_t sum = 0;
-        for (auto& event : events.events()) sum += event.eid() + event.pos().x() + event.pos().z() + event.type() + int64_t(event.msg().size());
+        for (auto& event : events.events())
+            sum += event.eid() + event.pos().x() + event.pos().z() + event.type() + int64_t(event.msg().size());
         benchmark::DoNotOptimize(sum);
     });
 }

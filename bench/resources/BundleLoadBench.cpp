@@ -12,66 +12,69 @@
 using namespace Orvane;
 
 namespace {
-    // Bundles in rows of ten, each of which needs three of the row below; the last needs all of the top row.
-    void Install(int count) {
-        static ResourceServices services;
-        Log::isOnConsole = false;
-        Value resources;
-        for (int i = 0; i <= count; ++i) {
-            Value depends = Value::List();
-            if (i == count) for (int top = count - 10; top < count; ++top) depends.Add(top + 1);
-            else for (int step : {0, 3, 7}) if (i >= 10) depends.Add(i / 10 * 10 - 10 + (i + step) % 10 + 1);
-            resources.Add(Value::Map({{"name", "bundle" + std::to_string(i)}, {"id", i + 1}, {"depends", depends}}));
-        }
-        GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(Value::Map({{"resources", resources}})));
+// Bundles in rows of ten, each of which needs three of the row below; the last needs all of the top row.
+void Install(int count) {
+    static ResourceServices services;
+    Log::isOnConsole = false;
+    Value resources;
+    for (int i = 0; i <= count; ++i) {
+        Value depends = Value::List();
+        if (i == count)
+            for (int top = count - 10; top < count; ++top) depends.Add(top + 1);
+        else
+            for (int step : {0, 3, 7})
+                if (i >= 10) depends.Add(i / 10 * 10 - 10 + (i + step) % 10 + 1);
+        resources.Add(Value::Map({{"name", "bundle" + std::to_string(i)}, {"id", i + 1}, {"depends", depends}}));
     }
+    GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(Value::Map({{"resources", resources}})));
+}
 
-    void FrameWithQueue(benchmark::State& state) {           // no room: all of them wait on
-        auto& bundles = GlobalContext::assetBundleManager;
-        Install(500);
-        AssetBundleManager::MAX_REQUEST = 0;
-        bundles->InitMaxRequestCount();
-        for (int i = 0; i < 500; ++i) bundles->Load("bundle" + std::to_string(i), 500 - i, {});
-        for (auto _ : state) bundles->Loop();
+void FrameWithQueue(benchmark::State& state) {    // no room: all of them wait on
+    auto& bundles = GlobalContext::assetBundleManager;
+    Install(500);
+    AssetBundleManager::MAX_REQUEST = 0;
+    bundles->InitMaxRequestCount();
+    for (int i = 0; i < 500; ++i) bundles->Load("bundle" + std::to_string(i), 500 - i, {});
+    for (auto _ : state) bundles->Loop();
+    bundles->DoClean();
+}
+void SortedEachFrame(benchmark::State& state) {    // what it would take otherwise
+    std::vector<std::pair<int, int>> queue(500), sorted;
+    std::mt19937 random;
+    for (int i = 0; i < 500; ++i) queue[size_t(i)] = {int(random() % 100), i};
+    for (auto _ : state) {
+        sorted = queue;
+        std::ranges::sort(sorted);
+        benchmark::DoNotOptimize(sorted.data());
+    }
+}
+void BareWalk(benchmark::State& state) {    // over the same manifest, with nothing made
+    Install(10000);
+    auto& reader = *GlobalContext::assetBundleManager->depInfoReader();
+    for (auto _ : state) {
+        std::vector<bool> isKnown(10002);
+        std::vector<int32_t> open{10001};
+        while (!open.empty()) {
+            int32_t id = open.back();
+            open.pop_back();
+            if (isKnown[size_t(id)]) continue;
+            isKnown[size_t(id)] = true;
+            for (int32_t needed : reader.GetAssetBundleDataByBundleId(id, {})->dependencies()) open.push_back(needed);
+        }
+    }
+}
+void StartWithDependencies(benchmark::State& state) {
+    auto& bundles = GlobalContext::assetBundleManager;
+    Install(10000);
+    for (auto _ : state) {
+        bundles->Load("bundle10000", 0, {});
+        bundles->Loop();
+        state.PauseTiming();
         bundles->DoClean();
+        Graveyard::Clear();
+        state.ResumeTiming();
     }
-    void SortedEachFrame(benchmark::State& state) {          // what it would take otherwise
-        std::vector<std::pair<int, int>> queue(500), sorted;
-        std::mt19937 random;
-        for (int i = 0; i < 500; ++i) queue[size_t(i)] = {int(random() % 100), i};
-        for (auto _ : state) {
-            sorted = queue;
-            std::ranges::sort(sorted);
-            benchmark::DoNotOptimize(sorted.data());
-        }
-    }
-    void BareWalk(benchmark::State& state) {                 // over the same manifest, with nothing made
-        Install(10000);
-        auto& reader = *GlobalContext::assetBundleManager->depInfoReader();
-        for (auto _ : state) {
-            std::vector<bool> isKnown(10002);
-            std::vector<int32_t> open{10001};
-            while (!open.empty()) {
-                int32_t id = open.back();
-                open.pop_back();
-                if (isKnown[size_t(id)]) continue;
-                isKnown[size_t(id)] = true;
-                for (int32_t needed : reader.GetAssetBundleDataByBundleId(id, {})->dependencies()) open.push_back(needed);
-            }
-        }
-    }
-    void StartWithDependencies(benchmark::State& state) {
-        auto& bundles = GlobalContext::assetBundleManager;
-        Install(10000);
-        for (auto _ : state) {
-            bundles->Load("bundle10000", 0, {});
-            bundles->Loop();
-            state.PauseTiming();
-            bundles->DoClean();
-            Graveyard::Clear();
-            state.ResumeTiming();
-        }
-    }
+}
 }
 
 BENCHMARK(FrameWithQueue)->Unit(benchmark::kMicrosecond);

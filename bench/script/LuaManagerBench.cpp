@@ -14,67 +14,68 @@
 using namespace Orvane;
 
 namespace {
-    const char MAIN[] = R"(
+const char MAIN[] = R"(
         local count, data = 0, {}
         function hear(id, ...) count = count + id end
         Orvane.VxLuaCore.onEvent, Orvane.VxLuaCore.onLoop, Orvane.VxLuaCore.onData = hear, hear, hear
         function GetOnDataTable() return data end
     )";
 
-    struct Loader : AssetBundleResLoader {
-        using AssetBundleResLoader::LoadTextAssetsAsync;
-        Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string) override {
-            auto main = Make<TextAsset>(MAIN);
-            main->name = "Main.lua";
-            co_return std::vector<Asset<TextAsset>>{main};
-        }
-    };
+struct Loader : AssetBundleResLoader {
+    using AssetBundleResLoader::LoadTextAssetsAsync;
+    Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string) override {
+        auto main = Make<TextAsset>(MAIN);
+        main->name = "Main.lua";
+        co_return std::vector<Asset<TextAsset>>{main};
+    }
+};
 
-    LuaManager& Host() {
-        if (GlobalContext::luaManager) return *GlobalContext::luaManager.get();
-        ResourceHelper::resLoader = std::make_unique<Loader>();
-        GlobalContext::resMgr = ResLoaderMgr::Instance();
-        GlobalContext::eventDispatcher = EventDispatcher::Instance();
-        GlobalContext::luaManager = LuaManager::Instance();
-        Frame::Run(0.01);
-        return *GlobalContext::luaManager.get();
-    }
+LuaManager& Host() {
+    if (GlobalContext::luaManager) return *GlobalContext::luaManager.get();
+    ResourceHelper::resLoader = std::make_unique<Loader>();
+    GlobalContext::resMgr = ResLoaderMgr::Instance();
+    GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    GlobalContext::luaManager = LuaManager::Instance();
+    Frame::Run(0.01);
+    return *GlobalContext::luaManager.get();
+}
 
-    template <class Work> void Measure(benchmark::State& state, Work work) {
-        work();
-        int64_t before = allocations;
-        for (auto _ : state) work();
-        state.counters["allocations"] = double(allocations - before) / double(state.iterations());
-    }
+template <class Work> void Measure(benchmark::State& state, Work work) {
+    work();
+    int64_t before = allocations;
+    for (auto _ : state) work();
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+}
 
-    void Event(benchmark::State& state) {
-        Host();
-        Measure(state, [] { GlobalContext::eventDispatcher->Execute(VxEventType::OnRoleDamage, int64_t(7), int64_t(50)); });
-    }
-    void Loop(benchmark::State& state) {
-        LuaManager& host = Host();
-        Measure(state, [&] { host.Loop(); });
-    }
-    void DataPush(benchmark::State& state) {
-        LuaManager& host = Host();
-        VxKeyValues pairs;
-        for (int i = 0; i < state.range(0); ++i) pairs.push_back(Make<VxKeyValue>("property" + std::to_string(i), int64_t(i)));
-        Measure(state, [&] { host.DoData(int32_t(VxDataType::Hero), pairs); });
-    }
+void Event(benchmark::State& state) {
+    Host();
+    Measure(state, [] { GlobalContext::eventDispatcher->Execute(VxEventType::OnRoleDamage, int64_t(7), int64_t(50)); });
+}
+void Loop(benchmark::State& state) {
+    LuaManager& host = Host();
+    Measure(state, [&] { host.Loop(); });
+}
+void DataPush(benchmark::State& state) {
+    LuaManager& host = Host();
+    VxKeyValues pairs;
+    for (int i = 0; i < state.range(0); ++i)
+        pairs.push_back(Make<VxKeyValue>("property" + std::to_string(i), int64_t(i)));
+    Measure(state, [&] { host.DoData(int32_t(VxDataType::Hero), pairs); });
+}
 
-    // The same event without a host.
-    void PlainCall(benchmark::State& state) {
-        lua_State* lua = luaL_newstate();
-        luaL_dostring(lua, "local count = 0  function hear(id, ...) count = count + id end");
-        lua_getglobal(lua, "hear");
-        int hear = luaL_ref(lua, LUA_REGISTRYINDEX);
-        Measure(state, [&] {
-            lua_rawgeti(lua, LUA_REGISTRYINDEX, hear);
-            for (int i = 0; i < 3; ++i) lua_pushinteger(lua, i);
-            lua_pcall(lua, 3, 0, 0);
-        });
-        lua_close(lua);
-    }
+// The same event without a host.
+void PlainCall(benchmark::State& state) {
+    lua_State* lua = luaL_newstate();
+    luaL_dostring(lua, "local count = 0  function hear(id, ...) count = count + id end");
+    lua_getglobal(lua, "hear");
+    int hear = luaL_ref(lua, LUA_REGISTRYINDEX);
+    Measure(state, [&] {
+        lua_rawgeti(lua, LUA_REGISTRYINDEX, hear);
+        for (int i = 0; i < 3; ++i) lua_pushinteger(lua, i);
+        lua_pcall(lua, 3, 0, 0);
+    });
+    lua_close(lua);
+}
 }
 BENCHMARK(Event);
 BENCHMARK(PlainCall);

@@ -11,20 +11,20 @@ class GameServer {
 public:
     // Something that is about to be said, and how.
     struct Message {
-        std::string name;                    // LoginServer and LogicServer tell which there are
+        std::string name;    // LoginServer and LogicServer tell which there are
         std::string bytes;
-        bool isLost = false;                 // never said
-        double delay = 0;                    // seconds before it is said; others may overtake it
-        size_t piece = 0;                    // travels in pieces of so many bytes; 0: whole
-        bool joinsNext = false;              // waits, and travels together with the next one
-        int64_t breakAfter = -1;             // the connection breaks after so many bytes
+        bool isLost = false;        // never said
+        double delay = 0;           // seconds before it is said; others may overtake it
+        size_t piece = 0;           // travels in pieces of so many bytes; 0: whole
+        bool joinsNext = false;     // waits, and travels together with the next one
+        int64_t breakAfter = -1;    // the connection breaks after so many bytes
     };
 
     virtual ~GameServer();
     uint16_t port() const;
-    int CountClients() const;                // who are connected
-    void Drop();                             // breaks all connections
-    void Spoil(std::function<void(Message& message)> change);        // has the last word on everything that is said
+    int CountClients() const;                                    // who are connected
+    void Drop();                                                 // breaks all connections
+    void Spoil(std::function<void(Message& message)> change);    // has the last word on everything that is said
 
 protected:
     // One connection. It lives on the server's thread; an exception ends it.
@@ -32,7 +32,7 @@ protected:
     public:
         virtual ~Client() = default;
         virtual void OnStart() {}
-        virtual void OnData(std::string& received) = 0;      // takes out what is complete
+        virtual void OnData(std::string& received) = 0;    // takes out what is complete
         void Say(std::string name, std::string bytes);
 
     private:
@@ -42,9 +42,9 @@ protected:
 
     explicit GameServer(uint16_t port);
     virtual std::unique_ptr<Client> Meet() = 0;
-    void Start();                            // last in a constructor
-    void Stop();                             // first in a destructor
-    void ForEach(std::function<void(Client& client)> work);          // on the server's thread
+    void Start();                                              // last in a constructor
+    void Stop();                                               // first in a destructor
+    void ForEach(std::function<void(Client& client)> work);    // on the server's thread
 
 private:
     struct State;

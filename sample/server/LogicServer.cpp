@@ -35,9 +35,9 @@ namespace {
 // What all clients share.
 struct LogicServer::World {
     const std::shared_ptr<Accounts> accounts;
-    const std::shared_ptr<SpTypeManager> types;          // for the server's thread alone
+    const std::shared_ptr<SpTypeManager> types;    // for the server's thread alone
 
-    mutable std::mutex lock;                 // for what follows
+    mutable std::mutex lock;    // for what follows
     std::map<std::string, Handler, std::less<>> handlers;
     std::map<std::string, ValueList, std::less<>> roles, requests;
     int64_t lastRole = 1000;
@@ -47,8 +47,14 @@ struct LogicServer::World {
 
     Value AddRole(const std::string& user, const Value& wish) {
         std::lock_guard guard(lock);
-        Value role = Value::Map({{"id", ++lastRole}, {"name", "role"}, {"prof", 1}, {"level", 1}, {"sceneId", 1001},
-                                 {"createSrvId", 1}, {"registTime", Clock::WallSeconds()}, {"subProf", 0}});
+        Value role = Value::Map({{"id", ++lastRole},
+                                 {"name", "role"},
+                                 {"prof", 1},
+                                 {"level", 1},
+                                 {"sceneId", 1001},
+                                 {"createSrvId", 1},
+                                 {"registTime", Clock::WallSeconds()},
+                                 {"subProf", 0}});
         for (auto& [name, value] : wish.map()) role.Set(name, value);
         roles[user].push_back(role);
         return role;
@@ -61,11 +67,11 @@ struct LogicServer::World {
 
 struct LogicServer::Visitor : Client {
     World& world;
-    std::string user, secret;                // none before the handshake
-    uint32_t index = 0;                      // of the last packet
+    std::string user, secret;    // none before the handshake
+    uint32_t index = 0;          // of the last packet
     Value role;
-    uint32_t waitingSession = 0;             // wants events
-    std::deque<std::string> events;          // that it hasn't heard of
+    uint32_t waitingSession = 0;       // wants events
+    std::deque<std::string> events;    // that it hasn't heard of
     SpStream stream{65536}, packed{65536};
 
     explicit Visitor(World& world) : world(world) {}
@@ -98,7 +104,8 @@ struct LogicServer::Visitor : Client {
 
     void OnPacket(std::string packet) {
         for (size_t i = 0; i < std::min<size_t>(packet.size(), 32); ++i) packet[i] ^= secret[i % secret.size()];
-        const SpProtocol* protocol = packet.size() < 10 ? nullptr : world.types->GetProtocolByTag(int32_t(Read(packet, 4, 2)));
+        const SpProtocol* protocol =
+            packet.size() < 10 ? nullptr : world.types->GetProtocolByTag(int32_t(Read(packet, 4, 2)));
         if (!protocol || Read(packet, packet.size() - 4, 4) != ++index) throw std::runtime_error("this is no packet");
         uint32_t session = Read(packet, 0, 4);
         Value request = Value::Map();
@@ -126,13 +133,14 @@ struct LogicServer::Visitor : Client {
     }
 
     Value Answer(const std::string& name, const Value& request) {
-        Value answer = request;              // the schema picks what the answer repeats
+        Value answer = request;    // the schema picks what the answer repeats
         Value attributes = Value::Map({{"level", role["level"]}, {"hp", 100}, {"hpMax", 100}});
         if (name == "getRoles") {
             std::lock_guard guard(world.lock);
             answer.Set("playerList", World::Find(world.roles, user));
         } else if (name == "createPlayer") {
-            Value wish = Value::Map({{"name", request["name"]}, {"prof", request["prof"]}, {"createSrvId", request["serverId"]}});
+            Value wish = Value::Map(
+                {{"name", request["name"]}, {"prof", request["prof"]}, {"createSrvId", request["serverId"]}});
             answer.Set("player", world.AddRole(user, wish));
         } else if (name == "loginPlayer") {
             std::lock_guard guard(world.lock);
@@ -185,7 +193,9 @@ struct LogicServer::Visitor : Client {
 };
 
 LogicServer::LogicServer(std::shared_ptr<Accounts> accounts, const std::string& schema, uint16_t port)
-    : GameServer(port), mWorld(std::make_unique<World>(std::move(accounts), schema)) { Start(); }
+    : GameServer(port), mWorld(std::make_unique<World>(std::move(accounts), schema)) {
+    Start();
+}
 LogicServer::~LogicServer() { Stop(); }
 std::unique_ptr<GameServer::Client> LogicServer::Meet() { return std::make_unique<Visitor>(*mWorld); }
 

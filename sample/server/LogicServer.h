@@ -17,13 +17,13 @@ public:
     // The answer to a request, as a map; without a "retcode" all is well. None: there is no answer.
     using Handler = std::function<Value(const Value& request)>;
 
-    LogicServer(std::shared_ptr<Accounts> accounts, const std::string& schema, uint16_t port = 0);      // 0: any free one
+    LogicServer(std::shared_ptr<Accounts> accounts, const std::string& schema, uint16_t port = 0);    // 0: any free one
     ~LogicServer() override;
 
-    void On(const std::string& request, Handler handler);            // in place of what it does by itself
-    void AddRole(const std::string& user, const Value& role);        // a map; what it lacks is made up
-    void Push(const std::string& event, Value record);               // to all who are there
-    ValueList requests(std::string_view name) const;                 // all of that name that have come
+    void On(const std::string& request, Handler handler);        // in place of what it does by itself
+    void AddRole(const std::string& user, const Value& role);    // a map; what it lacks is made up
+    void Push(const std::string& event, Value record);           // to all who are there
+    ValueList requests(std::string_view name) const;             // all of that name that have come
 
 private:
     struct Visitor;

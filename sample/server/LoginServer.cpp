@@ -55,7 +55,7 @@ struct LoginServer::Visitor : Client {
         } else if (lines == 2) {
             if (line == SkynetCrypt::hmac64(challenge, secret)) return;
             Say("result", "400 Bad Request\n");
-            lines = 3;                       // no more is heard
+            lines = 3;    // no more is heard
         } else if (lines == 3) {
             // user@door:timestamp#sign&channelId$channelKey;extra
             std::string token = Decrypt(secret, line);
@@ -67,7 +67,8 @@ struct LoginServer::Visitor : Client {
     }
 };
 
-LoginServer::LoginServer(std::shared_ptr<Accounts> accounts, uint16_t port) : GameServer(port), mAccounts(std::move(accounts)) {
+LoginServer::LoginServer(std::shared_ptr<Accounts> accounts, uint16_t port)
+    : GameServer(port), mAccounts(std::move(accounts)) {
     Start();
 }
 std::unique_ptr<GameServer::Client> LoginServer::Meet() { return std::make_unique<Visitor>(*mAccounts); }

@@ -12,7 +12,7 @@ class Accounts {
 public:
     struct Account {
         std::string user, door, secret;
-        std::string token;                   // by which it has logged in
+        std::string token;    // by which it has logged in
     };
 
     int32_t Add(Account account);
@@ -26,10 +26,10 @@ private:
 // Agrees on a secret with each client and lets everybody in who knows a server. It says "challenge", "key" and "result".
 class LoginServer : public GameServer {
 public:
-    explicit LoginServer(std::shared_ptr<Accounts> accounts, uint16_t port = 0);     // 0: any free one
+    explicit LoginServer(std::shared_ptr<Accounts> accounts, uint16_t port = 0);    // 0: any free one
     ~LoginServer() override { Stop(); }
 
-    static std::string Result(int32_t subid);            // the line that tells a number, or below 0 why there is none
+    static std::string Result(int32_t subid);    // the line that tells a number, or below 0 why there is none
 
 private:
     struct Visitor;

@@ -18,7 +18,8 @@ namespace {
     std::string Md5(const std::string& text) { return CommonHelper::GetMD5Code(ToBytes(text), text.size()); }
 }
 
-SampleServers::SampleServers(const std::string& sources, const std::string& package) : logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
+SampleServers::SampleServers(const std::string& sources, const std::string& package)
+    : logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
     Value list = Json::Parse(Read(sources, "Web/server.json"));
     for (auto& server : list.EditMap()["servers"].EditList()) {
         server.Set("loginPort", int32_t(login.port()));
@@ -27,14 +28,19 @@ SampleServers::SampleServers(const std::string& sources, const std::string& pack
     std::string servers = Json::Write(list), notice = Read(sources, "Web/notice.json");
 
     const Value about = Json::Parse(Read(sources, "pack.json"))["package"];
-    Value record = Value::Map({{"server", Md5(servers)}, {"notice", Md5(notice)}, {"version", about["appVersion"]},
-                               {"resource_version", about["resVersion"]}, {"cdn", web.Url("/cdn/")}, {"custom", web.Url("")}});
+    Value record = Value::Map({{"server", Md5(servers)},
+                               {"notice", Md5(notice)},
+                               {"version", about["appVersion"]},
+                               {"resource_version", about["resVersion"]},
+                               {"cdn", web.Url("/cdn/")},
+                               {"custom", web.Url("")}});
     web.On("/static/md5/publish.json", {200, Json::Write(record)});
     web.On("/static/server/publish.json", {200, servers});
     web.On("/static/notice/login/publish.json", {200, notice});
     web.On("/api/convert", {200, "{}"});
 
-    const std::string files = JoinPath(package, about["folder"].text()) + "/";       // the same for phones, whose package has none
+    const std::string files =
+        JoinPath(package, about["folder"].text()) + "/";    // the same for phones, whose package has none
     for (auto* player : {"Windows", "Android", "iOS"}) {
         web.Serve(Format("/cdn/Resources/{0}/Version/", player), files);
         web.Serve(Format("/cdn/Resources/{0}/Res/{1}/", player, about["resVersion"].ToText()), files);

@@ -16,7 +16,8 @@ namespace {
         std::string decoded;
         for (size_t i = 0; i < text.size(); ++i) {
             uint8_t code = 0;
-            bool isCode = text[i] == '%' && i + 2 < text.size() && std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3];
+            bool isCode = text[i] == '%' && i + 2 < text.size() &&
+                          std::from_chars(&text[i + 1], &text[i + 3], code, 16).ptr == &text[i + 3];
             if (isCode) decoded += char(code), i += 2;
             else decoded += isForm && text[i] == '+' ? ' ' : text[i];
         }
@@ -45,7 +46,7 @@ namespace {
 }
 
 struct WebServer::State : Listener {
-    mutable std::mutex lock;                 // for what follows
+    mutable std::mutex lock;    // for what follows
     OrderedMap<std::string, std::shared_ptr<Handler>> handlers;
     OrderedMap<std::string, std::string> folders;
     std::shared_ptr<std::function<void(const Request&, Answer&)>> spoil;
@@ -58,19 +59,21 @@ struct WebServer::State : Listener {
         try {
             socket.set_option(tcp::no_delay(true));
             for (bool goesOn = true; goesOn;) {
-                size_t head = co_await asio::async_read_until(socket, asio::dynamic_buffer(buffer, MAX_HEAD), "\r\n\r\n", use_awaitable);
+                size_t head = co_await asio::async_read_until(socket, asio::dynamic_buffer(buffer, MAX_HEAD),
+                                                              "\r\n\r\n", use_awaitable);
                 Request request = Parse(std::string_view(buffer).substr(0, head));
                 buffer.erase(0, head);
                 size_t length = ParseNumber<size_t>(request.headers["content-length"]).value_or(0);
                 if (length > MAX_BODY) break;
                 if (buffer.size() < length)
-                    co_await asio::async_read(socket, asio::dynamic_buffer(buffer, MAX_BODY), asio::transfer_exactly(length - buffer.size()), use_awaitable);
+                    co_await asio::async_read(socket, asio::dynamic_buffer(buffer, MAX_BODY),
+                                              asio::transfer_exactly(length - buffer.size()), use_awaitable);
                 request.body = buffer.substr(0, length);
                 buffer.erase(0, length);
                 goesOn = !EqualsIgnoreCase(request.headers["connection"], "close");
                 goesOn = co_await Reply(socket, request) && goesOn;
             }
-        } catch (const std::exception&) {}   // the client has gone
+        } catch (const std::exception&) {}    // the client has gone
     }
 
     static Request Parse(std::string_view head) {
@@ -84,7 +87,8 @@ struct WebServer::State : Listener {
         if (mark < words[1].size()) request.query = words[1].substr(mark + 1);
         for (size_t i = 1; i < lines.size(); ++i)
             if (size_t colon = lines[i].find(':'); colon != std::string::npos)
-                request.headers[ToLower(lines[i].substr(0, colon))] = Trim(std::string_view(lines[i]).substr(colon + 1));
+                request.headers[ToLower(lines[i].substr(0, colon))] =
+                    Trim(std::string_view(lines[i]).substr(colon + 1));
         return request;
     }
 
@@ -96,7 +100,8 @@ struct WebServer::State : Listener {
             requests.push_back(request);
             if (auto* known = handlers.Find(request.path)) handler = *known;
             for (auto& [prefix, folder] : folders)
-                if (request.path.starts_with(prefix)) file = SafeJoin(folder, request.path.substr(prefix.size())).value_or(file);
+                if (request.path.starts_with(prefix))
+                    file = SafeJoin(folder, request.path.substr(prefix.size())).value_or(file);
         }
         if (handler) return (*handler)(request);
         if (auto content = ReadFile(file)) return {200, std::move(*content)};
@@ -111,9 +116,7 @@ struct WebServer::State : Listener {
             auto change = spoil;
             guard.unlock();
             if (change) (*change)(request, answer);
-        } catch (const std::exception& error) {
-            answer = {500, error.what()};
-        }
+        } catch (const std::exception& error) { answer = {500, error.what()}; }
         if (auto* range = request.headers.Find("range"); range && answer.knowsRanges) TakeRange(*range, answer);
 
         co_await Rest(answer.delay);
@@ -125,7 +128,8 @@ struct WebServer::State : Listener {
         if (request.method == "HEAD") co_return true;
 
         bool breaks = answer.breakAfter >= 0 && size_t(answer.breakAfter) < answer.body.size();
-        std::string_view rest = std::string_view(answer.body).substr(0, breaks ? size_t(answer.breakAfter) : answer.body.size());
+        std::string_view rest =
+            std::string_view(answer.body).substr(0, breaks ? size_t(answer.breakAfter) : answer.body.size());
         size_t piece = answer.bytesPerSecond > 0 ? size_t(std::max(answer.bytesPerSecond / 50, 1.0)) : PIECE;
         while (!rest.empty()) {
             auto now = rest.substr(0, piece);
@@ -172,7 +176,8 @@ void WebServer::Spoil(std::function<void(const Request&, Answer&)> change) {
 
 int WebServer::Count(std::string_view path) const {
     std::lock_guard guard(mState->lock);
-    return int(std::count_if(mState->requests.begin(), mState->requests.end(), [&](auto& request) { return request.path == path; }));
+    return int(std::count_if(mState->requests.begin(), mState->requests.end(),
+                             [&](auto& request) { return request.path == path; }));
 }
 
 std::vector<WebServer::Request> WebServer::requests() const {

@@ -11,7 +11,8 @@ int main(int count, char** words) {
     }
     try {
         Orvane::SampleServers servers(words[1], words[2]);
-        printf("The servers listen on 127.0.0.1: web %d, login %d, game %d.\n", servers.web.port(), servers.login.port(), servers.logic.port());
+        printf("The servers listen on 127.0.0.1: web %d, login %d, game %d.\n", servers.web.port(),
+               servers.login.port(), servers.logic.port());
         fflush(stdout);
         while (getchar() != EOF) {}
         return 0;

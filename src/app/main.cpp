@@ -20,96 +20,103 @@
 using namespace Orvane;
 
 namespace {
-    struct Options {
-        bool isHeadless = false;
-        int64_t frames = 0;                  // 0: until it is closed
-        std::string picture;
-        std::string scene = "loading";
+struct Options {
+    bool isHeadless = false;
+    int64_t frames = 0;    // 0: until it is closed
+    std::string picture;
+    std::string scene = "loading";
+};
+
+struct Option {
+    std::string_view name, value, help;
+    std::function<void(const std::string&)> read;
+};
+
+template <class T> T Number(const std::string& text) {
+    auto number = ParseNumber<T>(text);
+    if (!number || *number < 1) throw std::runtime_error("\"" + text + "\" is no number above 0");
+    return *number;
+}
+
+Options ReadOptions(const std::vector<std::string>& words) {
+    Options options;
+    const Option known[] = {
+        {"--headless", "", "draw without a window", [&](auto&) { options.isHeadless = true; }},
+        {"--frames", "N", "end after so many frames", [&](auto& text) { options.frames = Number<int64_t>(text); }},
+        {"--picture", "FILE", "write the last frame to a PNG file", [&](auto& text) { options.picture = text; }},
+        {"--size", "WxH", "of the window or picture in pixels",
+         [](auto& text) {
+             auto sides = Split(text, "x");
+             if (sides.size() != 2) throw std::runtime_error("\"" + text + "\" is no size like 1334x750");
+             Screen::SetResolution(Number<int>(sides[0]), Number<int>(sides[1]));
+         }},
+        {"--platform", "NAME", "be another player: WindowsPlayer, Android, Ios...",
+         [](auto& text) {
+             auto platform = ParseEnum<Platform>(text);
+             if (!platform) throw std::runtime_error("there is no platform \"" + text + "\"");
+             App::platform = *platform;
+         }},
+        {"--package", "FOLDER", "what came with the game", [](auto& text) { App::packagePath = text; }},
+        {"--data", "FOLDER", "where to keep settings and downloads", [](auto& text) { App::persistentPath = text; }},
+        {"--scene", "NAME", "begin with another scene", [&](auto& text) { options.scene = text; }},
     };
-
-    struct Option { std::string_view name, value, help; std::function<void(const std::string&)> read; };
-
-    template <class T> T Number(const std::string& text) {
-        auto number = ParseNumber<T>(text);
-        if (!number || *number < 1) throw std::runtime_error("\"" + text + "\" is no number above 0");
-        return *number;
-    }
-
-    Options ReadOptions(const std::vector<std::string>& words) {
-        Options options;
-        const Option known[] = {
-            {"--headless", "", "draw without a window", [&](auto&) { options.isHeadless = true; }},
-            {"--frames", "N", "end after so many frames", [&](auto& text) { options.frames = Number<int64_t>(text); }},
-            {"--picture", "FILE", "write the last frame to a PNG file", [&](auto& text) { options.picture = text; }},
-            {"--size", "WxH", "of the window or picture in pixels", [](auto& text) {
-                auto sides = Split(text, "x");
-                if (sides.size() != 2) throw std::runtime_error("\"" + text + "\" is no size like 1334x750");
-                Screen::SetResolution(Number<int>(sides[0]), Number<int>(sides[1]));
-            }},
-            {"--platform", "NAME", "be another player: WindowsPlayer, Android, Ios...", [](auto& text) {
-                auto platform = ParseEnum<Platform>(text);
-                if (!platform) throw std::runtime_error("there is no platform \"" + text + "\"");
-                App::platform = *platform;
-            }},
-            {"--package", "FOLDER", "what came with the game", [](auto& text) { App::packagePath = text; }},
-            {"--data", "FOLDER", "where to keep settings and downloads", [](auto& text) { App::persistentPath = text; }},
-            {"--scene", "NAME", "begin with another scene", [&](auto& text) { options.scene = text; }},
-        };
-        for (size_t i = 1; i < words.size(); ++i) {
-            auto* option = std::find_if(std::begin(known), std::end(known), [&](auto& each) { return each.name == words[i]; });
-            if (option == std::end(known)) {
-                bool isHelp = words[i] == "--help";
-                for (auto& each : known)
-                    fprintf(isHelp ? stdout : stderr, "  %-11s%-8s%s\n", each.name.data(), each.value.data(), each.help.data());
-                if (isHelp) exit(0);
-                throw std::runtime_error("unknown option " + words[i]);
-            }
-            if (!option->value.empty() && i + 1 == words.size()) throw std::runtime_error(words[i] + " needs a value");
-            option->read(option->value.empty() ? "" : words[++i]);
+    for (size_t i = 1; i < words.size(); ++i) {
+        auto* option =
+            std::find_if(std::begin(known), std::end(known), [&](auto& each) { return each.name == words[i]; });
+        if (option == std::end(known)) {
+            bool isHelp = words[i] == "--help";
+            for (auto& each : known)
+                fprintf(isHelp ? stdout : stderr, "  %-11s%-8s%s\n", each.name.data(), each.value.data(),
+                        each.help.data());
+            if (isHelp) exit(0);
+            throw std::runtime_error("unknown option " + words[i]);
         }
-        return options;
+        if (!option->value.empty() && i + 1 == words.size()) throw std::runtime_error(words[i] + " needs a value");
+        option->read(option->value.empty() ? "" : words[++i]);
+    }
+    return options;
+}
+
+// Each bundle in use keeps its file open.
+void AllowManyFiles() {
+    rlimit limit{};
+    if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
+    limit.rlim_cur = limit.rlim_max;
+    setrlimit(RLIMIT_NOFILE, &limit);
+}
+
+// Where the display doesn't pace the frames, this does.
+void Sleep(double begin) {
+    int rate = App::targetFrameRate > 0 ? App::targetFrameRate : 60;
+    double rest = begin + 1.0 / rate - Clock::Stopwatch();
+    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+}
+
+void Run(Options options) {
+    AddClientTypes();
+    Graphics::Start(options.isHeadless ? Output::Headless : Output::Window, "Orvane");
+    if (!options.isHeadless && !Screen::window()) {
+        if (!options.frames) options.frames = 300;    // enough to be in the game
+        if (options.picture.empty()) options.picture = JoinPath(App::dataPath, "picture.png");
+        printf("There is no display here: drawing %ld frames without a window.\n", long(options.frames));
     }
 
-    // Each bundle in use keeps its file open.
-    void AllowManyFiles() {
-        rlimit limit{};
-        if (getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
-        limit.rlim_cur = limit.rlim_max;
-        setrlimit(RLIMIT_NOFILE, &limit);
+    std::string builtIn = JoinPath(App::packagePath, "builtin.bundle");
+    if (!Bundle::LoadFile(builtIn)) throw std::runtime_error("The package is missing or damaged; ./run packs it anew.");
+    Scenes::Load(options.scene);
+
+    for (int64_t frame = 0; !App::isQuitting() && (!options.frames || frame < options.frames); ++frame) {
+        double begin = Clock::Stopwatch();
+        Frame::Run();
+        Sleep(begin);
     }
-
-    // Where the display doesn't pace the frames, this does.
-    void Sleep(double begin) {
-        int rate = App::targetFrameRate > 0 ? App::targetFrameRate : 60;
-        double rest = begin + 1.0 / rate - Clock::Stopwatch();
-        if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    if (!options.picture.empty()) {
+        auto file = EncodePng(Graphics::Capture());
+        if (!WriteFile(options.picture, AsText(file))) throw std::runtime_error(options.picture + " can't be written.");
+        printf("The last frame is in %s\n", options.picture.c_str());
     }
-
-    void Run(Options options) {
-        AddClientTypes();
-        Graphics::Start(options.isHeadless ? Output::Headless : Output::Window, "Orvane");
-        if (!options.isHeadless && !Screen::window()) {
-            if (!options.frames) options.frames = 300;       // enough to be in the game
-            if (options.picture.empty()) options.picture = JoinPath(App::dataPath, "picture.png");
-            printf("There is no display here: drawing %ld frames without a window.\n", long(options.frames));
-        }
-
-        std::string builtIn = JoinPath(App::packagePath, "builtin.bundle");
-        if (!Bundle::LoadFile(builtIn)) throw std::runtime_error("The package is missing or damaged; ./run packs it anew.");
-        Scenes::Load(options.scene);
-
-        for (int64_t frame = 0; !App::isQuitting() && (!options.frames || frame < options.frames); ++frame) {
-            double begin = Clock::Stopwatch();
-            Frame::Run();
-            Sleep(begin);
-        }
-        if (!options.picture.empty()) {
-            auto file = EncodePng(Graphics::Capture());
-            if (!WriteFile(options.picture, AsText(file))) throw std::runtime_error(options.picture + " can't be written.");
-            printf("The last frame is in %s\n", options.picture.c_str());
-        }
-        Frame::Quit();
-    }
+    Frame::Quit();
+}
 }
 
 int main(int count, char** words) {

@@ -11,7 +11,7 @@ namespace Orvane {
 
 namespace {
     std::atomic<bool> isSet;
-    std::atomic<int64_t> setStopwatch, setWall;      // microseconds
+    std::atomic<int64_t> setStopwatch, setWall;    // microseconds
 
     int64_t Micros(clockid_t clock) {
         timespec now{};
@@ -20,7 +20,12 @@ namespace {
     }
 
     DateTime FromParts(const tm& parts, int64_t wall) {
-        return {parts.tm_year + 1900, parts.tm_mon + 1, parts.tm_mday, parts.tm_hour, parts.tm_min, parts.tm_sec,
+        return {parts.tm_year + 1900,
+                parts.tm_mon + 1,
+                parts.tm_mday,
+                parts.tm_hour,
+                parts.tm_min,
+                parts.tm_sec,
                 int((wall % 1000000 + 1000000) % 1000000 / 1000)};
     }
     time_t Seconds(int64_t wall) { return time_t(Floor(double(wall) / 1e6)); }

@@ -8,14 +8,14 @@ namespace Orvane {
 // The clocks outside a frame. A test can stop and set both; they may be read from any thread.
 class Clock {
 public:
-    static double Stopwatch();               // seconds since some moment in the past, time asleep included
-    static int64_t Wall();                   // microseconds since 1970, UTC
+    static double Stopwatch();    // seconds since some moment in the past, time asleep included
+    static int64_t Wall();        // microseconds since 1970, UTC
     static int64_t WallSeconds() { return Wall() / 1000000; }
 
     static void Set(double stopwatch, int64_t wall);
-    static void Advance(double seconds);     // both, once they are set
-    static void Release();                   // the real clocks again
-    static bool IsSet();                     // work of other threads then waits for its frame, so that runs repeat
+    static void Advance(double seconds);    // both, once they are set
+    static void Release();                  // the real clocks again
+    static bool IsSet();                    // work of other threads then waits for its frame, so that runs repeat
 };
 
 // A moment as people write it.

@@ -7,13 +7,11 @@
 
 namespace Orvane {
 
-template <class Signature>
-class Delegate;
+template <class Signature> class Delegate;
 
 // A function together with the object that it belongs to. Two are equal when both match, however they were
 // made. Once the object's life is over it is false, and a call does nothing.
-template <class R, class... Args>
-class Delegate<R(Args...)> {
+template <class R, class... Args> class Delegate<R(Args...)> {
 public:
     using Call = R (*)(void* target, Args... args);
 
@@ -22,8 +20,9 @@ public:
         : mCall(call), mTarget(target), mLife(life), mKept(std::move(kept)) {}
 
     // A closure, equal only to its own copies.
-    template <class F> requires std::is_invocable_r_v<R, F&, Args...> && (!std::same_as<F, Delegate>)
-    Delegate(F func, Life life = {}) : mLife(life), mKept(std::make_shared<F>(std::move(func))) {
+    template <class F>
+    requires std::is_invocable_r_v<R, F&, Args...> &&(!std::same_as<F, Delegate>)Delegate(F func, Life life = {})
+        : mLife(life), mKept(std::make_shared<F>(std::move(func))) {
         mTarget = mKept.get();
         mCall = [](void* target, Args... args) -> R { return (*static_cast<F*>(target))(std::forward<Args>(args)...); };
     }
@@ -31,7 +30,7 @@ public:
     explicit operator bool() const { return mCall && !mLife.IsOver(); }
     R operator()(Args... args) const {
         if (!*this) return R();
-        auto kept = mKept;                   // the call may replace this very delegate
+        auto kept = mKept;    // the call may replace this very delegate
         return mCall(mTarget, std::forward<Args>(args)...);
     }
     bool operator==(const Delegate& other) const {
@@ -46,12 +45,11 @@ private:
 };
 
 namespace detail {
-    template <class T> struct Plain { using Type = T; };                 // const std::string& listens to std::string
+    template <class T> struct Plain { using Type = T; };    // const std::string& listens to std::string
     template <class T> struct Plain<const T&> { using Type = T; };
 
     template <auto Method, class Type = decltype(Method)> struct Bound;
-    template <auto Method, class R, class C, class... Args>
-    struct Bound<Method, R (C::*)(Args...)> {
+    template <auto Method, class R, class C, class... Args> struct Bound<Method, R (C::*)(Args...)> {
         using Class = C;
         using Result = Delegate<R(typename Plain<Args>::Type...)>;
         static R Call(void* target, typename Plain<Args>::Type... args) {
@@ -61,13 +59,11 @@ namespace detail {
 }
 
 // Bind<&T::OnX>(this) watches its object; given a shared_ptr it keeps the object.
-template <auto Method, class T>
-auto Bind(T* target) {
+template <auto Method, class T> auto Bind(T* target) {
     using B = detail::Bound<Method>;
     return typename B::Result(&B::Call, static_cast<typename B::Class*>(target), target->life());
 }
-template <auto Method, class T>
-auto Bind(const std::shared_ptr<T>& target) {
+template <auto Method, class T> auto Bind(const std::shared_ptr<T>& target) {
     using B = detail::Bound<Method>;
     return typename B::Result(&B::Call, static_cast<typename B::Class*>(target.get()), {}, target);
 }

@@ -11,7 +11,7 @@ namespace detail {
     template <class E, int I> constexpr std::string_view EnumNameAt() {
         constexpr auto nameOf = []<E Value>() -> std::string_view { return __PRETTY_FUNCTION__; };
         std::string_view text = nameOf.template operator()<__builtin_bit_cast(E, std::underlying_type_t<E>(I))>();
-        text = text.substr(text.rfind("Value = ") + 8);      // "Orvane::Kind::Name]", or "(Orvane::Kind)7]" for none
+        text = text.substr(text.rfind("Value = ") + 8);    // "Orvane::Kind::Name]", or "(Orvane::Kind)7]" for none
         text = text.substr(text.rfind(':') + 1);
         return text.find(')') != text.npos ? "" : text.substr(0, text.size() - 1);
     }
@@ -27,7 +27,8 @@ template <class E> constexpr std::string_view NameOf(E value) {
     return size_t(value) < ENUM_NAMES<E>.size() ? ENUM_NAMES<E>[size_t(value)] : "";
 }
 template <class E> std::optional<E> ParseEnum(std::string_view name) {
-    for (size_t i = 0; i < ENUM_NAMES<E>.size(); ++i) if (!name.empty() && ENUM_NAMES<E>[i] == name) return E(i);
+    for (size_t i = 0; i < ENUM_NAMES<E>.size(); ++i)
+        if (!name.empty() && ENUM_NAMES<E>[i] == name) return E(i);
     return std::nullopt;
 }
 

@@ -15,20 +15,31 @@ namespace Orvane {
 //         field("text", &X::text, &X::set_text);            // a property
 //     }
 // The same in short, where there are only members: FIELDS(X, path, name), or FIELDS_AFTER(Base, X, path, name).
-#define FIELDS(Class, ...) template <class F> static void Fields([[maybe_unused]] F& field) { FIELDS_OF(Class, __VA_ARGS__) }
-#define FIELDS_AFTER(Base, Class, ...) template <class F> static void Fields(F& field) { Base::Fields(field); FIELDS_OF(Class, __VA_ARGS__) }
-#define FIELDS_OF(Class, ...) using Self [[maybe_unused]] = Class; __VA_OPT__(FIELDS_ALL(FIELDS_NEXT(__VA_ARGS__)))
-#define FIELDS_NEXT(member, ...) field(#member, &Self::member); __VA_OPT__(FIELDS_AGAIN FIELDS_NOTHING (__VA_ARGS__))
+#define FIELDS(Class, ...) \
+    template <class F> static void Fields([[maybe_unused]] F& field) { FIELDS_OF(Class, __VA_ARGS__) }
+#define FIELDS_AFTER(Base, Class, ...)                \
+    template <class F> static void Fields(F& field) { \
+        Base::Fields(field);                          \
+        FIELDS_OF(Class, __VA_ARGS__)                 \
+    }
+#define FIELDS_OF(Class, ...)            \
+    using Self [[maybe_unused]] = Class; \
+    __VA_OPT__(FIELDS_ALL(FIELDS_NEXT(__VA_ARGS__)))
+#define FIELDS_NEXT(member, ...)   \
+    field(#member, &Self::member); \
+    __VA_OPT__(FIELDS_AGAIN FIELDS_NOTHING(__VA_ARGS__))
 #define FIELDS_AGAIN() FIELDS_NEXT
 #define FIELDS_NOTHING ()
-#define FIELDS_ALL(...) FIELDS_64(FIELDS_64(__VA_ARGS__))          // each scan expands one more
+#define FIELDS_ALL(...) FIELDS_64(FIELDS_64(__VA_ARGS__))    // each scan expands one more
 #define FIELDS_64(...) FIELDS_16(FIELDS_16(FIELDS_16(FIELDS_16(__VA_ARGS__))))
 #define FIELDS_16(...) FIELDS_4(FIELDS_4(FIELDS_4(FIELDS_4(__VA_ARGS__))))
 #define FIELDS_4(...) FIELDS_1(FIELDS_1(FIELDS_1(FIELDS_1(__VA_ARGS__))))
 #define FIELDS_1(...) __VA_ARGS__
 
 namespace detail {
-    struct AnyField { template <class... Access> void operator()(std::string_view, Access...) {} };
+    struct AnyField {
+        template <class... Access> void operator()(std::string_view, Access...) {}
+    };
     template <class T> struct IsVector : std::false_type {};
     template <class T> struct IsVector<std::vector<T>> : std::true_type {};
 
@@ -42,7 +53,10 @@ namespace detail {
         }
     };
 }
-template <class T> concept HasFields = requires(detail::AnyField& field) { T::Fields(field); };
+template <class T>
+concept HasFields = requires(detail::AnyField& field) {
+    T::Fields(field);
+};
 
 // Calls each(name, value) for each field of a record; it tells whether it has changed the value.
 template <class T, class Each> void ForFields(T& record, Each&& each) {
@@ -64,15 +78,15 @@ template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& 
     if constexpr (std::is_same_v<T, Value>) to = from;
     else if constexpr (std::is_same_v<T, bool>) to = from.ToBool();
     else if constexpr (std::is_integral_v<T>)
-        to = T(std::clamp<int64_t>(from.ToLong(), std::numeric_limits<T>::min(), int64_t(std::numeric_limits<T>::max() & INT64_MAX)));
+        to = T(std::clamp<int64_t>(from.ToLong(), std::numeric_limits<T>::min(),
+                                   int64_t(std::numeric_limits<T>::max() & INT64_MAX)));
     else if constexpr (std::is_floating_point_v<T>) to = T(from.ToDouble());
     else if constexpr (std::is_same_v<T, std::string>) to = from.ToText();
     else if constexpr (std::is_enum_v<T>) {
         auto named = ParseEnum<T>(from.text());
         if (!named && !from.IsNumber()) return false;
         to = named ? *named : T(from.ToInt());
-    }
-    else if constexpr (std::is_same_v<T, Vector2>) return readNumbers(&to.x, &to.y);
+    } else if constexpr (std::is_same_v<T, Vector2>) return readNumbers(&to.x, &to.y);
     else if constexpr (std::is_same_v<T, Vector3>) return readNumbers(&to.x, &to.y, &to.z);
     else if constexpr (std::is_same_v<T, Vector4>) return readNumbers(&to.x, &to.y, &to.z, &to.w);
     else if constexpr (std::is_same_v<T, Rect>) return readNumbers(&to.x, &to.y, &to.width, &to.height);
@@ -82,8 +96,7 @@ template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& 
         Vector3 degrees;
         if (!readNumbers(&degrees.x, &degrees.y, &degrees.z)) return false;
         to = FromEuler(degrees);
-    }
-    else if constexpr (detail::IsVector<T>::value) {
+    } else if constexpr (detail::IsVector<T>::value) {
         to.clear();
         for (auto& item : from.list()) {
             typename T::value_type one{};
@@ -91,8 +104,7 @@ template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& 
             to.push_back(std::move(one));
         }
         return from.IsList();
-    }
-    else if constexpr (HasFields<T>) return ReadFields(to, from, other);
+    } else if constexpr (HasFields<T>) return ReadFields(to, from, other);
     else return other(from, to);
     return true;
 }

@@ -6,8 +6,7 @@
 namespace Orvane {
 
 // First in, first out, in memory that is used again.
-template <class T>
-class Fifo {
+template <class T> class Fifo {
 public:
     bool empty() const { return size() == 0; }
     size_t size() const { return mItems.size() - mFirst; }
@@ -27,7 +26,7 @@ public:
 
 private:
     std::vector<T> mItems;
-    size_t mFirst = 0;                       // those before it are taken
+    size_t mFirst = 0;    // those before it are taken
 };
 
 }

@@ -17,8 +17,10 @@ namespace Orvane {
 namespace fs = std::filesystem;
 
 std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name) {
-    if (name.empty() || name[0] == '/' || name.find_first_of(std::string_view("\\\0:", 3)) != name.npos) return std::nullopt;
-    for (auto& part : Split(name, "/")) if (part == "..") return std::nullopt;
+    if (name.empty() || name[0] == '/' || name.find_first_of(std::string_view("\\\0:", 3)) != name.npos)
+        return std::nullopt;
+    for (auto& part : Split(name, "/"))
+        if (part == "..") return std::nullopt;
     return JoinPath(folder, name);
 }
 
@@ -33,23 +35,24 @@ std::string FolderOf(std::string_view path) {
     return std::string(path.substr(0, slash == path.npos ? 0 : slash));
 }
 
-std::string FileNameOf(std::string_view path) {
-    return std::string(path.substr(path.rfind('/') + 1));
-}
+std::string FileNameOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
 std::optional<std::string> ReadFile(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;
-    struct stat info{};
+    struct stat info {};
     std::string content;
     bool isGood = fstat(file, &info) == 0 && !S_ISDIR(info.st_mode);
     if (isGood) content.resize(size_t(info.st_size));
     size_t at = 0;
     while (isGood) {
-        if (at == content.size()) content.resize(at + 4096);     // grows, and files of /proc tell no size
+        if (at == content.size()) content.resize(at + 4096);    // grows, and files of /proc tell no size
         ssize_t count = read(file, content.data() + at, content.size() - at);
         if (count < 0 && errno == EINTR) continue;
-        if (count <= 0) { isGood = count == 0; break; }
+        if (count <= 0) {
+            isGood = count == 0;
+            break;
+        }
         at += size_t(count);
     }
     close(file);
@@ -78,11 +81,25 @@ bool WriteFile(const std::string& path, std::string_view content) {
     return isGood;
 }
 
-bool FileExists(const std::string& path) { std::error_code error; return fs::exists(path, error) && !fs::is_directory(path, error); }
-bool FolderExists(const std::string& path) { std::error_code error; return fs::is_directory(path, error); }
-bool MakeFolders(const std::string& path) { std::error_code error; fs::create_directories(path, error); return FolderExists(path); }
+bool FileExists(const std::string& path) {
+    std::error_code error;
+    return fs::exists(path, error) && !fs::is_directory(path, error);
+}
+bool FolderExists(const std::string& path) {
+    std::error_code error;
+    return fs::is_directory(path, error);
+}
+bool MakeFolders(const std::string& path) {
+    std::error_code error;
+    fs::create_directories(path, error);
+    return FolderExists(path);
+}
 bool RemoveFile(const std::string& path) { return unlink(path.c_str()) == 0; }
-bool RemoveFolder(const std::string& path) { std::error_code error; fs::remove_all(path, error); return !error; }
+bool RemoveFolder(const std::string& path) {
+    std::error_code error;
+    fs::remove_all(path, error);
+    return !error;
+}
 
 std::vector<std::string> ListFiles(const std::string& folder, bool deep) {
     std::vector<std::string> files;

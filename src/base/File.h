@@ -13,21 +13,23 @@ namespace Orvane {
 // "..", a drive letter, a back-slash, a NUL.
 std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name);
 
-std::string JoinPath(std::string_view folder, std::string_view name);      // one "/" between them
-std::string FolderOf(std::string_view path);                               // without the last "/"; "" when there is none
+std::string JoinPath(std::string_view folder, std::string_view name);    // one "/" between them
+std::string FolderOf(std::string_view path);                             // without the last "/"; "" when there is none
 std::string FileNameOf(std::string_view path);
 
 std::optional<std::string> ReadFile(const std::string& path);
 // Whole or not at all: written beside the target, synced, then renamed over it. Makes the folders. False on failure.
 bool WriteFile(const std::string& path, std::string_view content);
-bool FileExists(const std::string& path);                                  // a file, not a folder
+bool FileExists(const std::string& path);    // a file, not a folder
 bool FolderExists(const std::string& path);
 bool MakeFolders(const std::string& path);
 bool RemoveFile(const std::string& path);
-bool RemoveFolder(const std::string& path);                                // with all that is in it
-std::vector<std::string> ListFiles(const std::string& folder, bool deep);  // full paths in alphabetical order
+bool RemoveFolder(const std::string& path);                                  // with all that is in it
+std::vector<std::string> ListFiles(const std::string& folder, bool deep);    // full paths in alphabetical order
 
-inline std::string_view AsText(const Bytes& bytes) { return {reinterpret_cast<const char*>(bytes.data()), bytes.size()}; }
+inline std::string_view AsText(const Bytes& bytes) {
+    return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
 inline Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()}; }
 
 }

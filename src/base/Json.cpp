@@ -36,7 +36,9 @@ namespace {
         bool null() override { return Put({}); }
         bool boolean(bool value) override { return Put(value); }
         bool number_integer(int64_t value) override { return Put(value); }
-        bool number_unsigned(uint64_t value) override { return value <= INT64_MAX ? Put(int64_t(value)) : Put(double(value)); }
+        bool number_unsigned(uint64_t value) override {
+            return value <= INT64_MAX ? Put(int64_t(value)) : Put(double(value));
+        }
         bool number_float(double value, const std::string&) override { return Put(value); }
         bool string(std::string& value) override { return Put(std::move(value)); }
         bool binary(nlohmann::json::binary_t&) override { return false; }
@@ -44,7 +46,10 @@ namespace {
         bool end_object() override { return Close(); }
         bool start_array(size_t) override { return Open(Value::List()); }
         bool end_array() override { return Close(); }
-        bool key(std::string& name) override { open.back().second = std::move(name); return true; }
+        bool key(std::string& name) override {
+            open.back().second = std::move(name);
+            return true;
+        }
         bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& what) override {
             error = what.what();
             return false;
@@ -69,7 +74,9 @@ namespace {
     }
 
     void Write(std::string& out, const Value& value, int indent, int depth) {
-        auto line = [&](int at) { if (indent >= 0) (out += '\n').append(size_t(at * indent), ' '); };
+        auto line = [&](int at) {
+            if (indent >= 0) (out += '\n').append(size_t(at * indent), ' ');
+        };
         switch (value.type()) {
             case Value::LIST:
             case Value::MAP: {
@@ -108,13 +115,15 @@ namespace {
 Value Json::Parse(std::string_view text) {
     if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
     Reader reader;
-    if (!nlohmann::json::sax_parse(text, &reader)) throw std::runtime_error(reader.error.empty() ? "no JSON" : reader.error);
+    if (!nlohmann::json::sax_parse(text, &reader))
+        throw std::runtime_error(reader.error.empty() ? "no JSON" : reader.error);
     return std::move(reader.root);
 }
 
 bool Json::TryParse(std::string_view text, Value& value) {
-    try { value = Parse(text); }
-    catch (const std::exception&) { return false; }
+    try {
+        value = Parse(text);
+    } catch (const std::exception&) { return false; }
     return true;
 }
 

@@ -10,9 +10,9 @@ namespace Orvane {
 // order, and of two with the same name the last one counts.
 class Json {
 public:
-    static Value Parse(std::string_view text);                    // throws a runtime_error that says where
-    static bool TryParse(std::string_view text, Value& value);    // false, and the value untouched, when it is none
-    static std::string Write(const Value& value, int indent = -1);   // -1: all on one line, without blanks
+    static Value Parse(std::string_view text);                        // throws a runtime_error that says where
+    static bool TryParse(std::string_view text, Value& value);        // false, and the value untouched, when it is none
+    static std::string Write(const Value& value, int indent = -1);    // -1: all on one line, without blanks
 };
 
 }

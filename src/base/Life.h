@@ -9,7 +9,7 @@ namespace Orvane {
 // destroyed and when its pool takes it back. Main thread only.
 class Life {
 public:
-    Life() = default;                        // the life of nothing: it never ends
+    Life() = default;    // the life of nothing: it never ends
     bool IsOver() const { return sNumbers[mSlot] != mNumber; }
     bool operator==(const Life&) const = default;
 
@@ -29,14 +29,14 @@ public:
     Living& operator=(const Living&) { return *this; }
 
     Life life() const;
-    void EndLife();                          // given back to a pool: whoever still waits for it is dropped
+    void EndLife();    // given back to a pool: whoever still waits for it is dropped
 
 protected:
     Living() = default;
     ~Living() { EndLife(); }
 
 private:
-    mutable Life mLife;                      // taken when first asked for
+    mutable Life mLife;    // taken when first asked for
 };
 
 inline Life Living::life() const {
@@ -60,13 +60,14 @@ inline void Living::EndLife() {
 }
 
 // Refers to an object without keeping it: false once its life is over, and then `->` throws.
-template <class T>
-class Ref {
+template <class T> class Ref {
 public:
     Ref() = default;
-    Ref(T* object) : mObject(object) { if (object) mLife = object->life(); }
-    template <class U> requires std::is_convertible_v<U*, T*>
-    Ref(const Ref<U>& other) : mObject(other.mObject), mLife(other.mLife) {}
+    Ref(T* object) : mObject(object) {
+        if (object) mLife = object->life();
+    }
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Ref(const Ref<U>& other) : mObject(other.mObject), mLife(other.mLife) {}
 
     T* get() const { return mLife.IsOver() ? nullptr : mObject; }
     T* operator->() const {

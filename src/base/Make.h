@@ -13,7 +13,7 @@ public:
         object->EndLife();
         sDead.push_back({object, [](void* dead) { delete static_cast<T*>(dead); }});
     }
-    static void Clear() {                    // at the end of each frame; the dead may let go of others
+    static void Clear() {    // at the end of each frame; the dead may let go of others
         while (!sDead.empty()) {
             auto [object, free] = sDead.back();
             sDead.pop_back();
@@ -22,13 +22,15 @@ public:
     }
 
 private:
-    struct Dead { void* object; void (*free)(void*); };
+    struct Dead {
+        void* object;
+        void (*free)(void*);
+    };
     static inline std::vector<Dead>& sDead = *new std::vector<Dead>;
 };
 
 // The one way to make a shared object. What needs virtual calls to set itself up does so in Construct().
-template <class T, class... Args>
-std::shared_ptr<T> Make(Args&&... args) {
+template <class T, class... Args> std::shared_ptr<T> Make(Args&&... args) {
     std::shared_ptr<T> object(new T(std::forward<Args>(args)...), Graveyard::Bury<T>);
     if constexpr (requires { object->Construct(); }) object->Construct();
     return object;

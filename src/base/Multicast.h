@@ -8,18 +8,19 @@ namespace Orvane {
 
 // The listeners of one event, told in the order in which they joined. One that joined twice hears twice. They may join
 // and leave while it runs: it ends with those it began with.
-template <class... Args>
-class Multicast {
+template <class... Args> class Multicast {
 public:
     using Listener = Delegate<void(Args...)>;
 
     void Add(Listener listener) {
         auto longer = std::make_shared<std::vector<Listener>>();
-        if (mListeners) for (auto& known : *mListeners) if (known) longer->push_back(known);
+        if (mListeners)
+            for (auto& known : *mListeners)
+                if (known) longer->push_back(known);
         longer->push_back(std::move(listener));
         mListeners = std::move(longer);
     }
-    void Remove(const Listener& listener) {              // once: the last one
+    void Remove(const Listener& listener) {    // once: the last one
         for (size_t i = mListeners ? mListeners->size() : 0; i-- > 0;) {
             if ((*mListeners)[i] != listener) continue;
             auto shorter = std::make_shared<std::vector<Listener>>(*mListeners);
@@ -31,11 +32,14 @@ public:
     void Clear() { mListeners = nullptr; }
     explicit operator bool() const { return mListeners && !mListeners->empty(); }
 
-    void operator()(const Args&... args) const { ForEach([&](auto& listener) { listener(args...); }); }
+    void operator()(const Args&... args) const {
+        ForEach([&](auto& listener) { listener(args...); });
+    }
 
 protected:
     template <class Call> void ForEach(Call&& call) const {
-        if (auto listeners = mListeners) for (auto& listener : *listeners) call(listener);
+        if (auto listeners = mListeners)
+            for (auto& listener : *listeners) call(listener);
     }
 
 private:

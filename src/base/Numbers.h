@@ -6,8 +6,7 @@
 namespace Orvane {
 
 // Towards zero; what doesn't fit gives the nearest number that does, and NaN gives 0.
-template <class Integer = int64_t>
-Integer Truncate(double value) {
+template <class Integer = int64_t> Integer Truncate(double value) {
     constexpr double LIMIT = double(uint64_t(1) << (std::numeric_limits<Integer>::digits - 1)) * 2;
     if (value != value) return 0;
     if (value >= LIMIT) return std::numeric_limits<Integer>::max();

@@ -19,18 +19,22 @@ struct TextHash {
 // A map that keeps the order of insertion; replacing a value keeps its place. Walked by index it bears every change:
 //     for (size_t i = 0; i < map.size(); ++i) Use(map.At(i).first, map.At(i).second);
 // Small maps are searched in order; larger ones through an index.
-template <class K, class V>
-class OrderedMap {
+template <class K, class V> class OrderedMap {
 public:
     using Entry = std::pair<K, V>;
     using Key = std::conditional_t<std::is_same_v<K, std::string>, std::string_view, const K&>;
 
     OrderedMap() = default;
-    OrderedMap(std::initializer_list<Entry> entries) { for (auto& e : entries) (*this)[e.first] = e.second; }
+    OrderedMap(std::initializer_list<Entry> entries) {
+        for (auto& e : entries) (*this)[e.first] = e.second;
+    }
 
     size_t size() const { return mEntries.size(); }
     bool empty() const { return mEntries.empty(); }
-    void clear() { mEntries.clear(); mIndex.clear(); }
+    void clear() {
+        mEntries.clear();
+        mIndex.clear();
+    }
     void reserve(size_t count) { mEntries.reserve(count); }
 
     Entry& At(size_t i) { return mEntries[i]; }
@@ -40,7 +44,10 @@ public:
     auto begin() const { return mEntries.begin(); }
     auto end() const { return mEntries.end(); }
 
-    V* Find(Key key) { size_t i = IndexOf(key); return i == NONE ? nullptr : &mEntries[i].second; }
+    V* Find(Key key) {
+        size_t i = IndexOf(key);
+        return i == NONE ? nullptr : &mEntries[i].second;
+    }
     const V* Find(Key key) const { return const_cast<OrderedMap*>(this)->Find(key); }
     bool Has(Key key) const { return IndexOf(key) != NONE; }
     V& operator[](Key key) {
@@ -70,7 +77,8 @@ private:
             auto found = mIndex.find(key);
             return found == mIndex.end() ? NONE : found->second;
         }
-        for (size_t i = 0; i < mEntries.size(); ++i) if (mEntries[i].first == key) return i;
+        for (size_t i = 0; i < mEntries.size(); ++i)
+            if (mEntries[i].first == key) return i;
         return NONE;
     }
     void AddToIndex() {

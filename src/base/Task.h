@@ -10,28 +10,28 @@
 
 namespace Orvane {
 
-struct TaskStopped {};                       // thrown into a task whose awaited task was stopped; ends it quietly
+struct TaskStopped {};    // thrown into a task whose awaited task was stopped; ends it quietly
 
 // The running side of a task, whatever it returns. Kept as a Ref it stops it: `if (mLoad) mLoad->Stop();`
 class Routine : public Living {
 public:
-    void Resume();                           // what the task waited for has come
-    void Stop();                             // at once; a task that is running now, at its next wait
-    static void StopAll();                   // at the end of the world: nothing waits for ever
+    void Resume();            // what the task waited for has come
+    void Stop();              // at once; a task that is running now, at its next wait
+    static void StopAll();    // at the end of the world: nothing waits for ever
 
-    static inline void (*onError)(std::exception_ptr) = nullptr;   // errors that no other task has met
+    static inline void (*onError)(std::exception_ptr) = nullptr;    // errors that no other task has met
 
 protected:
     Routine() : mIndex(sAll.size()) { sAll.push_back(this); }
     ~Routine();
     void Finish();
-    void Release();                          // nobody wants the result any more
+    void Release();    // nobody wants the result any more
 
     std::coroutine_handle<> mFrame;
     Life mOwner;
     Ref<Routine> mWaiter;
     std::exception_ptr mError;
-    bool mIsAwaited = false;                 // somebody has waited for it, who may have gone since
+    bool mIsAwaited = false;    // somebody has waited for it, who may have gone since
     bool mIsWanted = true;
     bool mIsRunning = false;
     bool mIsStopped = false;
@@ -39,7 +39,7 @@ protected:
 
 private:
     static inline std::vector<Routine*>& sAll = *new std::vector<Routine*>;
-    size_t mIndex;                           // its place there
+    size_t mIndex;    // its place there
     template <class> friend class Task;
     friend class IsForNobody;
 };
@@ -47,16 +47,20 @@ private:
 // Work over several frames. It runs at once up to its first real wait, and goes on when the Task is dropped.
 // A member function of a Living object ends with that object's life; one that has to finish all the same begins
 // with `auto self = shared_from_this();`. Parameters are taken by value.
-template <class T = void>
-class Task {
+template <class T = void> class Task {
     struct Promise;
 
 public:
     using promise_type = Promise;
 
     Task(Task&& other) noexcept : mPromise(std::exchange(other.mPromise, nullptr)) {}
-    Task& operator=(Task&& other) noexcept { std::swap(mPromise, other.mPromise); return *this; }
-    ~Task() { if (mPromise) mPromise->Release(); }
+    Task& operator=(Task&& other) noexcept {
+        std::swap(mPromise, other.mPromise);
+        return *this;
+    }
+    ~Task() {
+        if (mPromise) mPromise->Release();
+    }
 
     bool IsDone() const { return mPromise->mIsDone; }
     Ref<Routine> routine() const { return IsDone() ? nullptr : static_cast<Routine*>(mPromise); }
@@ -85,12 +89,12 @@ namespace detail {
     };
 }
 
-template <class T>
-struct Task<T>::Promise : Routine, detail::TaskResult<T> {
+template <class T> struct Task<T>::Promise : Routine, detail::TaskResult<T> {
     Promise() = default;
     // A member function's object comes first. (g++ 12 passes it with a type that is no plain reference, so that
     // `const Living&` would not match and the task would quietly have no owner.)
-    template <class Owner, class... Args> requires requires(Owner& owner) { owner.life(); }
+    template <class Owner, class... Args>
+    requires requires(Owner& owner) { owner.life(); }
     Promise(Owner&& owner, Args&&...) { mOwner = owner.life(); }
 
     Task get_return_object() {
@@ -105,9 +109,11 @@ struct Task<T>::Promise : Routine, detail::TaskResult<T> {
     }
     std::suspend_always final_suspend() noexcept { return {}; }
     void unhandled_exception() {
-        try { throw; }
-        catch (const TaskStopped&) { mIsStopped = true; }
-        catch (...) { mError = std::current_exception(); }
+        try {
+            throw;
+        } catch (const TaskStopped&) { mIsStopped = true; } catch (...) {
+            mError = std::current_exception();
+        }
     }
     T Take() {
         if (mError) std::rethrow_exception(std::exchange(mError, nullptr));
@@ -138,9 +144,9 @@ inline void Routine::Stop() {
 
 inline void Routine::Finish() {
     mIsDone = true;
-    EndLife();                               // whatever it still waits for comes too late
+    EndLife();    // whatever it still waits for comes too late
     Ref<Routine> waiter = mWaiter;
-    if (!mIsWanted) mFrame.destroy();        // `this` is gone from here on
+    if (!mIsWanted) mFrame.destroy();    // `this` is gone from here on
     if (waiter) waiter->Resume();
 }
 
@@ -151,7 +157,7 @@ inline void Routine::Release() {
 
 inline void Routine::StopAll() {
     for (size_t i = sAll.size(); i-- > 0;) {
-        if (i >= sAll.size() || sAll[i]->mIsDone) continue;      // stopping one may end others
+        if (i >= sAll.size() || sAll[i]->mIsDone) continue;    // stopping one may end others
         sAll[i]->mWaiter = {};
         sAll[i]->Stop();
     }
@@ -159,8 +165,7 @@ inline void Routine::StopAll() {
 
 // Awaits a call that answers through a callback, now or later:
 //     Ref<Texture> picture = co_await Answer<Ref<Texture>>([&](auto answer) { LoadTexture(path, answer); });
-template <class T>
-class Answer : public Living {
+template <class T> class Answer : public Living {
 public:
     template <class F> explicit Answer(F&& start) { start(Bind<&Answer::Set>(this)); }
 
@@ -191,7 +196,7 @@ public:
         const Routine& routine = task.promise();
         bool isAwaited = routine.mWaiter && !routine.mWaiter->mOwner.IsOver();
         mResult = !isAwaited && (mWasHeard || routine.mIsAwaited);
-        return false;                        // no wait
+        return false;    // no wait
     }
     bool await_resume() const { return mResult; }
 

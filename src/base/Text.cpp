@@ -16,13 +16,19 @@ namespace {
     char32_t Next(std::string_view text, size_t& at) {
         auto byte = [&](size_t i) { return i < text.size() ? uint8_t(text[i]) : uint8_t(0); };
         uint8_t first = byte(at);
-        size_t length = first < 0x80 ? 1 : first < 0xC2 ? 0 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : first < 0xF5 ? 4 : 0;
+        size_t length = first < 0x80   ? 1
+                        : first < 0xC2 ? 0
+                        : first < 0xE0 ? 2
+                        : first < 0xF0 ? 3
+                        : first < 0xF5 ? 4
+                                       : 0;
         char32_t c = length == 1 ? first : first & (0x7F >> length);
         for (size_t i = 1; i < length; ++i) {
             if ((byte(at + i) & 0xC0) != 0x80) return ++at, U'\uFFFD';
             c = (c << 6) | (byte(at + i) & 0x3F);
         }
-        bool isGood = length && c <= 0x10FFFF && !(c >= 0xD800 && c < 0xE000) && !(length == 3 && c < 0x800) && !(length == 4 && c < 0x10000);
+        bool isGood = length && c <= 0x10FFFF && !(c >= 0xD800 && c < 0xE000) && !(length == 3 && c < 0x800) &&
+                      !(length == 4 && c < 0x10000);
         if (!isGood) return ++at, U'\uFFFD';
         at += length;
         return c;
@@ -38,7 +44,9 @@ namespace {
     std::string Fixed(double value, int decimals) {
         if (!std::isfinite(value)) return NumberText(value);
         std::array<char, 400> buffer;
-        auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, std::chars_format::fixed, std::min(decimals, 60)).ptr;
+        auto end = std::to_chars(buffer.data(), buffer.data() + buffer.size(), value, std::chars_format::fixed,
+                                 std::min(decimals, 60))
+                       .ptr;
         std::string text(buffer.data(), end);
         if (text[0] == '-' && text.find_first_not_of("-0.") == text.npos) text.erase(0, 1);
         return text;
@@ -58,9 +66,12 @@ namespace {
                 bool isHex = Upper(format[0]) == 'X', isNegative = !isHex && value.ToLong() < 0;
                 if (isNegative) bits = 0 - uint64_t(value.ToLong());
                 std::array<char, 32> buffer;
-                std::string text(buffer.data(), std::to_chars(buffer.data(), buffer.data() + buffer.size(), bits, isHex ? 16 : 10).ptr);
+                std::string text(
+                    buffer.data(),
+                    std::to_chars(buffer.data(), buffer.data() + buffer.size(), bits, isHex ? 16 : 10).ptr);
                 if (format[0] == 'X') text = ToUpper(text);
-                if (int(text.size()) < digits) text.insert(0, size_t(std::min(digits, 99)) - std::min(text.size(), size_t(99)), '0');
+                if (int(text.size()) < digits)
+                    text.insert(0, size_t(std::min(digits, 99)) - std::min(text.size(), size_t(99)), '0');
                 return isNegative ? "-" + text : text;
             }
             default: return value.ToText();
@@ -144,7 +155,9 @@ void AppendChar(std::string& text, char32_t c) {
     if (c < 0x80) text += char(c);
     else if (c < 0x800) (text += char(0xC0 | c >> 6)) += char(0x80 | (c & 0x3F));
     else if (c < 0x10000) ((text += char(0xE0 | c >> 12)) += char(0x80 | (c >> 6 & 0x3F))) += char(0x80 | (c & 0x3F));
-    else (((text += char(0xF0 | c >> 18)) += char(0x80 | (c >> 12 & 0x3F))) += char(0x80 | (c >> 6 & 0x3F))) += char(0x80 | (c & 0x3F));
+    else
+        (((text += char(0xF0 | c >> 18)) += char(0x80 | (c >> 12 & 0x3F))) += char(0x80 | (c >> 6 & 0x3F))) +=
+            char(0x80 | (c & 0x3F));
 }
 
 std::string FromChars(std::u32string_view chars) {
@@ -167,7 +180,8 @@ std::string FromUtf16(std::u16string_view units) {
     std::string text;
     for (size_t i = 0; i < units.size(); ++i) {
         char32_t c = units[i];
-        bool isPair = c >= 0xD800 && c < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000;
+        bool isPair =
+            c >= 0xD800 && c < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000;
         if (isPair) c = 0x10000 + ((c - 0xD800) << 10) + (units[++i] - 0xDC00u);
         AppendChar(text, c);
     }

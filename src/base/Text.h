@@ -40,23 +40,25 @@ template <class Number> std::optional<Number> ParseNumber(std::string_view text)
     return value;
 }
 
-std::string NumberText(double value);        // the shortest text that reads back as the same number
+std::string NumberText(double value);    // the shortest text that reads back as the same number
 std::string NumberText(float value);
 
 // Fills "{0}", "{1:F2}" (decimals), "{0:D3}" (digits), "{0:X2}" (hexadecimal), "{0:N0}" (grouped by thousands) and
 // "{0,8}" (width). "{{" is a brace. What has no argument stays as it stands, so a downloaded text can do no harm.
 std::string FormatList(std::string_view pattern, const ValueList& args);
 template <class... Args> std::string Format(std::string_view pattern, const Args&... args) {
-    return FormatList(pattern, ValueList{[](const auto& arg) -> Value {
-        using T = std::decay_t<decltype(arg)>;
-        if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool> && !std::is_same_v<T, int32_t>) return int64_t(arg);
-        else return Value(arg);
-    }(args)...});
+    return FormatList(
+        pattern, ValueList{[](const auto& arg) -> Value {
+            using T = std::decay_t<decltype(arg)>;
+            if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool> && !std::is_same_v<T, int32_t>)
+                return int64_t(arg);
+            else return Value(arg);
+        }(args)...});
 }
 
 std::string ToHex(const void* data, size_t size, bool upper = false);
 std::string ToBase64(std::string_view data);
-std::optional<std::string> FromBase64(std::string_view text);   // blanks and line breaks are passed over
-bool FromBase64(std::string_view text, std::string& data);      // into memory that is used again
+std::optional<std::string> FromBase64(std::string_view text);    // blanks and line breaks are passed over
+bool FromBase64(std::string_view text, std::string& data);       // into memory that is used again
 
 }

@@ -27,7 +27,7 @@ struct ObjectValue {
     const std::type_info* wholeType = nullptr;
     Life life;
     std::shared_ptr<void> kept;
-    void (*raise)(void*) = nullptr;          // throws the pointer, so that a base is found by catching it
+    void (*raise)(void*) = nullptr;    // throws the pointer, so that a base is found by catching it
     bool operator==(const ObjectValue& other) const { return whole == other.whole && life == other.life; }
 };
 
@@ -50,10 +50,17 @@ public:
     Value(Bytes value) : mData(std::move(value)) {}
     Value(ValueList value);
     Value(ValueMap value);
-    template <class E> requires std::is_enum_v<E> Value(E value) : mData(int32_t(value)) {}
-    template <class T> requires std::is_base_of_v<Living, T> Value(T* object) { if (object) SetObject(object, object->life(), nullptr); }
-    template <class T> requires std::is_base_of_v<Living, T> Value(const Ref<T>& object) : Value(object.get()) {}
-    template <class T> Value(std::shared_ptr<T> object) { if (T* raw = object.get()) SetObject(raw, {}, std::move(object)); }
+    template <class E>
+    requires std::is_enum_v<E> Value(E value) : mData(int32_t(value)) {}
+    template <class T>
+    requires std::is_base_of_v<Living, T> Value(T* object) {
+        if (object) SetObject(object, object->life(), nullptr);
+    }
+    template <class T>
+    requires std::is_base_of_v<Living, T> Value(const Ref<T>& object) : Value(object.get()) {}
+    template <class T> Value(std::shared_ptr<T> object) {
+        if (T* raw = object.get()) SetObject(raw, {}, std::move(object));
+    }
 
     static Value List(std::initializer_list<Value> values = {});
     static Value Map(std::initializer_list<std::pair<std::string, Value>> values = {});
@@ -64,7 +71,7 @@ public:
     bool IsText() const { return type() == TEXT; }
     bool IsList() const { return type() == LIST; }
     bool IsMap() const { return type() == MAP; }
-    template <class T> const T* If() const { return std::get_if<T>(&mData); }   // exactly this type, else null
+    template <class T> const T* If() const { return std::get_if<T>(&mData); }    // exactly this type, else null
 
     // Lenient reads: numbers convert (saturating, towards zero), texts are parsed, anything else gives `otherwise`.
     bool ToBool(bool otherwise = false) const;
@@ -72,13 +79,13 @@ public:
     int64_t ToLong(int64_t otherwise = 0) const;
     float ToFloat(float otherwise = 0) const { return float(ToDouble(otherwise)); }
     double ToDouble(double otherwise = 0) const;
-    std::string ToText() const;              // "" for none; "true"/"false"; numbers in their shortest exact form
-    const std::string& text() const;         // the text itself; the empty text when it is none
+    std::string ToText() const;         // "" for none; "true"/"false"; numbers in their shortest exact form
+    const std::string& text() const;    // the text itself; the empty text when it is none
 
     // Children. Reading a missing one gives none; writing makes the list or map.
     size_t size() const;
-    const ValueList& list() const;           // empty when it is no list
-    const ValueMap& map() const;             // empty when it is no map
+    const ValueList& list() const;    // empty when it is no list
+    const ValueMap& map() const;      // empty when it is no map
     ValueList& EditList();
     ValueMap& EditMap();
     const Value& operator[](size_t index) const;
@@ -96,12 +103,16 @@ public:
         if (!held || held->life.IsOver()) return nullptr;
         if (*held->type == typeid(T)) return static_cast<T*>(held->object);
         if (*held->wholeType == typeid(T)) return static_cast<T*>(held->whole);
-        try { held->raise(held->object); }
-        catch (T* base) { return base; }
-        catch (...) {}
+        try {
+            held->raise(held->object);
+        } catch (T* base) { return base; } catch (...) {
+        }
         return nullptr;
     }
-    const ObjectValue* object() const { auto held = std::get_if<ObjectPtr>(&mData); return held ? held->get() : nullptr; }
+    const ObjectValue* object() const {
+        auto held = std::get_if<ObjectPtr>(&mData);
+        return held ? held->get() : nullptr;
+    }
 
     bool operator==(const Value& other) const;
 
@@ -121,8 +132,9 @@ private:
         mData = ObjectPtr(std::move(held));
     }
 
-    std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, Bytes,
-                 std::shared_ptr<ValueList>, std::shared_ptr<ValueMap>, ObjectPtr> mData;
+    std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, Bytes, std::shared_ptr<ValueList>,
+                 std::shared_ptr<ValueMap>, ObjectPtr>
+        mData;
 };
 
 }

@@ -37,7 +37,7 @@ Quaternion FromEuler(const Vector3& degrees) {
 Vector3 ToEuler(const Quaternion& q) {
     float sinX = 2 * (q.w * q.x - q.y * q.z);
     Vector3 angles;
-    if (std::abs(sinX) > 0.999999f) {        // looking straight up or down: all of the turn goes to y
+    if (std::abs(sinX) > 0.999999f) {    // looking straight up or down: all of the turn goes to y
         angles = {std::copysign(90.0f, sinX), 2 * std::atan2(q.y, q.w) * DEGREES, 0};
     } else {
         angles.x = std::asin(sinX) * DEGREES;
@@ -83,17 +83,21 @@ Matrix4 Trs(const Vector3& position, const Quaternion& rotation, const Vector3& 
 }
 
 bool Bounds::Intersects(const Bounds& other) const {
-    for (int i = 0; i < 3; ++i) if (min()[i] > other.max()[i] || max()[i] < other.min()[i]) return false;
+    for (int i = 0; i < 3; ++i)
+        if (min()[i] > other.max()[i] || max()[i] < other.min()[i]) return false;
     return true;
 }
 
 bool Bounds::Contains(const Vector3& p) const {
-    for (int i = 0; i < 3; ++i) if (p[i] < min()[i] || p[i] > max()[i]) return false;
+    for (int i = 0; i < 3; ++i)
+        if (p[i] < min()[i] || p[i] > max()[i]) return false;
     return true;
 }
 
 void Bounds::Encapsulate(const Vector3& p) { *this = FromMinMax(glm::min(min(), p), glm::max(max(), p)); }
-void Bounds::Encapsulate(const Bounds& other) { *this = FromMinMax(glm::min(min(), other.min()), glm::max(max(), other.max())); }
+void Bounds::Encapsulate(const Bounds& other) {
+    *this = FromMinMax(glm::min(min(), other.min()), glm::max(max(), other.max()));
+}
 
 Bounds Bounds::Transformed(const Matrix4& m) const {
     Vector3 reach;
@@ -103,16 +107,19 @@ Bounds Bounds::Transformed(const Matrix4& m) const {
 
 bool ParseColor(std::string_view text, Color& color) {
     static constexpr std::pair<std::string_view, uint32_t> NAMES[] = {
-        {"red", 0xFF0000}, {"cyan", 0x00FFFF}, {"blue", 0x0000FF}, {"darkblue", 0x0000A0}, {"lightblue", 0xADD8E6},
-        {"purple", 0x800080}, {"yellow", 0xFFFF00}, {"lime", 0x00FF00}, {"fuchsia", 0xFF00FF}, {"white", 0xFFFFFF},
-        {"silver", 0xC0C0C0}, {"grey", 0x808080}, {"black", 0x000000}, {"orange", 0xFFA500}, {"brown", 0xA52A2A},
-        {"maroon", 0x800000}, {"green", 0x008000}, {"olive", 0x808000}, {"navy", 0x000080}, {"teal", 0x008080},
-        {"aqua", 0x00FFFF}, {"magenta", 0xFF00FF}};
+        {"red", 0xFF0000},       {"cyan", 0x00FFFF},   {"blue", 0x0000FF},   {"darkblue", 0x0000A0},
+        {"lightblue", 0xADD8E6}, {"purple", 0x800080}, {"yellow", 0xFFFF00}, {"lime", 0x00FF00},
+        {"fuchsia", 0xFF00FF},   {"white", 0xFFFFFF},  {"silver", 0xC0C0C0}, {"grey", 0x808080},
+        {"black", 0x000000},     {"orange", 0xFFA500}, {"brown", 0xA52A2A},  {"maroon", 0x800000},
+        {"green", 0x008000},     {"olive", 0x808000},  {"navy", 0x000080},   {"teal", 0x008080},
+        {"aqua", 0x00FFFF},      {"magenta", 0xFF00FF}};
     auto set = [&](uint32_t rgba) {
-        color = {float(rgba >> 24) / 255, float(rgba >> 16 & 255) / 255, float(rgba >> 8 & 255) / 255, float(rgba & 255) / 255};
+        color = {float(rgba >> 24) / 255, float(rgba >> 16 & 255) / 255, float(rgba >> 8 & 255) / 255,
+                 float(rgba & 255) / 255};
         return true;
     };
-    for (auto& [name, rgb] : NAMES) if (EqualsIgnoreCase(text, name)) return set(rgb << 8 | 255);
+    for (auto& [name, rgb] : NAMES)
+        if (EqualsIgnoreCase(text, name)) return set(rgb << 8 | 255);
     if (text.empty() || text[0] != '#') return false;
     std::string digits(text.substr(1));
     if (digits.size() == 3 || digits.size() == 4)

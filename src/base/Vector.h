@@ -15,15 +15,15 @@ using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
 using Matrix4 = glm::mat4;
-using Quaternion = glm::quat;                // a * b applies b first; made from nothing it turns nothing
+using Quaternion = glm::quat;    // a * b applies b first; made from nothing it turns nothing
 
-constexpr float DEGREES = 57.29577951308232f;     // in one radian
+constexpr float DEGREES = 57.29577951308232f;    // in one radian
 
 inline const Vector3 UP(0, 1, 0), FORWARD(0, 0, 1), RIGHT(1, 0, 0);
 
 float SqrLength(const Vector3& v);
 float Distance(const Vector3& a, const Vector3& b);
-Vector3 Normalized(const Vector3& v);        // zero stays zero
+Vector3 Normalized(const Vector3& v);    // zero stays zero
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance);
 float AngleBetween(const Vector3& a, const Vector3& b);
 inline float Lerp(float a, float b, float t) { return a + (b - a) * t; }
@@ -31,7 +31,7 @@ inline Vector3 Lerp(const Vector3& a, const Vector3& b, float t) { return a + (b
 
 Quaternion FromEuler(const Vector3& degrees);
 inline Quaternion FromEuler(float x, float y, float z) { return FromEuler(Vector3(x, y, z)); }
-Vector3 ToEuler(const Quaternion& rotation);  // each from 0 to below 360
+Vector3 ToEuler(const Quaternion& rotation);    // each from 0 to below 360
 Quaternion AngleAxis(float degrees, const Vector3& axis);
 Quaternion LookRotation(const Vector3& forward, const Vector3& up = UP);    // no direction: turns nothing
 Quaternion FromTo(const Vector3& from, const Vector3& to);
@@ -74,12 +74,14 @@ struct Rect {
 // A box along the axes.
 struct Bounds {
     Vector3 center;
-    Vector3 extents;                         // half the size
+    Vector3 extents;    // half the size
 
     Vector3 min() const { return center - extents; }
     Vector3 max() const { return center + extents; }
     Vector3 size() const { return extents * 2.0f; }
-    static Bounds FromMinMax(const Vector3& min, const Vector3& max) { return {(min + max) * 0.5f, (max - min) * 0.5f}; }
+    static Bounds FromMinMax(const Vector3& min, const Vector3& max) {
+        return {(min + max) * 0.5f, (max - min) * 0.5f};
+    }
     bool Intersects(const Bounds& other) const;    // true also when they only touch
     bool Contains(const Vector3& point) const;
     void Encapsulate(const Vector3& point);
@@ -94,7 +96,7 @@ struct Ray {
     Vector3 At(float distance) const { return origin + direction * distance; }
 };
 
-struct Plane {                               // normal * p + distance is above 0 on the side of the normal
+struct Plane {    // normal * p + distance is above 0 on the side of the normal
     Vector3 normal = UP;
     float distance = 0;
     float DistanceTo(const Vector3& p) const { return glm::dot(normal, p) + distance; }

@@ -6,7 +6,7 @@ namespace Orvane {
 // Draws crowds with GPU skinning.
 class SkinManager : public VxSingleton<SkinManager> {
 public:
-    void DoClean() override {}               // no crowd stays
+    void DoClean() override {}    // no crowd stays
 };
 
 }

@@ -10,7 +10,8 @@ std::string BaseState::ToString() const { return Format("state name : {0}", mNam
 
 std::vector<std::shared_ptr<Transition>> BaseState::GetTransition(int32_t srcStateName, int32_t targetStateName) const {
     auto found = mTransitions;
-    std::erase_if(found, [&](auto& t) { return t->srcStateName() != srcStateName || t->targetStateName() != targetStateName; });
+    std::erase_if(
+        found, [&](auto& t) { return t->srcStateName() != srcStateName || t->targetStateName() != targetStateName; });
     return found;
 }
 
@@ -25,7 +26,8 @@ void BaseState::Update(StateMachine& fsm) {
     }
     if (!mNeedUpdate) return;
     mNeedUpdate = false;
-    for (size_t i = 0; i < mTransitions.size(); ++i) if (mTransitions[i]->Update(fsm)) return;
+    for (size_t i = 0; i < mTransitions.size(); ++i)
+        if (mTransitions[i]->Update(fsm)) return;
 }
 
 }

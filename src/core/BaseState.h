@@ -14,19 +14,19 @@ public:
     const std::vector<std::shared_ptr<Transition>>& transitions() const { return mTransitions; }
 
     virtual std::string ToString() const;
-    virtual void Init(StateMachine& fsm) { (void)fsm; }              // once in its life, after its first Excute
+    virtual void Init(StateMachine& fsm) { (void)fsm; }    // once in its life, after its first Excute
     virtual void EnterState(StateMachine& fsm) = 0;
     virtual void LeaveState(StateMachine& fsm) = 0;
-    virtual void Excute(StateMachine& fsm) = 0;                      // on each step while it is current
+    virtual void Excute(StateMachine& fsm) = 0;    // on each step while it is current
 
     std::vector<std::shared_ptr<Transition>> GetTransition(int32_t srcStateName, int32_t targetStateName) const;
-    void AddTransition(std::shared_ptr<Transition> value);           // nothing when it is there already
+    void AddTransition(std::shared_ptr<Transition> value);    // nothing when it is there already
     void RemoveTransition(const std::shared_ptr<Transition>& value) { std::erase(mTransitions, value); }
     void DirtyState() { mNeedUpdate = true; }
     void Update(StateMachine& fsm);
 
 private:
-    std::vector<std::shared_ptr<Transition>> mTransitions;           // the first that can is taken
+    std::vector<std::shared_ptr<Transition>> mTransitions;    // the first that can is taken
     bool mNeedUpdate = true;
     int32_t mName;
     bool mIsInited = false;

@@ -8,17 +8,18 @@ namespace Orvane {
 
 // A list whose storage is open to bulk users: write into `buffer`, set `size`, hand `buffer` on. Clearing keeps the
 // storage and what is in it, so that a mesh built anew each frame allocates nothing. Negative indexes do nothing.
-template <class T>
-class BetterList {
+template <class T> class BetterList {
 public:
-    std::vector<T> buffer;                   // as long as the capacity
-    int32_t size = 0;                        // slots from here on hold leftovers
+    std::vector<T> buffer;    // as long as the capacity
+    int32_t size = 0;         // slots from here on hold leftovers
 
-    T& operator[](int32_t i) { return buffer[size_t(i)]; }       // up to the capacity, not the size
+    T& operator[](int32_t i) { return buffer[size_t(i)]; }    // up to the capacity, not the size
     const T& operator[](int32_t i) const { return buffer[size_t(i)]; }
 
     void AllocateMore() { Resize(std::max(capacity() * 2, 32)); }
-    void PreAllocate(int32_t nSize) { if (capacity() < nSize) Resize(nSize); }
+    void PreAllocate(int32_t nSize) {
+        if (capacity() < nSize) Resize(nSize);
+    }
     void CleanPreWrite(int32_t nSize) {
         size = 0;
         PreAllocate(nSize);
@@ -28,7 +29,7 @@ public:
         if (size == capacity()) AllocateMore();
         buffer[size_t(size++)] = std::move(item);
     }
-    void Insert(int32_t index, T item) {     // past the end: appended
+    void Insert(int32_t index, T item) {    // past the end: appended
         if (index < 0) return;
         Add(std::move(item));
         if (index < size) std::rotate(At(index), At(size - 1), At(size));
@@ -55,7 +56,7 @@ public:
 
     void Clear() { size = 0; }
     void ClearAnSetNull() { Shrink(buffer.begin()); }
-    void ClearNullItem() {                   // closes the gaps
+    void ClearNullItem() {    // closes the gaps
         if constexpr (requires(T item) { item == nullptr; })
             Shrink(std::remove_if(At(0), At(size), [](const T& item) { return item == nullptr; }));
     }
@@ -63,8 +64,10 @@ public:
         buffer = {};
         size = 0;
     }
-    void Trim() { if (size < capacity()) Resize(size); }
-    const std::vector<T>& ToArray() {        // the storage itself, cut to the size
+    void Trim() {
+        if (size < capacity()) Resize(size);
+    }
+    const std::vector<T>& ToArray() {    // the storage itself, cut to the size
         Trim();
         return buffer;
     }
@@ -104,7 +107,9 @@ public:
 private:
     int32_t capacity() const { return int32_t(buffer.size()); }
     auto At(int32_t i) { return buffer.begin() + i; }
-    int32_t Find(const T& item) const { return int32_t(std::find(buffer.begin(), buffer.begin() + size, item) - buffer.begin()); }
+    int32_t Find(const T& item) const {
+        return int32_t(std::find(buffer.begin(), buffer.begin() + size, item) - buffer.begin());
+    }
     void Resize(int32_t capacity) {
         std::vector<T> other(size_t(std::max(capacity, 0)));
         if (size > 0) std::move(buffer.begin(), At(std::min(int32_t(buffer.size()), capacity)), other.begin());

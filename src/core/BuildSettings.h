@@ -9,11 +9,12 @@ struct BuildSettings {
     static inline std::string publishSign = "10000";
     static inline std::string alternateServerUrl = "https://alternate.example.com/";
 
-    static inline std::string packagedRecordIv = "90904646";         // of the enciphered server records in the package; 8 characters
+    static inline std::string packagedRecordIv =
+        "90904646";    // of the enciphered server records in the package; 8 characters
 
     static inline std::string auditServerUrl = "https://audit.example.com/";
     static inline std::string appStoreUrl = "https://store.example.com";
-    static inline std::string currencyName = "diamond";              // what players pay for, as the channel's SDK is told
+    static inline std::string currencyName = "diamond";    // what players pay for, as the channel's SDK is told
 
     static inline std::string crashAppIdAndroid = "0a1b2c3d4e", crashAppIdIos = "4e3d2c1b0a";
     static inline std::string analyticsAppId = "00000000000000000000000000000000";

@@ -17,7 +17,9 @@ public:
         _pool.pop_back();
         return buffer;
     }
-    void Return(Bytes buffer) { if (buffer.size() == _size) _pool.push_back(std::move(buffer)); }    // another size is let go
+    void Return(Bytes buffer) {
+        if (buffer.size() == _size) _pool.push_back(std::move(buffer));
+    }    // another size is let go
     void Clear() { _pool.clear(); }
 
 private:

@@ -10,12 +10,14 @@ namespace Orvane {
 // constructor for a ValueList, and throws when they don't suit it.
 class ClassRegistry {
 public:
-    using Maker = Value (*)(const ValueList* parameters);            // null: none were given
+    using Maker = Value (*)(const ValueList* parameters);    // null: none were given
 
     template <class T> static void Add() {
         Classes()[FullNameOf(typeid(T))] = [](const ValueList* parameters) -> Value {
-            if constexpr (std::is_constructible_v<T, const ValueList&>) if (parameters) return Orvane::Make<T>(*parameters);
-            if constexpr (std::is_default_constructible_v<T>) if (!parameters) return Orvane::Make<T>();
+            if constexpr (std::is_constructible_v<T, const ValueList&>)
+                if (parameters) return Orvane::Make<T>(*parameters);
+            if constexpr (std::is_default_constructible_v<T>)
+                if (!parameters) return Orvane::Make<T>();
             throw std::runtime_error("no constructor takes these parameters");
         };
     }
@@ -25,7 +27,10 @@ public:
     }
 
 private:
-    static OrderedMap<std::string, Maker>& Classes() { static auto& all = *new OrderedMap<std::string, Maker>; return all; }
+    static OrderedMap<std::string, Maker>& Classes() {
+        static auto& all = *new OrderedMap<std::string, Maker>;
+        return all;
+    }
 };
 
 }

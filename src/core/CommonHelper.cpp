@@ -27,7 +27,9 @@ namespace {
     bool IsUrl(std::string_view path) { return Contains(path, "://"); }
 
     // In alphabetical order.
-    struct Listing { std::vector<std::string> files, folders; };
+    struct Listing {
+        std::vector<std::string> files, folders;
+    };
     Listing List(const std::string& folder) {
         Listing listing;
         for (auto& entry : fs::directory_iterator(folder, fs::directory_options::skip_permission_denied)) {
@@ -39,9 +41,11 @@ namespace {
         return listing;
     }
 
-    void AddFiles(const std::string& folder, const std::string& prefix, std::string_view ending, std::vector<std::string>& found) {
+    void AddFiles(const std::string& folder, const std::string& prefix, std::string_view ending,
+                  std::vector<std::string>& found) {
         auto listing = List(folder);
-        for (auto& name : listing.files) if (name.ends_with(ending)) found.push_back(prefix + "/" + name);
+        for (auto& name : listing.files)
+            if (name.ends_with(ending)) found.push_back(prefix + "/" + name);
         for (auto& name : listing.folders) AddFiles(folder + "/" + name, prefix + "/" + name, ending, found);
     }
 
@@ -49,7 +53,9 @@ namespace {
         for (auto& entry : fs::directory_iterator(folder)) fs::remove_all(entry.path());
     }
 
-    void LogUnread(const std::string& path, std::string_view why) { LogHelper::Error(Format("Can not read file {0}. {1}", path, why)); }
+    void LogUnread(const std::string& path, std::string_view why) {
+        LogHelper::Error(Format("Can not read file {0}. {1}", path, why));
+    }
 
     bool IsThere(const std::string& path) {
         if (FileExists(path)) return true;
@@ -92,11 +98,13 @@ std::string CommonHelper::CombinePath(std::string_view path1, std::string_view p
     return CombinePath(CombinePath(path1, path2), path3);
 }
 
-std::string CommonHelper::CombinePath(std::string_view path1, std::string_view path2, std::string_view path3, std::string_view path4) {
+std::string CommonHelper::CombinePath(std::string_view path1, std::string_view path2, std::string_view path3,
+                                      std::string_view path4) {
     return CombinePath(CombinePath(path1, path2, path3), path4);
 }
 
-std::string CommonHelper::ContactStr(std::string_view str1, std::string_view str2, std::string_view str3, std::string_view str4) {
+std::string CommonHelper::ContactStr(std::string_view str1, std::string_view str2, std::string_view str3,
+                                     std::string_view str4) {
     std::string text;
     text.reserve(str1.size() + str2.size() + str3.size() + str4.size());
     return text.append(str1).append(str2).append(str3).append(str4);
@@ -131,8 +139,10 @@ bool CommonHelper::IsImageExtension(std::string_view extension) {
 
 std::string CommonHelper::GetPlatformFolderName(Platform platform) {
     switch (platform) {
-        case Platform::MacEditor: case Platform::MacPlayer: return "OSX";
-        case Platform::WindowsEditor: case Platform::WindowsPlayer: return "Windows";
+        case Platform::MacEditor:
+        case Platform::MacPlayer: return "OSX";
+        case Platform::WindowsEditor:
+        case Platform::WindowsPlayer: return "Windows";
         case Platform::Ios: return "iOS";
         case Platform::Android: return "Android";
         case Platform::WebGL: return "WebGL";
@@ -159,7 +169,7 @@ std::string CommonHelper::ReadAssetTxtFile(const std::string& relativePath, bool
 
 std::string CommonHelper::ReadTxtFile(const std::string& path) {
     std::string text = Read(path).value_or("");
-    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);      // a byte-order mark
+    if (text.starts_with("\xEF\xBB\xBF")) text.erase(0, 3);    // a byte-order mark
     return text;
 }
 
@@ -210,7 +220,7 @@ std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath)
     if (file < 0) return LogUnread(filePath, strerror(errno)), std::nullopt;
     auto* context = EVP_MD_CTX_new();
     EVP_DigestInit_ex(context, EVP_md5(), nullptr);
-    Bytes block(256 << 10);                  // a bundle may be larger than the memory
+    Bytes block(256 << 10);    // a bundle may be larger than the memory
     ssize_t count;
     while ((count = read(file, block.data(), block.size())) > 0 || (count < 0 && errno == EINTR))
         if (count > 0) EVP_DigestUpdate(context, block.data(), size_t(count));
@@ -230,26 +240,25 @@ std::vector<std::string> CommonHelper::GetAllFiles(const std::string& sPath, std
 
 std::vector<std::string> CommonHelper::GetAllFileFullPaths(const std::string& sPath) {
     std::vector<std::string> files;
-    if (FolderExists(sPath)) AddFiles(sPath, sPath.ends_with('/') ? sPath.substr(0, sPath.size() - 1) : sPath, "", files);
+    if (FolderExists(sPath))
+        AddFiles(sPath, sPath.ends_with('/') ? sPath.substr(0, sPath.size() - 1) : sPath, "", files);
     return files;
 }
 
 void CommonHelper::CopyDir(const std::string& sourceDirPath, const std::string& destDirPath, bool clear) {
-    if (!FolderExists(sourceDirPath)) return;            // before anything is deleted for it
+    if (!FolderExists(sourceDirPath)) return;    // before anything is deleted for it
     try {
         auto isWithin = [](const fs::path& path, const fs::path& folder) {
             return std::mismatch(path.begin(), path.end(), folder.begin(), folder.end()).second == folder.end();
         };
         fs::path source = fs::canonical(sourceDirPath), target = fs::weakly_canonical(fs::absolute(destDirPath));
-        if (!target.has_filename()) target = target.parent_path();       // "a/"
+        if (!target.has_filename()) target = target.parent_path();    // "a/"
         if (isWithin(target, source) || (clear && isWithin(source, target)))
             throw std::runtime_error("one folder is within the other: " + sourceDirPath + ", " + destDirPath);
         if (clear) fs::remove_all(target);
         fs::create_directories(target);
         fs::copy(source, target, fs::copy_options::recursive | fs::copy_options::overwrite_existing);
-    } catch (const std::exception& error) {
-        LogHelper::Error(Format("CopyDir error: {0}", error.what()));
-    }
+    } catch (const std::exception& error) { LogHelper::Error(Format("CopyDir error: {0}", error.what())); }
 }
 
 bool CommonHelper::DeleteDirectory(const std::string& dirPath, int32_t tryCount) {
@@ -277,9 +286,7 @@ bool CommonHelper::ClearDirectory(const std::string& dirPath, bool makeSureExist
 void CommonHelper::DelectDir(const std::string& srcPath) {
     try {
         if (FolderExists(srcPath)) RemoveContent(srcPath);
-    } catch (const std::exception& error) {
-        LogHelper::Error(error.what());
-    }
+    } catch (const std::exception& error) { LogHelper::Error(error.what()); }
 }
 
 void CommonHelper::VxSimpleEncrypt(Bytes& data, size_t len) {

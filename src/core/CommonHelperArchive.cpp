@@ -17,14 +17,19 @@
 namespace Orvane {
 
 namespace {
-    constexpr size_t MAX_BUFFER = 256 << 20;         // of unpacked data in memory
+    constexpr size_t MAX_BUFFER = 256 << 20;    // of unpacked data in memory
 
-    struct Failure : std::runtime_error { using runtime_error::runtime_error; };
+    struct Failure : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
 
     // The archive's names become UTF-8 whatever the process speaks.
     struct Utf8 {
         locale_t own = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr), before = uselocale(own);
-        ~Utf8() { uselocale(before); freelocale(own); }
+        ~Utf8() {
+            uselocale(before);
+            freelocale(own);
+        }
     };
 
     const char* ErrorOf(archive* from) {
@@ -32,7 +37,9 @@ namespace {
         return text ? text : "damaged";
     }
 
-    void Check(bool isGood, const std::string& what) { if (!isGood) throw Failure(what + ": " + strerror(errno)); }
+    void Check(bool isGood, const std::string& what) {
+        if (!isGood) throw Failure(what + ": " + strerror(errno));
+    }
 
     // Neither a name nor a link ever leads upwards, so that nothing can be written outside of the folder.
     std::string Inside(const std::string& folder, const char* name) {
@@ -50,7 +57,8 @@ namespace {
             Inside(FolderOf(path), link);
             return Check(symlink(link, path.c_str()) == 0, path);
         }
-        if (archive_entry_filetype(entry) != AE_IFREG || archive_entry_hardlink_utf8(entry)) throw Failure("neither file nor folder: " + path);
+        if (archive_entry_filetype(entry) != AE_IFREG || archive_entry_hardlink_utf8(entry))
+            throw Failure("neither file nor folder: " + path);
 
         int file = open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0644);
         Check(file >= 0, path);
@@ -66,7 +74,8 @@ namespace {
         archive_read_support_filter_all(from.get());
         try {
             Check(MakeFolders(folder), folder);
-            if (archive_read_open_filename(from.get(), archivePath.c_str(), 1 << 20) != ARCHIVE_OK) throw Failure(ErrorOf(from.get()));
+            if (archive_read_open_filename(from.get(), archivePath.c_str(), 1 << 20) != ARCHIVE_OK)
+                throw Failure(ErrorOf(from.get()));
             for (archive_entry* entry;;) {
                 int result = archive_read_next_header(from.get(), &entry);
                 if (result == ARCHIVE_EOF) return true;
@@ -99,8 +108,12 @@ namespace {
     }
 }
 
-int32_t CommonHelper::VxExtract7z(const std::string& inPath, const std::string& outDir) { return Extract(inPath, outDir) ? 0 : 1; }
-int32_t CommonHelper::VxExtract7ZIP(const std::string& inputPath, const std::string& outputPath) { return Extract(inputPath, outputPath) ? 1 : 0; }
+int32_t CommonHelper::VxExtract7z(const std::string& inPath, const std::string& outDir) {
+    return Extract(inPath, outDir) ? 0 : 1;
+}
+int32_t CommonHelper::VxExtract7ZIP(const std::string& inputPath, const std::string& outputPath) {
+    return Extract(inputPath, outputPath) ? 1 : 0;
+}
 
 int32_t CommonHelper::DecompressBuffer7z(const Bytes& bytes, Bytes& unCompressByte) {
     lzma_stream stream = LZMA_STREAM_INIT;
@@ -118,8 +131,9 @@ Bytes CommonHelper::CompressBuffer(const Bytes& bytes) {
     lzma_lzma_preset(&options, LZMA_PRESET_DEFAULT);
     lzma_stream stream = LZMA_STREAM_INIT;
     Bytes result;
-    if (lzma_alone_encoder(&stream, &options) != LZMA_OK || !Run(stream, bytes, result)) throw std::runtime_error("the data can't be compressed");
-    uint64_t size = bytes.size();            // the encoder leaves it open in its header
+    if (lzma_alone_encoder(&stream, &options) != LZMA_OK || !Run(stream, bytes, result))
+        throw std::runtime_error("the data can't be compressed");
+    uint64_t size = bytes.size();    // the encoder leaves it open in its header
     for (size_t i = 0; i < 8; ++i) result[5 + i] = uint8_t(size >> 8 * i);
     return result;
 }

@@ -18,20 +18,21 @@ namespace Orvane {
 namespace {
     constexpr const char* OK_LABEL = "btnPanel/sureBtn/Text";
 
-    template <class T> T* Part(const SceneObject& panel, const char* path) {     // null when it lacks that
+    template <class T> T* Part(const SceneObject& panel, const char* path) {    // null when it lacks that
         Transform* part = panel.transform.Find(path);
         return part ? part->object().GetComponentInChildren<T>(true) : nullptr;
     }
 
     void SetLabel(const Button& button, const std::string& text) {
-        if (auto* label = button.object().GetComponentInChildren<Text>(true); label && !text.empty()) label->set_text(text);
+        if (auto* label = button.object().GetComponentInChildren<Text>(true); label && !text.empty())
+            label->set_text(text);
     }
 
     void SetClick(Button& button, const Ref<SceneObject>& panel, bool dontDestroy, const Delegate<void()>& action) {
         button.RemoveAllClicks();
         button.AddClick([=] {
             if (!dontDestroy) Destroy(panel);
-            action();                        // which may open the next panel
+            action();    // which may open the next panel
         });
     }
 
@@ -59,8 +60,8 @@ SceneObject* CommonHelper::GetUIPopupParent() {
     return layer ? &layer->object() : chosen;
 }
 
-SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction, bool dontDestroy,
-                                        std::string okStr, std::string cancelStr) {
+SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction,
+                                        bool dontDestroy, std::string okStr, std::string cancelStr) {
     SceneObject* parent = GetUIPopupParent();
     if (!parent) return nullptr;
     auto source = Bundle::FindBuiltIn<Template>(ResourceDefine::msgPanelPath);
@@ -106,7 +107,7 @@ Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> suerFunc)
     };
     for (Ref<SceneObject> panel; !*isConfirmed;) {
         if (co_await IsForNobody(suerFunc)) co_return Destroy(panel);    // whoever asked has gone
-        if (!panel) panel = ShowMsgPanel(tips, confirm);         // again when its scene has gone
+        if (!panel) panel = ShowMsgPanel(tips, confirm);                 // again when its scene has gone
         co_await (panel ? NextFrame() : RealSeconds(1));
     }
 }
@@ -120,7 +121,9 @@ Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegat
     Ref<SceneObject> panel = ShowMsgPanel(tips, confirm);
     Ref<Text> label = panel ? Part<Text>(*panel, OK_LABEL) : nullptr;
     std::string text = label ? label->text() : "";
-    auto count = [&] { if (label) label->set_text(Format("{0}({1}S)", text, seconds)); };
+    auto count = [&] {
+        if (label) label->set_text(Format("{0}({1}S)", text, seconds));
+    };
     count();
     for (;;) {
         co_await Seconds(1);
@@ -137,7 +140,7 @@ void CommonHelper::SetEventSystemInputEnabled(bool enabled) {
     EventSystem* events = EventSystem::current();
     if (!events) return;
     for (InputModule* module : events->inputModules()) module->set_enabled(enabled);
-    events->set_enabled(false);              // lets go of all that is pressed
+    events->set_enabled(false);    // lets go of all that is pressed
     events->set_enabled(true);
 }
 

@@ -24,12 +24,14 @@ namespace {
 void CommonHelper::ForEachChildren(SceneObject* obj, const Delegate<void(SceneObject*)>& action, bool includeRoot) {
     if (!obj) return;
     if (includeRoot) action(obj);
-    for (size_t i = 0; i < obj->transform.childCount(); ++i) ForEachChildren(&obj->transform.GetChild(i)->object(), action, true);
+    for (size_t i = 0; i < obj->transform.childCount(); ++i)
+        ForEachChildren(&obj->transform.GetChild(i)->object(), action, true);
 }
 
-void CommonHelper::ForEachChildren(SceneObject* obj, const std::string& url, const Delegate<void(SceneObject*, std::string)>& action,
-                                   bool includeRoot) {
-    ForEachChildren(obj, [&](SceneObject* each) { action(each, url); }, includeRoot);
+void CommonHelper::ForEachChildren(SceneObject* obj, const std::string& url,
+                                   const Delegate<void(SceneObject*, std::string)>& action, bool includeRoot) {
+    ForEachChildren(
+        obj, [&](SceneObject* each) { action(each, url); }, includeRoot);
 }
 
 SceneObject* CommonHelper::TransformFind(SceneObject* go, std::string_view childPath) {
@@ -41,7 +43,10 @@ SceneObject* CommonHelper::TransformFind(SceneObject* go, std::string_view child
 
 void CommonHelper::FindObjectsWithTag(SceneObject* go, std::vector<SceneObject*>& resultGOs, std::string_view tag) {
     resultGOs.clear();
-    if (go) ForActive(*go, [&](SceneObject& each) { if (each.tag == tag) resultGOs.push_back(&each); });
+    if (go)
+        ForActive(*go, [&](SceneObject& each) {
+            if (each.tag == tag) resultGOs.push_back(&each);
+        });
 }
 
 Transform* CommonHelper::FindChild(Transform* t, std::string_view childName) {
@@ -53,7 +58,10 @@ Transform* CommonHelper::FindChild(Transform* t, std::string_view childName) {
 
 std::vector<Transform*> CommonHelper::FindChildList(Transform* t, std::string_view childName) {
     std::vector<Transform*> found;
-    if (t) ForActive(t->object(), [&](SceneObject& each) { if (each.name == childName) found.push_back(&each.transform); });
+    if (t)
+        ForActive(t->object(), [&](SceneObject& each) {
+            if (each.name == childName) found.push_back(&each.transform);
+        });
     return found;
 }
 
@@ -77,18 +85,23 @@ void CommonHelper::SetGOLayer(Transform* t, int32_t layer) {
 }
 
 void CommonHelper::DestroyChildren(Transform* t, bool immediate) {
-    while (t && t->childCount() > 0) immediate ? DestroyNow(&t->GetChild(0)->object()) : Destroy(&t->GetChild(0)->object());
+    while (t && t->childCount() > 0)
+        immediate ? DestroyNow(&t->GetChild(0)->object()) : Destroy(&t->GetChild(0)->object());
 }
 
-Value CommonHelper::CreateInstance(const std::string& className, const ValueList* parameters, const std::string& nameSpace) {
-    try { return ClassRegistry::Make(nameSpace + "." + className, parameters); }
-    catch (...) { return {}; }
+Value CommonHelper::CreateInstance(const std::string& className, const ValueList* parameters,
+                                   const std::string& nameSpace) {
+    try {
+        return ClassRegistry::Make(nameSpace + "." + className, parameters);
+    } catch (...) { return {}; }
 }
 
 std::vector<Asset<AnimationClip>> CommonHelper::GetAnimationClips(const SceneObject& go) {
     std::vector<Asset<AnimationClip>> clips;
-    if (auto* animation = go.GetComponent<Animation>()) for (auto& state : animation->states) clips.push_back(state.clip);
-    if (auto* animator = go.GetComponent<Animator>()) for (auto& clip : animator->CurrentClips(0)) clips.push_back(clip);
+    if (auto* animation = go.GetComponent<Animation>())
+        for (auto& state : animation->states) clips.push_back(state.clip);
+    if (auto* animator = go.GetComponent<Animator>())
+        for (auto& clip : animator->CurrentClips(0)) clips.push_back(clip);
     return clips;
 }
 
@@ -96,7 +109,8 @@ Vector3 CommonHelper::GetGroundPosition(const Vector3& sourcePos, float maxDista
     return NavMesh::Sample(sourcePos, maxDistance).value_or(sourcePos);
 }
 
-bool CommonHelper::IsRaycastOtherCollider(const Collider& centerCollider, const Vector3& direction, float distance, Vector3& fixPos, bool isSlide) {
+bool CommonHelper::IsRaycastOtherCollider(const Collider& centerCollider, const Vector3& direction, float distance,
+                                          Vector3& fixPos, bool isSlide) {
     auto* capsule = dynamic_cast<const CapsuleCollider*>(&centerCollider);
     float radius = capsule ? capsule->radius : 1;
     Bounds bounds = centerCollider.bounds();
@@ -105,12 +119,12 @@ bool CommonHelper::IsRaycastOtherCollider(const Collider& centerCollider, const 
         auto* other = dynamic_cast<CapsuleCollider*>(hit.collider.get());
         if (!other || other == capsule) continue;
         Vector3 end = center;
-        if (isSlide) {                       // the whole way, and aside until both just touch
+        if (isSlide) {    // the whole way, and aside until both just touch
             end += way * distance;
             Vector3 apart = end - other->bounds().center;
             float overlap = radius + other->radius - std::sqrt(SqrLength(apart));
             if (overlap > 0) end += Normalized(apart) * overlap;
-        } else if (SqrLength(hit.point) >= 1e-10f) {     // else they overlap already: it stays
+        } else if (SqrLength(hit.point) >= 1e-10f) {    // else they overlap already: it stays
             Vector3 back = center - Vector3(hit.point.x, center.y, hit.point.z);
             float gap = std::sqrt(SqrLength(back));
             if (gap < radius + distance) end += Normalized(back) * (radius - gap);
@@ -126,8 +140,8 @@ Vector4 CommonHelper::GetSpriteUVRect(const Sprite& sprite) {
     return {uv.x, uv.y, uv.width, uv.height};
 }
 
-void CommonHelper::CopyMaterialProperty(Material& material, const Material& initialMaterial, const std::string& propertyName,
-                                        ShaderPropertyType propertyType) {
+void CommonHelper::CopyMaterialProperty(Material& material, const Material& initialMaterial,
+                                        const std::string& propertyName, ShaderPropertyType propertyType) {
     PropertyId id = propertyName;
     if (!material.Has(id) || !initialMaterial.Has(id)) return;
     switch (propertyType) {
@@ -138,7 +152,8 @@ void CommonHelper::CopyMaterialProperty(Material& material, const Material& init
     }
 }
 
-Asset<RenderTexture> CommonHelper::GetTemporaryRenderTexture(int32_t width, int32_t height, int32_t depthBuffer, PixelFormat format) {
+Asset<RenderTexture> CommonHelper::GetTemporaryRenderTexture(int32_t width, int32_t height, int32_t depthBuffer,
+                                                             PixelFormat format) {
     constexpr int32_t WIDEST = 2560;
     if (width > WIDEST) {
         height = Ceil<int32_t>(float(WIDEST) / float(width) * float(height));

@@ -9,7 +9,9 @@
 namespace Orvane {
 
 namespace {
-    std::span<const uint8_t> BytesOf(const std::string& text) { return {reinterpret_cast<const uint8_t*>(text.data()), text.size()}; }
+    std::span<const uint8_t> BytesOf(const std::string& text) {
+        return {reinterpret_cast<const uint8_t*>(text.data()), text.size()};
+    }
 }
 
 Asset<Sprite> CommonHelper::ReadSpriteFile(const std::string& path) {

@@ -11,7 +11,8 @@ std::string CommonHelper::GetUrlWithTimestamp(std::string_view url) {
     return ContactStr(url, Contains(url, "?") ? "&" : "?", std::to_string(Round(double(Clock::Wall()) / 1e6)));
 }
 
-Task<> CommonHelper::CheckInternetConnectionWithTimestamp(std::string url, int32_t timeoutSeconds, Delegate<void(bool)> callback) {
+Task<> CommonHelper::CheckInternetConnectionWithTimestamp(std::string url, int32_t timeoutSeconds,
+                                                          Delegate<void(bool)> callback) {
     if (!Http::IsUrl(url)) {
         callback(false);
         co_return;

@@ -67,7 +67,8 @@ void SequenceTween::Step() {
         return;
     }
     Life life = this->life();
-    for (size_t i = mChild.size(); i-- > 0;) if (i < mChild.size()) mChild[i]->Loop();
+    for (size_t i = mChild.size(); i-- > 0;)
+        if (i < mChild.size()) mChild[i]->Loop();
     if (life.IsOver() || mCurStep >= mChild.size()) return;
     BaseTween* child = mChild[mCurStep].get();
     if (!child->started()) child->ExecuteInternal();

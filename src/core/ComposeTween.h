@@ -9,11 +9,15 @@ namespace Orvane {
 class ComposeTween : public BaseTween {
 public:
     size_t childCount() const { return mChild.size(); }
-    std::shared_ptr<BaseTween> GetChild(uint16_t index) const { return index < mChild.size() ? mChild[index] : nullptr; }
+    std::shared_ptr<BaseTween> GetChild(uint16_t index) const {
+        return index < mChild.size() ? mChild[index] : nullptr;
+    }
 
     void Append(std::shared_ptr<BaseTween> action) { mChild.push_back(std::move(action)); }
     void AppendCallback(Delegate<void(ValueList)> func, const ValueList& args);
-    void AppendOneParamCallback(Delegate<void(ValueList)> func, Value arg) { AppendCallback(std::move(func), {std::move(arg)}); }
+    void AppendOneParamCallback(Delegate<void(ValueList)> func, Value arg) {
+        AppendCallback(std::move(func), {std::move(arg)});
+    }
     void AppendInterval(float time);
 
     void Reset() override;

@@ -17,17 +17,20 @@ bool Condition::Check(const StateMachine& fsm) const {
     if (!param) return false;
     switch (param->type) {
         case ParamType::Int: return CheckValueAndTarget(param->intValue, RoundEven(mArgs.ToDouble()), mConditionType);
-        case ParamType::Long: return CheckValueAndTarget(double(param->longValue), RoundEven(mArgs.ToDouble()), mConditionType);
+        case ParamType::Long:
+            return CheckValueAndTarget(double(param->longValue), RoundEven(mArgs.ToDouble()), mConditionType);
         case ParamType::Double: return CheckValueAndTarget(param->doubleValue, mArgs.ToDouble(), mConditionType);
         case ParamType::Boolean: return CheckBool(param->boolValue, mArgs.ToBool(), mConditionType);
         case ParamType::Func: return param->funcValue();
-        default: throw std::runtime_error(Format("PipelineCondition.Check(StateMachine fsm) paramName : {0}, paramType : {1} unhandler!",
-                                                 mParamName, NameOf(param->type)));
+        default:
+            throw std::runtime_error(
+                Format("PipelineCondition.Check(StateMachine fsm) paramName : {0}, paramType : {1} unhandler!",
+                       mParamName, NameOf(param->type)));
     }
 }
 
 bool Condition::CheckValueAndTarget(double value, double target, ConditionType type) {
-    switch (int(type) & -int(type)) {        // the lowest flag
+    switch (int(type) & -int(type)) {    // the lowest flag
         case int(ConditionType::Less): return value < target;
         case int(ConditionType::LessEquals): return value <= target;
         case int(ConditionType::Equals): return value == target;

@@ -26,7 +26,16 @@ struct Param {
     void Clear() { *this = {name, type}; }
 };
 
-enum class ConditionType { None = 0, Less = 1, LessEquals = 2, Equals = 4, Greater = 8, GreaterEquals = 16, NotEquals = 32, Func = 64 };
+enum class ConditionType {
+    None = 0,
+    Less = 1,
+    LessEquals = 2,
+    Equals = 4,
+    Greater = 8,
+    GreaterEquals = 16,
+    NotEquals = 32,
+    Func = 64
+};
 
 // Compares a parameter with a constant. That of a function holds when the function says so.
 class Condition {
@@ -38,12 +47,14 @@ public:
     ConditionType conditionType() const { return mConditionType; }
     bool operator==(const Condition&) const = default;
 
-    bool Check(const StateMachine& fsm) const;           // false without such a parameter
+    bool Check(const StateMachine& fsm) const;    // false without such a parameter
 
     // Of several flags the lowest one decides.
     static bool CheckValueAndTarget(double value, double target, ConditionType type);
     static bool CheckInt(int32_t a, int32_t b, ConditionType type) { return CheckValueAndTarget(a, b, type); }
-    static bool CheckLong(int64_t a, int64_t b, ConditionType type) { return CheckValueAndTarget(double(a), double(b), type); }
+    static bool CheckLong(int64_t a, int64_t b, ConditionType type) {
+        return CheckValueAndTarget(double(a), double(b), type);
+    }
     static bool CheckFloat(float a, float b, ConditionType type) { return CheckValueAndTarget(a, b, type); }
     static bool CheckDouble(double a, double b, ConditionType type) { return CheckValueAndTarget(a, b, type); }
     static bool CheckBool(bool a, bool b, ConditionType type);
@@ -52,7 +63,7 @@ public:
     }
 
 private:
-    int32_t mParamName;                      // from 1 on
+    int32_t mParamName;    // from 1 on
     Value mArgs;
     ConditionType mConditionType;
 };

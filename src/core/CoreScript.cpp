@@ -16,7 +16,9 @@ template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
 };
 
 namespace {
-    template <class... Args> void Execute(EventDispatcher* events, int32_t eventId, Args... args) { events->Execute(eventId, args...); }
+    template <class... Args> void Execute(EventDispatcher* events, int32_t eventId, Args... args) {
+        events->Execute(eventId, args...);
+    }
     uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Delegate<void()> handler) {
         return timers->AddTimer(start, interval, std::move(handler));
     }
@@ -117,11 +119,12 @@ void RegisterCoreForScripts() {
         .Field<&GlobalConstant::IS_PREDOWNLOADED>("IS_PREDOWNLOADED")
         .Field<&GlobalConstant::NEW_SCENE_CHUNK>("NEW_SCENE_CHUNK");
 
-    Class<Multicast<std::string>>("Orvane.GlobalContext.ResourceABLoadCallback")      // a copy: assign it when it is changed
+    Class<Multicast<std::string>>(
+        "Orvane.GlobalContext.ResourceABLoadCallback")    // a copy: assign it when it is changed
         .Method<&Multicast<std::string>::Add>("Add")
         .Method<&Multicast<std::string>::Remove>("Remove");
 
-    Class<ProgressInfo>("Orvane.GlobalContext.ProgressInfo")                          // the same
+    Class<ProgressInfo>("Orvane.GlobalContext.ProgressInfo")    // the same
         .Method<&ProgressInfo::Set>("Set")
         .Method<&ProgressInfo::SaveProgress>("SaveProgress")
         .Method<&ProgressInfo::GetProgressByType>("GetProgressByType")
@@ -188,9 +191,7 @@ void RegisterCoreForScripts() {
         .Property<&VxObject::isActive>("isActive")
         .Method<&VxObject::SetActive>("SetActive", false);
 
-    Class<VxKeyValue>("Orvane.VxKeyValue")
-        .Field<&VxKeyValue::key>("key")
-        .Field<&VxKeyValue::value>("value");
+    Class<VxKeyValue>("Orvane.VxKeyValue").Field<&VxKeyValue::key>("key").Field<&VxKeyValue::value>("value");
 }
 
 }

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterCoreForScripts();               // what scripts see of this folder; before the first interpreter is made
+void RegisterCoreForScripts();    // what scripts see of this folder; before the first interpreter is made
 
 }

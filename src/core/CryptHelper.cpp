@@ -20,20 +20,24 @@ namespace {
         Bytes bytes(text.size() / 2);
         for (size_t i = 0; i < bytes.size(); ++i) {
             const char* digits = &text[i * 2];
-            if (std::from_chars(digits, digits + 2, bytes[i], 16).ptr != digits + 2) throw std::runtime_error("not hexadecimal");
+            if (std::from_chars(digits, digits + 2, bytes[i], 16).ptr != digits + 2)
+                throw std::runtime_error("not hexadecimal");
         }
         return bytes;
     }
 
     Bytes Variable(const char* name) {
         const char* text = getenv(name);
-        try { return FromHex(text ? text : ""); }
-        catch (const std::exception& error) { fprintf(stderr, "%s: %s\n", name, error.what()); }
+        try {
+            return FromHex(text ? text : "");
+        } catch (const std::exception& error) { fprintf(stderr, "%s: %s\n", name, error.what()); }
         return {};
     }
 
-    Bytes Cipher(const EVP_CIPHER* cipher, bool encrypts, std::span<const uint8_t> data, const Bytes& key, const Bytes& iv, bool isPadded) {
-        if (key.size() != size_t(EVP_CIPHER_get_key_length(cipher)) || iv.size() != size_t(EVP_CIPHER_get_iv_length(cipher)))
+    Bytes Cipher(const EVP_CIPHER* cipher, bool encrypts, std::span<const uint8_t> data, const Bytes& key,
+                 const Bytes& iv, bool isPadded) {
+        if (key.size() != size_t(EVP_CIPHER_get_key_length(cipher)) ||
+            iv.size() != size_t(EVP_CIPHER_get_iv_length(cipher)))
             throw std::runtime_error("the key or initialisation vector has the wrong length");
         std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
         Bytes result(data.size() + EVP_MAX_BLOCK_LENGTH);
@@ -104,7 +108,8 @@ std::string CryptHelper::Base64Encode(std::string_view str) {
 std::string CryptHelper::Base64Decode(std::string_view str) {
     auto decoded = FromBase64(str);
     if (!decoded) throw std::runtime_error("not Base64");
-    for (char& c : *decoded) if (uint8_t(c) > 127) c = '?';
+    for (char& c : *decoded)
+        if (uint8_t(c) > 127) c = '?';
     return *decoded;
 }
 

@@ -9,23 +9,25 @@ namespace Orvane {
 // Encodings and ciphers. What fails throws, but for DES, which writes the reason to the standard output. Any thread.
 class CryptHelper {
 public:
-    static Bytes key;                        // AES: 32 bytes, and 16; given to the client at its start as hexadecimal
-    static Bytes iv;                         // texts in the variables ORVANE_AES_KEY and ORVANE_AES_IV
+    static Bytes key;    // AES: 32 bytes, and 16; given to the client at its start as hexadecimal
+    static Bytes iv;     // texts in the variables ORVANE_AES_KEY and ORVANE_AES_IV
 
-    static std::string Base64Encode(std::string_view str);           // of ASCII text; other characters become "?"
+    static std::string Base64Encode(std::string_view str);    // of ASCII text; other characters become "?"
     static std::string Base64Decode(std::string_view str);
-    static Bytes AESEncrypt(const Bytes& buff);                      // 256 bits, CBC
+    static Bytes AESEncrypt(const Bytes& buff);    // 256 bits, CBC
     static Bytes AESDecrypt(const Bytes& buff);
-    static std::string DESEncrypt(std::string_view strEncryptString, std::string_view key);      // hexadecimal; "" on failure
+    static std::string DESEncrypt(std::string_view strEncryptString,
+                                  std::string_view key);    // hexadecimal; "" on failure
     static std::string DESDecrypt(std::string_view strDecryptString, std::string_view key);
-    static Bytes DESDecryptCBC(const Bytes& buff, std::string_view key, std::string_view iv);    // of 8 bytes each; throws
-    static void SimpleEncrypt(Bytes& buff);                          // CommonHelper's scramble, of all
+    static Bytes DESDecryptCBC(const Bytes& buff, std::string_view key,
+                               std::string_view iv);    // of 8 bytes each; throws
+    static void SimpleEncrypt(Bytes& buff);             // CommonHelper's scramble, of all
     static void SimpleDecrypt(Bytes& buff);
 
     class XXTEA {
     public:
         static Bytes Encrypt(const Bytes& Data, const Bytes& Key);
-        static Bytes Decrypt(const Bytes& Data, const Bytes& Key);   // empty when the key is wrong or the data damaged
+        static Bytes Decrypt(const Bytes& Data, const Bytes& Key);    // empty when the key is wrong or the data damaged
     };
 };
 

@@ -14,8 +14,10 @@ namespace Orvane {
 // A tween that was run is gone when it has finished: to stop it before, keep a Ref.
 class EffectHelper {
 public:
-    static std::shared_ptr<BaseTween> CreateTween(TweenType type);       // null for an unknown type
-    template <class T> static std::shared_ptr<T> CreateTween() { return std::static_pointer_cast<T>(CreateTween(T::TYPE)); }
+    static std::shared_ptr<BaseTween> CreateTween(TweenType type);    // null for an unknown type
+    template <class T> static std::shared_ptr<T> CreateTween() {
+        return std::static_pointer_cast<T>(CreateTween(T::TYPE));
+    }
     static void ExecuteTween(const std::shared_ptr<BaseTween>& tween);
 };
 

@@ -14,7 +14,7 @@ class VxProto;
 // DoInit.
 class FlowController : public Living, public std::enable_shared_from_this<FlowController> {
 public:
-    static constexpr int OVER_TIME = 30;     // seconds without a reply
+    static constexpr int OVER_TIME = 30;    // seconds without a reply
 
     virtual ~FlowController() = default;
     void Construct();
@@ -22,19 +22,24 @@ public:
     virtual void DoInit() { Reset(); }
     virtual void DoUninit() { mProtoData = nullptr; }
     virtual void DoLoop() {}
-    virtual void DoProto() {}                // registers the callbacks of the replies
+    virtual void DoProto() {}    // registers the callbacks of the replies
     virtual void DoReset() { Reset(); }
-    virtual bool CanGoToStep(int step) { (void)step; return true; }
-    virtual void GoToStep(int step) { if (CanGoToStep(step)) mStep = step; }
+    virtual bool CanGoToStep(int step) {
+        (void)step;
+        return true;
+    }
+    virtual void GoToStep(int step) {
+        if (CanGoToStep(step)) mStep = step;
+    }
     void GoToNext() { ++mStep; }
-    bool IsCompleted() const { return mCompleted; }      // well or badly
-    bool CheckTimeout(int overTime) const;               // whole seconds since the last step; never without a network
+    bool IsCompleted() const { return mCompleted; }    // well or badly
+    bool CheckTimeout(int overTime) const;             // whole seconds since the last step; never without a network
 
     int mStep = 0;
     bool mCompleted = false;
-    std::shared_ptr<VxProto> mProtoData;     // the last result
-    bool mSending = false;                   // a request is in flight
-    int64_t mLastTime = 0;                   // Clock::Wall() of the last step that ran
+    std::shared_ptr<VxProto> mProtoData;    // the last result
+    bool mSending = false;                  // a request is in flight
+    int64_t mLastTime = 0;                  // Clock::Wall() of the last step that ran
     bool isPaused = false;
 
 private:

@@ -5,8 +5,7 @@
 namespace Orvane {
 
 // A service that is a FrameBehaviour: initialised on its first frame, every frame from then on.
-template <class T>
-class FrameSingleton : public FrameBehaviour {
+template <class T> class FrameSingleton : public FrameBehaviour {
 public:
     static T* Instance() {
         if (!sInstance) sInstance = FindOrCreateService<T>();
@@ -14,7 +13,9 @@ public:
     }
     static bool Exists() { return bool(sInstance); }
 
-    void OnAwake() final { if (!sInstance) sInstance = static_cast<T*>(this); }
+    void OnAwake() final {
+        if (!sInstance) sInstance = static_cast<T*>(this);
+    }
     void Destroy() override {
         if (!sInstance) return;
         FrameBehaviour::Destroy();

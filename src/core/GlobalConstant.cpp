@@ -5,6 +5,8 @@
 
 namespace Orvane {
 
-int32_t GlobalConstant::SINGLE_SCENE_ID() { return GlobalContext::performManager->GetSetting(Setting::SCENE_ID, NEWBIE_SCENE_ID); }
+int32_t GlobalConstant::SINGLE_SCENE_ID() {
+    return GlobalContext::performManager->GetSetting(Setting::SCENE_ID, NEWBIE_SCENE_ID);
+}
 
 }

@@ -83,7 +83,7 @@ void GlobalContext::InitByUpdateFinish() {
     networkManager = NetworkManager::Instance();
     protoManager = ProtoManager::Instance();
     loginManager = LoginManager::Instance();
-    loadingCanvas = LoadingCanvas::Instance();       // none yet: it comes here by itself when it has loaded
+    loadingCanvas = LoadingCanvas::Instance();    // none yet: it comes here by itself when it has loaded
     InitLogicMgr();
 }
 
@@ -116,7 +116,7 @@ void GlobalContext::CleanFlowMgrs() {
     if (hudTitleRender) hudTitleRender->Clear();
     remove(caseManager);
     if (chunkSystem) chunkSystem->Clear();
-    chunkSystem = nullptr;                           // its object stays for the next InitLogicMgr
+    chunkSystem = nullptr;    // its object stays for the next InitLogicMgr
     remove(luaManager);
     remove(sceneManager);
     if (atlasMng) atlasMng->ReleaseMaterial();
@@ -159,11 +159,12 @@ void GlobalContext::DoLoad(bool bFirst) {
     };
     GlobalConstant::NEWBIE_SCENE_ID = ParamConfigHelper::GetInt("newBiewMapId", 0);
     std::string language = ParamConfigHelper::GetString("langId");
-    GlobalConstant::LANG_ID = language.empty() ? std::nullopt : std::optional(language);     // nil for scripts
+    GlobalConstant::LANG_ID = language.empty() ? std::nullopt : std::optional(language);    // nil for scripts
     GlobalConstant::IS_CLEAN_LUACACHE = ParamConfigHelper::GetBool("isCleanLuaCache");
     GlobalConstant::NEW_DOWNLOAD = ParamConfigHelper::GetBool("isNewDownLoad");
     GlobalConstant::NEW_SCENE_CHUNK = ParamConfigHelper::GetBool("isNewSceneChunk");
-    if (takeLimit("loadMaxCount", AssetBundleManager::MAX_REQUEST) && assetBundleManager) assetBundleManager->InitMaxRequestCount();
+    if (takeLimit("loadMaxCount", AssetBundleManager::MAX_REQUEST) && assetBundleManager)
+        assetBundleManager->InitMaxRequestCount();
     takeLimit("unloadMaxCount", AssetBundleManager::MAX_UNLOAD);
     takeLimit("syncLoadBundle", AssetBundleManager::SYNC_LOAD_BUNDLE);
     if (!bFirst) return;

@@ -12,14 +12,43 @@ namespace Orvane {
 class Camera;
 class SceneObject;
 class Transform;
-class AppMgr; class AssetBundleManager; class CAtlasMng; class ChunkSystem; class DynamicAtlasMgr;
-class EventDispatcher; class FlowManager; class HUDNumberRender; class HUDTalkRender; class HUDTitleRender;
-class HttpDownloadMgr; class HttpManager; class HudSetting; class LangManager; class LoadingCanvas;
-class LogManager; class LuaManager; class PerformManager; class PlatformManager;
-class SkinManager; class StreamManager; class TimerManager; class ToolManager; class TweenManager;
-class VersionMgr; class VxCoroutine;
-inline namespace Game { class ChainNodeManager; class LoginManager; class NetworkManager; class ProtoManager; class ResLoaderMgr; class SceneManager; }
-inline namespace Test { class CaseManager; }
+class AppMgr;
+class AssetBundleManager;
+class CAtlasMng;
+class ChunkSystem;
+class DynamicAtlasMgr;
+class EventDispatcher;
+class FlowManager;
+class HUDNumberRender;
+class HUDTalkRender;
+class HUDTitleRender;
+class HttpDownloadMgr;
+class HttpManager;
+class HudSetting;
+class LangManager;
+class LoadingCanvas;
+class LogManager;
+class LuaManager;
+class PerformManager;
+class PlatformManager;
+class SkinManager;
+class StreamManager;
+class TimerManager;
+class ToolManager;
+class TweenManager;
+class VersionMgr;
+class VxCoroutine;
+inline namespace Game {
+    class ChainNodeManager;
+    class LoginManager;
+    class NetworkManager;
+    class ProtoManager;
+    class ResLoaderMgr;
+    class SceneManager;
+}
+inline namespace Test {
+    class CaseManager;
+}
 
 // Every long-lived service, the roots of the scene, and the flags of the whole process. Init brings the services of a
 // stage up in their fixed order. Everything here is open to the scripts.
@@ -28,10 +57,10 @@ public:
     enum class ContextType { None, Start, Game, Update, Reconnect, Relogin };
 
     static void Init(ContextType type);
-    static void Relogin(bool bReset);        // back to the login
-    static void Reconnect();                 // the reconnect chain begins
-    static void Clean();                     // the application quits
-    static void DoLoad(bool bFirst);         // copies the parameter table into the switches
+    static void Relogin(bool bReset);    // back to the login
+    static void Reconnect();             // the reconnect chain begins
+    static void Clean();                 // the application quits
+    static void DoLoad(bool bFirst);     // copies the parameter table into the switches
 
     static void AssignModelRoot(Transform* transform);
     static void AssignPoolRoot(Transform* transform);
@@ -41,15 +70,15 @@ public:
 
     static StreamManager* streamcfgManager();
     static Camera* mainCamera();
-    static Camera* viewCamera();             // the camera that the world is loaded for; null while it is disabled
+    static Camera* viewCamera();    // the camera that the world is loaded for; null while it is disabled
 
-    static inline Ref<SceneObject> poolParent;       // "Pools": parked objects
-    static inline Ref<SceneObject> modelParent;      // "Models": entities' models
-    static inline Ref<SceneObject> effectParent;     // "EffectContainer"
-    static inline Ref<SceneObject> nameParent;       // name plates
+    static inline Ref<SceneObject> poolParent;      // "Pools": parked objects
+    static inline Ref<SceneObject> modelParent;     // "Models": entities' models
+    static inline Ref<SceneObject> effectParent;    // "EffectContainer"
+    static inline Ref<SceneObject> nameParent;      // name plates
     static inline Ref<SceneObject> audioBgm;
     static inline Ref<SceneObject> videoCamera;
-    static inline Ref<SceneObject> gameParent;       // "GamePools"
+    static inline Ref<SceneObject> gameParent;    // "GamePools"
     static inline ContextType currContextType = ContextType::None;
     static inline ProgressInfo progressInfo;
 
@@ -71,7 +100,7 @@ public:
     static inline Service<HUDTalkRender> hudTalkRender{"hudTalkRender"};
     static inline Service<HudSetting> hudSetting{"hudSetting"};
     static inline Service<CAtlasMng> atlasMng{"atlasMng"};
-    static inline int32_t versionDownLoadTime = 20;  // seconds that the version manifest may take
+    static inline int32_t versionDownLoadTime = 20;    // seconds that the version manifest may take
     static inline Service<StreamManager> streamManager{"streamManager"};
     static inline Service<AppMgr> appMgr{"appMgr"};
     static inline Service<VersionMgr> verMgr{"verMgr"};
@@ -88,7 +117,7 @@ public:
     static inline Service<ChunkSystem> chunkSystem{"chunkSystem"};
     static inline Service<LoadingCanvas> loadingCanvas{"loadingCanvas"};
 
-    static inline Multicast<std::string> onLoadResourceAB;   // bundles, by their paths
+    static inline Multicast<std::string> onLoadResourceAB;    // bundles, by their paths
 
     static inline bool isMobilePlatform = true;
     static inline std::atomic<bool> isTestUpdate = false;    // a desktop build updates as a phone does
@@ -99,7 +128,7 @@ public:
     static inline bool isAllowQuitting = false;
     static inline bool isUseAntiAddiction = false;
     static inline bool isAuditIPMode = false;
-    static inline std::string mpigfile = "game_config";      // the game configuration file
+    static inline std::string mpigfile = "game_config";    // the game configuration file
     static inline bool isAllCleanedLastScene = false;
     static inline Ref<Camera> mUiCamera;
 

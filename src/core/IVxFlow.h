@@ -9,7 +9,7 @@ public:
     virtual void DoLogin() {}
     virtual void DoLogout() {}
     virtual void DoDaily() {}
-    virtual void DoChangeBefore() {}         // a scene change begins
+    virtual void DoChangeBefore() {}    // a scene change begins
     virtual void DoChangeAfter() {}
     virtual void DoEnterGame() {}
     virtual void DoPauseLoop(bool bFlag) { (void)bFlag; }

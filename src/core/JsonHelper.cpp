@@ -13,7 +13,9 @@ namespace Orvane {
 namespace {
     using IsKind = bool (*)(const Value&);
 
-    bool IsInt(const Value& value) { return value.type() == Value::INT || (value.type() == Value::LONG && value.ToLong() == value.ToInt()); }
+    bool IsInt(const Value& value) {
+        return value.type() == Value::INT || (value.type() == Value::LONG && value.ToLong() == value.ToInt());
+    }
     bool IsDouble(const Value& value) { return value.type() == Value::DOUBLE; }
     bool IsBool(const Value& value) { return value.type() == Value::BOOL; }
     bool IsText(const Value& value) { return value.IsText(); }
@@ -25,7 +27,8 @@ namespace {
         if (!jsonData.IsMap()) LogHelper::Error(Format("JsonHelper {0} 传的jsonData只能是个字典", read));
         return jsonData.map().Find(key);
     }
-    const Value* Member(const Value& jsonData, std::string_view key, const char* read, IsKind isKind, const char* kind) {
+    const Value* Member(const Value& jsonData, std::string_view key, const char* read, IsKind isKind,
+                        const char* kind) {
         auto member = Member(jsonData, key, read);
         if (member && !isKind(*member)) LogHelper::Error(Format("JsonHelper {0} 对应的key值不是{1}类型", read, kind));
         return member;
@@ -40,11 +43,14 @@ namespace {
         for (auto& element : jsonData.list()) all.push_back(convert(element));
         return all;
     }
-    template <class T> std::vector<T> AllOf(const Value& jsonData, std::string_view key, std::vector<T> (*convert)(const Value&)) {
+    template <class T>
+    std::vector<T> AllOf(const Value& jsonData, std::string_view key, std::vector<T> (*convert)(const Value&)) {
         auto member = Member(jsonData, key, "GetArray");
         return member ? convert(*member) : std::vector<T>();
     }
-    void CheckList(const Value& jsonData) { if (!jsonData.IsList()) LogHelper::Error("JsonHelper GetArray 对应的key值不是array类型"); }
+    void CheckList(const Value& jsonData) {
+        if (!jsonData.IsList()) LogHelper::Error("JsonHelper GetArray 对应的key值不是array类型");
+    }
 
     void RemovePath(Value& at, std::string_view path) {
         size_t slash = path.find('/');
@@ -101,18 +107,24 @@ Vector3 JsonHelper::GetVector3(const Value& jsonData, std::string_view key) {
 std::vector<bool> JsonHelper::GetBoolArray(const Value& jsonData) {
     return All<bool>(jsonData, [](const Value& element) { return Require(element, IsBool).ToBool(); });
 }
-std::vector<bool> JsonHelper::GetBoolArray(const Value& jsonData, std::string_view key) { return AllOf<bool>(jsonData, key, GetBoolArray); }
+std::vector<bool> JsonHelper::GetBoolArray(const Value& jsonData, std::string_view key) {
+    return AllOf<bool>(jsonData, key, GetBoolArray);
+}
 
 std::vector<int32_t> JsonHelper::GetIntArray(const Value& jsonData) {
     return All<int32_t>(jsonData, [](const Value& element) { return Require(element, IsInt).ToInt(); });
 }
-std::vector<int32_t> JsonHelper::GetIntArray(const Value& jsonData, std::string_view key) { return GetIntArray(GetArray(jsonData, key)); }
+std::vector<int32_t> JsonHelper::GetIntArray(const Value& jsonData, std::string_view key) {
+    return GetIntArray(GetArray(jsonData, key));
+}
 
 std::vector<float> JsonHelper::GetFloatArray(const Value& jsonData) {
     CheckList(jsonData);
     return All<float>(jsonData, ConvertToFloat);
 }
-std::vector<float> JsonHelper::GetFloatArray(const Value& jsonData, std::string_view key) { return AllOf<float>(jsonData, key, GetFloatArray); }
+std::vector<float> JsonHelper::GetFloatArray(const Value& jsonData, std::string_view key) {
+    return AllOf<float>(jsonData, key, GetFloatArray);
+}
 
 std::vector<std::string> JsonHelper::ConvertStringArray(const Value& jsonData) {
     CheckList(jsonData);
@@ -123,13 +135,16 @@ std::vector<std::string> JsonHelper::ConvertStringArray(const Value& jsonData, s
 }
 
 float JsonHelper::ConvertToFloat(const Value& jsonData) {
-    if (!jsonData.IsNumber() && !jsonData.IsNone()) LogHelper::Error("JsonHelper GetFloat 参数jsonData必须是int或者double类型");
+    if (!jsonData.IsNumber() && !jsonData.IsNone())
+        LogHelper::Error("JsonHelper GetFloat 参数jsonData必须是int或者double类型");
     return jsonData.IsNumber() ? jsonData.ToFloat() : 0;
 }
 
 Vector3 JsonHelper::ConvertToVector3(const Value& jsonData) {
-    if (jsonData.IsMap()) return {ConvertToFloat(jsonData["x"]), ConvertToFloat(jsonData["y"]), ConvertToFloat(jsonData["z"])};
-    if (jsonData.size() > 2) return {ConvertToFloat(jsonData[0]), ConvertToFloat(jsonData[1]), ConvertToFloat(jsonData[2])};
+    if (jsonData.IsMap())
+        return {ConvertToFloat(jsonData["x"]), ConvertToFloat(jsonData["y"]), ConvertToFloat(jsonData["z"])};
+    if (jsonData.size() > 2)
+        return {ConvertToFloat(jsonData[0]), ConvertToFloat(jsonData[1]), ConvertToFloat(jsonData[2])};
     LogHelper::Error("JsonHelper:ConvertToVector3 failure");
     return {};
 }
@@ -140,8 +155,9 @@ Value JsonHelper::GetJsonData(const std::string& sPath) {
 }
 
 ValueMap JsonHelper::ParseJsonFile(const std::string& sFile) {
-    try { return Require(GetJsonData(sFile), IsMap).map(); }
-    catch (...) {
+    try {
+        return Require(GetJsonData(sFile), IsMap).map();
+    } catch (...) {
         LogHelper::Error(Format("JsonHelper: ParseJsonFile {0} error ", sFile));
         LogHelper::Exception(std::current_exception());
         return {};
@@ -167,17 +183,21 @@ bool JsonHelper::SaveJsonData(Value& rootJsonData, std::string_view keyPath, Val
     if (!rootJsonData.IsMap() && !rootJsonData.IsNone()) return false;
     size_t slash = keyPath.find('/');
     std::string_view key = keyPath.substr(0, slash);
-    if (slash != keyPath.npos) return SaveJsonData(rootJsonData.EditMap()[key], keyPath.substr(slash + 1), std::move(newJsonData));
+    if (slash != keyPath.npos)
+        return SaveJsonData(rootJsonData.EditMap()[key], keyPath.substr(slash + 1), std::move(newJsonData));
     rootJsonData.Set(key, std::move(newJsonData));
     return true;
 }
 
 Value JsonHelper::DeleteKey(Value data, const std::vector<std::string>& keys) {
-    for (auto& key : keys) if (data.Has(key)) data.EditMap().Remove(key);
+    for (auto& key : keys)
+        if (data.Has(key)) data.EditMap().Remove(key);
     return data;
 }
 
-Value JsonHelper::DeleteKey(Value jsonData, std::string_view key) { return DeleteKey(std::move(jsonData), std::vector{std::string(key)}); }
+Value JsonHelper::DeleteKey(Value jsonData, std::string_view key) {
+    return DeleteKey(std::move(jsonData), std::vector{std::string(key)});
+}
 
 Value JsonHelper::DeleteKeyPaths(Value rootJsonData, const std::vector<std::string>& keyPaths) {
     for (auto& path : keyPaths) RemovePath(rootJsonData, path);
@@ -185,9 +205,10 @@ Value JsonHelper::DeleteKeyPaths(Value rootJsonData, const std::vector<std::stri
 }
 
 Value JsonHelper::DeleteArrKey(Value data, const std::vector<std::string>& keys, std::string_view checkKey) {
-    if (data.IsList()) std::erase_if(data.EditList(), [&](const Value& element) {
-        return element.Has(checkKey) && std::ranges::count(keys, element[checkKey].ToText());
-    });
+    if (data.IsList())
+        std::erase_if(data.EditList(), [&](const Value& element) {
+            return element.Has(checkKey) && std::ranges::count(keys, element[checkKey].ToText());
+        });
     return data;
 }
 

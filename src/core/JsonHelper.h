@@ -17,12 +17,12 @@ class JsonHelper {
 public:
     static bool ContainsKey(const Value& jsonData, std::string_view key);
     static int32_t GetInt(const Value& jsonData, std::string_view key);
-    static double GetDouble(const Value& jsonData, std::string_view key);            // throws when it is missing
+    static double GetDouble(const Value& jsonData, std::string_view key);    // throws when it is missing
     static bool GetBool(const Value& jsonData, std::string_view key);
     static std::optional<std::string> GetString(const Value& jsonData, std::string_view key);
     static Value GetObject(const Value& jsonData, std::string_view key);
     static Value GetArray(const Value& jsonData, std::string_view key);
-    static float GetFloat(const Value& jsonData, std::string_view key);              // -1 when it is missing
+    static float GetFloat(const Value& jsonData, std::string_view key);    // -1 when it is missing
     static Vector3 GetVector3(const Value& jsonData, std::string_view key);
 
     static std::vector<bool> GetBoolArray(const Value& jsonData);
@@ -34,13 +34,14 @@ public:
     static std::vector<std::string> ConvertStringArray(const Value& jsonData);
     static std::vector<std::string> ConvertStringArray(const Value& jsonData, std::string_view key);
 
-    static float ConvertToFloat(const Value& jsonData);              // of any number; others are logged, and 0
-    static Vector3 ConvertToVector3(const Value& jsonData);          // [x, y, z] or {"x", "y", "z"}
+    static float ConvertToFloat(const Value& jsonData);        // of any number; others are logged, and 0
+    static Vector3 ConvertToVector3(const Value& jsonData);    // [x, y, z] or {"x", "y", "z"}
 
-    static Value GetJsonData(const std::string& sPath);              // a text resource; none when it is missing
-    static ValueMap ParseJsonFile(const std::string& sFile);         // empty on failure, which is logged
-    static ValueMap ParseJsonFileEx(std::string_view bytes);         // throws on failure
-    static Value ReadScrambledFile(const std::string& path);         // of the package, or a plain one; none when it is neither
+    static Value GetJsonData(const std::string& sPath);         // a text resource; none when it is missing
+    static ValueMap ParseJsonFile(const std::string& sFile);    // empty on failure, which is logged
+    static ValueMap ParseJsonFileEx(std::string_view bytes);    // throws on failure
+    static Value ReadScrambledFile(
+        const std::string& path);    // of the package, or a plain one; none when it is neither
 
     // Key paths are like "a/b/c". Only SaveJsonData changes what it is given; it makes the objects that are missing, and
     // is false when something else stands in the way.
@@ -50,10 +51,11 @@ public:
     static Value DeleteKeyPaths(Value rootJsonData, const std::vector<std::string>& keyPaths);
     // Without the elements whose member `checkKey` is one of `keys`.
     static Value DeleteArrKey(Value data, const std::vector<std::string>& keys, std::string_view checkKey);
-    static int32_t GetArrDataIndex(const Value& data, std::string_view checkKey, std::string_view checkValue);    // or -1
+    static int32_t GetArrDataIndex(const Value& data, std::string_view checkKey,
+                                   std::string_view checkValue);    // or -1
 
     static std::string PrettyPrintJson(const Value& obj, bool pretty);
-    template <class T> static T ToObject(std::string_view text) {        // of a class that names its fields
+    template <class T> static T ToObject(std::string_view text) {    // of a class that names its fields
         T object;
         if (!ReadFields(object, Json::Parse(text))) throw std::runtime_error("the JSON text doesn't fit the object");
         return object;

@@ -9,8 +9,7 @@ namespace Orvane {
 
 // A heap whose head has the smallest priority, and whose entries can also be removed by their key. Of equal ones, the
 // later tends to be nearer to the head. An empty answer is V().
-template <class K, class V, class P>
-class KeyPriorityQueue {
+template <class K, class V, class P> class KeyPriorityQueue {
 public:
     void Enqueue(K key, V value, P priority) {
         V oldHead = Head();
@@ -25,7 +24,7 @@ public:
     }
     const V& Peek() const { return mHeaps[mSize ? 1 : 0].value; }
 
-    V Remove(const K& key) {                 // the first entry with that key
+    V Remove(const K& key) {    // the first entry with that key
         for (int32_t i = 1; i <= mSize; ++i) {
             if (mHeaps[i].key != key) continue;
             V oldHead = Head();
@@ -36,25 +35,32 @@ public:
         return V();
     }
     // The first value with at most that priority which `match` accepts: a node, then all to its left, then its right.
-    template <class F> V FindByPriority(const P& priority, F&& match) const { return mSize ? Search(priority, 1, match) : V(); }
+    template <class F> V FindByPriority(const P& priority, F&& match) const {
+        return mSize ? Search(priority, 1, match) : V();
+    }
     void Clear() {
         mHeaps.resize(1);
         mSize = 0;
     }
 
     int32_t Count() const { return mSize; }
-    std::vector<K> Keys() const { return All(&Node::key); }         // in the order of the heap
+    std::vector<K> Keys() const { return All(&Node::key); }    // in the order of the heap
     std::vector<V> Values() const { return All(&Node::value); }
 
-    Multicast<V, V> firstElementChanged;     // the old head and the new; a Dequeue tells no old one
+    Multicast<V, V> firstElementChanged;    // the old head and the new; a Dequeue tells no old one
 
 private:
-    struct Node { K key{}; V value{}; P priority{}; };
+    struct Node {
+        K key{};
+        V value{};
+        P priority{};
+    };
 
     static bool IsHigher(const P& a, const P& b) { return a <= b; }
-    V Head() const { return firstElementChanged ? Peek() : V(); }   // copied only for listeners
+    V Head() const { return firstElementChanged ? Peek() : V(); }    // copied only for listeners
     void OnHeadChanged(const V& oldHead) {
-        if (firstElementChanged && Peek() != oldHead) firstElementChanged(oldHead, V(Peek()));   // a listener may change the queue
+        if (firstElementChanged && Peek() != oldHead)
+            firstElementChanged(oldHead, V(Peek()));    // a listener may change the queue
     }
 
     void SiftUp(int32_t i, Node node) {
@@ -89,7 +95,7 @@ private:
         return all;
     }
 
-    std::vector<Node> mHeaps = std::vector<Node>(1);     // from slot 1 on; the children of i are 2i and 2i + 1
+    std::vector<Node> mHeaps = std::vector<Node>(1);    // from slot 1 on; the children of i are 2i and 2i + 1
     int32_t mSize = 0;
 };
 

@@ -14,9 +14,10 @@ namespace Orvane {
 Task<> LangManager::Load() {
     mHints.clear();
     std::vector<Asset<TextAsset>> files;
-    try { if (ResourceHelper::resLoader) files = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config_msg_cn"); }
-    catch (const std::exception& error) { LogHelper::Exception(error); }
-    mHints.clear();                          // another load may have ended meanwhile
+    try {
+        if (ResourceHelper::resLoader) files = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config_msg_cn");
+    } catch (const std::exception& error) { LogHelper::Exception(error); }
+    mHints.clear();    // another load may have ended meanwhile
     for (auto& name : ResourceDefine::hintDefines) {
         auto file = std::find_if(files.begin(), files.end(), [&](auto& file) { return file && file->name == name; });
         AddFile(name, file == files.end() ? "" : (*file)->text());

@@ -11,11 +11,12 @@ namespace Orvane {
 // The message texts of the language, by code (see MessageCode). While they load every code is unknown.
 class LangManager : public VxSingleton<LangManager> {
 public:
-    void DoLoad() { Load(); }                // raises OnMsgConfigLoadComplete at the end, whatever was found
+    void DoLoad() { Load(); }    // raises OnMsgConfigLoadComplete at the end, whatever was found
     void ReLoad() { Load(); }
 
     std::string GetText(int32_t msgCode) const;
-    std::string GetTextFormat(int32_t msgCode, const ValueList& args) const;     // "{0}" in the text is the first argument
+    std::string GetTextFormat(int32_t msgCode,
+                              const ValueList& args) const;    // "{0}" in the text is the first argument
     bool IsSucc(int32_t msgCode) const;
 
 private:

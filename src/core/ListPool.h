@@ -11,14 +11,14 @@ namespace Orvane {
 //     auto names = ListPool<std::string>::Get();
 //     ...
 //     ListPool<std::string>::Release(names);
-template <class Container>
-class ContainerPool {
+template <class Container> class ContainerPool {
 public:
     static std::shared_ptr<Container> Get() { return sPool.Get(); }
     static void Release(std::shared_ptr<Container> toRelease) { sPool.Release(std::move(toRelease)); }
 
 private:
-    static inline ObjectPool<Container>& sPool = *new ObjectPool<Container>(nullptr, [](Container& used) { used.clear(); });
+    static inline ObjectPool<Container>& sPool =
+        *new ObjectPool<Container>(nullptr, [](Container& used) { used.clear(); });
 };
 
 template <class T> using ListPool = ContainerPool<std::vector<T>>;

@@ -14,13 +14,15 @@
 namespace Orvane {
 
 namespace {
-    struct Caller { std::string type, name; };
+    struct Caller {
+        std::string type, name;
+    };
 
     // Who called the function that asks, innermost first. Builds keep names, but neither files nor lines.
     [[gnu::noinline]] std::vector<Caller> Callers() {
         std::vector<Caller> callers;
         for (std::string_view line : Split(Replace(Log::Stack(), "[abi:cxx11]", ""), "\n", true)) {
-            size_t depth = 0, begin = 0, name = 0, end = 0;      // "Result<int> Type::name(int)"
+            size_t depth = 0, begin = 0, name = 0, end = 0;    // "Result<int> Type::name(int)"
             for (; end < line.size(); ++end) {
                 char c = line[end];
                 if (depth == 0 && c == '(' && !line.substr(end).starts_with("(anonymous")) break;
@@ -36,8 +38,12 @@ namespace {
     }
 }
 
-void LogHelper::Info(std::string_view message) { if (GlobalConstant::IS_SHOW_LOG) Log::Info(message); }
-void LogHelper::Warning(std::string_view message) { if (GlobalConstant::IS_SHOW_LOG) Log::Warning(message); }
+void LogHelper::Info(std::string_view message) {
+    if (GlobalConstant::IS_SHOW_LOG) Log::Info(message);
+}
+void LogHelper::Warning(std::string_view message) {
+    if (GlobalConstant::IS_SHOW_LOG) Log::Warning(message);
+}
 void LogHelper::Error(std::string_view message) { Log::Error(message); }
 void LogHelper::Exception(std::exception_ptr exception) { Log::Exception(exception); }
 void LogHelper::Exception(const std::exception& exception) { Log::Write(LogKind::Exception, exception.what()); }
@@ -66,18 +72,22 @@ void LogHelper::Check(const std::string& tag) {
 std::string LogHelper::GetStackTrace() {
     if (!GlobalConstant::IS_SHOW_LOG) return {};
     std::string text;
-    for (auto& caller : Callers()) if (!Contains("ResponseWrite,ResponseWriteError,", caller.name)) text.insert(0, caller.name + "()->");
+    for (auto& caller : Callers())
+        if (!Contains("ResponseWrite,ResponseWriteError,", caller.name)) text.insert(0, caller.name + "()->");
     return text.substr(0, text.find_last_not_of("->") + 1);
 }
 
 std::string CommonHelper::GetStackTraceInfo() {
     std::string text;
     for (auto& caller : Callers())
-        text += Format(" FileName = {0}, FullName = {1}, MethodName = {2}, FileLineNumber = {3}\r\n", "", caller.type, caller.name, 0);
+        text += Format(" FileName = {0}, FullName = {1}, MethodName = {2}, FileLineNumber = {3}\r\n", "", caller.type,
+                       caller.name, 0);
     return text;
 }
 
-std::string LogHelper::LogV3(const Vector3& vector) { return Format("({0:F6},{1:F6},{2:F6})", vector.x, vector.y, vector.z); }
+std::string LogHelper::LogV3(const Vector3& vector) {
+    return Format("({0:F6},{1:F6},{2:F6})", vector.x, vector.y, vector.z);
+}
 std::string LogHelper::LogV2(const Vector3& vector) { return Format("({0:F6},{1:F6})", vector.x, vector.z); }
 
 void LogHelper::DrawLine(const SpObject& data) {

@@ -9,9 +9,12 @@ void NumberTween::SetWay(float from, float to, float time, EaseType easeType) {
     mEaseType = easeType;
 }
 
-float NumberTween::Next() { return FinishAfter(mTime) ? mTo : TweenUtil::EaseValue(mEaseType, mFrom, mTo, Factor(mTime)); }
+float NumberTween::Next() {
+    return FinishAfter(mTime) ? mTo : TweenUtil::EaseValue(mEaseType, mFrom, mTo, Factor(mTime));
+}
 
-void MaterialTween::SetParam(Asset<Material> mat, PropertyId property, float from, float to, float time, EaseType easeType) {
+void MaterialTween::SetParam(Asset<Material> mat, PropertyId property, float from, float to, float time,
+                             EaseType easeType) {
     mMat = std::move(mat);
     mProperty = property;
     SetWay(from, to, time, easeType);
@@ -27,7 +30,8 @@ void MaterialTween::Clear() {
     mMat = {};
 }
 
-void GpuMaterialTween::SetParam(int64_t entityId, int32_t property, float from, float to, float time, EaseType easeType) {
+void GpuMaterialTween::SetParam(int64_t entityId, int32_t property, float from, float to, float time,
+                                EaseType easeType) {
     mEntityId = entityId;
     mPropertyIndex = property;
     SetWay(from, to, time, easeType);

@@ -11,7 +11,7 @@ class NumberTween : public BaseTween {
 protected:
     using BaseTween::BaseTween;
     void SetWay(float from, float to, float time, EaseType easeType);
-    float Next();                                        // the value of now; past its time the last one
+    float Next();    // the value of now; past its time the last one
 
 private:
     float mFrom = 0, mTo = 0, mTime = 0;

@@ -16,11 +16,13 @@ namespace Orvane {
 namespace {
     enum { RIGHT_SIDE = 1, TOP = 2, AHEAD = 4 };
 
-    std::array<Vector3, 8> CornersOf(const Transform& transform, float width, float distance, float height, float JuLi) {
+    std::array<Vector3, 8> CornersOf(const Transform& transform, float width, float distance, float height,
+                                     float JuLi) {
         std::array<Vector3, 8> corners;
         for (int i = 0; i < 8; ++i)
             corners[i] = transform.position() + transform.right() * (i & RIGHT_SIDE ? width : -width) +
-                         transform.up() * (i & TOP ? height - JuLi : -JuLi) + transform.forward() * (i & AHEAD ? distance : 0);
+                         transform.up() * (i & TOP ? height - JuLi : -JuLi) +
+                         transform.forward() * (i & AHEAD ? distance : 0);
         return corners;
     }
 }
@@ -56,19 +58,22 @@ std::vector<int32_t> MathHelper::Int4Array(const Color& color) {
     return {channel(color.r), channel(color.g), channel(color.b), channel(color.a)};
 }
 
-Vector3 MathHelper::GetBezierPoint(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3, float t) {
+Vector3 MathHelper::GetBezierPoint(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3,
+                                   float t) {
     t = std::clamp(t, 0.0f, 1.0f);
     float u = 1 - t;
     return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
 }
 
-Vector3 MathHelper::GetBezierVelocity(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3, float t) {
+Vector3 MathHelper::GetBezierVelocity(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3,
+                                      float t) {
     t = std::clamp(t, 0.0f, 1.0f);
     float u = 1 - t;
     return (p1 - p0) * (3 * u * u) + (p2 - p1) * (6 * u * t) + (p3 - p2) * (3 * t * t);
 }
 
-bool MathHelper::LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, const Vector2& p3, const Vector3& p4, Vector2& intersection) {
+bool MathHelper::LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, const Vector2& p3, const Vector3& p4,
+                                          Vector2& intersection) {
     intersection = {};
     Vector2 d1 = p2 - p1, d2 = Vector2(p4) - p3, d3 = p3 - p1;
     float denominator = d1.x * d2.y - d1.y * d2.x;
@@ -83,14 +88,16 @@ bool MathHelper::LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, 
 void MathHelper::Cubedrawingline(const Transform& transform, float width, float distance, float height, float JuLi) {
     auto corners = CornersOf(transform, width, distance, height, JuLi);
     for (int from = 0; from < 8; ++from)
-        for (int axis : {RIGHT_SIDE, TOP, AHEAD}) if (!(from & axis)) Graphics::DrawDebugLine(corners[from], corners[from | axis]);
+        for (int axis : {RIGHT_SIDE, TOP, AHEAD})
+            if (!(from & axis)) Graphics::DrawDebugLine(corners[from], corners[from | axis]);
 }
 
-bool MathHelper::IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance, float height, float JuLi) {
+bool MathHelper::IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance,
+                             float height, float JuLi) {
     auto corners = CornersOf(transform, width, distance, height, JuLi);
     Vector3 origin = corners[0], d = targetPos - origin;
-    bool isInside = d.x >= 0 && d.x <= corners[RIGHT_SIDE].x - origin.x && d.y >= 0 && d.y <= corners[TOP].y - origin.y &&
-                    d.z >= 0 && d.z <= corners[AHEAD].z - origin.z;
+    bool isInside = d.x >= 0 && d.x <= corners[RIGHT_SIDE].x - origin.x && d.y >= 0 &&
+                    d.y <= corners[TOP].y - origin.y && d.z >= 0 && d.z <= corners[AHEAD].z - origin.z;
     Log::Info(isInside ? "对方在立方体内" : "对方不在立方体内");
     return isInside;
 }

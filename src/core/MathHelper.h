@@ -21,24 +21,30 @@ public:
         return FloatEqual(a.x, b.x, epsilon) && FloatEqual(a.z, b.z, epsilon);
     }
     static bool Vector4Equal(const Vector4& a, const Vector4& b, float epsilon) { return AllEqual(a, b, 4, epsilon); }
-    static bool QuaternionEqual(const Quaternion& a, const Quaternion& b, float epsilon) { return AllEqual(a, b, 4, epsilon); }
+    static bool QuaternionEqual(const Quaternion& a, const Quaternion& b, float epsilon) {
+        return AllEqual(a, b, 4, epsilon);
+    }
     static bool Vector3ArrayEqual(const std::vector<Vector3>& a, const std::vector<Vector3>& b, float epsilon);
     static bool FloatArrayEqual(const std::vector<float>& a, const std::vector<float>& b, float epsilon);
     static bool ByteArrayEqual(const Bytes& a, const Bytes& b) { return a == b; }
-    static bool SerializableObjectEqual(const Value& a, const Value& b) { return SerializedByteArray(a) == SerializedByteArray(b); }
+    static bool SerializableObjectEqual(const Value& a, const Value& b) {
+        return SerializedByteArray(a) == SerializedByteArray(b);
+    }
     static Bytes SerializedByteArray(const Value& obj);
 
     static Color Alpha(Color col, float alpha) { return {col.r, col.g, col.b, alpha}; }
     static Vector2 ToVector2(const Vector3& vec3) { return {vec3.x, vec3.y}; }
-    static Vector2 ToVector2(const std::vector<float>& floatArray);      // of another length: logged, and zero
-    static Vector3 ToVector3(const std::vector<float>& floatArray);      // of another length: zero
+    static Vector2 ToVector2(const std::vector<float>& floatArray);    // of another length: logged, and zero
+    static Vector3 ToVector3(const std::vector<float>& floatArray);    // of another length: zero
     static Vector4 ToVector4(const Vector2& vec2) { return {vec2.x, vec2.y, 0, 0}; }
     static std::vector<float> Float3Array(const Vector3& vec3) { return {vec3.x, vec3.y, vec3.z}; }
     static std::vector<float> Float2Array(const Vector2& vec2) { return {vec2.x, vec2.y}; }
-    static Color ToColor(const std::vector<int32_t>& intArray);          // 0 to 255 each; fewer than four: white
+    static Color ToColor(const std::vector<int32_t>& intArray);    // 0 to 255 each; fewer than four: white
     static std::vector<int32_t> Int4Array(const Color& color);
     // As the shader of the name plates unpacks it.
-    static float PackColorToFloat(float r, float g, float b, float a) { return r + g * (1 / 255.0f) + b * (1 / 65025.0f) + a * 6.2273724e-9f; }
+    static float PackColorToFloat(float r, float g, float b, float a) {
+        return r + g * (1 / 255.0f) + b * (1 / 65025.0f) + a * 6.2273724e-9f;
+    }
     static float PackColorToFloat(const Color& col) { return PackColorToFloat(col.r, col.g, col.b, col.a); }
 
     // Rectangles whose y grows downwards. The edges move along the axis: Top and Left shrink, Bottom and Right grow.
@@ -58,19 +64,23 @@ public:
     static Rect Right(const Rect& r, float size) { return {r.x + r.width - size, r.y, size, r.height}; }
     static Rect Width(const Rect& r, float width) { return {r.x + (r.width - width) / 2, r.y, width, r.height}; }
     static Rect Height(const Rect& r, float height) { return {r.x, r.y + (r.height - height) / 2, r.width, height}; }
-    static Rect Position(const Rect& r, const Rect& position) {          // given in fractions of r
-        return {r.x + position.x * r.width, r.y + position.y * r.height, r.width * position.width, r.height * position.height};
+    static Rect Position(const Rect& r, const Rect& position) {    // given in fractions of r
+        return {r.x + position.x * r.width, r.y + position.y * r.height, r.width * position.width,
+                r.height * position.height};
     }
 
     static Vector3 GetBezierPoint(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3, float t);
-    static Vector3 GetBezierVelocity(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3, float t);
+    static Vector3 GetBezierVelocity(const Vector3& p0, const Vector3& p1, const Vector3& p2, const Vector3& p3,
+                                     float t);
     // Whether the segments p1-p2 and p3-p4 meet, ends included, and where. Parallel ones never do.
-    static bool LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, const Vector2& p3, const Vector3& p4, Vector2& intersection);
+    static bool LineSegmentsIntersection(const Vector2& p1, const Vector2& p2, const Vector2& p3, const Vector3& p4,
+                                         Vector2& intersection);
 
     // A box that reaches from `JuLi` below the transform to `height` above that, `width` to both sides and `distance`
     // ahead: draws it, or tells whether a point is in it, which is only right for a transform that isn't turned.
     static void Cubedrawingline(const Transform& transform, float width, float distance, float height, float JuLi);
-    static bool IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance, float height, float JuLi);
+    static bool IsCollision(const Transform& transform, const Vector3& targetPos, float width, float distance,
+                            float height, float JuLi);
 
     template <class T> static std::shared_ptr<T> DeepClone(const std::shared_ptr<T>& obj) {
         if (!obj) throw std::invalid_argument("Object is null");
@@ -79,7 +89,8 @@ public:
 
 private:
     template <class T> static bool AllEqual(const T& a, const T& b, int count, float epsilon) {
-        for (int i = 0; i < count; ++i) if (!FloatEqual(a[i], b[i], epsilon)) return false;
+        for (int i = 0; i < count; ++i)
+            if (!FloatEqual(a[i], b[i], epsilon)) return false;
         return true;
     }
 };

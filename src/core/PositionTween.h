@@ -26,13 +26,13 @@ public:
     static constexpr TweenType TYPE = TweenType::Position;
     PositionTween() : PointTween(TYPE) {}
     void SetParam(const Vector3& from, const Vector3& to, float time, EaseType easeType);
-    void SetDropTweenParam(float height);                // after SetParam: y rises that far, then falls
+    void SetDropTweenParam(float height);    // after SetParam: y rises that far, then falls
 
 private:
     void Step() override;
     EaseType mEaseType = EaseType::Linear;
     bool mIsDropTween = false;
-    float mGravity = 0, mStartVel = 0;                   // of the drop, in y
+    float mGravity = 0, mStartVel = 0;    // of the drop, in y
 };
 
 enum class JumpTweenType { None, Up, Down };
@@ -48,7 +48,7 @@ public:
 
 private:
     void Step() override;
-    Vector3 mSpeedVec, mGVec;                            // the factors of t and of t * t
+    Vector3 mSpeedVec, mGVec;    // the factors of t and of t * t
 };
 
 }

@@ -8,16 +8,21 @@ namespace Orvane {
 class ProfileHelper {
 public:
     static inline bool enabled = false;
-    static inline bool profileLuaManager = true, profileSceneManager = true, profileLua = true, profileLoad = true;    // for `enabledSelf`
+    static inline bool profileLuaManager = true, profileSceneManager = true, profileLua = true,
+                       profileLoad = true;    // for `enabledSelf`
 
     static void BeginSample(std::string_view name, bool enabledSelf) {
         (void)name;
         if (enabled) sampleStack.push_back(enabledSelf);
     }
-    static void EndSample() { if (enabled && !sampleStack.empty()) sampleStack.pop_back(); }
-    static void EndAllSample() { if (enabled) sampleStack.clear(); }
+    static void EndSample() {
+        if (enabled && !sampleStack.empty()) sampleStack.pop_back();
+    }
+    static void EndAllSample() {
+        if (enabled) sampleStack.clear();
+    }
 
-    static inline std::vector<bool>& sampleStack = *new std::vector<bool>;   // one for each open sample
+    static inline std::vector<bool>& sampleStack = *new std::vector<bool>;    // one for each open sample
 };
 
 }

@@ -40,7 +40,9 @@ void ProgressInfo::SetError(std::optional<std::string> error) {
     this->error = std::move(error);
 }
 
-void ProgressInfo::SetAutoIncrement(bool autoIncrement) { if (!error) this->autoIncrement = autoIncrement; }
+void ProgressInfo::SetAutoIncrement(bool autoIncrement) {
+    if (!error) this->autoIncrement = autoIncrement;
+}
 
 void ProgressInfo::SetCount(int32_t curCount, int32_t totalCount) {
     this->curCount = curCount;

@@ -9,15 +9,16 @@ namespace Orvane {
 // The names that the resource side shares with the rest of the client.
 class ResourceDefine {
 public:
-    static void Init();                      // fills the lists below, however often it is called
+    static void Init();    // fills the lists below, however often it is called
 
-    static inline OrderedMap<std::string, std::string> configDefines;        // table: class of its records
-    static inline OrderedMap<std::string, std::string> firstConfigDefines;   // those wanted first
+    static inline OrderedMap<std::string, std::string> configDefines;         // table: class of its records
+    static inline OrderedMap<std::string, std::string> firstConfigDefines;    // those wanted first
     static inline OrderedMap<std::string, bool> loadAllList;
-    static inline std::vector<std::string> hintDefines;                      // files of message texts
-    static inline std::vector<std::string> protoDefines;                     // schemas, in the order in which the client reads them
-    static inline std::vector<std::string> luaProtoDefines;                  // the same for the scripts
-    static inline OrderedMap<std::string, std::string> shaderNameDefines;    // asset path: name; grows as shaders are loaded
+    static inline std::vector<std::string> hintDefines;        // files of message texts
+    static inline std::vector<std::string> protoDefines;       // schemas, in the order in which the client reads them
+    static inline std::vector<std::string> luaProtoDefines;    // the same for the scripts
+    static inline OrderedMap<std::string, std::string>
+        shaderNameDefines;    // asset path: name; grows as shaders are loaded
 
     // Config tables.
     static constexpr const char* LoadingMsg = "loadingmsg";
@@ -93,7 +94,8 @@ public:
     static constexpr const char* imageEffectNoneShader = "Shader/Orvane/ImageEffect/ScreenTexture.shader";
     static constexpr const char* imageEffectGrayScaleShader = "Shader/Orvane/ImageEffect/ScreenTextureGrayScale.shader";
     static constexpr const char* imageEffectBCSShader = "Shader/Orvane/ImageEffect/ScreenTextureBCS.shader";
-    static constexpr const char* imageEffectRadialBlurShader = "Shader/Orvane/ImageEffect/ScreenTextureRadialBlur.shader";
+    static constexpr const char* imageEffectRadialBlurShader =
+        "Shader/Orvane/ImageEffect/ScreenTextureRadialBlur.shader";
     static constexpr const char* imageEffectHDRShader = "Shader/Orvane/ImageEffect/ScreenTextureHDR.shader";
     static constexpr const char* postEffectRapidBlurShader = "Shader/Orvane/PostEffect/RapidBlurEffect.shader";
     static constexpr const char* postEffectBloomShader = "Shader/Orvane/PostEffect/BloomEffect.shader";

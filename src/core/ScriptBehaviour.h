@@ -7,7 +7,7 @@ namespace Orvane {
 class ScriptBehaviour : public Behaviour {
 public:
     virtual void Loop() {}
-    virtual void Breath() {}                 // on each fixed step
+    virtual void Breath() {}    // on each fixed step
     void OnUpdate() final { Loop(); }
     void OnFixedUpdate() final { Breath(); }
 };

@@ -5,8 +5,7 @@
 namespace Orvane {
 
 // A plain object, made on first use by whichever thread comes first, and kept until the process ends.
-template <class T>
-class Singleton {
+template <class T> class Singleton {
 public:
     static T* Instance() {
         if (T* made = sInstance.load(std::memory_order_acquire)) return made;

@@ -18,8 +18,10 @@ Value Blackboard::RemoveData(std::string_view name) {
 Param& StateMachine::AddParam(int32_t name, ParamType type) {
     Param& param = mParams.try_emplace(name, Param{name, type}).first->second;
     if (param.type == type) return param;
-    throw std::runtime_error(Format("StateMachine AddParam name : {0}, is already def, but still add param same name, but type "
-                                    "different, src type : {1}, new type : {2}", name, NameOf(param.type), NameOf(type)));
+    throw std::runtime_error(
+        Format("StateMachine AddParam name : {0}, is already def, but still add param same name, but type "
+               "different, src type : {1}, new type : {2}",
+               name, NameOf(param.type), NameOf(type)));
 }
 
 const Param* StateMachine::GetParam(int32_t name) const {
@@ -27,9 +29,18 @@ const Param* StateMachine::GetParam(int32_t name) const {
     return found == mParams.end() ? nullptr : &found->second;
 }
 
-int32_t StateMachine::GetIntParamValue(int32_t name) const { auto param = GetParam(name); return param ? param->intValue : -1; }
-int64_t StateMachine::GetLongParamValue(int32_t name) const { auto param = GetParam(name); return param ? param->longValue : -1; }
-bool StateMachine::GetBoolParamValue(int32_t name) const { auto param = GetParam(name); return param && param->boolValue; }
+int32_t StateMachine::GetIntParamValue(int32_t name) const {
+    auto param = GetParam(name);
+    return param ? param->intValue : -1;
+}
+int64_t StateMachine::GetLongParamValue(int32_t name) const {
+    auto param = GetParam(name);
+    return param ? param->longValue : -1;
+}
+bool StateMachine::GetBoolParamValue(int32_t name) const {
+    auto param = GetParam(name);
+    return param && param->boolValue;
+}
 
 void StateMachine::AddState(std::shared_ptr<BaseState> state) { mStates.try_emplace(state->name(), std::move(state)); }
 
@@ -41,7 +52,7 @@ BaseState* StateMachine::GetState(int32_t name) const {
 void StateMachine::Update() {
     if (!mCurState) return;
     mCurState->Excute(*this);
-    if (mCurState) mCurState->Update(*this);             // perhaps another one by now
+    if (mCurState) mCurState->Update(*this);    // perhaps another one by now
 }
 
 void StateMachine::SetCurState(int32_t stateName) {

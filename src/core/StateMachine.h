@@ -15,7 +15,9 @@ class Blackboard {
 public:
     bool HaveDatas() const { return !mDatasStore.empty(); }
     void AddData(std::string_view name, Value data) { mDatasStore.Set(name, std::move(data)); }
-    void UpdateData(std::string_view name, Value data) { if (Value* known = mDatasStore.Find(name)) *known = std::move(data); }
+    void UpdateData(std::string_view name, Value data) {
+        if (Value* known = mDatasStore.Find(name)) *known = std::move(data);
+    }
     Value RemoveData(std::string_view name);
     void Clear() { mDatasStore.clear(); }
 
@@ -23,7 +25,8 @@ public:
     template <class T> T* GetData(std::string_view name) const {
         const Value* data = mDatasStore.Find(name);
         T* object = data ? data->As<T>() : nullptr;
-        if (!object && data && !data->IsNone() && !(data->object() && data->object()->life.IsOver())) throw std::bad_cast();
+        if (!object && data && !data->IsNone() && !(data->object() && data->object()->life.IsOver()))
+            throw std::bad_cast();
         return object;
     }
 
@@ -37,31 +40,41 @@ class StateMachine : public Living {
 public:
     Blackboard blackboard;
     BaseState* CurState() const { return mCurState.get(); }
-    BaseState* LastState() const { return mLastState.get(); }        // the current one when the last change was complete
-    void set_CurState(std::shared_ptr<BaseState> state) { mCurState = std::move(state); }    // only that: nobody leaves, enters or hears
+    BaseState* LastState() const { return mLastState.get(); }    // the current one when the last change was complete
+    void set_CurState(std::shared_ptr<BaseState> state) {
+        mCurState = std::move(state);
+    }    // only that: nobody leaves, enters or hears
 
-    Param& AddParam(int32_t name, ParamType type);       // throws when it is there with another type
+    Param& AddParam(int32_t name, ParamType type);    // throws when it is there with another type
     void AddParam(const Param& param) { mParams.try_emplace(param.name, param); }
     void RemoveParam(int32_t name) { mParams.erase(name); }
     const Param* GetParam(int32_t name) const;
-    int32_t GetIntParamValue(int32_t name) const;        // -1 when there is none
-    int64_t GetLongParamValue(int32_t name) const;       // -1 when there is none
+    int32_t GetIntParamValue(int32_t name) const;     // -1 when there is none
+    int64_t GetLongParamValue(int32_t name) const;    // -1 when there is none
     bool GetBoolParamValue(int32_t name) const;
 
     // Fills the slot of exactly the value's type, whatever the parameter's, and makes the current state dirty.
     void SetParamValue(int32_t name, FuncParamHandler value) { SetSlot(name, &Param::funcValue, std::move(value)); }
-    template <std::same_as<int32_t> T> void SetParamValue(int32_t name, T value) { SetSlot(name, &Param::intValue, value); }
-    template <std::same_as<int64_t> T> void SetParamValue(int32_t name, T value) { SetSlot(name, &Param::longValue, value); }
-    template <std::same_as<double> T> void SetParamValue(int32_t name, T value) { SetSlot(name, &Param::doubleValue, value); }
-    template <std::same_as<bool> T> void SetParamValue(int32_t name, T value) { SetSlot(name, &Param::boolValue, value); }
+    template <std::same_as<int32_t> T> void SetParamValue(int32_t name, T value) {
+        SetSlot(name, &Param::intValue, value);
+    }
+    template <std::same_as<int64_t> T> void SetParamValue(int32_t name, T value) {
+        SetSlot(name, &Param::longValue, value);
+    }
+    template <std::same_as<double> T> void SetParamValue(int32_t name, T value) {
+        SetSlot(name, &Param::doubleValue, value);
+    }
+    template <std::same_as<bool> T> void SetParamValue(int32_t name, T value) {
+        SetSlot(name, &Param::boolValue, value);
+    }
 
-    void AddState(std::shared_ptr<BaseState> state);     // of two with the same name, the first stays
+    void AddState(std::shared_ptr<BaseState> state);    // of two with the same name, the first stays
     void RemoveState(int32_t name) { mStates.erase(name); }
     BaseState* GetState(int32_t name) const;
 
     void Update();
-    void SetCurState(int32_t stateName);     // an unknown name is logged, and leaves the machine without a state
-    void Clear();                            // no state, no shared objects, no values; the states and transitions stay
+    void SetCurState(int32_t stateName);    // an unknown name is logged, and leaves the machine without a state
+    void Clear();                           // no state, no shared objects, no values; the states and transitions stay
 
     Multicast<StateMachine*> CurStateChangedEvent;
 

@@ -23,7 +23,7 @@ void ThreadJob::Start() {
     if (std::exchange(mIsStarted, true)) return;
     mFinished = false;
     std::thread thread([self = shared_from_this()] { self->DoJob(); });
-    if (Clock::IsSet()) thread.join();       // so that a run under a test's clock repeats exactly
+    if (Clock::IsSet()) thread.join();    // so that a run under a test's clock repeats exactly
     else thread.detach();
 }
 
@@ -35,13 +35,16 @@ Task<> ThreadJob::Execute() {
 
 void ThreadJob::DoJob() {
     mProgress = 0;
-    try { Run(); }
-    catch (...) { mError = TextOf(std::current_exception()); }
+    try {
+        Run();
+    } catch (...) { mError = TextOf(std::current_exception()); }
     OnJobEnd();
 }
 
 DecompressJob::DecompressJob(std::string destDirPath, std::vector<std::string> srcFilePaths, bool deleteSrcFile)
-    : mDestDirPath(std::move(destDirPath)), mDeleteSrcFile(deleteSrcFile), mSrcFilePaths(std::move(srcFilePaths)),
+    : mDestDirPath(std::move(destDirPath)),
+      mDeleteSrcFile(deleteSrcFile),
+      mSrcFilePaths(std::move(srcFilePaths)),
       mTotalCount(int32_t(mSrcFilePaths.size())) {}
 
 void DecompressJob::Run() {
@@ -60,7 +63,7 @@ void DecompressJob::Run() {
             mError = Format("DecompressJob failed. src:{0} exception:{1}.", path, error.what());
             return;
         }
-        mDecompressionStartTime = -1;        // before the count, or the archive would count twice for a moment
+        mDecompressionStartTime = -1;    // before the count, or the archive would count twice for a moment
         ++mFileCountDecompressed;
     }
 }
@@ -75,16 +78,21 @@ float DecompressJob::Progress() {
     int32_t total = mTotalCount, done = mFileCountDecompressed;
     if (done >= total) return 1;
     double start = mDecompressionStartTime;
-    double part = start < 0 ? 0 : std::min((Clock::Stopwatch() - start) / std::max(double(mDecompressionTotalSecs), 1e-6), 1.0);
+    double part =
+        start < 0 ? 0 : std::min((Clock::Stopwatch() - start) / std::max(double(mDecompressionTotalSecs), 1e-6), 1.0);
     return mLastProgress = std::max(mLastProgress, float((done + part) / total));
 }
 
 void WriteFileJob::Run() {
-    auto check = [](bool isGood) { if (!isGood) throw std::system_error(errno, std::generic_category()); };
+    auto check = [](bool isGood) {
+        if (!isGood) throw std::system_error(errno, std::generic_category());
+    };
     try {
         int file = open(mDestFilePath.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0644);
         check(file >= 0);
-        std::unique_ptr<int, void (*)(int*)> closes(&file, [](int* open) { if (*open >= 0) close(*open); });
+        std::unique_ptr<int, void (*)(int*)> closes(&file, [](int* open) {
+            if (*open >= 0) close(*open);
+        });
         for (size_t at = 0; at < mData.size();) {
             ssize_t count = write(file, mData.data() + at, std::min(WIRTE_SIZE_PER_TIME, mData.size() - at));
             if (count < 0 && errno == EINTR) continue;

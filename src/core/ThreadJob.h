@@ -16,17 +16,19 @@ public:
     virtual ~ThreadJob() = default;
 
     void Start();
-    Task<> Execute();                        // starts it, and ends when it has finished
-    bool Finished() const { return mFinished.load(std::memory_order_acquire); }      // also before the start
-    std::string Error() const { return Finished() ? mError : std::string(); }        // "": none
-    virtual float Progress() { return mProgress; }                                   // 0 to 1
+    Task<> Execute();    // starts it, and ends when it has finished
+    bool Finished() const { return mFinished.load(std::memory_order_acquire); }    // also before the start
+    std::string Error() const { return Finished() ? mError : std::string(); }      // "": none
+    virtual float Progress() { return mProgress; }                                 // 0 to 1
     virtual int32_t TotalCount() const { return 0; }
     virtual int32_t ProcessedCount() const { return 0; }
 
 protected:
     // On the thread:
     virtual void Run() {}
-    virtual void OnJobEnd() { mFinished.store(true, std::memory_order_release); }    // last of all: tells the main thread
+    virtual void OnJobEnd() {
+        mFinished.store(true, std::memory_order_release);
+    }    // last of all: tells the main thread
 
     std::atomic<float> mProgress = 0;
     std::string mError;
@@ -40,11 +42,11 @@ private:
 // Unpacks archives into a folder, in order, up to the first that fails.
 class DecompressJob : public ThreadJob {
 public:
-    static constexpr float MBPS = 2097152;   // bytes a second: a guess, for the progress
+    static constexpr float MBPS = 2097152;    // bytes a second: a guess, for the progress
 
     DecompressJob(std::string destDirPath, std::vector<std::string> srcFilePaths, bool deleteSrcFile);
-    float Progress() override;               // never goes back
-    int32_t TotalCount() const override { return mTotalCount; }      // 0 once it has ended
+    float Progress() override;                                     // never goes back
+    int32_t TotalCount() const override { return mTotalCount; }    // 0 once it has ended
     int32_t ProcessedCount() const override { return mFileCountDecompressed; }
 
 private:
@@ -53,18 +55,19 @@ private:
 
     const std::string mDestDirPath;
     const bool mDeleteSrcFile;
-    std::vector<std::string> mSrcFilePaths;  // the thread's own
+    std::vector<std::string> mSrcFilePaths;    // the thread's own
     std::atomic<int32_t> mTotalCount, mFileCountDecompressed = 0;
     std::atomic<double> mDecompressionStartTime = -1;    // of the current archive; -1: between two
     std::atomic<float> mDecompressionTotalSecs = 0;      // that it will take, as guessed
-    float mLastProgress = 0;                 // the main thread's own
+    float mLastProgress = 0;                             // the main thread's own
 };
 
 class WriteFileJob : public ThreadJob {
 public:
     static constexpr size_t WIRTE_SIZE_PER_TIME = 10485760;
 
-    WriteFileJob(std::string destFilePath, Bytes data) : mDestFilePath(std::move(destFilePath)), mData(std::move(data)) {}
+    WriteFileJob(std::string destFilePath, Bytes data)
+        : mDestFilePath(std::move(destFilePath)), mData(std::move(data)) {}
 
 private:
     void Run() override;

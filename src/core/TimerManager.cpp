@@ -10,7 +10,8 @@ void TimerManager::Init() { Repeat(Bind<&TimerManager::Tick>(this), 1, 0.01); }
 
 uint32_t TimerManager::AddTimer(uint32_t start, int32_t interval, Delegate<void()> handler) {
     if (start == 0) handler();
-    auto timer = std::make_shared<VxTimerData>(VxTimerData{++mNextTimerId, interval, mTick + start + 1, std::move(handler)});
+    auto timer =
+        std::make_shared<VxTimerData>(VxTimerData{++mNextTimerId, interval, mTick + start + 1, std::move(handler)});
     mKPQueue.Enqueue(timer->timerId, timer, timer->nextTick);
     return timer->timerId;
 }
@@ -30,13 +31,14 @@ void TimerManager::Tick() {
 
     while (mKPQueue.Count() && mKPQueue.Peek()->nextTick <= mTick) {
         auto timer = mKPQueue.Dequeue();
-        if (!timer->action) continue;        // its object is gone
-        if (timer->interval > 0) {           // queued first, so that its handler can remove it
+        if (!timer->action) continue;    // its object is gone
+        if (timer->interval > 0) {       // queued first, so that its handler can remove it
             timer->nextTick += uint64_t(timer->interval);
             mKPQueue.Enqueue(timer->timerId, timer, timer->nextTick);
         }
-        try { timer->action(); }
-        catch (...) { LogHelper::Exception(std::current_exception()); }
+        try {
+            timer->action();
+        } catch (...) { LogHelper::Exception(std::current_exception()); }
     }
 }
 

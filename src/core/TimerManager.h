@@ -6,8 +6,8 @@ namespace Orvane {
 
 struct VxTimerData {
     uint32_t timerId = 0;
-    int32_t interval = 0;                    // milliseconds; 0 or less: runs once
-    uint64_t nextTick = 0;                   // when it is due
+    int32_t interval = 0;     // milliseconds; 0 or less: runs once
+    uint64_t nextTick = 0;    // when it is due
     Delegate<void()> action;
 };
 
@@ -18,20 +18,21 @@ public:
 
     // First due strictly after `start` milliseconds; with start 0 it also runs at once, inside this call.
     uint32_t AddTimer(uint32_t start, int32_t interval, Delegate<void()> handler);
-    template <class... Args> requires (sizeof...(Args) > 0)
-    uint32_t AddTimer(uint32_t start, int32_t interval, Delegate<void(Args...)> handler, std::type_identity_t<Args>... args) {
+    template <class... Args>
+    requires(sizeof...(Args) > 0) uint32_t AddTimer(uint32_t start, int32_t interval, Delegate<void(Args...)> handler,
+                                                    std::type_identity_t<Args>... args) {
         return AddTimer(start, interval, [=] { handler(args...); });
     }
-    void RemoveTimer(uint32_t timerId);      // nothing when it is gone already
-    void Reset();                            // forgets every timer; ids begin again at 1
+    void RemoveTimer(uint32_t timerId);    // nothing when it is gone already
+    void Reset();                          // forgets every timer; ids begin again at 1
 
     // A repeating timer that fell behind runs once for each interval that has passed.
     void Tick();
 
 private:
-    uint32_t mNextTimerId = 0;               // the last one given out
-    uint64_t mTick = 0;                      // milliseconds counted since the first tick
-    int64_t mLastTime = -1;                  // microseconds
+    uint32_t mNextTimerId = 0;    // the last one given out
+    uint64_t mTick = 0;           // milliseconds counted since the first tick
+    int64_t mLastTime = -1;       // microseconds
     KeyPriorityQueue<uint32_t, std::shared_ptr<VxTimerData>, uint64_t> mKPQueue;
 };
 

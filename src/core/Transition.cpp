@@ -11,13 +11,15 @@ void Pipeline::AddCondition(const Condition& condition) {
 }
 
 bool Pipeline::Check(const StateMachine& fsm) const {
-    for (size_t i = 0; i < mConditions.size(); ++i) if (!mConditions[i].Check(fsm)) return false;
+    for (size_t i = 0; i < mConditions.size(); ++i)
+        if (!mConditions[i].Check(fsm)) return false;
     return true;
 }
 
 std::vector<std::shared_ptr<Pipeline>> Transition::GetPipeline(int32_t srcStateName, int32_t targetStateName) const {
     auto found = mPipelines;
-    std::erase_if(found, [&](auto& p) { return p->srcStateName() != srcStateName || p->targetStateName != targetStateName; });
+    std::erase_if(found,
+                  [&](auto& p) { return p->srcStateName() != srcStateName || p->targetStateName != targetStateName; });
     return found;
 }
 

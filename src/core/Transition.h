@@ -10,14 +10,17 @@ namespace Orvane {
 // One way into another state: open when all its conditions hold.
 class Pipeline : public Living {
 public:
-    Pipeline(int32_t srcStateName, int32_t targetStateName) : targetStateName(targetStateName), mSrcStateName(srcStateName) {}
+    Pipeline(int32_t srcStateName, int32_t targetStateName)
+        : targetStateName(targetStateName), mSrcStateName(srcStateName) {}
 
     int32_t srcStateName() const { return mSrcStateName; }
     int32_t targetStateName;
     const std::vector<Condition>& conditions() const { return mConditions; }
 
-    void AddCondition(const Condition& condition);       // nothing when it is there already
-    void AddConditions(const std::vector<Condition>& conditions) { for (auto& condition : conditions) AddCondition(condition); }
+    void AddCondition(const Condition& condition);    // nothing when it is there already
+    void AddConditions(const std::vector<Condition>& conditions) {
+        for (auto& condition : conditions) AddCondition(condition);
+    }
     void RemoveCondition(const Condition& condition) { std::erase(mConditions, condition); }
     bool Check(const StateMachine& fsm) const;
 
@@ -29,18 +32,21 @@ private:
 // The ways from one state to another; the first open one is taken.
 class Transition : public Living {
 public:
-    Transition(int32_t srcStateName, int32_t targetStateName) : mSrcStateName(srcStateName), mTargetStateName(targetStateName) {}
+    Transition(int32_t srcStateName, int32_t targetStateName)
+        : mSrcStateName(srcStateName), mTargetStateName(targetStateName) {}
 
     int32_t srcStateName() const { return mSrcStateName; }
     int32_t targetStateName() const { return mTargetStateName; }
     const std::vector<std::shared_ptr<Pipeline>>& pipelines() const { return mPipelines; }
 
     std::vector<std::shared_ptr<Pipeline>> GetPipeline(int32_t srcStateName, int32_t targetStateName) const;
-    void AddPipeline(std::shared_ptr<Pipeline> pipeline);            // nothing when it is there already
-    void AddPipelines(const std::vector<std::shared_ptr<Pipeline>>& pipelines) { for (auto& pipeline : pipelines) AddPipeline(pipeline); }
+    void AddPipeline(std::shared_ptr<Pipeline> pipeline);    // nothing when it is there already
+    void AddPipelines(const std::vector<std::shared_ptr<Pipeline>>& pipelines) {
+        for (auto& pipeline : pipelines) AddPipeline(pipeline);
+    }
     void RemovePipeline(const std::shared_ptr<Pipeline>& pipeline) { std::erase(mPipelines, pipeline); }
     void ClearPipelines() { mPipelines.clear(); }
-    bool Update(StateMachine& fsm);                                  // whether one was taken
+    bool Update(StateMachine& fsm);    // whether one was taken
 
 private:
     int32_t mSrcStateName, mTargetStateName;

@@ -32,7 +32,7 @@ std::shared_ptr<BaseTween> TweenManager::CreateTween(TweenType type) {
 
 void TweenManager::ExecuteTween(const std::shared_ptr<BaseTween>& tween) {
     tween->Reset();
-    if (tween->mPlace == BaseTween::POOLED) std::erase(PoolOf(*tween), tween);       // somebody has kept it all the same
+    if (tween->mPlace == BaseTween::POOLED) std::erase(PoolOf(*tween), tween);    // somebody has kept it all the same
     if (tween->mPlace != BaseTween::RUNNING) mTweenList.push_back(tween);
     tween->mPlace = BaseTween::RUNNING;
     tween->Execute();
@@ -54,25 +54,28 @@ void TweenManager::CollectTween(std::shared_ptr<BaseTween> tween) {
 
 void TweenManager::Loop() {
     for (size_t i = mTweenList.size(); i-- > 0;) {
-        if (i >= mTweenList.size()) continue;            // a callback has recycled some
+        if (i >= mTweenList.size()) continue;    // a callback has recycled some
         try {
             if (!mTweenList[i]->finished()) mTweenList[i]->Loop();
             else Complete(mTweenList[i]);
-        } catch (...) {
-            LogHelper::Exception(std::current_exception());
-        }
+        } catch (...) { LogHelper::Exception(std::current_exception()); }
     }
 }
 
 void TweenManager::Complete(std::shared_ptr<BaseTween> tween) {
     Life life = tween->life();
-    try { tween->OnFinished(); }
-    catch (...) { LogHelper::Exception(std::current_exception()); }
+    try {
+        tween->OnFinished();
+    } catch (...) { LogHelper::Exception(std::current_exception()); }
     if (!life.IsOver()) CollectTween(std::move(tween));
 }
 
-void TweenManager::Uninit() { for (auto& pool : mTweenPools) pool.clear(); }
+void TweenManager::Uninit() {
+    for (auto& pool : mTweenPools) pool.clear();
+}
 
-void TweenManager::DoChangeBefore() { while (!mTweenList.empty()) CollectTween(mTweenList.back()); }
+void TweenManager::DoChangeBefore() {
+    while (!mTweenList.empty()) CollectTween(mTweenList.back());
+}
 
 }

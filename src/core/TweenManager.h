@@ -9,22 +9,24 @@ namespace Orvane {
 // Runs tweens, and keeps those that have finished for the next use.
 class TweenManager : public FrameSingleton<TweenManager> {
 public:
-    static constexpr size_t MAX_POOL_COUNT = 200;        // idle tweens of each type
+    static constexpr size_t MAX_POOL_COUNT = 200;    // idle tweens of each type
 
-    std::shared_ptr<BaseTween> CreateTween(TweenType type);              // null for an unknown type
-    void ExecuteTween(const std::shared_ptr<BaseTween>& tween);          // one that is running begins anew
-    void CollectTween(std::shared_ptr<BaseTween> tween);                 // to its pool, without telling anybody
+    std::shared_ptr<BaseTween> CreateTween(TweenType type);        // null for an unknown type
+    void ExecuteTween(const std::shared_ptr<BaseTween>& tween);    // one that is running begins anew
+    void CollectTween(std::shared_ptr<BaseTween> tween);           // to its pool, without telling anybody
 
     void Loop() override;
     void Uninit() override;
-    void DoChangeBefore() override;          // no tween outlives its scene
+    void DoChangeBefore() override;    // no tween outlives its scene
 
 private:
     void Complete(std::shared_ptr<BaseTween> tween);
-    std::vector<std::shared_ptr<BaseTween>>& PoolOf(const BaseTween& tween) { return mTweenPools[size_t(tween.tweenType())]; }
+    std::vector<std::shared_ptr<BaseTween>>& PoolOf(const BaseTween& tween) {
+        return mTweenPools[size_t(tween.tweenType())];
+    }
 
-    std::array<std::vector<std::shared_ptr<BaseTween>>, 9> mTweenPools;  // by type
-    std::vector<std::shared_ptr<BaseTween>> mTweenList;                  // running
+    std::array<std::vector<std::shared_ptr<BaseTween>>, 9> mTweenPools;    // by type
+    std::vector<std::shared_ptr<BaseTween>> mTweenList;                    // running
 };
 
 }

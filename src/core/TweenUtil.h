@@ -4,15 +4,38 @@
 namespace Orvane {
 
 enum class EaseType {
-    Linear, InQuad, OutQuad, InOutQuad, InCubic, OutCubic, InOutCubic, InQuart, OutQuart, InOutQuart, InQuint, OutQuint,
-    InOutQuint, InSine, OutSine, InOutSine, InExpo, OutExpo, InOutExpo, InCirc, OutCirc, InOutCirc
+    Linear,
+    InQuad,
+    OutQuad,
+    InOutQuad,
+    InCubic,
+    OutCubic,
+    InOutCubic,
+    InQuart,
+    OutQuart,
+    InOutQuart,
+    InQuint,
+    OutQuint,
+    InOutQuint,
+    InSine,
+    OutSine,
+    InOutSine,
+    InExpo,
+    OutExpo,
+    InOutExpo,
+    InCirc,
+    OutCirc,
+    InOutCirc
 };
 
 // Robert Penner's easing equations: where a value is on its way, at `time` of `duration`. They don't clamp.
 class TweenUtil {
 public:
-    static float EaseValue(EaseType easeType, float from, float to, float time, float duration);     // an unknown type stays at `from`
-    static float EaseValue(EaseType easeType, float from, float to, float timeFactor) { return EaseValue(easeType, from, to, timeFactor, 1); }
+    static float EaseValue(EaseType easeType, float from, float to, float time,
+                           float duration);    // an unknown type stays at `from`
+    static float EaseValue(EaseType easeType, float from, float to, float timeFactor) {
+        return EaseValue(easeType, from, to, timeFactor, 1);
+    }
     static Vector2 EaseValue(EaseType easeType, const Vector2& from, const Vector2& to, float timeFactor);
     static Vector3 EaseValue(EaseType easeType, const Vector3& from, const Vector3& to, float timeFactor);
 

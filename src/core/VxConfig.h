@@ -14,8 +14,9 @@ namespace Orvane {
 class VxConfig : public Living {
 public:
     virtual ~VxConfig() = default;
-    virtual void ProcessOnLoad(const Value& node) { (void)node; }         // from JSON
-    virtual void StreamOnLoad(bool isArray, const Value& data);           // from a row of a config stream; overrides call it first
+    virtual void ProcessOnLoad(const Value& node) { (void)node; }    // from JSON
+    virtual void StreamOnLoad(bool isArray,
+                              const Value& data);    // from a row of a config stream; overrides call it first
 };
 
 }

@@ -9,14 +9,16 @@ Ref<Routine> VxCoroutine::Execute(std::function<Task<>()> routine) {
     auto hosted = Make<Hosted>();
     hosted->start = std::move(routine);
     hosted->routine = hosted->start().routine();
-    if (!Exists()) return {};                // the routine has ended everything
+    if (!Exists()) return {};    // the routine has ended everything
     auto& routines = Instance()->mRoutines;
     std::erase_if(routines, [](auto& known) { return !known->routine; });
     if (hosted->routine) routines.push_back(hosted);
     return hosted->routine;
 }
 
-void VxCoroutine::AddCmd(std::unique_ptr<IQueueCmd> cmd, bool bOne) { (bOne ? queueOneCmds : queueCmds).Add(std::move(cmd)); }
+void VxCoroutine::AddCmd(std::unique_ptr<IQueueCmd> cmd, bool bOne) {
+    (bOne ? queueOneCmds : queueCmds).Add(std::move(cmd));
+}
 void VxCoroutine::SafeDestroy(Ref<SceneObject> object) { justDelObjs.Add(object); }
 
 void VxCoroutine::Loop() { Destroy(justDelObjs.Take(true)); }
@@ -30,7 +32,8 @@ void VxCoroutine::Uninit() {
     queueCmds.Clear();
     queueOneCmds.Clear();
     auto routines = std::exchange(mRoutines, {});
-    for (auto& hosted : routines) if (hosted->routine) hosted->routine->Stop();
+    for (auto& hosted : routines)
+        if (hosted->routine) hosted->routine->Stop();
 }
 
 }

@@ -23,7 +23,7 @@ public:
 
     // From any thread. Commands run after the updates of a frame: one a frame, or as many as there are.
     void AddCmd(std::unique_ptr<IQueueCmd> cmd, bool bOne);
-    void SafeDestroy(Ref<SceneObject> object);           // one a frame, the newest first
+    void SafeDestroy(Ref<SceneObject> object);    // one a frame, the newest first
 
     void Loop() override;
     void LateLoop() override;
@@ -37,7 +37,7 @@ private:
             std::lock_guard guard(lock);
             items.push_back(std::move(item));
         }
-        T Take(bool newest = false) {                    // an empty one when there is none
+        T Take(bool newest = false) {    // an empty one when there is none
             std::lock_guard guard(lock);
             if (items.empty()) return {};
             T item = std::move(newest ? items.back() : items.front());
@@ -45,7 +45,7 @@ private:
             return item;
         }
         void Clear() {
-            std::deque<T> dropped;                       // they go after the lock, since they may add others
+            std::deque<T> dropped;    // they go after the lock, since they may add others
             std::lock_guard guard(lock);
             dropped.swap(items);
         }
@@ -53,7 +53,7 @@ private:
     Locked<std::unique_ptr<IQueueCmd>> queueCmds, queueOneCmds;
     Locked<Ref<SceneObject>> justDelObjs;
     struct Hosted : Living {
-        std::function<Task<>()> start;                   // its captures have to stay while the task runs
+        std::function<Task<>()> start;    // its captures have to stay while the task runs
         Ref<Routine> routine;
     };
     std::vector<std::shared_ptr<Hosted>> mRoutines;

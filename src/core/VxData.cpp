@@ -7,7 +7,8 @@
 
 namespace Orvane {
 
-VxData::VxData(std::string name, bool isAtOnce, bool isUp) : mName(std::move(name)), mIsAtOnce(isAtOnce), mIsUpNotify(isUp) {}
+VxData::VxData(std::string name, bool isAtOnce, bool isUp)
+    : mName(std::move(name)), mIsAtOnce(isAtOnce), mIsUpNotify(isUp) {}
 
 void VxData::set_id(int64_t id) {
     mID = id;
@@ -32,13 +33,14 @@ void VxData::OnParentNotify() {
 }
 
 void VxData::Loop() {
-    if (!mParent) mIsDirty = true;           // a root tells its listeners on every walk
+    if (!mParent) mIsDirty = true;    // a root tells its listeners on every walk
     OnNotify();
     for (size_t i = 0; i < mChilds.size(); ++i) mChilds[i]->Loop();
 }
 
 void VxData::Bind(const OnDataNotify& func) {
-    for (auto& known : mNotify) if (known == func) return;
+    for (auto& known : mNotify)
+        if (known == func) return;
     mNotify.push_back(func);
 }
 

@@ -20,12 +20,12 @@ public:
     const std::string& name() const { return mName; }
     void set_name(std::string name) { mName = std::move(name); }
     int64_t id() const { return mID; }
-    void set_id(int64_t id);                 // of the whole subtree
+    void set_id(int64_t id);    // of the whole subtree
     VxData* parent() const { return mParent.get(); }
     void set_parent(VxData* parent) { mParent = parent; }
     bool isCreate() const { return mIsCreate; }
 
-    void DirtyData();                        // something changed: listeners hear now, or on the next walk
+    void DirtyData();    // something changed: listeners hear now, or on the next walk
     void Bind(const OnDataNotify& func);
     void UnBind(const OnDataNotify& func);
     void AddData(std::shared_ptr<VxData> data);
@@ -34,8 +34,8 @@ public:
     const std::vector<std::shared_ptr<VxData>>& children() const { return mChilds; }
     bool IsServerObj() const { return mID < (int64_t(1) << 31); }
 
-    virtual void Loop();                     // the walk of each frame, begun at the root
-    virtual VxData* GetData(std::string_view name);      // depth first, without itself
+    virtual void Loop();                               // the walk of each frame, begun at the root
+    virtual VxData* GetData(std::string_view name);    // depth first, without itself
     virtual void Create();
     virtual void OnCreate() {}
     virtual void Destroy();
@@ -43,13 +43,13 @@ public:
     virtual std::string ToStr();
 
 protected:
-    int64_t mID = 0;                         // of the entity; shared by the whole subtree
+    int64_t mID = 0;    // of the entity; shared by the whole subtree
     std::string mName;
     std::vector<std::shared_ptr<VxData>> mChilds;
     Ref<VxData> mParent;
     std::vector<OnDataNotify> mNotify;
-    bool mIsAtOnce;                          // off: notify once per walk, however often it changed
-    bool mIsUpNotify;                        // a notification marks the parent dirty
+    bool mIsAtOnce;      // off: notify once per walk, however often it changed
+    bool mIsUpNotify;    // a notification marks the parent dirty
     bool mIsDirty = false;
     bool mIsCreate = false;
 

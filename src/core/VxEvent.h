@@ -22,7 +22,7 @@ public:
 
     template <class Listener> void Reg(int eventId, const Listener& listener) {
         auto& chain = std::get<Chains<Listener>>(mChains)[eventId];
-        auto longer = Make<Chain<Listener>>();           // without those whose life is over
+        auto longer = Make<Chain<Listener>>();    // without those whose life is over
         if (chain) {
             for (auto& known : chain->listeners) {
                 if (known == listener) return OnRepeated(eventId);
@@ -37,11 +37,13 @@ public:
         auto found = chains.find(eventId);
         if (found == chains.end()) return;
         auto shorter = Make<Chain<Listener>>();
-        for (auto& known : found->second->listeners) if (known != listener) shorter->listeners.push_back(known);
+        for (auto& known : found->second->listeners)
+            if (known != listener) shorter->listeners.push_back(known);
         found->second = std::move(shorter);
     }
     template <class... Args> void Exec(int eventId, const Args&... args) {
-        constexpr bool isFlag = std::same_as<std::tuple<Text<Args>...>, std::tuple<std::string>>;    // its listeners answer
+        constexpr bool isFlag =
+            std::same_as<std::tuple<Text<Args>...>, std::tuple<std::string>>;    // its listeners answer
         using Listener = Delegate<std::conditional_t<isFlag, bool, void>(Text<Args>...)>;
         static_assert(Has<Chains<Listener>>((decltype(mChains)*)nullptr), "no event has these argument types");
         auto& chains = std::get<Chains<Listener>>(mChains);
@@ -63,18 +65,13 @@ private:
     static void OnRepeated(int eventId);
 
     std::string mName;
-    std::tuple<Chains<Delegate<bool(std::string)>>,
-               Chains<Delegate<void(int64_t)>>,
-               Chains<Delegate<void(int64_t, bool)>>,
-               Chains<Delegate<void(int64_t, int32_t)>>,
-               Chains<Delegate<void(int64_t, std::string)>>,
-               Chains<Delegate<void(int32_t, int32_t)>>,
-               Chains<Delegate<void(int64_t, int64_t)>>,
-               Chains<Delegate<void(int32_t, int64_t, int32_t)>>,
-               Chains<Delegate<void(float, float, float)>>,
-               Chains<Delegate<void(int64_t, int64_t, int32_t, int32_t)>>,
-               Chains<Delegate<void(int64_t, int64_t, int32_t, int32_t, bool)>>,
-               Chains<Delegate<void(ValueList)>>> mChains;
+    std::tuple<Chains<Delegate<bool(std::string)>>, Chains<Delegate<void(int64_t)>>,
+               Chains<Delegate<void(int64_t, bool)>>, Chains<Delegate<void(int64_t, int32_t)>>,
+               Chains<Delegate<void(int64_t, std::string)>>, Chains<Delegate<void(int32_t, int32_t)>>,
+               Chains<Delegate<void(int64_t, int64_t)>>, Chains<Delegate<void(int32_t, int64_t, int32_t)>>,
+               Chains<Delegate<void(float, float, float)>>, Chains<Delegate<void(int64_t, int64_t, int32_t, int32_t)>>,
+               Chains<Delegate<void(int64_t, int64_t, int32_t, int32_t, bool)>>, Chains<Delegate<void(ValueList)>>>
+        mChains;
 };
 
 }

@@ -20,13 +20,12 @@ using VxKeyValues = std::vector<std::shared_ptr<VxKeyValue>>;
 class VxListValue;
 
 // Unused objects, taken out in the order in which they came.
-template <class T>
-class FreeList {
+template <class T> class FreeList {
 public:
     bool empty() const { return mItems.empty(); }
     size_t size() const { return mItems.size() - mTaken; }
     void Put(std::shared_ptr<T> item) { mItems.push_back(std::move(item)); }
-    std::shared_ptr<T> Take() {              // null when there is none
+    std::shared_ptr<T> Take() {    // null when there is none
         if (mItems.empty()) return nullptr;
         auto item = std::move(mItems[mTaken++]);
         if (mTaken * 2 >= mItems.size()) {
@@ -35,10 +34,13 @@ public:
         }
         return item;
     }
-    void clear() { mItems.clear(); mTaken = 0; }
+    void clear() {
+        mItems.clear();
+        mTaken = 0;
+    }
 
 private:
-    std::vector<std::shared_ptr<T>> mItems;  // those before mTaken are gone
+    std::vector<std::shared_ptr<T>> mItems;    // those before mTaken are gone
     size_t mTaken = 0;
 };
 
@@ -70,14 +72,14 @@ public:
     void SetCount(int32_t count, int32_t paramCount);    // begins again with the number of values that follow
     void UpdateValue(int32_t index, Value value);        // from 0; nothing when there is no such pair
     void Clear();
-    void Destory();                                      // back to the pool, with all pairs
+    void Destory();    // back to the pool, with all pairs
     const VxKeyValues& GetList() const { return mKeyValues; }
 
     VxKeyValues mKeyValues;
 
 private:
     FreeList<VxKeyValue> mCache;
-    int32_t mIndex = 1;                      // the next place
+    int32_t mIndex = 1;    // the next place
 };
 
 }

@@ -19,7 +19,10 @@ public:
     virtual void Uninit() { mIsActive = false; }
     virtual void Loop() = 0;
     virtual void LateLoop() = 0;
-    virtual void SetActive(bool value, bool isForce = false) { (void)isForce; mIsActive = value; }
+    virtual void SetActive(bool value, bool isForce = false) {
+        (void)isForce;
+        mIsActive = value;
+    }
 
 protected:
     int64_t mId = 0;

@@ -20,8 +20,7 @@ template <class T> T* FindOrCreateService() {
 }
 
 // A service that lives on an engine object: initialised inside Instance(), ticked every frame, never gated.
-template <class T>
-class VxSingleton : public Behaviour {
+template <class T> class VxSingleton : public Behaviour {
 public:
     static T* Instance() {
         if (!sInstance) sInstance = FindOrCreateService<T>();
@@ -45,7 +44,7 @@ public:
         if (!sInstance) return;
         Uninit();
         Destroy(&object());
-        if (sInstance.get() == this) sInstance = {};     // a duplicate leaves the service alone
+        if (sInstance.get() == this) sInstance = {};    // a duplicate leaves the service alone
     }
 
 private:

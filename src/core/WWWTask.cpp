@@ -27,7 +27,7 @@ Task<bool> WWWTask::Try() {
     for (int32_t i = 0; i < mTryCount && Http::IsUrl(mUrl); ++i) {
         mCurWWW = Http::Get(CommonHelper::GetUrlWithTimestamp(mUrl), mTimeOut);
         while (mCurWWW && !mCurWWW->isDone()) co_await NextFrame();
-        if (mIsCancelled || (mCurWWW && mCurWWW->isGood())) co_return true;      // none: disposed meanwhile
+        if (mIsCancelled || (mCurWWW && mCurWWW->isGood())) co_return true;    // none: disposed meanwhile
     }
     co_return false;
 }

@@ -12,20 +12,23 @@ class WWWTask : public Living {
 public:
     static const char* const DOWNLOAD_TIPS;
 
-    WWWTask(std::string url, int32_t tryCount, bool askForRetryAfterFailed, int32_t timeOut);    // seconds for each attempt
+    WWWTask(std::string url, int32_t tryCount, bool askForRetryAfterFailed,
+            int32_t timeOut);    // seconds for each attempt
     ~WWWTask() { Dispose(); }
 
     Task<> Execute();
-    const std::shared_ptr<Http>& www() const { return mWWW; }        // once it has ended: the last attempt; null if there was none
+    const std::shared_ptr<Http>& www() const {
+        return mWWW;
+    }    // once it has ended: the last attempt; null if there was none
     bool isCancelled() const { return mIsCancelled; }
     void Cancell();
     void Dispose();
 
 private:
-    Task<bool> Try();                        // one series of attempts
+    Task<bool> Try();    // one series of attempts
 
     std::shared_ptr<Http> mWWW;
-    std::shared_ptr<Http> mCurWWW;           // in flight
+    std::shared_ptr<Http> mCurWWW;    // in flight
     bool mIsCancelled = false;
     const std::string mUrl;
     const int32_t mTryCount;

@@ -91,6 +91,8 @@ void WindowHelper::ShowHint(const std::string& str) {
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowMsg, ValueList{str});
 }
 
-void WindowHelper::ShowError(int32_t id) { GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, int64_t(id)); }
+void WindowHelper::ShowError(int32_t id) {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, int64_t(id));
+}
 
 }

@@ -12,24 +12,27 @@ class WindowHelper {
 public:
     static constexpr int32_t DesignWidth = 1334, DesignHeight = 750;
     static inline float BorderWidth = 0, BorderHeight = 0;
-    static inline float Left = 0, Right = 0, Top = 0, Bottom = 0;        // of what counts as on the screen
-    static inline int32_t ViewportWidth = 0, ViewportHeight = 0;         // the design with its borders
+    static inline float Left = 0, Right = 0, Top = 0, Bottom = 0;    // of what counts as on the screen
+    static inline int32_t ViewportWidth = 0, ViewportHeight = 0;     // the design with its borders
 
     static void InitResolution();
     static void InitSceen();
-    static bool ResetScreen();               // true when the screen has another size than at the last call
+    static bool ResetScreen();    // true when the screen has another size than at the last call
     static void GetDesignSize(float& width, float& height);
     static void GetFullScreenSize(float& width, float& height);
     static void GetAspectFullScreenSize(float srcWidth, float srcHeight, float& width, float& height);
 
     // Interface coordinates begin at the middle of the screen. Without a main camera everything is there, and off screen.
     static Vector2 WorldToUIPos(const Vector3& posW);
-    static void WorldToUIPos(const Vector3& posW, Vector2& posUI, bool isNoScreen) { (void)isNoScreen; posUI = WorldToUIPos(posW); }
-    static void ConvertToScreenWindowPos(Vector3& screenPos);            // from the picture of the scene, which may be smaller
+    static void WorldToUIPos(const Vector3& posW, Vector2& posUI, bool isNoScreen) {
+        (void)isNoScreen;
+        posUI = WorldToUIPos(posW);
+    }
+    static void ConvertToScreenWindowPos(Vector3& screenPos);    // from the picture of the scene, which may be smaller
     static bool IsInScreen(const Vector3& posW);
 
     static void ShowHint(const std::string& str);
-    static void ShowError(int32_t id);       // a message code
+    static void ShowError(int32_t id);    // a message code
 
 private:
     static inline int32_t mLastScreenWidth = 0, mLastScreenHeight = 0;

@@ -19,7 +19,8 @@ OffsetStruct::OffsetStruct(const FlxMap& row) { ReadRow(row, *this); }
 void ActionListConfig::OnLoaded(const Value& data) {
     for (auto& action : data.list()) {
         std::string name = action[CHECK_KEY].ToText();
-        if (action.Has(CHECK_KEY) && !actionDic.Has(name)) actionDic.Set(name, StreamCfgTool::ParseStream<ActionConfig>(action));
+        if (action.Has(CHECK_KEY) && !actionDic.Has(name))
+            actionDic.Set(name, StreamCfgTool::ParseStream<ActionConfig>(action));
     }
 }
 

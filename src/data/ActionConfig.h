@@ -6,7 +6,9 @@
 
 #include "data/LoadedConfig.h"
 
-namespace Orvane { class FlxMap; }
+namespace Orvane {
+class FlxMap;
+}
 
 namespace Orvane::inline Config {
 
@@ -30,7 +32,7 @@ struct CheckBoxStruct : FrameOf<CheckBoxStruct> {    // selects the targets
     FIELDS_AFTER(VxFrame, CheckBoxStruct, targetCheck, hurtRate, hitBoxCenter, hitBoxSize)
 };
 
-struct BeHitFlyParams {                              // the target is moved along its own forward
+struct BeHitFlyParams {    // the target is moved along its own forward
     float dis = 0, duration = 0;
     FIELDS(BeHitFlyParams, dis, duration)
 };
@@ -47,23 +49,24 @@ struct BlurParams {
     FIELDS(BlurParams, duration, dist, strength)
 };
 
-struct HitBoxStruct : FrameOf<HitBoxStruct> {        // hits the targets of the current check box
+struct HitBoxStruct : FrameOf<HitBoxStruct> {    // hits the targets of the current check box
     std::string targetMotion;
     float hurtRate = 1;
-    int32_t hitEffectId = 0;                         // its sound is heard
+    int32_t hitEffectId = 0;    // its sound is heard
     std::optional<BeHitFlyParams> flyParams;
     std::optional<ShakeParams> shakeParams;
     std::optional<FlickWhiteParams> flickParams;
     std::optional<BlurParams> blurParams;
     HitBoxStruct() = default;
     explicit HitBoxStruct(const FlxMap& row);
-    FIELDS_AFTER(VxFrame, HitBoxStruct, targetMotion, hurtRate, hitEffectId, flyParams, shakeParams, flickParams, blurParams)
+    FIELDS_AFTER(VxFrame, HitBoxStruct, targetMotion, hurtRate, hitEffectId, flyParams, shakeParams, flickParams,
+                 blurParams)
 
     int32_t GetDelayCount() const { return mDelayCount; }
     void SetDelayCount(int32_t count) { mDelayCount = count; }
 
 private:
-    int32_t mDelayCount = 0;                         // thirtieths of a second after the check box
+    int32_t mDelayCount = 0;    // thirtieths of a second after the check box
 };
 
 struct EffectStruct : FrameOf<EffectStruct> {
@@ -73,7 +76,7 @@ struct EffectStruct : FrameOf<EffectStruct> {
     FIELDS_AFTER(VxFrame, EffectStruct, effectIds)
 };
 
-struct ShakeStruct : FrameOf<ShakeStruct> {          // of the camera
+struct ShakeStruct : FrameOf<ShakeStruct> {    // of the camera
     int32_t shakeID = 0;
     bool forceShake = false;
     ShakeStruct() = default;
@@ -102,7 +105,7 @@ struct WeaponHideStruct : FrameOf<WeaponHideStruct> {
     FIELDS_AFTER(VxFrame, WeaponHideStruct, isHide)
 };
 
-struct BulletStruct : FrameOf<BulletStruct> {        // leaves from relativePos, or from an ally or the target
+struct BulletStruct : FrameOf<BulletStruct> {    // leaves from relativePos, or from an ally or the target
     int32_t bulletId = 0;
     bool targetCheck = false, findWeekBuddy = false;
     Vector3 relativePos, relativeRot;
@@ -131,10 +134,10 @@ struct VxSlowSpeedStruct : FrameOf<VxSlowSpeedStruct> {
     FIELDS_AFTER(VxFrame, VxSlowSpeedStruct, duration, timeScale)
 };
 
-struct ActionConfig : VxConfig {                     // one motion of a model
+struct ActionConfig : VxConfig {    // one motion of a model
     std::string name;
     int32_t loops = 0;
-    bool isCheckOneTime = false;                     // hits each target once in all, not once with each box
+    bool isCheckOneTime = false;    // hits each target once in all, not once with each box
     std::vector<CheckBoxStruct> checkBox;
     std::vector<AudioStruct> audios;
     std::vector<HitBoxStruct> hitBox;
@@ -149,24 +152,35 @@ struct ActionConfig : VxConfig {                     // one motion of a model
            actionEffect, offset, weaponHide, bullet)
 };
 
-struct ActionListConfig : LoadedConfig {             // "frame_action", by model; with a rider by "mount_profession"
+struct ActionListConfig : LoadedConfig {    // "frame_action", by model; with a rider by "mount_profession"
     static constexpr const char* CHECK_KEY = "name";
-    OrderedMap<std::string, ActionConfig> actionDic; // the first of a name counts
+    OrderedMap<std::string, ActionConfig> actionDic;    // the first of a name counts
     const ActionConfig* GetActionCfg(std::string_view name) const { return actionDic.Find(name); }
     void OnLoaded(const Value& data) override;
     FIELDS(ActionListConfig)
 };
 
 enum class PathType : int32_t {
-    Stay, Linear, Follow, Curve, Parabola, TargetParabola, Whirlwind, Bounce, Patrol, PowerParabola, TargetBottom, LootFollowPath
+    Stay,
+    Linear,
+    Follow,
+    Curve,
+    Parabola,
+    TargetParabola,
+    Whirlwind,
+    Bounce,
+    Patrol,
+    PowerParabola,
+    TargetBottom,
+    LootFollowPath
 };
 
-struct BulletConfig : VxConfig {                     // "frame_bullet"
+struct BulletConfig : VxConfig {    // "frame_bullet"
     std::string pathData;
     PathType pathType = PathType::Stay;
-    float duration = 0;                              // seconds it lives
-    int32_t durationEndBulletId = 0;                 // the bullet that follows when its time is over
-    int32_t hitTargetBulletId = 0;                   // or when it hits
+    float duration = 0;                 // seconds it lives
+    int32_t durationEndBulletId = 0;    // the bullet that follows when its time is over
+    int32_t hitTargetBulletId = 0;      // or when it hits
     bool isBornFaceToTarget = false, isRemoveOnHitTarget = false, isCheckOneTime = false;
     int32_t loops = 0;
     std::vector<HitBoxStruct> hitBox;
@@ -176,7 +190,8 @@ struct BulletConfig : VxConfig {                     // "frame_bullet"
     std::vector<FlickWhiteStruct> flickWhite;
     std::vector<BlurStruct> radialBlur;
     FIELDS(BulletConfig, pathData, pathType, duration, durationEndBulletId, hitTargetBulletId, isBornFaceToTarget,
-           isRemoveOnHitTarget, isCheckOneTime, loops, hitBox, audios, checkBox, screenVibration, flickWhite, radialBlur)
+           isRemoveOnHitTarget, isCheckOneTime, loops, hitBox, audios, checkBox, screenVibration, flickWhite,
+           radialBlur)
 };
 
 }

@@ -13,7 +13,8 @@ namespace {
     bool IsLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_'; }
 
     size_t BlankLength(std::string_view text) {
-        for (std::string_view blank : {" ", "\t", "\r", "\n", "\f", "\v", "\u00A0", "\u3000"}) if (text.starts_with(blank)) return blank.size();
+        for (std::string_view blank : {" ", "\t", "\r", "\n", "\f", "\v", "\u00A0", "\u3000"})
+            if (text.starts_with(blank)) return blank.size();
         return 0;
     }
 
@@ -34,8 +35,8 @@ namespace {
         };
         while (!text.empty()) {
             // A minus belongs to the number behind it, unless it stands behind a value.
-            bool isBehindValue = !parts.empty() && parts.back().type != ArithPartType::Equal
-                              && (parts.back().type != ArithPartType::Operation || parts.back().text == ")");
+            bool isBehindValue = !parts.empty() && parts.back().type != ArithPartType::Equal &&
+                                 (parts.back().type != ArithPartType::Operation || parts.back().text == ")");
             size_t letters = 0;
             while (letters < text.size() && IsLetter(text[letters])) ++letters;
             if (size_t blank = BlankLength(text)) text.remove_prefix(blank);
@@ -44,8 +45,7 @@ namespace {
             else if (size_t size = text[0] == '-' && isBehindValue ? 0 : NumberLength(text)) {
                 add(ArithPartType::Number, size);
                 std::from_chars(parts.back().text.data(), parts.back().text.data() + size, parts.back().number);
-            }
-            else add(ArithPartType::Operation, 1);       // or what is none
+            } else add(ArithPartType::Operation, 1);    // or what is none
         }
         return parts;
     }
@@ -87,9 +87,12 @@ void ArithParser::GenPostfixExpression(std::string_view expression) {
         else if (operation == '(') postfixStack.push_back('(');
         else {
             int priority = GetOperationPriority(operation);
-            while (!postfixStack.empty() && postfixStack.back() != '(' && GetOperationPriority(postfixStack.back()) >= priority) pop();
+            while (!postfixStack.empty() && postfixStack.back() != '(' &&
+                   GetOperationPriority(postfixStack.back()) >= priority)
+                pop();
             bool isClosed = !postfixStack.empty() && postfixStack.back() == '(';
-            if (priority < 0 || (operation == ')' && !isClosed)) return postfixExpression.assign(1, {operation});   // malformed
+            if (priority < 0 || (operation == ')' && !isClosed))
+                return postfixExpression.assign(1, {operation});    // malformed
             if (operation == ')') postfixStack.pop_back();
             else postfixStack.push_back(operation);
         }

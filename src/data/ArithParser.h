@@ -24,7 +24,8 @@ public:
     static void Clear() { sParts.clear(); }
 
 private:
-    static inline auto& sParts = *new std::unordered_map<std::string, std::vector<ArithPart>, TextHash, std::equal_to<>>;
+    static inline auto& sParts =
+        *new std::unordered_map<std::string, std::vector<ArithPart>, TextHash, std::equal_to<>>;
 };
 
 // Works out formulas of the config tables, like "atk = atk * 1.5 + 10": the result goes to the name before the "=".
@@ -36,21 +37,23 @@ public:
     virtual void SetValue(const std::string& word, float value) = 0;
     virtual float Parse(std::string_view expression);
 
-    int32_t ParseToInt(std::string_view expression);                 // rounded down
-    void SetAddValue(float val) { if (!resultKey.empty()) SetValue(resultKey, val); }
+    int32_t ParseToInt(std::string_view expression);    // rounded down
+    void SetAddValue(float val) {
+        if (!resultKey.empty()) SetValue(resultKey, val);
+    }
 
-    std::string resultKey;                   // the first part of the last formula
+    std::string resultKey;    // the first part of the last formula
 
 private:
     struct Step {
-        char operation;                      // 0: a number
+        char operation;    // 0: a number
         float number = 0;
     };
     void GenPostfixExpression(std::string_view expression);
     float CalculatePostfixExpression();
     static int GetOperationPriority(char operation);
 
-    std::vector<Step> postfixExpression;     // the formula with each operator behind its numbers
+    std::vector<Step> postfixExpression;    // the formula with each operator behind its numbers
     std::vector<char> postfixStack;
     std::vector<float> mCalStatck;
 };

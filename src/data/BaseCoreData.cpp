@@ -6,8 +6,11 @@
 namespace Orvane {
 
 BaseCoreData::BaseCoreData()
-    : VxData(DataDefine::Core, true, false), forwardData(Make<ForwardData>()), posData(Make<PosData>()),
-      attackBox(Make<HitBoxData>()), behitBox(Make<BeHitBoxData>()) {}
+    : VxData(DataDefine::Core, true, false),
+      forwardData(Make<ForwardData>()),
+      posData(Make<PosData>()),
+      attackBox(Make<HitBoxData>()),
+      behitBox(Make<BeHitBoxData>()) {}
 
 // A record may leave its tree and come back, with the same nodes.
 void BaseCoreData::OnCreate() {
@@ -99,7 +102,7 @@ void DropCoreData::Copy(BaseCoreData* target) const {
     copy->beginPos = beginPos;
 }
 
-void LootCoreData::Copy(BaseCoreData* target) const {        // without name, profession and level
+void LootCoreData::Copy(BaseCoreData* target) const {    // without name, profession and level
     auto* copy = dynamic_cast<LootCoreData*>(target);
     if (!copy) return;
     copy->set_forward(forward());

@@ -19,18 +19,18 @@ class SpObject;
 
 // Where the level's configuration has placed an entity, and where it leads to.
 struct DistData {
-    int32_t distId = 0;                      // the row
-    int32_t distIndex = 0;                   // within the row
+    int32_t distId = 0;       // the row
+    int32_t distIndex = 0;    // within the row
     Vector3 bornPos;
     int32_t groupId = 0, pathId = 0;
-    int32_t sceneId = 0;                     // where a teleporter leads
+    int32_t sceneId = 0;    // where a teleporter leads
     bool isToSpawnPos = false;
     Vector3 toPos;
     int32_t storyId = 0;
-    int32_t jumpId = 0;                      // of a jump block
+    int32_t jumpId = 0;    // of a jump block
 };
 
-struct Buff {                                // as the server tells it; times are milliseconds
+struct Buff {    // as the server tells it; times are milliseconds
     int32_t buffId = 0, layer = 0;
     int32_t passTime = 0, duration = 0;
     int64_t creator = 0;
@@ -44,7 +44,7 @@ public:
     void OnCreate() override;
 
     virtual void Parse(const SpObject& record, int64_t entityId);
-    virtual void Copy(BaseCoreData* target) const;           // nothing if the target is of the wrong kind
+    virtual void Copy(BaseCoreData* target) const;    // nothing if the target is of the wrong kind
 
     const Vector3& position() const { return posData->GetPos(); }
     void set_position(const Vector3& pos) { posData->SetPos(pos); }
@@ -53,28 +53,28 @@ public:
     bool IsSingleMode() const;
 
     EntityMode mode = EntityMode::MULT;
-    std::vector<int32_t> magicalList;        // what it wears, of the table "magical_list"
-    int32_t etype = 0;                       // an EntityType
+    std::vector<int32_t> magicalList;    // what it wears, of the table "magical_list"
+    int32_t etype = 0;                   // an EntityType
     int64_t configID = 0;
     std::string nickName;
     int32_t prof = 0, level = 0;
     Quaternion rotation;
     DistData distData;
-    FlxMap config;                           // the record that placed it, if one did
-    bool isInitBuff = false;                 // the buffs below are applied
+    FlxMap config;              // the record that placed it, if one did
+    bool isInitBuff = false;    // the buffs below are applied
     std::vector<Buff> buffList;
     std::shared_ptr<ForwardData> forwardData;
     std::shared_ptr<PosData> posData;
     std::shared_ptr<HitBoxData> attackBox;
     std::shared_ptr<BeHitBoxData> behitBox;
-    int32_t itemId = 0;                      // what lies there
+    int32_t itemId = 0;    // what lies there
     int64_t itemNum = 0;
 
 protected:
     void SetIds(int64_t id);
     void Face(const Vector3& direction);
-    virtual void CopyCommon(BaseCoreData& target) const;     // what all copies of the kind have
-    template <class T> T* CopyInto(BaseCoreData* target) const {     // null when the target is no T
+    virtual void CopyCommon(BaseCoreData& target) const;            // what all copies of the kind have
+    template <class T> T* CopyInto(BaseCoreData* target) const {    // null when the target is no T
         T* copy = dynamic_cast<T*>(target);
         if (copy) CopyCommon(*copy);
         return copy;
@@ -119,7 +119,7 @@ public:
 class OutlookFightCoreData : public SpawnCoreData {
 public:
     void Parse(const SpObject& record, int64_t entityId) override;
-    void Copy(BaseCoreData* target) const override;          // into that of a monster
+    void Copy(BaseCoreData* target) const override;    // into that of a monster
 };
 
 class NpcCoreData : public DistributeCoreData {
@@ -138,14 +138,14 @@ public:
 
     int32_t ownerType = 0;
     int64_t owner = 0;
-    int32_t doodadType = 0;                  // a DoodadType
+    int32_t doodadType = 0;    // a DoodadType
 };
 
 // Of those who fight for a player.
 class HelperCoreData : public BaseCoreData {
 public:
     ValueMap propExtras;
-    std::optional<ValueMap> fightAttrs;      // a full set of fight properties
+    std::optional<ValueMap> fightAttrs;    // a full set of fight properties
     std::vector<int32_t> features;
 };
 
@@ -154,16 +154,17 @@ public:
     void Parse(const SpObject& record, int64_t entityId) override;
     void Copy(BaseCoreData* target) const override;
     // One that the client makes, from tables of the scripts.
-    void ParseLus(const Value& propTable, const Value& fightTable, int64_t entityId, int64_t ownerId, const Vector3& pos);
+    void ParseLus(const Value& propTable, const Value& fightTable, int64_t entityId, int64_t ownerId,
+                  const Vector3& pos);
 
-    int64_t belongID = 0;                    // the owner
+    int64_t belongID = 0;    // the owner
 };
 
 class DeputyCoreData : public HelperCoreData {
 public:
     void Parse(const SpObject& record, int64_t entityId) override;
     void Copy(BaseCoreData* target) const override;
-    void ParsePush(const SpObject& record, int64_t entityId);        // the record of its creation
+    void ParsePush(const SpObject& record, int64_t entityId);    // the record of its creation
 };
 
 class PlantCoreData : public BaseCoreData {
@@ -181,7 +182,7 @@ public:
 
     int64_t ownerId = 0;
     ValueMap propList;
-    Vector3 beginPos;                        // from where it falls
+    Vector3 beginPos;    // from where it falls
 };
 
 class LootCoreData : public BaseCoreData {
@@ -189,7 +190,7 @@ public:
     void Copy(BaseCoreData* target) const override;
 
     std::string param;
-    int64_t traceEid = 0;                    // to whom it flies
+    int64_t traceEid = 0;    // to whom it flies
     Vector3 targetPos;
 };
 
@@ -197,16 +198,16 @@ class FollowCoreData : public BaseCoreData {
 public:
     void Copy(BaseCoreData* target) const override;
 
-    int64_t belongID = 0;                    // the owner
+    int64_t belongID = 0;    // the owner
 };
 
 class BulletCoreData : public BaseCoreData {
 public:
     void Copy(BaseCoreData* target) const override;
 
-    int64_t belongID = 0;                    // who shot it
+    int64_t belongID = 0;    // who shot it
     int32_t skillID = 0, skillLvl = 0;
-    std::shared_ptr<AoiSkillData> skillData; // the cast that fired it
+    std::shared_ptr<AoiSkillData> skillData;    // the cast that fired it
 };
 
 }

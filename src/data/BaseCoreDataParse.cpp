@@ -28,7 +28,8 @@ namespace {
 
 void BaseCoreData::Parse(const SpObject& record, int64_t entityId) {
     auto vectorOf = [&](const SpKey& x, const SpKey& y, const SpKey& z) {
-        return Vector3(ProtoHelper::ToFloat(record[x]), ProtoHelper::ToFloat(record[y]), ProtoHelper::ToFloat(record[z]));
+        return Vector3(ProtoHelper::ToFloat(record[x]), ProtoHelper::ToFloat(record[y]),
+                       ProtoHelper::ToFloat(record[z]));
     };
     SetIds(entityId);
     etype = record["etype"].AsInt();
@@ -39,8 +40,8 @@ void BaseCoreData::Parse(const SpObject& record, int64_t entityId) {
     set_position(vectorOf("posx", "posy", "posz"));
     Face(vectorOf("forwardx", "forwardy", "forwardz"));
     for (auto& [index, buff] : record["buffs"].AsTable())
-        buffList.push_back({buff["id"].AsInt(), buff["curLayer"].AsInt(), buff["totalTick"].AsInt(), buff["duration"].AsInt(),
-                            buff["creator"].AsLong()});
+        buffList.push_back({buff["id"].AsInt(), buff["curLayer"].AsInt(), buff["totalTick"].AsInt(),
+                            buff["duration"].AsInt(), buff["creator"].AsLong()});
 }
 
 void PlayerCoreData::Parse(const SpObject& record, int64_t entityId) {
@@ -61,7 +62,8 @@ SpObject SpawnCoreData::ParseExtra(const SpObject& record, int64_t entityId) {
     DistributeCoreData::Parse(record, entityId);
     SpObject extra = Nested(record, "extra", "MonsterExtraInfo");
     if (!extra) return extra;
-    if (auto& isAppearing = extra["isAppearing"]) initState = isAppearing.AsBoolean() ? EntityState::Appear : EntityState::Stand;
+    if (auto& isAppearing = extra["isAppearing"])
+        initState = isAppearing.AsBoolean() ? EntityState::Appear : EntityState::Stand;
     ProtoHelper::Convert2PropDic(extra["extraAttr"], propList);
     return extra;
 }
@@ -159,13 +161,14 @@ void DeputyCoreData::ParsePush(const SpObject& record, int64_t entityId) {
     if (auto& list = record["feature"]) features = ProtoHelper::ToIntArray(list);
     if (record["fightAttr"].IsTable()) ProtoHelper::Convert2PropDic(record["fightAttr"], fightAttrs.emplace());
     propExtras = {{"speed", 5}};
-    TakeSome(record, {"gangId", "gangName", "gangSuffix", "titleId", "honourId", "pkMode", "campId", "titleArgs"}, false,
-             propExtras);
+    TakeSome(record, {"gangId", "gangName", "gangSuffix", "titleId", "honourId", "pkMode", "campId", "titleArgs"},
+             false, propExtras);
 }
 
 void PlantCoreData::Parse(const SpObject& record, int64_t entityId) {
     BaseCoreData::Parse(record, entityId);
-    if (SpObject extra = Nested(record, "extra", "PlantExtraInfo")) ProtoHelper::Convert2PropDic(extra["extraAttr"], propList);
+    if (SpObject extra = Nested(record, "extra", "PlantExtraInfo"))
+        ProtoHelper::Convert2PropDic(extra["extraAttr"], propList);
 }
 
 void DropCoreData::Parse(const SpObject& record, int64_t entityId) {

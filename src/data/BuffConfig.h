@@ -9,43 +9,64 @@ namespace Orvane::inline Config {
 
 enum class OverlayType : int32_t { LAYER = 1, TIME = 2 };    // a second application adds a layer, or time
 
-struct BuffConfig : VxConfig {                       // "buff"; times are seconds
+struct BuffConfig : VxConfig {    // "buff"; times are seconds
     int32_t id = 0;
     std::string name;
-    int32_t type = 0;                                // buffs are found and removed by it
+    int32_t type = 0;    // buffs are found and removed by it
     OverlayType overlayType{};
     int32_t maxLayer = 0;
-    float waitTime = 0;                              // before its effects start
-    float duration = 0;                              // from then on
-    std::string isRemovePropertyZero;                // goes when this property of its owner is at or below 0
-    bool isRemoveBeHit = false;                      // goes when its owner is hurt
+    float waitTime = 0;                  // before its effects start
+    float duration = 0;                  // from then on
+    std::string isRemovePropertyZero;    // goes when this property of its owner is at or below 0
+    bool isRemoveBeHit = false;          // goes when its owner is hurt
     bool isRemoveEnterChange = false, isRemoveQuitChange = false;    // goes when its owner takes or leaves another form
-    int32_t beginEffectId = 0, removeEffectId = 0, keepEffectId = 0; // of the table "effect"
-    int32_t mutexId = 0;                             // of its group only the one with the highest weight stays
+    int32_t beginEffectId = 0, removeEffectId = 0, keepEffectId = 0;    // of the table "effect"
+    int32_t mutexId = 0;    // of its group only the one with the highest weight stays
     int32_t weight = 0;
-    int32_t buffEffectId = 0;                        // its row in "buff_effect"
+    int32_t buffEffectId = 0;    // its row in "buff_effect"
     FIELDS(BuffConfig, id, name, type, overlayType, maxLayer, waitTime, duration, isRemovePropertyZero, isRemoveBeHit,
-           isRemoveEnterChange, isRemoveQuitChange, beginEffectId, removeEffectId, keepEffectId, mutexId, weight, buffEffectId)
+           isRemoveEnterChange, isRemoveQuitChange, beginEffectId, removeEffectId, keepEffectId, mutexId, weight,
+           buffEffectId)
 };
 
 struct BuffEffectType {
     enum : int32_t {
-        None, PropChange, PropChangeRevert, FireExpChange, FightExpChange, Stun, RemoveBuff, DefBuff, Endure, Invincible, CosPlay,
-        CosPlayProp, Hide, ChangeSkill, SpeedUpCD, ClearCD, Frozen, AddSkillPower, LockMove, ForbidSprint, RemoveBuffID, DefBuffID,
+        None,
+        PropChange,
+        PropChangeRevert,
+        FireExpChange,
+        FightExpChange,
+        Stun,
+        RemoveBuff,
+        DefBuff,
+        Endure,
+        Invincible,
+        CosPlay,
+        CosPlayProp,
+        Hide,
+        ChangeSkill,
+        SpeedUpCD,
+        ClearCD,
+        Frozen,
+        AddSkillPower,
+        LockMove,
+        ForbidSprint,
+        RemoveBuffID,
+        DefBuffID,
         AddTypeSkillPower
     };
 };
 
 struct BuffLayerEffectConfig {
     int32_t buffEffectId = 0;
-    int32_t layer = 0;                               // runs while the buff has exactly this many
-    float heartbeat = 0;                             // seconds between its repetitions; 0: it has none
-    int32_t effectType = 0;                          // a BuffEffectType
+    int32_t layer = 0;         // runs while the buff has exactly this many
+    float heartbeat = 0;       // seconds between its repetitions; 0: it has none
+    int32_t effectType = 0;    // a BuffEffectType
     std::string effectValue1, effectValue2;
     FIELDS(BuffLayerEffectConfig, buffEffectId, layer, heartbeat, effectType, effectValue1, effectValue2)
 };
 
-struct BuffEffectConfig : LoadedConfig {             // "buff_effect": a row is a list
+struct BuffEffectConfig : LoadedConfig {    // "buff_effect": a row is a list
     std::map<int32_t, std::vector<BuffLayerEffectConfig>> mEffectDic;
     const std::vector<BuffLayerEffectConfig>* GetLayerConfig(int32_t layer) const;
     void OnLoaded(const Value& data) override;
@@ -55,29 +76,30 @@ struct BuffEffectConfig : LoadedConfig {             // "buff_effect": a row is 
 enum class EffectLocType : int32_t { Self = 1, Target, Back, Head, LeftHand, RightHand, LeftWeapon, RightWeapon, Hips };
 enum class EffectBindRoleType : int32_t { None, All, PosHorizontalRot, Pos };
 
-struct EffectConfig : VxConfig {                     // "effect"
+struct EffectConfig : VxConfig {    // "effect"
     int32_t effectId = 0;
     int32_t modelId = 0;
     std::string effectName;
-    EffectLocType effectType{};                      // where on its owner
-    EffectBindRoleType bindRoleType{};               // how it follows
+    EffectLocType effectType{};           // where on its owner
+    EffectBindRoleType bindRoleType{};    // how it follows
     std::vector<float> selfPos, targetPos, selfRot;
     int32_t soundId = 0;
     float duration = 0;
     bool isStickFloor = false, isPartEffect = false;
-    bool isMotionBreakRemove = false, isMotionEndBreak = false, isMovePlay = false;      // the first that is set says when it goes
+    bool isMotionBreakRemove = false, isMotionEndBreak = false,
+         isMovePlay = false;    // the first that is set says when it goes
     bool isBillboard = false;
-    bool isFollowFloor = false;                      // a trail on the ground
-    int32_t followInterval = 0;                      // of the trail; 0 means 10
-    bool isShowByAoi = false;                        // others have the trail, too
-    FIELDS(EffectConfig, effectId, modelId, effectName, effectType, bindRoleType, selfPos, targetPos, selfRot, soundId, duration,
-           isStickFloor, isPartEffect, isMotionBreakRemove, isMotionEndBreak, isMovePlay, isBillboard, isFollowFloor,
-           followInterval, isShowByAoi)
+    bool isFollowFloor = false;    // a trail on the ground
+    int32_t followInterval = 0;    // of the trail; 0 means 10
+    bool isShowByAoi = false;      // others have the trail, too
+    FIELDS(EffectConfig, effectId, modelId, effectName, effectType, bindRoleType, selfPos, targetPos, selfRot, soundId,
+           duration, isStickFloor, isPartEffect, isMotionBreakRemove, isMotionEndBreak, isMovePlay, isBillboard,
+           isFollowFloor, followInterval, isShowByAoi)
 };
 
 enum class ModelMaterialType : int32_t { Default, Body, Rock, Metal, Wood };
 
-struct BehitEffectConfig : VxConfig {                // "behit_effect": variants by the material that is hit
+struct BehitEffectConfig : VxConfig {    // "behit_effect": variants by the material that is hit
     int32_t id = 0, effectId = 0;
     ModelMaterialType targetMaterialType{};
     std::vector<int32_t> makeEffectId;

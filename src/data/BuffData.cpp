@@ -12,7 +12,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr float SECONDS = 0.001f;        // in a millisecond
+    constexpr float SECONDS = 0.001f;    // in a millisecond
 }
 
 void BuffNotifyData::Notify(BuffEvent event, int32_t id, int32_t effect) {
@@ -31,7 +31,7 @@ void BuffData::OnCreate() {
 
 void BuffData::Loop() {
     VxData::Loop();
-    mWalk.clear();                           // what a buff does may remove others, and none may be passed over for that
+    mWalk.clear();    // what a buff does may remove others, and none may be passed over for that
     for (auto& [id, buff] : mBuffDic) mWalk.push_back(buff.get());
     for (BuffInfo* buff : mWalk) {
         buff->Loop(mIsCosPlay);
@@ -39,7 +39,8 @@ void BuffData::Loop() {
         if (buff->removeState) mRemoveList.push_back(buff->buffId);
     }
     mHurtState = false;
-    for (int32_t id : mRemoveList) if (auto* buff = mBuffDic.Find(id); buff && (*buff)->removeState) RemoveBuff(id);
+    for (int32_t id : mRemoveList)
+        if (auto* buff = mBuffDic.Find(id); buff && (*buff)->removeState) RemoveBuff(id);
     mRemoveList.clear();
 }
 
@@ -60,7 +61,8 @@ void BuffData::Destroy() {
 
 void BuffData::SetMode(EntityMode mode) {
     if (mode == EntityMode::MULT && mMode != mode)
-        for (auto& [id, buff] : mBuffDic) if (buff->mode == EntityMode::SINGLE) buff->removeState = true;
+        for (auto& [id, buff] : mBuffDic)
+            if (buff->mode == EntityMode::SINGLE) buff->removeState = true;
     mMode = mode;
 }
 
@@ -71,7 +73,9 @@ void BuffData::SetCosPlay(bool isCos) {
     mIsCosPlay = isCos;
 }
 
-void BuffData::AddBuff(const Buff& buff) { AddBuff(buff.buffId, buff.layer, buff.passTime, buff.duration, buff.creator); }
+void BuffData::AddBuff(const Buff& buff) {
+    AddBuff(buff.buffId, buff.layer, buff.passTime, buff.duration, buff.creator);
+}
 
 void BuffData::AddBuff(int32_t buffId, int32_t layer, int32_t passTime, int32_t duration, int64_t creator) {
     if (mMode != EntityMode::MULT) return;
@@ -91,7 +95,7 @@ void BuffData::UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32
     if (mMode == EntityMode::NONE) return;
     auto buff = *known;
     buff->creator = creator;
-    if (mMode == EntityMode::MULT) buff->mode = mMode;       // one that the client gave is the server's now
+    if (mMode == EntityMode::MULT) buff->mode = mMode;    // one that the client gave is the server's now
     buff->isCosPlay = mIsCosPlay;
     buff->Update(layer, float(duration) * SECONDS, float(passTime) * SECONDS);
     EndRenewal(buff);
@@ -117,8 +121,9 @@ void BuffData::AddBuff(int32_t buffId) {
 }
 
 bool BuffData::IsRefused(int32_t buffId, int32_t type) const {
-    return std::any_of(mBuffDic.begin(), mBuffDic.end(),
-                       [&](auto& entry) { return entry.second->CheckDefense(type) || entry.second->CheckDefenseID(buffId); });
+    return std::any_of(mBuffDic.begin(), mBuffDic.end(), [&](auto& entry) {
+        return entry.second->CheckDefense(type) || entry.second->CheckDefenseID(buffId);
+    });
 }
 
 bool BuffData::CheckMutex(const FlxMap& row) {
@@ -136,7 +141,7 @@ void BuffData::CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int6
     buff->isCosPlay = mIsCosPlay;
     buff->mode = mMode;
     if (!buff->CreateEffect()) return LogHelper::Error(Format("buff: can't create buff = {0} 's effect", buffId));
-    RemoveBuff(buffId);                      // a listener has been faster
+    RemoveBuff(buffId);    // a listener has been faster
     mBuffDic.Set(buffId, buff);
     SetAsyn();
 }
@@ -152,7 +157,8 @@ void BuffData::RemoveBuff(int32_t buffId) {
 }
 
 void BuffData::RemoveBuffByType(int32_t type) {
-    for (auto& [id, buff] : mBuffDic) if (buff->config.type == type) buff->removeState = true;
+    for (auto& [id, buff] : mBuffDic)
+        if (buff->config.type == type) buff->removeState = true;
 }
 
 void BuffData::ClearData() {
@@ -163,10 +169,14 @@ void BuffData::ClearData() {
     SetAsyn();
 }
 
-void BuffData::SetHurtState() { if (isSingle()) mHurtState = true; }
+void BuffData::SetHurtState() {
+    if (isSingle()) mHurtState = true;
+}
 
 // Over a copy: a step may end its buff, and the next one must still make its own.
-void BuffData::DelayExcute() { for (auto& [id, buff] : OrderedMap(mBuffDic)) buff->DelayExcute(); }
+void BuffData::DelayExcute() {
+    for (auto& [id, buff] : OrderedMap(mBuffDic)) buff->DelayExcute();
+}
 
 bool BuffData::IsHaveBuff(int32_t buffId, int32_t layer) const {
     auto* buff = mBuffDic.Find(buffId);
@@ -174,7 +184,8 @@ bool BuffData::IsHaveBuff(int32_t buffId, int32_t layer) const {
 }
 
 bool BuffData::IsHaveBuffType(int32_t type) const {
-    return std::any_of(mBuffDic.begin(), mBuffDic.end(), [&](auto& entry) { return entry.second->config.type == type; });
+    return std::any_of(mBuffDic.begin(), mBuffDic.end(),
+                       [&](auto& entry) { return entry.second->config.type == type; });
 }
 
 bool BuffData::IsHaveEffect(int32_t effectType) const {
@@ -184,7 +195,8 @@ bool BuffData::IsHaveEffect(int32_t effectType) const {
 
 std::vector<BuffInfo*> BuffData::GetEffectList(int32_t effectType) const {
     std::vector<BuffInfo*> found;
-    for (auto& [id, buff] : mBuffDic) if (buff->IsHaveEffect(effectType)) found.push_back(buff.get());
+    for (auto& [id, buff] : mBuffDic)
+        if (buff->IsHaveEffect(effectType)) found.push_back(buff.get());
     return found;
 }
 

@@ -19,7 +19,7 @@ public:
 
     BuffEvent buffEvent{};
     int32_t buffID = 0;
-    int32_t effectID = 0;                    // to be shown, of the table "effect"; 0: none
+    int32_t effectID = 0;    // to be shown, of the table "effect"; 0: none
 };
 
 // The buffs of an entity. In MULT mode the server gives and takes them, and they only run here. In SINGLE mode the client
@@ -33,48 +33,48 @@ public:
     void Destroy() override;
 
     bool isSingle() const { return mMode == EntityMode::SINGLE; }
-    void SetMode(EntityMode mode);           // what the client gave ends when the server takes over
+    void SetMode(EntityMode mode);    // what the client gave ends when the server takes over
     void SetCosPlay(bool isCos);
 
-    void AddBuff(const Buff& buff);          // the server's; times are milliseconds
+    void AddBuff(const Buff& buff);    // the server's; times are milliseconds
     void AddBuff(int32_t buffId, int32_t layer, int32_t passTime, int32_t duration, int64_t creator);
     void UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32_t passTime, int64_t creator);
-    void AddBuff(int32_t buffId);            // the client's
-    void RemoveBuff(int32_t buffId);         // at once
-    void RemoveBuffByType(int32_t type);     // with the next walk
+    void AddBuff(int32_t buffId);           // the client's
+    void RemoveBuff(int32_t buffId);        // at once
+    void RemoveBuffByType(int32_t type);    // with the next walk
     void ClearData();
-    void SetHurtState();                     // it was hit
-    void DelayExcute();                      // fresh properties have come
+    void SetHurtState();    // it was hit
+    void DelayExcute();     // fresh properties have come
 
-    bool IsHaveBuff(int32_t buffId, int32_t layer) const;        // layer 0: any
+    bool IsHaveBuff(int32_t buffId, int32_t layer) const;    // layer 0: any
     bool IsHaveBuffType(int32_t type) const;
-    bool IsHaveEffect(int32_t effectType) const;                 // one that runs
-    std::vector<BuffInfo*> GetEffectList(int32_t effectType) const;      // the buffs with such an effect
+    bool IsHaveEffect(int32_t effectType) const;                       // one that runs
+    std::vector<BuffInfo*> GetEffectList(int32_t effectType) const;    // the buffs with such an effect
     void AddState(int32_t effectType) { ++mStateDic[effectType]; }
     void RemoveState(int32_t effectType);
     int64_t GetLastEnemy() const { return mLastEnemyID; }
 
     void OnCallBack(BuffEvent event, int32_t buffID, int32_t effectID) { notify->Notify(event, buffID, effectID); }
-    void UpdateAllBuffEffect();              // the view shows the effects again
-    void DelAllBuffEffect();                 // or hides them
+    void UpdateAllBuffEffect();    // the view shows the effects again
+    void DelAllBuffEffect();       // or hides them
 
     void SetAsyn() { mAsyn.Set(); }
     bool IsNeedAsyn() { return mAsyn.Take(); }
-    const VxKeyValues& GetAysnList();        // {id, seconds passed, duration, layer} of each for the scripts
+    const VxKeyValues& GetAysnList();    // {id, seconds passed, duration, layer} of each for the scripts
 
-    OrderedMap<int32_t, std::shared_ptr<BuffInfo>> mBuffDic;     // in the order in which they were given
+    OrderedMap<int32_t, std::shared_ptr<BuffInfo>> mBuffDic;    // in the order in which they were given
     EntityMode mMode = EntityMode::NONE;
-    bool mIsCosPlay = false;                 // the entity is transformed
-    std::unordered_map<int32_t, int32_t> mStateDic;              // how many effects of a type run
+    bool mIsCosPlay = false;                           // the entity is transformed
+    std::unordered_map<int32_t, int32_t> mStateDic;    // how many effects of a type run
     std::shared_ptr<BuffNotifyData> notify;
-    bool mHurtState = false;                 // hit since the last walk
+    bool mHurtState = false;    // hit since the last walk
     int64_t mLastEnemyID = 0;
 
 private:
     void CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator);
     void EndRenewal(const std::shared_ptr<BuffInfo>& buff);
     bool IsRefused(int32_t buffId, int32_t type) const;
-    bool CheckMutex(const FlxMap& row);      // makes room in its group, unless one that weighs more is there
+    bool CheckMutex(const FlxMap& row);    // makes room in its group, unless one that weighs more is there
     bool IsSpent(const BuffInfo& buff) const;
 
     Ref<FightData> mSelfData;

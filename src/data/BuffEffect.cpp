@@ -80,7 +80,8 @@ namespace {
     class SkillCDBuffEffect : public BuffEffect {
         using BuffEffect::BuffEffect;
         void Excute() override {
-            if (effectType() == BuffEffectType::ClearCD) return mSelfData->skillCDData->Change(intValue(), CDHandleType::CLEAR);
+            if (effectType() == BuffEffectType::ClearCD)
+                return mSelfData->skillCDData->Change(intValue(), CDHandleType::CLEAR);
             float speed = mConfig.heartbeat / ToFloat(effectValue());
             mSelfData->skillCDData->SpeedUp(std::isfinite(speed) ? speed : 1, CDHandleType::SPEED);
         }
@@ -113,7 +114,7 @@ namespace {
             }
         }
         int32_t mSkill = 0;
-        float mPower = 0;                            // all that it has added
+        float mPower = 0;    // all that it has added
     };
 }
 
@@ -159,7 +160,7 @@ void BuffEffect::Loop() {
 void BuffEffect::Run() {
     mLastTime = Time::now();
     Excute();
-    if (!mIsStart) Destroy();                // ended by who heard of it, before it was done
+    if (!mIsStart) Destroy();    // ended by who heard of it, before it was done
 }
 
 void BuffEffect::Uninit() {

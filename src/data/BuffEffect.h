@@ -15,25 +15,26 @@ class BuffEffect : public Living {
 public:
     BuffEffect(FightData* owner, BuffLayerEffectConfig config) : mConfig(std::move(config)), mSelfData(owner) {}
     virtual ~BuffEffect() = default;
-    static std::shared_ptr<BuffEffect> CreateEffect(FightData* owner, const FlxMap& row);    // null: there is nothing to do
+    static std::shared_ptr<BuffEffect> CreateEffect(FightData* owner,
+                                                    const FlxMap& row);    // null: there is nothing to do
 
-    void Start();                            // once
+    void Start();    // once
     void Loop();
     void Uninit();
-    virtual void DelayExcute() {}            // the properties that it waited for have come
+    virtual void DelayExcute() {}    // the properties that it waited for have come
 
     int32_t effectType() const { return mConfig.effectType; }
     const std::string& effectValue() const { return mConfig.effectValue1; }
-    int32_t intValue() const;                // 0 when it is no number
+    int32_t intValue() const;    // 0 when it is no number
 
-    int64_t belongID = 0;                    // who gave the buff
+    int64_t belongID = 0;    // who gave the buff
 
 protected:
     virtual void Excute() {}
     virtual void Destroy() {}
     virtual bool isState() const { return false; }
     BuffData& buffs() const;
-    void StopAll() const;                    // attack and movement; the hero walks on if its stick is held
+    void StopAll() const;    // attack and movement; the hero walks on if its stick is held
     void WalkOn() const;
 
     BuffLayerEffectConfig mConfig;

@@ -24,7 +24,8 @@ void BuffInfo::Loop(bool isCos) {
     lastTime = Time::now();
     if (!isActive && passTime > config.waitTime) StartEffect();
     if (!isActive) return;
-    if (isCos == isCosPlay) for (size_t i = 0; i < mEffectList.size(); ++i) mEffectList[i]->Loop();
+    if (isCos == isCosPlay)
+        for (size_t i = 0; i < mEffectList.size(); ++i) mEffectList[i]->Loop();
     if (passTime < duration + config.waitTime) return;
     removeState = true;
     if (mode == EntityMode::SINGLE) DestoryEffect();
@@ -34,7 +35,8 @@ bool BuffInfo::CreateEffect() {
     DestoryEffect();
     FlxVector rows = ConfigHelper::GetFlxConfigVector("buff_effect", config.buffEffectId);
     if (rows.length() == 0) {
-        LogHelper::Error(Format("buff: can't find config in buff_effect.txt !! buffEffectId = {0} ", config.buffEffectId));
+        LogHelper::Error(
+            Format("buff: can't find config in buff_effect.txt !! buffEffectId = {0} ", config.buffEffectId));
         return false;
     }
     for (int32_t i = 0; i < rows.length(); ++i) {
@@ -84,10 +86,13 @@ void BuffInfo::Update(int32_t layer, float duration, float passTime) {
     this->passTime = passTime;
 }
 
-void BuffInfo::DelayExcute() { for (size_t i = 0; i < mEffectList.size(); ++i) mEffectList[i]->DelayExcute(); }
+void BuffInfo::DelayExcute() {
+    for (size_t i = 0; i < mEffectList.size(); ++i) mEffectList[i]->DelayExcute();
+}
 
 bool BuffInfo::IsHaveEffect(int32_t effectType) const {
-    return std::any_of(mEffectList.begin(), mEffectList.end(), [&](auto& effect) { return effect->effectType() == effectType; });
+    return std::any_of(mEffectList.begin(), mEffectList.end(),
+                       [&](auto& effect) { return effect->effectType() == effectType; });
 }
 
 bool BuffInfo::IsDefense(int32_t effectType, int32_t value) const {

@@ -15,10 +15,10 @@ public:
     BuffInfo(FightData* owner, int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator);
 
     void Loop(bool isCos);
-    bool CreateEffect();                     // begins anew with the effects of its layer; false when the buff has none at all
+    bool CreateEffect();    // begins anew with the effects of its layer; false when the buff has none at all
     void DestoryEffect();
     void StartEffect();
-    void Upgrade();                          // given once more: a layer or time is added
+    void Upgrade();    // given once more: a layer or time is added
     void Update(int32_t layer, float duration, float passTime);
     void DelayExcute();
 
@@ -28,11 +28,11 @@ public:
 
     int64_t creator;
     int32_t buffId;
-    bool isCosPlay = false;                  // belongs to the form into which its owner was transformed
+    bool isCosPlay = false;    // belongs to the form into which its owner was transformed
     int32_t layer;
-    bool isActive = false;                   // its effects have started
-    bool removeState = false;                // it goes with the next walk, or is gone
-    EntityMode mode{};                       // of its owner when it was given
+    bool isActive = false;       // its effects have started
+    bool removeState = false;    // it goes with the next walk, or is gone
+    EntityMode mode{};           // of its owner when it was given
     float duration;
     double passTime = 0;
     BuffConfig config;
@@ -43,7 +43,7 @@ private:
 
     Ref<FightData> mSelfData;
     std::vector<std::shared_ptr<BuffEffect>> mEffectList;
-    bool mIsCreate = false;                  // the effects exist
+    bool mIsCreate = false;    // the effects exist
     double lastTime;
 };
 

@@ -50,7 +50,7 @@ void CosplayBuffEffect::ChangeProp() {
     mSelfData->SwichPropData(false);
     EntityUtil::ParseMonsterProp(mMonsterConfig, mSelfData.get(), true, true);
     int64_t hpMax = own.GetLongProp("hpMax");
-    if (props.GetLongProp("hpMax") == 0) props.SetProp("hpMax", hpMax);      // the server hasn't told them yet
+    if (props.GetLongProp("hpMax") == 0) props.SetProp("hpMax", hpMax);    // the server hasn't told them yet
     int64_t monsterHpMax = props.GetLongProp("hpMax");
     if (hpMax == monsterHpMax) props.SetProp("hp", own.GetLongProp("hp"));
     else {
@@ -67,7 +67,8 @@ void CosplayBuffEffect::ChangeProp() {
 void CosplayBuffEffect::RevertHpMax() {
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
     int64_t lent = std::exchange(cosPlay.monsterHpMax, 0);
-    if (lent && mSelfData->coreProp->GetLongProp("hpMax") == lent) mSelfData->coreProp->SetProp("hpMax", cosPlay.ownHpMax);
+    if (lent && mSelfData->coreProp->GetLongProp("hpMax") == lent)
+        mSelfData->coreProp->SetProp("hpMax", cosPlay.ownHpMax);
 }
 
 void CosplayBuffEffect::RevertProp() {

@@ -12,7 +12,9 @@
 
 namespace Orvane {
 
-int32_t DamageHelper::serverTime() { return Truncate<int32_t>(double(GlobalContext::protoManager->serverTimeSeconds()) - TIME); }
+int32_t DamageHelper::serverTime() {
+    return Truncate<int32_t>(double(GlobalContext::protoManager->serverTimeSeconds()) - TIME);
+}
 int32_t DamageHelper::randomseed() { return RandomHelper::RandomInt(serverTime(), 0); }
 
 int32_t DamageHelper::CalcDamage(FightData*, FightData* behitData) {

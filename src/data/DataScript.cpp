@@ -207,7 +207,8 @@ namespace {
         Class<DieHandler, VxData>("Orvane.DieHandler")
             .Property<&DieHandler::killerID, &DieHandler::set_killerID>("killerID")
             .Method<&DieHandler::ClearKiller>("ClearKiller");
-        Class<FadeHandler, VxData>("Orvane.FadeHandler").Property<&FadeHandler::faded, &FadeHandler::set_faded>("faded");
+        Class<FadeHandler, VxData>("Orvane.FadeHandler")
+            .Property<&FadeHandler::faded, &FadeHandler::set_faded>("faded");
 
         Class<DamageHelper>("Orvane.DamageHelper")
             .Property<&DamageHelper::serverTime>("serverTime")

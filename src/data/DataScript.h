@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterDataForScripts();               // what scripts see of this folder; before the first interpreter is made
+void RegisterDataForScripts();    // what scripts see of this folder; before the first interpreter is made
 
 }

@@ -14,15 +14,15 @@ public:
     EffectData() : VxData(DataDefine::Effect, true, false) {}
 
     void OnCreate() override;
-    void Trigger(const ValueList& args);     // {SpecialEffect, target id, up to six parameters...}
+    void Trigger(const ValueList& args);    // {SpecialEffect, target id, up to six parameters...}
     bool IsHero() const;
     bool IsHeroPet() const;
 
-    int32_t entityType = 0;                  // of its entity
+    int32_t entityType = 0;    // of its entity
     SpecialEffect type{};
-    ValueList dataParams;                    // six from the first request on; those not given stay as they were
+    ValueList dataParams;    // six from the first request on; those not given stay as they were
     int64_t targetID = 0;
-    int64_t belongID = 0;                    // the owner of a bullet, pet or follower
+    int64_t belongID = 0;    // the owner of a bullet, pet or follower
 };
 
 }

@@ -9,7 +9,8 @@ namespace Orvane {
 namespace {
     template <class Each> void ForAround(EntityData& asker, float radius, Each&& each) {
         auto& ids = asker.GetPosData()->GetAroundList(radius);
-        for (size_t i = 0; i < ids.size(); ++i) if (EntityData* found = SceneHelper::GetEntityData(ids[i])) each(*found);
+        for (size_t i = 0; i < ids.size(); ++i)
+            if (EntityData* found = SceneHelper::GetEntityData(ids[i])) each(*found);
     }
 
     // Entities that the client simulates and those of the server don't meet, but for the hero, who sees both.
@@ -21,7 +22,9 @@ namespace {
 
 std::vector<PosData*> EntityData::GetAllAround(float radius) {
     std::vector<PosData*> found;
-    ForAround(*this, radius, [&](EntityData& target) { if (!target.isForbid()) found.push_back(target.GetPosData()); });
+    ForAround(*this, radius, [&](EntityData& target) {
+        if (!target.isForbid()) found.push_back(target.GetPosData());
+    });
     return found;
 }
 
@@ -32,7 +35,8 @@ std::vector<PosData*> EntityData::GetAttackList(float radius, bool checkHide) {
         if (target.isForbid() || !IsInWorldOf(*this, target, isHeros) || (checkHide && target.IsHideState())) return;
         if (target.AsFight() && target.IsSoulState()) return;
         if (target.coreData->etype == EntityType::PLAYER)
-            for (const char* own : {"isPhase", "isStory"}) if (target.coreProp->GetIntProp(own, true) == 1) return;
+            for (const char* own : {"isPhase", "isStory"})
+                if (target.coreProp->GetIntProp(own, true) == 1) return;
         if (IsEnemy(&target)) found.push_back(target.GetPosData());
     });
     return found;

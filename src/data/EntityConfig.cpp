@@ -22,7 +22,8 @@ void MonsterFixListConfig::OnLoaded(const Value& data) {
     }
 }
 
-const MonsterFixConfig* MonsterFixListConfig::GetFixData(int32_t fixType, int32_t worlLvl, int32_t heroLvl, int32_t teamLvl) const {
+const MonsterFixConfig* MonsterFixListConfig::GetFixData(int32_t fixType, int32_t worlLvl, int32_t heroLvl,
+                                                         int32_t teamLvl) const {
     int32_t level = fixType == 1 ? worlLvl : fixType == 2 ? heroLvl : teamLvl;
     auto found = fixDic.find(level + fixType * 100000);
     return found == fixDic.end() ? nullptr : found->second.get();

@@ -17,7 +17,8 @@ namespace {
     }
 }
 
-EntityData::EntityData(std::shared_ptr<BaseCoreData> core) : VxData(DataDefine::Root, false, false), coreData(std::move(core)) {
+EntityData::EntityData(std::shared_ptr<BaseCoreData> core)
+    : VxData(DataDefine::Root, false, false), coreData(std::move(core)) {
     mID = coreData->id();
 }
 
@@ -58,7 +59,9 @@ void EntityData::set_magicalList(std::vector<int32_t> list) {
 }
 
 void EntityData::UpdatePropData() { isDead = coreProp->GetLongProp("hp") == 0; }
-void EntityData::ParseProp(const ValueMap& values) { if (coreProp) coreProp->Parse(values); }
+void EntityData::ParseProp(const ValueMap& values) {
+    if (coreProp) coreProp->Parse(values);
+}
 
 void EntityData::SetMode(EntityMode mode) { coreData->mode = mode; }
 EntityMode EntityData::GetMode() const { return coreData->mode; }

@@ -11,9 +11,24 @@
 
 namespace Orvane {
 
-class BaseCoreData; class CreateHandler; class DelHandler; class DieHandler; class EffectData; class FadeHandler; class FightData;
-class FlyHandler; class ModelData; class MoveHandler; class OutLookData; class PlayerData; class PosData; class PropBaseData;
-class PropData; class RollHandler; class RotateHandler; class StateData;
+class BaseCoreData;
+class CreateHandler;
+class DelHandler;
+class DieHandler;
+class EffectData;
+class FadeHandler;
+class FightData;
+class FlyHandler;
+class ModelData;
+class MoveHandler;
+class OutLookData;
+class PlayerData;
+class PosData;
+class PropBaseData;
+class PropData;
+class RollHandler;
+class RotateHandler;
+class StateData;
 
 // The root of all that is known of one entity. Whoever shows it binds to the nodes; whoever tells it something fills a
 // node and marks it dirty. Made from the core record, then created (the nodes are there), then, with its config row, initialised.
@@ -29,8 +44,8 @@ public:
     virtual void set_isShowEffect(bool) {}
     virtual Camp camp() { return mCamp; }
     virtual void set_camp(Camp camp) { mCamp = camp; }
-    virtual bool isForbid() const;           // can't be anybody's target
-    virtual void UpdatePropData();           // takes the properties of the record
+    virtual bool isForbid() const;    // can't be anybody's target
+    virtual void UpdatePropData();    // takes the properties of the record
     virtual void ParseProp(const ValueMap& values);
     virtual void SetMode(EntityMode mode);
     virtual void Init();
@@ -47,16 +62,16 @@ public:
     bool IsVisibleFlag();
     PosData* GetPosData() const;
     PropData* propertyData() const { return mCurProp.get(); }
-    void ReplaceCoreData(std::shared_ptr<BaseCoreData> core);        // also by the same record
+    void ReplaceCoreData(std::shared_ptr<BaseCoreData> core);    // also by the same record
 
-    void ChangeMotion(int32_t state, std::string motion, std::string path);      // what is played in a state
-    const std::string& GetMotion(int32_t state) const;               // "": the usual
+    void ChangeMotion(int32_t state, std::string motion, std::string path);    // what is played in a state
+    const std::string& GetMotion(int32_t state) const;                         // "": the usual
     const std::string& GetMotionPath(int32_t state) const;
     void RevertMotion(int32_t state);
 
     // The positions of others, in the order in which they came into the scene. Radius 0 is the scene's.
     std::vector<PosData*> GetAllAround(float radius);
-    std::vector<PosData*> GetAttackList(float radius, bool checkHide);           // enemies that can be attacked
+    std::vector<PosData*> GetAttackList(float radius, bool checkHide);    // enemies that can be attacked
 
     std::shared_ptr<BaseCoreData> coreData;
     std::shared_ptr<CreateHandler> createHandler;
@@ -71,19 +86,21 @@ public:
     std::shared_ptr<EffectData> effect;
     std::shared_ptr<StateData> stateData;
     std::shared_ptr<ModelData> modelData;
-    Ref<PropBaseData> storyData;             // "isStory": 1 while it plays in a story
-    std::shared_ptr<PropData> coreProp;      // its own properties
-    std::shared_ptr<PropData> mCurProp;      // those that count now: others while it is transformed
+    Ref<PropBaseData> storyData;           // "isStory": 1 while it plays in a story
+    std::shared_ptr<PropData> coreProp;    // its own properties
+    std::shared_ptr<PropData> mCurProp;    // those that count now: others while it is transformed
     std::unordered_map<int32_t, std::string> mMotionDic, mMotionPathDic;
-    Camp mCamp = Camp::None;                 // of those who don't fight
+    Camp mCamp = Camp::None;    // of those who don't fight
     bool isDead = false;
-    FlxMap config;                           // its row, set by its view
+    FlxMap config;    // its row, set by its view
     bool isInView = false;
     bool mIsInHide = true;
 
 protected:
-    template <class T> T& Record() const { return dynamic_cast<T&>(*coreData); }     // as that of its kind; throws if it isn't
-    void ChangeShowEffect(bool& field, bool isShown);        // for those who have such a field
+    template <class T> T& Record() const {
+        return dynamic_cast<T&>(*coreData);
+    }                                                    // as that of its kind; throws if it isn't
+    void ChangeShowEffect(bool& field, bool isShown);    // for those who have such a field
     // The field is set first: what is added runs its OnCreate at once.
     template <class T> void AddNode(std::shared_ptr<T>& field) { AddData(field = Make<T>()); }
 };

@@ -3,25 +3,72 @@
 
 namespace Orvane {
 
-struct EntityType {                          // `etype` of the core record
+struct EntityType {    // `etype` of the core record
     enum : int32_t {
-        PLAYER = 1, MONSTER = 2, BULLET = 3, DOODAD = 4, DROP = 5, HERO = 6, NPC = 8, PLANT = 9, HERO_BULLET = 10, LOOK = 11,
-        PET = 12, DEPUTY = 13, FOLLOW = 14, OUTLOOK_FIGHT = 15, LOOT = 20
+        PLAYER = 1,
+        MONSTER = 2,
+        BULLET = 3,
+        DOODAD = 4,
+        DROP = 5,
+        HERO = 6,
+        NPC = 8,
+        PLANT = 9,
+        HERO_BULLET = 10,
+        LOOK = 11,
+        PET = 12,
+        DEPUTY = 13,
+        FOLLOW = 14,
+        OUTLOOK_FIGHT = 15,
+        LOOT = 20
     };
 };
 
-struct EntityState {                         // what an entity does; its state machine has a state for each
+struct EntityState {    // what an entity does; its state machine has a state for each
     enum : int32_t {
-        Stand = 1, Run, Skill, Rigidity, RigiditySlight, Float, Fly, FloorDown, Climbup, Die, Stun, Frozen, Sprint, Appear, Show,
-        DisAppear, Collect, Meditation, Emoji, Jump, Dance, Throne
+        Stand = 1,
+        Run,
+        Skill,
+        Rigidity,
+        RigiditySlight,
+        Float,
+        Fly,
+        FloorDown,
+        Climbup,
+        Die,
+        Stun,
+        Frozen,
+        Sprint,
+        Appear,
+        Show,
+        DisAppear,
+        Collect,
+        Meditation,
+        Emoji,
+        Jump,
+        Dance,
+        Throne
     };
 };
 
 // Who decides about buffs, features, damage and recovery: the client itself, or the server.
 enum class EntityMode : int32_t { SINGLE, MULT, NONE };
 
-enum class Camp : int32_t {                  // those of None take no side
-    Unknown = -1, None, Player, Monster, Npc, Doodad, Loot, Plant, Pet, Deputy, Drop, Reverse = 20, Yan, Huang, TowerAttack,
+enum class Camp : int32_t {    // those of None take no side
+    Unknown = -1,
+    None,
+    Player,
+    Monster,
+    Npc,
+    Doodad,
+    Loot,
+    Plant,
+    Pet,
+    Deputy,
+    Drop,
+    Reverse = 20,
+    Yan,
+    Huang,
+    TowerAttack,
     League = 30
 };
 

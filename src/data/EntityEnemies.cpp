@@ -14,7 +14,7 @@ namespace Orvane {
 namespace {
     bool TakesNoSide(EntityData* entity) { return entity->camp() == Camp::None; }
     bool IsInSafeArea(EntityData* entity) { return entity->coreProp->GetIntProp("isSafeArea", true) == 1; }
-    bool Share(const char* group, EntityData* a, EntityData* b) {        // 0 is no group
+    bool Share(const char* group, EntityData* a, EntityData* b) {    // 0 is no group
         int64_t id = a->coreProp->GetLongProp(group);
         return id != 0 && id == b->coreProp->GetLongProp(group);
     }
@@ -32,10 +32,13 @@ namespace {
 }
 
 bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(belongID(), target); }
-bool PetData::IsEnemy(EntityData* target) { return target && !IsInSafeArea(target) && IsOwnersEnemy(belongID(), target); }
+bool PetData::IsEnemy(EntityData* target) {
+    return target && !IsInSafeArea(target) && IsOwnersEnemy(belongID(), target);
+}
 
 bool DeputyData::IsEnemy(EntityData* target) {
-    return CanBeEnemy(target) && !TakesNoSide(this) && target->id() != mID && !IsInSafeArea(target) && camp() != target->camp();
+    return CanBeEnemy(target) && !TakesNoSide(this) && target->id() != mID && !IsInSafeArea(target) &&
+           camp() != target->camp();
 }
 
 bool MonsterData::IsEnemy(EntityData* target) {
@@ -53,7 +56,9 @@ bool OutlookFightData::IsEnemy(EntityData* target) {
 bool PlayerData::IsEnemy(EntityData* target) {
     if (!CanBeEnemy(target) || TakesNoSide(this) || target->id() == mID || Share("teamId", this, target)) return false;
     bool isSameGang = Share("gangId", this, target), isOtherCamp = camp() != target->camp();
-    auto isSpecial = [](EntityData* data) { return PkMode(data->coreProp->GetIntProp("pkMode", true)) == PkMode::Special; };
+    auto isSpecial = [](EntityData* data) {
+        return PkMode(data->coreProp->GetIntProp("pkMode", true)) == PkMode::Special;
+    };
     if (isSpecial(this) && isSpecial(target))
         return target->coreData->etype != EntityType::NPC && isOtherCamp && !IsInSafeArea(target);
     if (PlayerData* player = target->AsPlayer()) return IsEnemyPlayer(*player, isSameGang);
@@ -63,17 +68,17 @@ bool PlayerData::IsEnemy(EntityData* target) {
 bool PlayerData::IsEnemyPlayer(PlayerData& target, bool isSameGang) {
     int32_t openLevel = ParamConfigHelper::GetInt("pkOpenLevel", 0);
     if (IsInSafeArea(&target)) return false;
-    if (coreProp->GetIntProp("level", true) <= openLevel || target.coreProp->GetIntProp("level", true) <= openLevel) return false;
-    if (std::find(mFightBackList.begin(), mFightBackList.end(), target.id()) != mFightBackList.end()) return !isSameGang;
+    if (coreProp->GetIntProp("level", true) <= openLevel || target.coreProp->GetIntProp("level", true) <= openLevel)
+        return false;
+    if (std::find(mFightBackList.begin(), mFightBackList.end(), target.id()) != mFightBackList.end())
+        return !isSameGang;
     if (coreProp->GetIntProp("evil", true) >= ParamConfigHelper::GetInt("evilValueThreshold", 0)) return false;
     auto mode = PkMode(coreProp->GetIntProp("pkMode", true));
     switch (mode) {
         case PkMode::Peace: return false;
         case PkMode::Kill: return !isSameGang;
         case PkMode::Family: return !isSameGang && PkMode(target.coreProp->GetIntProp("pkMode", true)) != PkMode::Peace;
-        default:
-            LogHelper::Warning(Format("checkIsEnemy: unknow pkMode = {0}", NameOf(mode)));
-            return false;
+        default: LogHelper::Warning(Format("checkIsEnemy: unknow pkMode = {0}", NameOf(mode))); return false;
     }
 }
 

@@ -16,7 +16,7 @@ class CommandNode : public VxData {
 protected:
     explicit CommandNode(const char* name) : VxData(name, true, false) {}
 
-    template <class T> void Tell(T& field, T value) {        // also when it is the same again
+    template <class T> void Tell(T& field, T value) {    // also when it is the same again
         field = std::move(value);
         DirtyData();
     }
@@ -28,8 +28,8 @@ public:
     void UseSkill() { Tell(stopAttack, false); }
     void StopAttack() { Tell(stopAttack, true); }
 
-    bool stopAttack = false;                 // the running attack ends
-    std::shared_ptr<AoiSkillData> skillData; // what is cast; for bullets what fired them
+    bool stopAttack = false;                    // the running attack ends
+    std::shared_ptr<AoiSkillData> skillData;    // what is cast; for bullets what fired them
 };
 
 enum class MoveType : int32_t { POINT = 1, DIR, Tween };
@@ -37,24 +37,25 @@ enum class MoveType : int32_t { POINT = 1, DIR, Tween };
 class MoveHandler : public CommandNode {
 public:
     MoveHandler() : CommandNode(DataDefine::MoveHandler) {}
-    void SetTaget(const Vector3& target, float speed);       // a speed of 0 keeps the last; the same target again is no command
+    void SetTaget(const Vector3& target,
+                  float speed);    // a speed of 0 keeps the last; the same target again is no command
     void StopMove();
 
     MoveType moveType{};
-    Vector3 moveDir;                         // zero: stop
+    Vector3 moveDir;    // zero: stop
     Vector3 targetPos;
     float moveSpeed = 0;
-    bool isFaceOn = true;                    // turns to where it goes
+    bool isFaceOn = true;    // turns to where it goes
 };
 
 class RollHandler : public CommandNode {
 public:
     RollHandler() : CommandNode(DataDefine::RollHandler) {}
-    int32_t type = 0;                        // 1: to `pos`; others are states of sliding
+    int32_t type = 0;    // 1: to `pos`; others are states of sliding
     Vector3 forward, pos;
 };
 
-class FlyHandler : public CommandNode {      // knocked away
+class FlyHandler : public CommandNode {    // knocked away
 public:
     FlyHandler() : CommandNode(DataDefine::FlyHandler) {}
     float duration = 0;
@@ -74,7 +75,9 @@ class DieHandler : public CommandNode {
 public:
     DieHandler() : CommandNode(DataDefine::DieHandler) {}
     int64_t killerID() const { return mKillerID; }
-    void set_killerID(int64_t id) { if (id != 0 && mKillerID <= 0) Tell(mKillerID, id); }     // one dies but once
+    void set_killerID(int64_t id) {
+        if (id != 0 && mKillerID <= 0) Tell(mKillerID, id);
+    }    // one dies but once
     void ClearKiller() { mKillerID = 0; }
 
     int64_t mKillerID = 0;
@@ -96,8 +99,8 @@ public:
     void ClearCreateList() { mCreateList.clear(); }
     void ClearFollowList() { mFollowList.clear(); }
 
-    std::vector<std::shared_ptr<BaseCoreData>> mCreateList;  // to be spawned; whoever does it empties the list
-    std::vector<int64_t> mFollowList;        // followers that are there
+    std::vector<std::shared_ptr<BaseCoreData>> mCreateList;    // to be spawned; whoever does it empties the list
+    std::vector<int64_t> mFollowList;                          // followers that are there
 };
 
 class DelHandler : public CommandNode {
@@ -108,7 +111,7 @@ public:
     std::vector<int64_t>& GetDelList() { return mDelList; }
     void ClearList() { mDelList.clear(); }
 
-    std::vector<int64_t> mDelList;           // to be removed; whoever does it empties the list
+    std::vector<int64_t> mDelList;    // to be removed; whoever does it empties the list
 };
 
 enum class LootState : int32_t { Alive, Overdue, Picking };
@@ -122,7 +125,7 @@ public:
     LootState mState = LootState::Alive;
 };
 
-class StickData : public CommandNode {       // the joystick
+class StickData : public CommandNode {    // the joystick
 public:
     StickData() : CommandNode(DataDefine::Stick) {}
     bool IsHaveDir() const { return value != Vector3(); }
@@ -144,7 +147,7 @@ public:
     ClickData() : CommandNode(DataDefine::Click) {}
     void VisibleTag() { Tell(type, 1); }
 
-    int32_t type = 0;                        // 0: walks along `path` to `targetPos`; 1: the mark on the ground goes
+    int32_t type = 0;    // 0: walks along `path` to `targetPos`; 1: the mark on the ground goes
     Vector3 targetPos;
     std::vector<Vector3> path;
 };

@@ -5,9 +5,15 @@
 // The entities that don't fight.
 namespace Orvane {
 
-class DoodadData : public EntityData { using EntityData::EntityData; };
-class NpcData : public EntityData { using EntityData::EntityData; };
-class LookData : public EntityData { using EntityData::EntityData; };
+class DoodadData : public EntityData {
+    using EntityData::EntityData;
+};
+class NpcData : public EntityData {
+    using EntityData::EntityData;
+};
+class LookData : public EntityData {
+    using EntityData::EntityData;
+};
 
 class DropData : public EntityData {
 public:

@@ -4,7 +4,11 @@
 
 namespace Orvane::inline Config {
 
-void FeatureListConfig::OnLoaded(const Value& data) { if (data.IsList()) StreamCfgTool::Read(data, effects); }
-void FeatureJudgeConfig::OnLoaded(const Value& data) { if (data.IsList()) StreamCfgTool::Read(data, judges); }
+void FeatureListConfig::OnLoaded(const Value& data) {
+    if (data.IsList()) StreamCfgTool::Read(data, effects);
+}
+void FeatureJudgeConfig::OnLoaded(const Value& data) {
+    if (data.IsList()) StreamCfgTool::Read(data, judges);
+}
 
 }

@@ -43,6 +43,8 @@ void FeatureData::Trigger(FeaTriggerType type, FightData* target, const FightLis
     ForActive([&](FeatureList& feature) { feature.Trigger(type, target, targetList, 0); });
 }
 
-void FeatureData::Charge(ChargeType type) { ForActive([&](FeatureList& feature) { feature.Charge(type); }); }
+void FeatureData::Charge(ChargeType type) {
+    ForActive([&](FeatureList& feature) { feature.Charge(type); });
+}
 
 }

@@ -21,7 +21,7 @@ public:
     void SetMode(EntityMode mode) { mMode = mode; }
     void SetCosPlay(bool isCos) { mIsCosPlay = isCos; }
 
-    void InitList(const std::vector<int32_t>& ids);          // these and no others
+    void InitList(const std::vector<int32_t>& ids);    // these and no others
     void AddFeature(int32_t featureId, bool isCosPlay);
     void RemoveFeature(int32_t featureId) { mFeatureDic.Remove(featureId); }
     std::vector<int32_t> GetFeatureList() const;
@@ -35,7 +35,7 @@ public:
 
     OrderedMap<int32_t, std::shared_ptr<FeatureList>> mFeatureDic;
     EntityMode mMode = EntityMode::NONE;
-    bool mIsCosPlay = false;                 // the entity is transformed: only features of this form act
+    bool mIsCosPlay = false;    // the entity is transformed: only features of this form act
 
 private:
     template <class Each> void ForActive(Each&& each) {

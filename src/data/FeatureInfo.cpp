@@ -50,15 +50,19 @@ bool FeatureEffect::Trigger(FightData* self, FightData* target, const FightList*
 }
 
 FeatureInfo::FeatureInfo(FightData* owner, FeatureInfoConfig config)
-    : mSelfData(owner), mConfig(std::move(config)), mTrueEffect(EffectOf(mConfig.trueEffect)),
-      mFalseEffect(EffectOf(mConfig.falseEffect)), mPropParser(owner->mCurProp) {
+    : mSelfData(owner),
+      mConfig(std::move(config)),
+      mTrueEffect(EffectOf(mConfig.trueEffect)),
+      mFalseEffect(EffectOf(mConfig.falseEffect)),
+      mPropParser(owner->mCurProp) {
     FeatureJudgeConfig judges;
     ReadRow(ConfigHelper::GetFlxConfigVector("feature_judge", mConfig.judgeId)[0].AsMap(), judges);
     mJudges = std::move(judges.judges);
 }
 
 bool FeatureInfo::TimeTrigger() {
-    if (triggerType() != FeaTriggerType::TIME_UP || Time::now() - mPreTimeSpan <= mConfig.triggerValue * 0.001) return false;
+    if (triggerType() != FeaTriggerType::TIME_UP || Time::now() - mPreTimeSpan <= mConfig.triggerValue * 0.001)
+        return false;
     mPreTimeSpan = Time::now();
     return true;
 }
@@ -72,7 +76,8 @@ bool FeatureInfo::Trigger(FeaTriggerType type, FightData* target, const FightLis
 
 bool FeatureInfo::OnJudge(FightData* target) {
     if (mConfig.judgeId <= 0) return true;
-    for (auto& judge : mJudges) if (judge.judgeMethod != FeaJudgeType::NONE && !Holds(judge, target)) return false;
+    for (auto& judge : mJudges)
+        if (judge.judgeMethod != FeaJudgeType::NONE && !Holds(judge, target)) return false;
     return true;
 }
 
@@ -97,8 +102,8 @@ bool FeatureInfo::Holds(const FeatureJudgeOneConfig& judge, FightData* target) {
             if (!number || !radius || !target) return false;
             auto& center = target->GetPosData()->GetPos();
             return std::count_if(targets.begin(), targets.end(), [&](FightData* one) {
-                return Distance(one->GetPosData()->GetPos(), center) <= *radius;
-            }) > *number;
+                       return Distance(one->GetPosData()->GetPos(), center) <= *radius;
+                   }) > *number;
         }
         default: return false;
     }

@@ -36,7 +36,7 @@ public:
     FeatureInfo(FightData* owner, FeatureInfoConfig config);
 
     bool Trigger(FeaTriggerType type, FightData* target, const FightList* targetList);
-    bool TimeTrigger();                      // its time has come again
+    bool TimeTrigger();    // its time has come again
     FeaTriggerType triggerType() const { return mConfig.triggerOccasion; }
 
 private:

@@ -33,7 +33,8 @@ void FeatureList::Charge(ChargeType type) {
 
 void FeatureList::Loop() {
     if (mListInfo.empty()) return;
-    if (mConfig.chargeOccasion == ChargeType::TIME_UP && Time::now() - mChargeLastTime >= mConfig.chargeInterval * 0.001) {
+    if (mConfig.chargeOccasion == ChargeType::TIME_UP &&
+        Time::now() - mChargeLastTime >= mConfig.chargeInterval * 0.001) {
         mChargeLastTime = Time::now();
         Charge(ChargeType::TIME_UP);
     }
@@ -42,8 +43,10 @@ void FeatureList::Loop() {
 }
 
 void FeatureList::Trigger(FeaTriggerType type, FightData* target, const FightList* targetList, size_t index) {
-    if (mListInfo.empty() || !mSelfData->IsSingleMode() || (mConfig.isFightCheck == 1 && !mSelfData->IsFightState())) return;
-    if (std::none_of(mListInfo.begin(), mListInfo.end(), [&](auto& info) { return info.triggerType() == type; })) return;
+    if (mListInfo.empty() || !mSelfData->IsSingleMode() || (mConfig.isFightCheck == 1 && !mSelfData->IsFightState()))
+        return;
+    if (std::none_of(mListInfo.begin(), mListInfo.end(), [&](auto& info) { return info.triggerType() == type; }))
+        return;
     if (Time::now() < mReadyTime) return;
     if (mConfig.chargeOccasion != ChargeType::NONE && mCurPower < mConfig.maxChargeNum) return;
     if (!mListInfo[index].Trigger(type, target, targetList)) return;

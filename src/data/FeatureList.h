@@ -16,14 +16,14 @@ public:
     void Trigger(FeaTriggerType type, FightData* target, const FightList* targetList, size_t index);
 
     const int32_t featureId;
-    const bool isCosPlay;                    // belongs to the form into which its owner is transformed
+    const bool isCosPlay;    // belongs to the form into which its owner is transformed
     int32_t mCurPower = 0;
 
 private:
     Ref<FightData> mSelfData;
     std::vector<FeatureInfo> mListInfo;
-    FeatureInfoConfig mConfig;               // the first rule's holds for all in what is about the whole feature
-    double mReadyTime = 0;                   // when it has cooled down
+    FeatureInfoConfig mConfig;    // the first rule's holds for all in what is about the whole feature
+    double mReadyTime = 0;        // when it has cooled down
     double mChargeLastTime = 0;
 };
 

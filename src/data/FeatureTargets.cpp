@@ -29,7 +29,8 @@ namespace {
     }
     template <class Is> FightList Those(const std::vector<PosData*>& around, Is&& is) {
         FightList found;
-        for (PosData* pos : around) if (FightData* data = FightOf(pos->id()); data && is(data)) found.push_back(data);
+        for (PosData* pos : around)
+            if (FightData* data = FightOf(pos->id()); data && is(data)) found.push_back(data);
         return found;
     }
     template <class Is> FightList Those(const FightList* list, Is&& is) {
@@ -71,7 +72,8 @@ FightList FeatureData::GetTargets(EffectTargetType type, FightData* self, FightD
         case RANDOM_ATTACK_PLAYER: return AnyOf(Those(self->GetAttackList(radius, true), isPlayer));
         case ALL_MONSTER: return Those(self->GetAllAround(radius), isMonster);
         case RANDOM_MONSTER:
-            return AnyOf(Those(self->GetAllAround(radius), [&](FightData* data) { return data != self && isMonster(data); }));
+            return AnyOf(
+                Those(self->GetAllAround(radius), [&](FightData* data) { return data != self && isMonster(data); }));
         default: return {};
     }
 }

@@ -50,7 +50,9 @@ void FightData::Destroy() {
 }
 
 Camp FightData::camp() { return coreProp ? Camp(coreProp->GetIntProp("campId", true)) : Camp::Unknown; }
-void FightData::set_camp(Camp camp) { if (coreProp) coreProp->SetProp("campId", camp); }
+void FightData::set_camp(Camp camp) {
+    if (coreProp) coreProp->SetProp("campId", camp);
+}
 
 void FightData::ParseProp(const ValueMap& values) {
     EntityData::ParseProp(values);

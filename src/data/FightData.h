@@ -3,8 +3,15 @@
 
 namespace Orvane {
 
-class AoiSkillData; class BuffData; class ClickData; class DamageData; class FeatureData; class GestSkillData; class SkillCDData;
-class SkillHandler; class SpecialSkillData;
+class AoiSkillData;
+class BuffData;
+class ClickData;
+class DamageData;
+class FeatureData;
+class GestSkillData;
+class SkillCDData;
+class SkillHandler;
+class SpecialSkillData;
 
 // The transformation into a monster.
 class CosPlayData : public VxData {
@@ -22,9 +29,9 @@ public:
     void set_monsterID(int32_t id) { mMonsterID = id; }
 
     int32_t mAfterModelID = 0, mBeforeModelID = 0, mMonsterID = 0;
-    bool aysnHp = false;                     // the next hit is in the hp already
-    bool isChangeProp = false;               // it has the monster's properties, too
-    int64_t ownHpMax = 0, monsterHpMax = 0;  // its own "hpMax", and what stands there meanwhile; 0: nothing else does
+    bool aysnHp = false;                       // the next hit is in the hp already
+    bool isChangeProp = false;                 // it has the monster's properties, too
+    int64_t ownHpMax = 0, monsterHpMax = 0;    // its own "hpMax", and what stands there meanwhile; 0: nothing else does
 };
 
 // An entity that fights.
@@ -35,14 +42,14 @@ public:
     void OnCreate() override;
     void Loop() override;
     void Destroy() override;
-    Camp camp() override;                    // of the property "campId"
+    Camp camp() override;    // of the property "campId"
     void set_camp(Camp camp) override;
     void ParseProp(const ValueMap& values) override;
     void SetMode(EntityMode mode) override;
     FightData* AsFight() override { return this; }
-    virtual void OnUpdateReversion();        // hp come back from time to time
+    virtual void OnUpdateReversion();    // hp come back from time to time
 
-    void SwichPropData(bool isCore);         // which properties count
+    void SwichPropData(bool isCore);    // which properties count
     bool IsFightState();
     void SetFightState(int32_t value);
     void CreateSpecialSkill(int32_t skillId);
@@ -53,11 +60,11 @@ public:
     std::vector<FightData*> GetAroundFriend(float radius) { return GetArounds(radius, 1, false); }
     std::vector<FightData*> GetAroundEnemy(float radius, bool checkHide) { return GetArounds(radius, 2, checkHide); }
 
-    std::shared_ptr<AoiSkillData> aoiSkillData;              // the cast in progress
-    int32_t checkBoxStep = 0;                // of that cast
+    std::shared_ptr<AoiSkillData> aoiSkillData;    // the cast in progress
+    int32_t checkBoxStep = 0;                      // of that cast
     std::shared_ptr<SkillHandler> skillHandler;
     std::shared_ptr<SkillCDData> skillCDData;
-    std::shared_ptr<SpecialSkillData> specialSkillData;      // null without one
+    std::shared_ptr<SpecialSkillData> specialSkillData;    // null without one
     std::shared_ptr<GestSkillData> gestData;
     std::shared_ptr<FeatureData> featureData;
     std::shared_ptr<BuffData> buffData;
@@ -65,11 +72,11 @@ public:
     std::shared_ptr<PropData> changeProp;    // the properties of the monster it has become
     std::shared_ptr<CosPlayData> cosPlayData;
     std::shared_ptr<ClickData> clickData;
-    float RECOVER_INTERVAL;                  // seconds
+    float RECOVER_INTERVAL;    // seconds
     double mReversionTime = 0;
 
 protected:
-    float Recover();                         // what it brought; 0 when it isn't time
+    float Recover();    // what it brought; 0 when it isn't time
 };
 
 }

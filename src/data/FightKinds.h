@@ -10,7 +10,7 @@ public:
     using FightData::FightData;
     void OnCreate() override;
     void UpdatePropData() override;
-    int32_t initState() const;               // an EntityState: Appear or Stand
+    int32_t initState() const;    // an EntityState: Appear or Stand
 
     bool isDeathFlyCheck = false, isNeedDeathFly = false;    // whether its body flies away is decided, and how
 };
@@ -59,7 +59,7 @@ public:
     void OnCreate() override;
     void Init() override;
     bool isForbid() const override { return true; }
-    int64_t belongID() const;                // who shot it
+    int64_t belongID() const;    // who shot it
     bool IsEnemy(EntityData* target) override;
 };
 

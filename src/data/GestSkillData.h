@@ -19,13 +19,13 @@ public:
 
     void ChangeSkill(int32_t gestSkill, int32_t skillID);    // is cast in place of the other
     void RemoveSkill(int32_t gestSkill);
-    int32_t GetSkill(int32_t gestSkill) const;               // -1: nothing replaces it
+    int32_t GetSkill(int32_t gestSkill) const;    // -1: nothing replaces it
     void AddCDSkill(int32_t gestSkill, int32_t skillID) { mCdSkill[gestSkill] = skillID; }
-    int32_t GetCDSkill(int32_t gestSkill);                   // takes it out; -1 when there is none
+    int32_t GetCDSkill(int32_t gestSkill);    // takes it out; -1 when there is none
 
     std::unordered_map<int32_t, float> mSkillPower, mTypeSkillPower;
     std::unordered_map<int32_t, int32_t> mSKillChange;
-    std::unordered_map<int32_t, int32_t> mCdSkill;           // whose cooldown is to be shown when the replacement starts
+    std::unordered_map<int32_t, int32_t> mCdSkill;    // whose cooldown is to be shown when the replacement starts
 
 private:
     static void Lower(std::unordered_map<int32_t, float>& powers, int32_t key, float value) {

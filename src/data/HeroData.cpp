@@ -73,7 +73,8 @@ void HeroData::set_stickDirection(const Vector3& direction) {
 void HeroData::SetFightTarget(int64_t id) { coreProp->SetProp("fightID", id); }
 
 void HeroData::UpdateFeaturesList() {
-    if (GlobalContext::loginManager) GlobalContext::loginManager->playerInfo()->features = featureData->GetFeatureList();
+    if (GlobalContext::loginManager)
+        GlobalContext::loginManager->playerInfo()->features = featureData->GetFeatureList();
 }
 
 }

@@ -55,14 +55,14 @@ void HitBoxData::ClearDamage() {
     auto* entity = core ? dynamic_cast<EntityData*>(core->parent()) : nullptr;
     bool isHidden = !entity || entity->isInHide();
 
-    auto targets = std::exchange(damageList, {});            // a listener may strike again
+    auto targets = std::exchange(damageList, {});    // a listener may strike again
     auto hurts = std::exchange(damageDic, {});
     for (int64_t id : targets) {
         const HurtData& rest = hurts[id];
         EntityData* target = rest.IsHaveDamage() ? SceneHelper::GetEntityData(id) : nullptr;
         if (!target || !target->AsFight()) continue;
-        target->coreData->behitBox->Damage(hitter, rest.restHurt, rest.isCrit, rest.isRout, rest.isBlock, rest.pvpAttr, true,
-                                           nullptr, 0, isHidden, false);
+        target->coreData->behitBox->Damage(hitter, rest.restHurt, rest.isCrit, rest.isRout, rest.isBlock, rest.pvpAttr,
+                                           true, nullptr, 0, isHidden, false);
     }
 }
 
@@ -78,8 +78,9 @@ const std::string& BeHitBoxData::targetMotion() const {
     return hitBoxConfig ? hitBoxConfig->targetMotion : slight;
 }
 
-void BeHitBoxData::Damage(int64_t hitID, int32_t hurt, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr, bool isShake,
-                          std::shared_ptr<const HitBoxStruct> config, int32_t belongType, bool inHide, bool isShowEffect) {
+void BeHitBoxData::Damage(int64_t hitID, int32_t hurt, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr,
+                          bool isShake, std::shared_ptr<const HitBoxStruct> config, int32_t belongType, bool inHide,
+                          bool isShowEffect) {
     hitId = hitID;
     this->hurt = hurt;
     this->isCrit = isCrit;

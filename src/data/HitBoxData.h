@@ -9,18 +9,20 @@
 
 namespace Orvane {
 
-inline namespace Config { struct HitBoxStruct; }
+inline namespace Config {
+    struct HitBoxStruct;
+}
 
 // A box that goes with its entity, in the entity's core record.
 class BaseBoxData : public VxData {
 public:
     explicit BaseBoxData(std::string name) : VxData(std::move(name), true, false) {}
 
-    void SetBound(const Bounds& box);        // in the world; it is made 10 higher up and down
+    void SetBound(const Bounds& box);    // in the world; it is made 10 higher up and down
     virtual const Bounds& GetBound() { return mBox; }
-    bool IsCollide(const Bounds& box) const; // where the box was last; touching counts, empty boxes touch nothing
+    bool IsCollide(const Bounds& box) const;    // where the box was last; touching counts, empty boxes touch nothing
 
-    Vector3 mMult;                           // from the entity to the middle of the box, on the ground
+    Vector3 mMult;    // from the entity to the middle of the box, on the ground
     Bounds mBox;
 
 protected:
@@ -32,10 +34,15 @@ class HurtData {
 public:
     HurtData() = default;
     HurtData(int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr)
-        : isCrit(isCrit), isRout(isRout), isBlock(isBlock), isDodge(damage == 0), totalHurt(damage), restHurt(damage),
+        : isCrit(isCrit),
+          isRout(isRout),
+          isBlock(isBlock),
+          isDodge(damage == 0),
+          totalHurt(damage),
+          restHurt(damage),
           pvpAttr(pvpAttr) {}
 
-    int32_t GetDamage(float rate);           // the next share of the whole; -1 when nothing is left
+    int32_t GetDamage(float rate);    // the next share of the whole; -1 when nothing is left
     bool IsHaveDamage() const { return restHurt > 0; }
     int32_t GetRestHurt() const { return restHurt; }
 
@@ -51,10 +58,10 @@ public:
 
     // The first for a target counts.
     void AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr);
-    HurtData* GetDamage(int64_t id);         // null when there is none
-    void ClearDamage();                      // targets get what wasn't paid out yet
+    HurtData* GetDamage(int64_t id);    // null when there is none
+    void ClearDamage();                 // targets get what wasn't paid out yet
 
-    int32_t belongType = 0;                  // the kind of who strikes
+    int32_t belongType = 0;    // the kind of who strikes
     std::vector<int64_t> damageList;
     std::unordered_map<int64_t, HurtData> damageDic;
 };
@@ -66,8 +73,8 @@ public:
 
     BeHitBoxData();
 
-    const Bounds& GetBound() override;       // moved to where the entity is now
-    const std::string& targetMotion() const; // how the entity reacts
+    const Bounds& GetBound() override;          // moved to where the entity is now
+    const std::string& targetMotion() const;    // how the entity reacts
     void Damage(int64_t hitID, int32_t hurt, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr, bool isShake,
                 std::shared_ptr<const HitBoxStruct> config, int32_t belongType, bool inHide, bool isShowEffect);
 
@@ -76,11 +83,11 @@ public:
     bool isCrit = false, isRout = false, isBlock = false;
     bool isShowBehitEffect = false;
     bool isShake = false;
-    int32_t belongType = 0;                  // the kind of the attacker
-    int32_t pvpAttr = 0;                     // 1 to 7: shown as a damage kind of its own
+    int32_t belongType = 0;    // the kind of the attacker
+    int32_t pvpAttr = 0;       // 1 to 7: shown as a damage kind of its own
     int32_t hurt = 0;
-    int64_t hitId = 0;                       // the attacker; for bullets who shot them
-    std::shared_ptr<const HitBoxStruct> hitBoxConfig;        // the moment of the motion that hit, if there is one
+    int64_t hitId = 0;                                   // the attacker; for bullets who shot them
+    std::shared_ptr<const HitBoxStruct> hitBoxConfig;    // the moment of the motion that hit, if there is one
 };
 
 }

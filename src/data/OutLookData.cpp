@@ -32,7 +32,8 @@ void OutLookData::ParseMagic(const std::vector<int32_t>& magicList, bool update,
         }
         int32_t profession = row["profession"].AsInt();
         if (profession != 0 && profession != mModelID) {
-            LogHelper::Warning(Format("OutLookData:ParseMagic() magicID not matching profession !!{0}", row["id"].AsInt()));
+            LogHelper::Warning(
+                Format("OutLookData:ParseMagic() magicID not matching profession !!{0}", row["id"].AsInt()));
             continue;
         }
         if (row["showType"].AsInt() == MagicType::GUARDIAN_SPIRIT && !showGuardianSpirit) continue;
@@ -57,7 +58,8 @@ void OutLookData::Wear(int32_t id, const FlxMap& row) {
             break;
         case MagicType::PET: mModelID = model; break;
         case MagicType::RIDE: mRideModelId = model; break;
-        default: if (row["exprType"].AsInt() == 2) flowList.push_back(id);
+        default:
+            if (row["exprType"].AsInt() == 2) flowList.push_back(id);
     }
     for (const char* column : {"effectId1", "effectId2"})
         if (int32_t effect = row[column].AsInt(); effect > 0) effectList.push_back(effect);

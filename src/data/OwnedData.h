@@ -4,8 +4,7 @@
 namespace Orvane {
 
 // A pet or follower: whether it and its effects are shown is a matter of the settings, except for the hero's effects.
-template <class Base>
-class OwnedData : public Base {
+template <class Base> class OwnedData : public Base {
 public:
     using Base::Base;
     virtual int64_t belongID() const = 0;    // the owner

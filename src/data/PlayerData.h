@@ -22,15 +22,15 @@ public:
     void AddBeFightBack(int64_t id) { Add(mBeFightBackList, id); }
     void RemoveBeFightBack(int64_t id) { std::erase(mBeFightBackList, id); }
 
-    bool IsTeamMember(EntityData* target);   // itself, too
-    std::vector<FightData*> GetAroundTeam(float radius);     // the players of its team around; none without a team
+    bool IsTeamMember(EntityData* target);                  // itself, too
+    std::vector<FightData*> GetAroundTeam(float radius);    // the players of its team around; none without a team
     std::vector<PosData*> GetAroundTeam();
 
-    bool isRide = false, isMagicFightMount = false;          // the mount fights with it
+    bool isRide = false, isMagicFightMount = false;    // the mount fights with it
     bool isThrone = false;
-    std::vector<int64_t> mFightBackList;     // whom it may strike back at
-    std::vector<int64_t> mBeFightBackList;   // who may strike back at it
-    Ref<PropBaseData> phaseData;             // "isPhase": 1 while it is in a phase of its own
+    std::vector<int64_t> mFightBackList;      // whom it may strike back at
+    std::vector<int64_t> mBeFightBackList;    // who may strike back at it
+    Ref<PropBaseData> phaseData;              // "isPhase": 1 while it is in a phase of its own
     bool mIsShowEffect = true;
 
 private:

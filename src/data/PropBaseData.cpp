@@ -81,8 +81,9 @@ void PropBaseData::Read() {
                 mStringValue = mValue.text();
                 if (auto number = ParseNumber<int32_t>(mStringValue)) setNumber(*number);
                 else if (auto number = ParseNumber<float>(mStringValue)) setNumber(*number);
-                else LogHelper::Error(Format("PropData:{0} 's valueType is error,valueType = {1},mValue = {2}", mName,
-                                             NameOf(valueType), mValue));
+                else
+                    LogHelper::Error(Format("PropData:{0} 's valueType is error,valueType = {1},mValue = {2}", mName,
+                                            NameOf(valueType), mValue));
             }
             break;
         default: break;

@@ -17,8 +17,11 @@
 namespace Orvane {
 
 namespace {
-    constexpr std::pair<const char*, const char*> CAPPED[] = {{"hp", "hpMax"}, {"darkHp", "darkHpMax"}, {"godHp", "godHpMax"},
-                                                              {"shield", "shieldMax"}, {"starsShield", "starsShieldMax"}};
+    constexpr std::pair<const char*, const char*> CAPPED[] = {{"hp", "hpMax"},
+                                                              {"darkHp", "darkHpMax"},
+                                                              {"godHp", "godHpMax"},
+                                                              {"shield", "shieldMax"},
+                                                              {"starsShield", "starsShieldMax"}};
 
     int64_t Sum(int64_t a, int64_t b) {
         int64_t sum;
@@ -42,7 +45,9 @@ void PropData::Destroy() {
 }
 
 // Properties tell at once, so the walk finds nothing to do in them.
-void PropData::Loop() { if (mIsDirty) DirtyData(); }
+void PropData::Loop() {
+    if (mIsDirty) DirtyData();
+}
 
 std::string PropData::ToStr() { return Format("\t{0} 's prop", mID); }
 
@@ -75,12 +80,13 @@ PropBaseData* PropData::SetProp(std::string_view name, Value value) {
 
 void PropData::Parse(const ValueMap& values) {
     const std::string_view last[] = {"hp", "starsShield"};
-    for (size_t i = 0; i < values.size(); ++i) {             // listeners may change what is parsed
+    for (size_t i = 0; i < values.size(); ++i) {    // listeners may change what is parsed
         auto& [name, value] = values.At(i);
         if (value.IsNone()) LogHelper::Error(Format("key = {0} is null", name));
         else if (name != last[0] && name != last[1]) SetProp(name, value);
     }
-    for (auto name : last) if (const Value* value = values.Find(name)) SetProp(name, *value);
+    for (auto name : last)
+        if (const Value* value = values.Find(name)) SetProp(name, *value);
 }
 
 void PropData::UpdateFightProps(const ValueMap& values) {
@@ -118,7 +124,9 @@ float PropData::AddVar(std::string_view name, float step) {
     return step;
 }
 
-void PropData::ClearVar(std::string_view name) { if (PropBaseData* prop = GetProp(name)) prop->set_variation(0); }
+void PropData::ClearVar(std::string_view name) {
+    if (PropBaseData* prop = GetProp(name)) prop->set_variation(0);
+}
 
 float PropData::GetFloatProp(std::string_view name, bool withVariation) {
     PropBaseData* prop = GetProp(name);
@@ -159,7 +167,9 @@ bool PropData::GenAysnData(PropBaseData* prop) {
 
 const VxKeyValues& PropData::GenAysnList() {
     mAysnList.clear();
-    auto add = [&](PropBaseData* prop) { if (GenAysnData(prop)) mAysnList.push_back(prop->aysnData); };
+    auto add = [&](PropBaseData* prop) {
+        if (GenAysnData(prop)) mAysnList.push_back(prop->aysnData);
+    };
     if (mNotifyType == PropNotifyType::ALL) {
         for (auto& child : mChilds) add(static_cast<PropBaseData*>(child.get()));
     } else if (auto* entity = dynamic_cast<EntityData*>(parent())) {
@@ -168,7 +178,7 @@ const VxKeyValues& PropData::GenAysnList() {
     }
     if (!mAysnList.empty()) {
         if (!idPair) idPair = Make<VxKeyValue>(VxListValue::ID_DEFINE, Value());
-        idPair->value = mID;                 // the hero gets another one with each scene
+        idPair->value = mID;    // the hero gets another one with each scene
         mAysnList.push_back(idPair);
     }
     return mAysnList;

@@ -11,12 +11,14 @@
 
 namespace Orvane {
 
-inline namespace Config { enum class PropValueType : int32_t; }
+inline namespace Config {
+    enum class PropValueType : int32_t;
+}
 
 enum class PropNotifyType : int32_t { NEVER, ALL, PART };
 
 struct PropDefine {
-    static float RealValue(float value) { return value * 0.0001f; }      // of a property that is kept times 10,000
+    static float RealValue(float value) { return value * 0.0001f; }    // of a property that is kept times 10,000
 };
 
 // One property. Its row in "prop_type" says how values are read; the last one is also kept as it was given. Buffs and
@@ -26,10 +28,10 @@ public:
     explicit PropBaseData(std::string name);
 
     const Value& value() const { return mValue; }
-    void set_value(Value value);             // an equal one is no change, unless alwaysUpdate
+    void set_value(Value value);    // an equal one is no change, unless alwaysUpdate
     float variation() const { return mVar; }
     void set_variation(float variation);
-    Value totalValue() const;                // with the variation, never below 0
+    Value totalValue() const;    // with the variation, never below 0
 
     int32_t GetIntValue() const { return mIntValue; }
     float GetFloatValue() const { return mFloatValue; }
@@ -39,8 +41,8 @@ public:
     std::string ToStr() override;
 
     PropValueType valueType;
-    bool isNeedAysn = false;                 // changed since the scripts were told
-    bool isNeedFix = false;                  // kept times 10,000
+    bool isNeedAysn = false;    // changed since the scripts were told
+    bool isNeedFix = false;     // kept times 10,000
     bool alwaysUpdate = false;
     bool mBoolValue = false;
     float mVar = 0;
@@ -63,8 +65,8 @@ private:
 //     float speed = data->mCurProp->GetFloatProp("speed", true);
 class PropData : public VxData {
 public:
-    static constexpr int32_t UPDATE_TIME = 300;              // seconds that a full set from the server stays good
-    static constexpr int32_t REQ_TIME = 5;                   // seconds between two requests
+    static constexpr int32_t UPDATE_TIME = 300;    // seconds that a full set from the server stays good
+    static constexpr int32_t REQ_TIME = 5;         // seconds between two requests
 
     PropData();
     void OnCreate() override;
@@ -72,12 +74,12 @@ public:
     void Loop() override;
     std::string ToStr() override;
 
-    PropBaseData* GetProp(std::string_view name);            // null only without a name
-    PropBaseData* SetProp(std::string_view name, Value value);       // "hp" and its like stay at or below their maximum
-    void Parse(const ValueMap& values);                      // "hp" and "starsShield" go last: their maxima come with them
-    void UpdateFightProps(const ValueMap& values);           // a full set from the server
+    PropBaseData* GetProp(std::string_view name);                 // null only without a name
+    PropBaseData* SetProp(std::string_view name, Value value);    // "hp" and its like stay at or below their maximum
+    void Parse(const ValueMap& values);               // "hp" and "starsShield" go last: their maxima come with them
+    void UpdateFightProps(const ValueMap& values);    // a full set from the server
 
-    float AddVar(std::string_view name, float step);         // the step that was really made
+    float AddVar(std::string_view name, float step);    // the step that was really made
     void ClearVar(std::string_view name);
 
     // With the variation if asked; none of the others has it, nor has a LONG read as a float.
@@ -102,17 +104,17 @@ public:
     bool CanReq() const;
     void SetReqTime();
     void SetTimeOut(bool isTimeOut);
-    void AddBuffCalc();                                      // buffs wait for fresh values
-    void HandleBuffCalc();                                   // here they are
+    void AddBuffCalc();       // buffs wait for fresh values
+    void HandleBuffCalc();    // here they are
 
-    std::shared_ptr<VxKeyValue> idPair;                      // {"id", the entity's id}
-    std::unordered_map<std::string_view, PropBaseData*, TextHash> mPropDic;      // the children by name
+    std::shared_ptr<VxKeyValue> idPair;                                        // {"id", the entity's id}
+    std::unordered_map<std::string_view, PropBaseData*, TextHash> mPropDic;    // the children by name
     VxKeyValues mAysnList;
     bool mBuffCheck = false;
     PropNotifyType mNotifyType = PropNotifyType::NEVER;
     double mUpdateTime = 0, mReqTime = 0;
-    bool mIsTimeOut = true;                                  // known to be stale
-    bool mIsUseLocal = false;                                // kept here alone, so never stale
+    bool mIsTimeOut = true;      // known to be stale
+    bool mIsUseLocal = false;    // kept here alone, so never stale
     AsynTimer mAsyn{0.2};
 
 private:

@@ -14,8 +14,9 @@ void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = st
 
 void BuffArithParser::Apply(const std::shared_ptr<PropData>& bag) {
     if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
-    for (auto* own : {"hp", "darkHp", "godHp", "starsShield"}) if (key() == own) return;     // others change these
-    mChanged = bag;                          // first, since who hears of the change may end the buff
+    for (auto* own : {"hp", "darkHp", "godHp", "starsShield"})
+        if (key() == own) return;    // others change these
+    mChanged = bag;                  // first, since who hears of the change may end the buff
     mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
 }
 
@@ -25,7 +26,8 @@ void BuffArithParser::Restore() {
 }
 
 PropEffect::PropEffect(FightData* owner, BuffLayerEffectConfig config)
-    : BuffEffect(owner, std::move(config)), mParser(owner->mCurProp, effectType() == BuffEffectType::PropChangeRevert) {}
+    : BuffEffect(owner, std::move(config)),
+      mParser(owner->mCurProp, effectType() == BuffEffectType::PropChangeRevert) {}
 
 void PropEffect::Excute() {
     if (!mSelfData->mCurProp->IsNeedReq()) return CalcProp();

@@ -15,14 +15,14 @@ public:
     float GetValue(const std::string& word) override;
     void SetValue(const std::string& word, float value) override;
     void Apply(const std::shared_ptr<PropData>& bag);
-    void Restore();                          // the last step, if it is one that ends with its buff
+    void Restore();    // the last step, if it is one that ends with its buff
 
     const std::string& key() const { return resultKey; }
     float value() const { return mPerValue; }
 
 private:
     std::shared_ptr<PropData> mPropData;
-    std::shared_ptr<PropData> mChanged;      // where the last step was made; the owner may have others by now
+    std::shared_ptr<PropData> mChanged;    // where the last step was made; the owner may have others by now
     float mPerValue = 0;
     bool isRevert;
 };
@@ -44,7 +44,7 @@ private:
     void CalcProp();
 
     BuffArithParser mParser;
-    int32_t mDelayExcuteCount = 0;           // steps that wait for fresh properties
+    int32_t mDelayExcuteCount = 0;    // steps that wait for fresh properties
 };
 
 }

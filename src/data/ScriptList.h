@@ -18,7 +18,9 @@ public:
         if (!mList) mList = VxKeyValuePool::GetListValue();
         return mList.get();
     }
-    void Return() { if (auto list = std::exchange(mList, nullptr)) list->Destory(); }
+    void Return() {
+        if (auto list = std::exchange(mList, nullptr)) list->Destory();
+    }
 
 private:
     std::shared_ptr<VxListValue> mList;

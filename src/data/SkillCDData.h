@@ -18,10 +18,10 @@ public:
     void SetCD(int32_t skillId, float cd) { Tell(skillId, cd, CDHandleType::SET_CD); }
     void UpdateWillCdData(int32_t skillId, bool isWill) { _willCdData[skillId] = isWill; }
 
-    float speed = 0;                         // for SET_CD the cooldown in seconds
+    float speed = 0;    // for SET_CD the cooldown in seconds
     int32_t skillId = 0;
     CDHandleType cdType{};
-    std::unordered_map<int32_t, bool> _willCdData;           // the skills that are about to cool down
+    std::unordered_map<int32_t, bool> _willCdData;    // the skills that are about to cool down
 
 private:
     void Tell(int32_t id, float value, CDHandleType type) {

@@ -11,6 +11,8 @@ void ExpreSkillConfig::OnLoaded(const Value&) {
     StreamCfgTool::Read(special[1], isSpecialSkillEffectOnMultiPlay);
 }
 
-void JumpPathConfig::OnLoaded(const Value& data) { if (data.IsList()) StreamCfgTool::Read(data, paths); }
+void JumpPathConfig::OnLoaded(const Value& data) {
+    if (data.IsList()) StreamCfgTool::Read(data, paths);
+}
 
 }

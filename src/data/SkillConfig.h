@@ -8,55 +8,55 @@ namespace Orvane::inline Config {
 
 enum class SelectType : int32_t { NONE, ALL, ENEMY, TEATM, SELF, SELF_TEAM };
 
-struct ExpreSkillConfig : LoadedConfig {             // "expression_skill": one skill, or one part of a combo
+struct ExpreSkillConfig : LoadedConfig {    // "expression_skill": one skill, or one part of a combo
     int32_t id = 0;
     std::string skillName;
-    SelectType selectType{};                         // who can be a target
-    std::string actionName;                          // the motion; its events are in "frame_action"
-    std::string actionKing;                          // mixed into the motion of a fighting mount
-    std::string actionNameOnMount;                   // in place of actionName there
-    std::vector<float> triggerDistance;              // [1] how far, [2] in which angle targets are looked for
+    SelectType selectType{};               // who can be a target
+    std::string actionName;                // the motion; its events are in "frame_action"
+    std::string actionKing;                // mixed into the motion of a fighting mount
+    std::string actionNameOnMount;         // in place of actionName there
+    std::vector<float> triggerDistance;    // [1] how far, [2] in which angle targets are looked for
     int32_t targetQuantity = 0;
     std::string skillMultiple;
     float skillCD = 0;
-    int32_t skillType = 0;                           // 1 cools down in 1 second, whatever skillCD says
+    int32_t skillType = 0;    // 1 cools down in 1 second, whatever skillCD says
     int32_t specialType = 0;
-    std::string specialSkillTypeStr;                 // [class, also with other players]
+    std::string specialSkillTypeStr;    // [class, also with other players]
     std::string specialSkillData;
-    int32_t headInputSkill = 0, nextInputSkill = 0;  // of the input combo
-    int32_t nextPartSkill = 0;                       // follows when the motion ends
-    int32_t hitNextPartSkill = 0;                    // or when the attack ends with a target
+    int32_t headInputSkill = 0, nextInputSkill = 0;    // of the input combo
+    int32_t nextPartSkill = 0;                         // follows when the motion ends
+    int32_t hitNextPartSkill = 0;                      // or when the attack ends with a target
     int32_t headPartSkill = 0;
-    float hitBackPoint = 0, recordPoint = 0, canRunPoint = 0, nextPartPoint = 0;     // fractions of the motion; -1: none
-    std::string specialSkillClass;                   // the two of specialSkillTypeStr
+    float hitBackPoint = 0, recordPoint = 0, canRunPoint = 0, nextPartPoint = 0;    // fractions of the motion; -1: none
+    std::string specialSkillClass;                                                  // the two of specialSkillTypeStr
     bool isSpecialSkillEffectOnMultiPlay = false;
     void OnLoaded(const Value& data) override;
-    FIELDS(ExpreSkillConfig, id, skillName, selectType, actionName, actionKing, actionNameOnMount, triggerDistance, targetQuantity,
-           skillMultiple, skillCD, skillType, specialType, specialSkillTypeStr, specialSkillData, headInputSkill, nextInputSkill,
-           nextPartSkill, hitNextPartSkill, headPartSkill, hitBackPoint, recordPoint, canRunPoint, nextPartPoint,
-           specialSkillClass, isSpecialSkillEffectOnMultiPlay)
+    FIELDS(ExpreSkillConfig, id, skillName, selectType, actionName, actionKing, actionNameOnMount, triggerDistance,
+           targetQuantity, skillMultiple, skillCD, skillType, specialType, specialSkillTypeStr, specialSkillData,
+           headInputSkill, nextInputSkill, nextPartSkill, hitNextPartSkill, headPartSkill, hitBackPoint, recordPoint,
+           canRunPoint, nextPartPoint, specialSkillClass, isSpecialSkillEffectOnMultiPlay)
 };
 
-struct InitiativeSkillConfig : VxConfig {            // "initiative_skill"
+struct InitiativeSkillConfig : VxConfig {    // "initiative_skill"
     int32_t id = 0, type = 0;
     FIELDS(InitiativeSkillConfig, id, type)
 };
 
-struct InitiativeSkillLevelConfig : VxConfig {       // "initiative_skill_level"
+struct InitiativeSkillLevelConfig : VxConfig {    // "initiative_skill_level"
     int32_t id = 0, level = 0;
-    int32_t exprId = 0;                              // the first skill of the combo
+    int32_t exprId = 0;    // the first skill of the combo
     int32_t damageMultiple = 0;
-    std::vector<int32_t> addFeature;                 // passive features that come with it
+    std::vector<int32_t> addFeature;    // passive features that come with it
     FIELDS(InitiativeSkillLevelConfig, id, level, exprId, damageMultiple, addFeature)
 };
 
-struct StateMotionMapConfig : VxConfig {             // "state_motion_map"
+struct StateMotionMapConfig : VxConfig {    // "state_motion_map"
     std::string state;
     std::vector<std::string> motionName;
     FIELDS(StateMotionMapConfig, state, motionName)
 };
 
-struct MotionCompatibleConfig : VxConfig {           // "motion_compatible": what a model plays for a motion that it lacks
+struct MotionCompatibleConfig : VxConfig {    // "motion_compatible": what a model plays for a motion that it lacks
     std::string missingMotion, replaceMotion;
     FIELDS(MotionCompatibleConfig, missingMotion, replaceMotion)
 };
@@ -68,15 +68,15 @@ struct StoryMotionConfig : VxConfig {
 };
 
 struct JumpPathInfoConfig {
-    float continueTime = 0;                          // seconds to reach downPos
+    float continueTime = 0;    // seconds to reach downPos
     std::vector<float> downPos;
-    int32_t jumpMotion = 0;                          // among the motions of the jump state
-    int32_t jumpType = 0;                            // 0: straight, else a curve of that type
+    int32_t jumpMotion = 0;    // among the motions of the jump state
+    int32_t jumpType = 0;      // 0: straight, else a curve of that type
     float gravitySpeed = 0;
     FIELDS(JumpPathInfoConfig, continueTime, downPos, jumpMotion, jumpType, gravitySpeed)
 };
 
-struct JumpPathConfig : LoadedConfig {               // "jump_path": the parts of a jump
+struct JumpPathConfig : LoadedConfig {    // "jump_path": the parts of a jump
     std::vector<JumpPathInfoConfig> paths;
     void OnLoaded(const Value& data) override;
     FIELDS(JumpPathConfig, paths)
@@ -84,12 +84,12 @@ struct JumpPathConfig : LoadedConfig {               // "jump_path": the parts o
 
 enum class PropValueType : int32_t { FLOAT = 1, INT, STRING, LONG, BOOL, Double };
 
-struct PropsTypeConfig : VxConfig {                  // "prop_type"
+struct PropsTypeConfig : VxConfig {    // "prop_type"
     std::string name;
     PropValueType type{};
-    PropValueType secType{};                         // in place of type, unless it is 0
+    PropValueType secType{};    // in place of type, unless it is 0
     PropValueType secTypeTwo{}, secTypeThree{};
-    bool isFix = false;                              // kept times 10,000
+    bool isFix = false;    // kept times 10,000
     FIELDS(PropsTypeConfig, name, type, secType, secTypeTwo, secTypeThree, isFix)
 };
 

@@ -23,8 +23,8 @@ public:
         if (auto found = mDicNotify.find(type); found != mDicNotify.end()) found->second(data);
     }
 
-    Ref<BaseCoreData> mCoreData;             // of who casts it
-    Value mConfigData;                       // the parameters of the skill's row
+    Ref<BaseCoreData> mCoreData;    // of who casts it
+    Value mConfigData;              // the parameters of the skill's row
     std::map<SkillTriggerType, OnDataNotify> mDicNotify;
     double mLastLoopTime = 0;
 };
@@ -36,7 +36,7 @@ public:
     // Of the kind that the row's "specialSkillClass" names. Null when the row has no special skill.
     static std::shared_ptr<SpecialSkillData> CreateSkill(const std::shared_ptr<BaseCoreData>& core, const FlxMap& row);
 
-    static inline auto& kinds = *new std::map<std::string, Kind, std::less<>>;       // by name: "Dash" makes a DashData
+    static inline auto& kinds = *new std::map<std::string, Kind, std::less<>>;    // by name: "Dash" makes a DashData
 };
 
 }

@@ -15,7 +15,7 @@ public:
         mState = state;
         DirtyData();
     }
-    const VxKeyValues& GetAysnData() {       // {id, state} for the scripts, always the same list
+    const VxKeyValues& GetAysnData() {    // {id, state} for the scripts, always the same list
         if (!stateKeyValue) {
             stateKeyValue->UpdateID(mID);
             stateKeyValue->AddValue("state", mState);
@@ -29,7 +29,7 @@ public:
         VxData::Destroy();
     }
 
-    int32_t mState = 0;                      // an EntityState
+    int32_t mState = 0;    // an EntityState
 
 private:
     ScriptList stateKeyValue;

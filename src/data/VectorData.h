@@ -19,12 +19,12 @@ public:
     void SetPos(float x, float y, float z) { SetPos({x, y, z}); }
     const Vector3& GetPos() const { return mVector; }
     void set_aysnState(bool state);
-    const VxKeyValues& GetAysnPosData();     // {id, x, y, z} for the scripts, always the same list
+    const VxKeyValues& GetAysnPosData();    // {id, x, y, z} for the scripts, always the same list
     void Destroy() override;
 
     Vector3 mVector;
     bool mAysn = false;
-    bool isNeedAysn = false;                 // a change that listeners don't know yet
+    bool isNeedAysn = false;    // a change that listeners don't know yet
 
 private:
     void Notify();
@@ -48,8 +48,8 @@ public:
     void Destroy() override;
 
     std::vector<int64_t> mAroundList;
-    double mAsynTime = 0;                    // when that list was made
-    float toHeroDis = 0;                     // to the hero, or to whoever looked around last
+    double mAsynTime = 0;    // when that list was made
+    float toHeroDis = 0;     // to the hero, or to whoever looked around last
 };
 
 }

@@ -13,12 +13,12 @@ public:
     virtual ~AnalyticsSdk() = default;
 
     virtual void Init(const std::string& /*appId*/, const std::string& /*serverUrl*/) {}
-    virtual void SetLogging(bool) {}                                     // its own, on the console
+    virtual void SetLogging(bool) {}    // its own, on the console
     virtual void Track(const std::string& /*appId*/, const std::string& /*event*/, const ValueMap& /*properties*/) {}
     virtual void Login(const std::string& /*appId*/, const std::string& /*account*/) {}
     virtual void Logout(const std::string& /*appId*/) {}
     virtual void SetUserProperties(const std::string& /*appId*/, const ValueMap&) {}
-    virtual ValueMap PresetProperties(const std::string& /*appId*/) { return {}; }       // as "#os"
+    virtual ValueMap PresetProperties(const std::string& /*appId*/) { return {}; }    // as "#os"
     virtual void SetTracking(const std::string& /*appId*/, bool /*isOn*/) {}
 
     static AnalyticsSdk& current() { return *sCurrent; }
@@ -35,18 +35,31 @@ public:
     AnalyticsRecorder() { Use(this); }
     ~AnalyticsRecorder() override { Use(nullptr); }
 
-    struct Record { std::string call, appId, text; ValueMap properties; };    // text: the event, account, URL or switch
+    struct Record {
+        std::string call, appId, text;
+        ValueMap properties;
+    };    // text: the event, account, URL or switch
     std::vector<Record> calls;
     ValueMap presets{{"#os", "Linux"}};
 
-    void Init(const std::string& appId, const std::string& serverUrl) override { calls.push_back({"Init", appId, serverUrl, {}}); }
+    void Init(const std::string& appId, const std::string& serverUrl) override {
+        calls.push_back({"Init", appId, serverUrl, {}});
+    }
     void SetLogging(bool isOn) override { calls.push_back({"SetLogging", "", isOn ? "on" : "off", {}}); }
-    void Track(const std::string& appId, const std::string& event, const ValueMap& properties) override { calls.push_back({"Track", appId, event, properties}); }
-    void Login(const std::string& appId, const std::string& account) override { calls.push_back({"Login", appId, account, {}}); }
+    void Track(const std::string& appId, const std::string& event, const ValueMap& properties) override {
+        calls.push_back({"Track", appId, event, properties});
+    }
+    void Login(const std::string& appId, const std::string& account) override {
+        calls.push_back({"Login", appId, account, {}});
+    }
     void Logout(const std::string& appId) override { calls.push_back({"Logout", appId, "", {}}); }
-    void SetUserProperties(const std::string& appId, const ValueMap& properties) override { calls.push_back({"SetUserProperties", appId, "", properties}); }
+    void SetUserProperties(const std::string& appId, const ValueMap& properties) override {
+        calls.push_back({"SetUserProperties", appId, "", properties});
+    }
     ValueMap PresetProperties(const std::string&) override { return presets; }
-    void SetTracking(const std::string& appId, bool isOn) override { calls.push_back({"SetTracking", appId, isOn ? "on" : "off", {}}); }
+    void SetTracking(const std::string& appId, bool isOn) override {
+        calls.push_back({"SetTracking", appId, isOn ? "on" : "off", {}});
+    }
 };
 
 }

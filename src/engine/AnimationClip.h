@@ -6,7 +6,7 @@ namespace Orvane {
 // A recorded motion.
 class AnimationClip : public Resource {
 public:
-    float length = 0;                        // seconds
+    float length = 0;    // seconds
 };
 
 }

@@ -9,7 +9,10 @@ namespace Orvane {
 // Plays the states of a controller, on one or more layers.
 class Animator : public Behaviour {
 public:
-    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const { (void)layer; return {}; }     // no controller plays yet
+    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const {
+        (void)layer;
+        return {};
+    }    // no controller plays yet
 };
 
 }

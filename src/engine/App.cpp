@@ -23,7 +23,9 @@ namespace {
         const char* value = getenv(name);
         return value ? value : "";
     }
-    void SetEmpty(std::string& folder, std::string path) { if (folder.empty()) folder = std::move(path); }
+    void SetEmpty(std::string& folder, std::string path) {
+        if (folder.empty()) folder = std::move(path);
+    }
 
     std::vector<char*> Arguments(std::vector<std::string>& words) {
         std::vector<char*> list;
@@ -51,14 +53,15 @@ Reach App::Reachability() {
     auto reach = Reach::None;
     for (auto* at = all; at; at = at->ifa_next) {
         bool isUp = (at->ifa_flags & IFF_UP) && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
-        if (isUp && at->ifa_addr && (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6)) reach = Reach::LocalNetwork;
+        if (isUp && at->ifa_addr && (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6))
+            reach = Reach::LocalNetwork;
     }
     freeifaddrs(all);
     return reach;
 }
 
 void App::OpenUrl(const std::string& url) {
-    if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);      // an option of the opener, say
+    if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);    // an option of the opener, say
     if (openUrl) openUrl(url);
     else OpenWithSystem(url);
 }
@@ -95,8 +98,9 @@ void App::RestartProcess() { sIsQuitting = sIsRestarting = true; }
 void App::LowMemory() {
     for (size_t i = 0; i < onLowMemory.size(); ++i) {
         auto listener = onLowMemory[i];
-        try { listener(); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            listener();
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
 }
 

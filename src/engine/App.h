@@ -8,49 +8,63 @@
 
 namespace Orvane {
 
-enum class Platform { WindowsPlayer, WindowsEditor, MacPlayer, MacEditor, LinuxPlayer, LinuxEditor, Android, Ios, WebGL };
-enum class Reach { None, Carrier, LocalNetwork };        // how the internet can be reached
+enum class Platform {
+    WindowsPlayer,
+    WindowsEditor,
+    MacPlayer,
+    MacEditor,
+    LinuxPlayer,
+    LinuxEditor,
+    Android,
+    Ios,
+    WebGL
+};
+enum class Reach { None, Carrier, LocalNetwork };    // how the internet can be reached
 enum class Orientation { Auto, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
 // The running program: where it believes to be, its folders, and its end.
 class App {
 public:
-    static inline Platform platform = Platform::WindowsPlayer;   // a setting: on Linux, too, the client is a desktop player
+    static inline Platform platform =
+        Platform::WindowsPlayer;    // a setting: on Linux, too, the client is a desktop player
     static bool isMobile() { return platform == Platform::Android || platform == Platform::Ios; }
-    static bool isEditor() { return platform == Platform::WindowsEditor || platform == Platform::MacEditor || platform == Platform::LinuxEditor; }
-    static bool isDesktop() { return platform <= Platform::LinuxEditor; }     // players and editors
+    static bool isEditor() {
+        return platform == Platform::WindowsEditor || platform == Platform::MacEditor ||
+               platform == Platform::LinuxEditor;
+    }
+    static bool isDesktop() { return platform <= Platform::LinuxEditor; }    // players and editors
 
-    static inline std::string dataPath;              // the program's own files
-    static inline std::string packagePath;           // what came with the package: read only; may be a URL
-    static inline std::string persistentPath;        // what has to last: settings, downloads
+    static inline std::string dataPath;          // the program's own files
+    static inline std::string packagePath;       // what came with the package: read only; may be a URL
+    static inline std::string persistentPath;    // what has to last: settings, downloads
     static inline std::string temporaryPath;
     static inline std::string version = "1.0.0";
-    static inline std::vector<std::string> commandLine;  // with the program's name
+    static inline std::vector<std::string> commandLine;    // with the program's name
 
-    static inline int targetFrameRate = -1;          // frames per second; below 1: as the display goes
+    static inline int targetFrameRate = -1;    // frames per second; below 1: as the display goes
     static inline bool isFocused = true;
     static inline Orientation orientation = Orientation::Auto;
-    static inline bool isPortraitAllowed = true, isLandscapeAllowed = true;   // for Auto
+    static inline bool isPortraitAllowed = true, isLandscapeAllowed = true;    // for Auto
 
     static Reach Reachability();
-    static inline std::function<Reach()> findReach;  // in place of asking the system
+    static inline std::function<Reach()> findReach;    // in place of asking the system
 
-    static void OpenUrl(const std::string& url);     // in whatever the user's system opens it with
-    static inline std::function<void(const std::string& url)> openUrl;        // in place of the system
+    static void OpenUrl(const std::string& url);                          // in whatever the user's system opens it with
+    static inline std::function<void(const std::string& url)> openUrl;    // in place of the system
 
     // Sets the folders that are still empty. The loop runs until isQuitting; then End() leaves nothing unsaved, and a
     // program that wants to begin anew does so.
     static void Start(std::vector<std::string> commandLine);
     static void End();
 
-    static void Quit(int exitCode = 0);              // unless a listener of onQuit objects
+    static void Quit(int exitCode = 0);    // unless a listener of onQuit objects
     static void RestartProcess();
     static bool isQuitting() { return sIsQuitting; }
     static bool isRestarting() { return sIsRestarting; }
     static int exitCode() { return sExitCode; }
-    static inline std::vector<Delegate<bool()>> onQuit;          // false: go on running
+    static inline std::vector<Delegate<bool()>> onQuit;    // false: go on running
 
-    static void LowMemory();                         // the system is short of memory: tells the listeners
+    static void LowMemory();    // the system is short of memory: tells the listeners
     static inline std::vector<Delegate<void()>> onLowMemory;
 
 private:

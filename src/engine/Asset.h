@@ -12,8 +12,11 @@ public:
     virtual ~Resource() = default;
 
     std::string name;
-    int id() const { return mId; }           // of this object alone, never 0
-    void Unload() { OnUnload(); EndLife(); } // frees its content; every Asset of it turns false
+    int id() const { return mId; }    // of this object alone, never 0
+    void Unload() {
+        OnUnload();
+        EndLife();
+    }    // frees its content; every Asset of it turns false
 
 protected:
     Resource() = default;
@@ -27,14 +30,15 @@ private:
 
 // Keeps a resource in memory, and yet turns false once it is destroyed or its bundle is unloaded. What only the
 // bundle's own cache still holds is unused.
-template <class T>
-class Asset {
+template <class T> class Asset {
 public:
     Asset() = default;
-    template <class U> requires std::is_convertible_v<U*, T*>
-    Asset(std::shared_ptr<U> object) : mObject(std::move(object)) { if (mObject) mLife = mObject->life(); }
-    template <class U> requires std::is_convertible_v<U*, T*>
-    Asset(const Asset<U>& other) : mObject(other.mObject), mLife(other.mLife) {}
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Asset(std::shared_ptr<U> object) : mObject(std::move(object)) {
+        if (mObject) mLife = mObject->life();
+    }
+    template <class U>
+    requires std::is_convertible_v<U*, T*> Asset(const Asset<U>& other) : mObject(other.mObject), mLife(other.mLife) {}
 
     T* get() const { return mLife.IsOver() ? nullptr : mObject.get(); }
     T* operator->() const { return Ref<T>(get()).operator->(); }
@@ -43,7 +47,7 @@ public:
     template <class U> bool operator==(const Asset<U>& other) const { return get() == other.get(); }
     bool IsUnused() const { return mObject.use_count() == 1; }
 
-    template <class U> Asset<U> As() const {               // false when it is of another kind
+    template <class U> Asset<U> As() const {    // false when it is of another kind
         Asset<U> other;
         if ((other.mObject = std::dynamic_pointer_cast<U>(mObject))) other.mLife = mLife;
         return other;
@@ -55,6 +59,8 @@ private:
     Life mLife;
 };
 
-template <class T> void Destroy(const Asset<T>& asset) { if (asset) asset->Unload(); }
+template <class T> void Destroy(const Asset<T>& asset) {
+    if (asset) asset->Unload();
+}
 
 }

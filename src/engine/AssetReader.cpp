@@ -35,7 +35,7 @@ namespace {
     }
 
     struct SpriteOptions {
-        Rect rect;                           // without it the whole picture
+        Rect rect;    // without it the whole picture
         Vector2 pivot{0.5f, 0.5f};
         float pixelsPerUnit = 100;
         Vector4 border;
@@ -53,7 +53,8 @@ namespace {
         return [options, path = source.path]() -> std::shared_ptr<Resource> {
             auto texture = Bundle::Find<Texture2D>(path);
             if (!texture) throw std::runtime_error("its picture is missing");
-            Rect rect = options.rect.width > 0 ? options.rect : Rect{0, 0, float(texture->width()), float(texture->height())};
+            Rect rect =
+                options.rect.width > 0 ? options.rect : Rect{0, 0, float(texture->width()), float(texture->height())};
             return Make<Sprite>(texture, rect, options.pivot, options.pixelsPerUnit, options.border);
         };
     }
@@ -82,7 +83,9 @@ namespace {
     }
 
     AssetMaker ReadFont(AssetSource& source) {
-        return [content = std::move(source.content)] { return Make<Font>(std::vector<uint8_t>(content.begin(), content.end())); };
+        return [content = std::move(source.content)] {
+            return Make<Font>(std::vector<uint8_t>(content.begin(), content.end()));
+        };
     }
     AssetMaker ReadShader(AssetSource& source) {
         return [content = std::move(source.content)] { return Make<Shader>(content); };
@@ -149,7 +152,8 @@ namespace {
         MeshSource from;
         if (!ReadFields(from, Json::Parse(source.content))) throw std::runtime_error("a field can't be read");
         for (auto& list : from.triangles)
-            for (uint32_t index : list) if (index >= from.vertices.size()) throw std::runtime_error("a triangle beyond the vertices");
+            for (uint32_t index : list)
+                if (index >= from.vertices.size()) throw std::runtime_error("a triangle beyond the vertices");
         return [from = std::move(from)] {
             auto mesh = Make<Mesh>();
             mesh->set_vertices(from.vertices);
@@ -179,15 +183,20 @@ namespace {
         };
     }
 
-    constexpr struct { std::string_view extension; AssetMaker (*read)(AssetSource&); } READERS[] = {
-        {".png", ReadPicture}, {".jpg", ReadPicture}, {".ttf", ReadFont}, {".otf", ReadFont},
-        {".shader", ReadShader}, {".shadervariants", ReadVariants}, {".mat", ReadMaterial}, {".mesh", ReadMesh},
-        {".prefab", ReadTemplate}, {".scene", ReadScene}, {".asset", ReadData},
+    constexpr struct {
+        std::string_view extension;
+        AssetMaker (*read)(AssetSource&);
+    } READERS[] = {
+        {".png", ReadPicture},  {".jpg", ReadPicture},   {".ttf", ReadFont},
+        {".otf", ReadFont},     {".shader", ReadShader}, {".shadervariants", ReadVariants},
+        {".mat", ReadMaterial}, {".mesh", ReadMesh},     {".prefab", ReadTemplate},
+        {".scene", ReadScene},  {".asset", ReadData},
     };
 }
 
 AssetMaker ReadAsset(AssetSource& source) {
-    for (auto& reader : READERS) if (source.path.ends_with(reader.extension)) return reader.read(source);
+    for (auto& reader : READERS)
+        if (source.path.ends_with(reader.extension)) return reader.read(source);
     return ReadText(source);
 }
 

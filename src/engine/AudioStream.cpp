@@ -20,7 +20,8 @@ namespace {
             if (alcGetCurrentContext()) return;
             device = alcOpenDevice(nullptr);
             context = device ? alcCreateContext(device, nullptr) : nullptr;
-            if (!alcMakeContextCurrent(context) || !context) Log::Warning("There is no sound device: all stays silent.");
+            if (!alcMakeContextCurrent(context) || !context)
+                Log::Warning("There is no sound device: all stays silent.");
         }
         ~Device() {
             if (!device) return;
@@ -53,7 +54,7 @@ struct AudioStream::Source {
 };
 
 AudioStream::AudioStream(int rate) : mRate(rate) {
-    if (Clock::IsSet() || !OpenDevice()) return;         // nobody hears a test
+    if (Clock::IsSet() || !OpenDevice()) return;    // nobody hears a test
     mSource = std::make_unique<Source>();
     alGenSources(1, &mSource->id);
 }
@@ -99,6 +100,8 @@ void AudioStream::Clear() {
     mSource->TakeBack();
 }
 
-void AudioStream::set_volume(float volume) { if (mSource) alSourcef(mSource->id, AL_GAIN, volume); }
+void AudioStream::set_volume(float volume) {
+    if (mSource) alSourcef(mSource->id, AL_GAIN, volume);
+}
 
 }

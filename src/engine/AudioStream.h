@@ -11,7 +11,7 @@ public:
     explicit AudioStream(int rate);
     ~AudioStream();
 
-    void Push(std::span<const int16_t> samples);         // left and right in turn
+    void Push(std::span<const int16_t> samples);    // left and right in turn
     void Pause();
     void Resume();
     void Clear();
@@ -19,7 +19,7 @@ public:
 
 private:
     struct Source;
-    std::unique_ptr<Source> mSource;         // null without a device
+    std::unique_ptr<Source> mSource;    // null without a device
     int mRate;
 };
 

@@ -29,15 +29,16 @@ namespace {
                     work = std::move(waiting.front());
                     waiting.pop_front();
                 }
-                try { work(); }
-                catch (...) { Log::Exception(std::current_exception()); }
+                try {
+                    work();
+                } catch (...) { Log::Exception(std::current_exception()); }
             }
         }
     };
 }
 
 void RunInBackground(std::function<void()> work) {
-    static Pool& pool = *new Pool;           // its threads end with the process
+    static Pool& pool = *new Pool;    // its threads end with the process
     {
         std::lock_guard guard(pool.lock);
         pool.waiting.push_back(std::move(work));

@@ -11,12 +11,12 @@ class RenderTexture;
 // A component that the frame calls. An exception that leaves a callback is logged, and the next one runs.
 class Behaviour : public Component {
 public:
-    virtual void OnStart() {}                // once, before its first step or update
-    virtual void OnFixedUpdate() {}          // on each fixed step
-    virtual void OnUpdate() {}               // each frame, in the order of creation
-    virtual void OnLateUpdate() {}           // each frame, after all updates, routines and tasks
-    virtual void OnPause(bool isPaused) { (void)isPaused; }     // the application goes to the background, or returns
-    virtual void OnQuit() {}                 // the application ends
+    virtual void OnStart() {}                                  // once, before its first step or update
+    virtual void OnFixedUpdate() {}                            // on each fixed step
+    virtual void OnUpdate() {}                                 // each frame, in the order of creation
+    virtual void OnLateUpdate() {}                             // each frame, after all updates, routines and tasks
+    virtual void OnPause(bool isPaused) { (void)isPaused; }    // the application goes to the background, or returns
+    virtual void OnQuit() {}                                   // the application ends
 
     virtual void OnRenderObject(Camera& camera) { (void)camera; }    // after each camera has drawn the scene
 
@@ -42,13 +42,21 @@ private:
     friend class Frame;
     friend class CameraDrawing;
     enum Callback : uint16_t {
-        START = 1, FIXED = 2, UPDATE = 4, LATE = 8, PAUSE = 16, QUIT = 32,
-        RENDER_OBJECT = 64, PRE_RENDER = 128, POST_RENDER = 256, RENDER_IMAGE = 512
+        START = 1,
+        FIXED = 2,
+        UPDATE = 4,
+        LATE = 8,
+        PAUSE = 16,
+        QUIT = 32,
+        RENDER_OBJECT = 64,
+        PRE_RENDER = 128,
+        POST_RENDER = 256,
+        RENDER_IMAGE = 512
     };
     void OnActiveChanged() override;
     bool Has(Callback callback) const { return mCallbacks & callback; }
     bool mIsStarted = false;
-    bool mIsTicking = false;                 // started and active
+    bool mIsTicking = false;    // started and active
 
     // Which callbacks a class has of its own, so that the frame calls no empty ones.
     template <class T> static constexpr uint16_t CallbacksOf() {

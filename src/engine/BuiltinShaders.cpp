@@ -57,7 +57,8 @@ vec3 LightAt(vec3 world, vec3 normal) {      // all lights of this object's laye
 )";
 
     // The world position as "worldPosition", the texture's place as "place", the vertex colour times _Color as "tint".
-#define PLAIN R"(
+#define PLAIN \
+    R"(
 vertex
 out vec3 worldPosition;
 out vec2 place;
@@ -90,21 +91,21 @@ end
 )"
 
     constexpr std::string_view SOURCES[] = {
-R"(shader Orvane/Unlit/Color
+        R"(shader Orvane/Unlit/Color
 texture _MainTex white
 color _Color 1 1 1 1
 keywords FOG
 pass
 )" PLAIN,
 
-R"(shader Orvane/Unlit/Texture
+        R"(shader Orvane/Unlit/Texture
 texture _MainTex white
 color _Color 1 1 1 1
 keywords FOG
 pass
 )" PLAIN,
 
-R"(shader Orvane/Unlit/Transparent
+        R"(shader Orvane/Unlit/Transparent
 texture _MainTex white
 color _Color 1 1 1 1
 keywords FOG
@@ -115,7 +116,7 @@ blend alpha
 write off
 )" PLAIN,
 
-R"(shader Orvane/Sprite
+        R"(shader Orvane/Sprite
 texture _MainTex white
 color _Color 1 1 1 1
 queue transparent
@@ -126,8 +127,8 @@ cull off
 write off
 )" PLAIN,
 
-// Widgets: cut off at a rectangle of the world with CLIP, and by what masks have left in the stencil buffer.
-R"(shader Orvane/UI
+        // Widgets: cut off at a rectangle of the world with CLIP, and by what masks have left in the stencil buffer.
+        R"(shader Orvane/UI
 texture _MainTex white
 color _Color 1 1 1 1
 vector _ClipRect -1e9 -1e9 1e9 1e9
@@ -149,7 +150,7 @@ mask [_ColorMask]
 stencil [_Stencil] [_StencilComp] [_StencilOp] [_StencilReadMask] [_StencilWriteMask]
 )" PLAIN,
 
-R"(shader Orvane/Lit
+        R"(shader Orvane/Lit
 texture _MainTex white
 color _Color 1 1 1 1
 float _Cutoff 0
@@ -194,7 +195,7 @@ void main() {
 end
 )",
 
-R"(shader Orvane/Blit
+        R"(shader Orvane/Blit
 texture _MainTex white
 pass
 cull off
@@ -214,8 +215,8 @@ void main() { result = texture(_MainTex, place); }
 end
 )",
 
-// Lines of one colour, given by the material or by each vertex.
-R"(shader Orvane/Common/Color
+        // Lines of one colour, given by the material or by each vertex.
+        R"(shader Orvane/Common/Color
 color _TintCol 1 1 1 1
 queue transparent
 pass
@@ -235,8 +236,8 @@ void main() { result = tint; }
 end
 )",
 
-// Stands in for a shader that can't be compiled.
-R"(shader Orvane/Error
+        // Stands in for a shader that can't be compiled.
+        R"(shader Orvane/Error
 pass
 vertex
 void main() { gl_Position = ToClip(position); }
@@ -268,7 +269,7 @@ end
 }
 
 Asset<Shader> BuiltinShader(std::string_view name) {
-    static auto& made = *new std::vector<std::shared_ptr<Shader>>;       // they stay for good
+    static auto& made = *new std::vector<std::shared_ptr<Shader>>;    // they stay for good
     for (std::string_view source : SOURCES) {
         if (NameIn(source) != name) continue;
         made.push_back(Make<Shader>(source));

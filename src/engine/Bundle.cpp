@@ -15,14 +15,17 @@ namespace Orvane {
 
 namespace {
     std::vector<Bundle*>& all = *new std::vector<Bundle*>;
-    auto& owners = *new std::unordered_multimap<size_t, Bundle*>;        // by the hash of every name in their index
+    auto& owners = *new std::unordered_multimap<size_t, Bundle*>;    // by the hash of every name in their index
 
     std::string WithoutExtension(std::string_view path) {
         size_t dot = path.rfind('.'), slash = path.rfind('/');
         return std::string(path.substr(0, slash != path.npos && dot < slash ? path.npos : dot));
     }
 
-    struct ReadResult { AssetMaker make; std::vector<std::string> needs; };
+    struct ReadResult {
+        AssetMaker make;
+        std::vector<std::string> needs;
+    };
 
     // On any thread. What is wrong shows when the asset is made.
     ReadResult ReadEntry(const BundleFile& file, const BundleFile::Entry& entry) {
@@ -31,13 +34,18 @@ namespace {
             AssetMaker make = ReadAsset(source);
             return {std::move(make), std::move(source.needs)};
         } catch (...) {
-            return {[error = std::current_exception()]() -> std::shared_ptr<Resource> { std::rethrow_exception(error); }, {}};
+            return {
+                [error = std::current_exception()]() -> std::shared_ptr<Resource> { std::rethrow_exception(error); },
+                {}};
         }
     }
 
     std::shared_ptr<const BundleFile> OpenFile(const std::string& path) {
-        try { return BundleFile::Open(path); }
-        catch (const std::exception& error) { Log::Error("The bundle " + path + " can't be loaded: " + error.what()); }
+        try {
+            return BundleFile::Open(path);
+        } catch (const std::exception& error) {
+            Log::Error("The bundle " + path + " can't be loaded: " + error.what());
+        }
         return nullptr;
     }
 }
@@ -73,13 +81,15 @@ void Bundle::Unload(bool destroyLoaded) {
         if (at != end) owners.erase(at);
     }
     Graveyard::Bury(this);
-    if (destroyLoaded) for (Item& item : mItems) Destroy(item.loaded);
+    if (destroyLoaded)
+        for (Item& item : mItems) Destroy(item.loaded);
 }
 
 Bundle* Bundle::WithAsset(std::string_view name) {
     auto find = [&](std::string_view path) -> Bundle* {
         auto [at, end] = owners.equal_range(std::hash<std::string>()(ToLower(path)));
-        for (; at != end; ++at) if (auto [first, last] = at->second->Range(name); first != last) return at->second;
+        for (; at != end; ++at)
+            if (auto [first, last] = at->second->Range(name); first != last) return at->second;
         return nullptr;
     };
     Bundle* found = find(name);
@@ -100,13 +110,14 @@ std::pair<size_t, size_t> Bundle::Range(std::string_view name) const {
     size_t hash = name.rfind('#');
     if (whole.first != whole.second || hash == name.npos) return whole;
     auto [begin, end] = find(name.substr(0, hash));
-    for (; begin < end; ++begin) if (entries[begin].part == name.substr(hash + 1)) return {begin, begin + 1};
+    for (; begin < end; ++begin)
+        if (entries[begin].part == name.substr(hash + 1)) return {begin, begin + 1};
     return {};
 }
 
 Asset<Resource> Bundle::Load(std::string_view name, Kind kind) {
     auto [begin, end] = Range(name);
-    for (size_t i = end; i-- > begin;)                   // the asset itself comes last, its parts before it
+    for (size_t i = end; i-- > begin;)    // the asset itself comes last, its parts before it
         if (auto loaded = LoadItem(i); loaded && kind(*loaded)) return loaded;
     return {};
 }
@@ -124,7 +135,8 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
         AssetMaker make = item.isRead ? std::move(item.make) : ReadEntry(*mFile, entry).make;
         item.isRead = false;
         std::shared_ptr<Resource> made = make();
-        if (made && !Is<Shader>(*made)) made->name = entry.part.empty() ? FileNameOf(WithoutExtension(entry.path)) : entry.part;
+        if (made && !Is<Shader>(*made))
+            made->name = entry.part.empty() ? FileNameOf(WithoutExtension(entry.path)) : entry.part;
         item.loaded = made;
     } catch (const std::exception& error) {
         Log::Error(entry.path + " in " + mPath + " can't be loaded: " + error.what());
@@ -135,7 +147,8 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
 
 std::vector<Asset<Resource>> Bundle::LoadAll() {
     std::vector<Asset<Resource>> loaded;
-    for (size_t i = 0; i < mItems.size(); ++i) if (auto asset = LoadItem(i)) loaded.push_back(std::move(asset));
+    for (size_t i = 0; i < mItems.size(); ++i)
+        if (auto asset = LoadItem(i)) loaded.push_back(std::move(asset));
     return loaded;
 }
 
@@ -153,7 +166,8 @@ Task<std::vector<Asset<Resource>>> Bundle::AllLater(Ref<Bundle> bundle) {
 
 Task<> Bundle::Read(Ref<Bundle> bundle, std::string name) {
     std::vector<Found> items;
-    if (bundle) for (auto [i, end] = bundle->Range(name); i < end; ++i) items.emplace_back(bundle, i);
+    if (bundle)
+        for (auto [i, end] = bundle->Range(name); i < end; ++i) items.emplace_back(bundle, i);
     co_await Read(std::move(items));
 }
 
@@ -167,13 +181,14 @@ Task<> Bundle::Read(std::vector<Found> items) {
     while (!items.empty()) {
         std::erase_if(items, [&](auto& found) { return !isMissing(found); });
         if (items.empty()) co_return;
-        if (Clock::IsSet()) {                // at once when it is made, one frame from now
+        if (Clock::IsSet()) {    // at once when it is made, one frame from now
             co_await NextFrame();
             co_return;
         }
         std::vector<Task<ReadResult>> reads;
         for (auto& [bundle, index] : items)
-            reads.push_back(Background([file = bundle->mFile, index] { return ReadEntry(*file, file->entries()[index]); }));
+            reads.push_back(
+                Background([file = bundle->mFile, index] { return ReadEntry(*file, file->entries()[index]); }));
         std::vector<Found> needed;
         for (size_t i = 0; i < items.size(); ++i) {
             ReadResult result = co_await reads[i];
@@ -202,7 +217,7 @@ std::string Bundle::FindScene(std::string_view pathOrName) {
 }
 
 Task<> Bundle::UnloadUnused() {
-    for (bool hasFound = true; hasFound; co_await NextFrame()) {         // what they held may be unused then
+    for (bool hasFound = true; hasFound; co_await NextFrame()) {    // what they held may be unused then
         hasFound = false;
         for (Bundle* bundle : all)
             for (Item& item : bundle->mItems) {

@@ -20,10 +20,10 @@ class Bundle final : public Living {
 public:
     static Bundle* LoadFile(const std::string& path);
     static Task<Ref<Bundle>> LoadFileAsync(std::string path);
-    void Unload(bool destroyLoaded);         // the file; and all that was loaded from it, or that stays with its users
+    void Unload(bool destroyLoaded);    // the file; and all that was loaded from it, or that stays with its users
 
     const std::string& path() const { return mPath; }
-    const std::vector<std::string>& AssetNames() const { return mNames; }        // as they were packed
+    const std::vector<std::string>& AssetNames() const { return mNames; }    // as they were packed
 
     template <class T = Resource> Asset<T> Load(std::string_view name) { return Load(name, Is<T>).template As<T>(); }
     template <class T = Resource> Task<Asset<T>> LoadAsync(std::string name) { return Later<T>(this, std::move(name)); }
@@ -34,7 +34,7 @@ public:
     Asset<Resource> Load(std::string_view name, Kind kind);
     Task<Asset<Resource>> LoadAsync(std::string name, Kind kind) { return Later(this, std::move(name), kind); }
 
-    std::vector<Asset<Resource>> LoadAll();                                      // the sprites of a picture, then itself
+    std::vector<Asset<Resource>> LoadAll();    // the sprites of a picture, then itself
     Task<std::vector<Asset<Resource>>> LoadAllAsync() { return AllLater(this); }
 
     // The same in whichever of the loaded bundles has it.
@@ -42,14 +42,16 @@ public:
         Bundle* bundle = WithAsset(name);
         return bundle ? bundle->Load<T>(name) : Asset<T>();
     }
-    template <class T = Resource> static Task<Asset<T>> FindAsync(std::string name) { return Later<T>(WithAsset(name), name); }
+    template <class T = Resource> static Task<Asset<T>> FindAsync(std::string name) {
+        return Later<T>(WithAsset(name), name);
+    }
     // What the package has built in: "Msg/msgPanel".
     template <class T = Resource> static Asset<T> FindBuiltIn(std::string_view name) {
         return Find<T>("Assets/Resources/" + std::string(name));
     }
-    static std::string FindScene(std::string_view pathOrName);                   // its whole path, or ""
+    static std::string FindScene(std::string_view pathOrName);    // its whole path, or ""
 
-    static Task<> UnloadUnused();            // assets that nobody holds any more; ends when nothing more is found
+    static Task<> UnloadUnused();    // assets that nobody holds any more; ends when nothing more is found
 
 private:
     template <class T> static Task<Asset<T>> Later(Ref<Bundle> bundle, std::string name) {
@@ -58,7 +60,7 @@ private:
     static Task<Asset<Resource>> Later(Ref<Bundle> bundle, std::string name, Kind kind);
 
     struct Item {
-        AssetMaker make;                     // read, but not made yet
+        AssetMaker make;    // read, but not made yet
         Asset<Resource> loaded;
         bool isRead = false, isLoading = false;
     };
@@ -67,16 +69,16 @@ private:
     Bundle(std::string path, std::shared_ptr<const BundleFile> file);
     static Task<std::vector<Asset<Resource>>> AllLater(Ref<Bundle> bundle);
     static Task<> Read(Ref<Bundle> bundle, std::string name);
-    static Task<> Read(std::vector<Found> items);        // with all that they need, off the main thread
+    static Task<> Read(std::vector<Found> items);    // with all that they need, off the main thread
     static Bundle* WithAsset(std::string_view name);
-    std::pair<size_t, size_t> Range(std::string_view name) const;                // the items that go by this name
+    std::pair<size_t, size_t> Range(std::string_view name) const;    // the items that go by this name
     Asset<Resource> LoadItem(size_t index);
 
     std::string mPath;
     std::shared_ptr<const BundleFile> mFile;
     std::vector<std::string> mNames;
-    std::vector<Item> mItems;                            // beside the file's entries
-    std::unordered_map<std::string, size_t> mIndex;      // first item of a path, in lower case
+    std::vector<Item> mItems;                          // beside the file's entries
+    std::unordered_map<std::string, size_t> mIndex;    // first item of a path, in lower case
 };
 
 }

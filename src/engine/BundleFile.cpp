@@ -17,7 +17,7 @@ namespace {
     struct Header {
         char magic[3] = {'O', 'V', 'B'};
         uint8_t version = 1;
-        uint32_t packedTable = 0, table = 0; // sizes
+        uint32_t packedTable = 0, table = 0;    // sizes
     };
 
     std::string Compress(std::string_view content) {
@@ -48,7 +48,7 @@ std::shared_ptr<const BundleFile> BundleFile::Open(const std::string& path) {
     if (file < 0) throw std::runtime_error(strerror(errno));
     std::shared_ptr<BundleFile> bundle(new BundleFile(file));
 
-    struct stat info{};
+    struct stat info {};
     Header header, expected;
     if (fstat(file, &info) != 0 || !S_ISREG(info.st_mode)) throw std::runtime_error("not a file");
     uint64_t fileSize = uint64_t(info.st_size);
@@ -61,10 +61,15 @@ std::shared_ptr<const BundleFile> BundleFile::Open(const std::string& path) {
 
     Value table = Json::Parse(Decompress(bundle->ReadAt(sizeof header, header.packedTable), header.table));
     for (const Value& row : table.list()) {
-        Entry entry{row["path"].text(), row["part"].text(), row["options"],
-                    uint64_t(row["at"].ToLong()), uint64_t(row["packed"].ToLong()), uint64_t(row["size"].ToLong())};
+        Entry entry{row["path"].text(),
+                    row["part"].text(),
+                    row["options"],
+                    uint64_t(row["at"].ToLong()),
+                    uint64_t(row["packed"].ToLong()),
+                    uint64_t(row["size"].ToLong())};
         uint64_t room = fileSize - bundle->mBegin;
-        if (entry.offset > room || entry.packedSize > room - entry.offset) throw std::runtime_error("the file ends too early");
+        if (entry.offset > room || entry.packedSize > room - entry.offset)
+            throw std::runtime_error("the file ends too early");
         bundle->mEntries.push_back(std::move(entry));
     }
     return bundle;
@@ -91,8 +96,10 @@ std::string BundleFile::Write(const std::vector<Source>& sources) {
     Value table = Value::List();
     for (const Source& source : sources) {
         std::string packed = source.content.empty() ? "" : Compress(source.content);
-        Value row = Value::Map({{"path", source.path}, {"at", int64_t(content.size())},
-                                {"packed", int64_t(packed.size())}, {"size", int64_t(source.content.size())}});
+        Value row = Value::Map({{"path", source.path},
+                                {"at", int64_t(content.size())},
+                                {"packed", int64_t(packed.size())},
+                                {"size", int64_t(source.content.size())}});
         if (!source.part.empty()) row.Set("part", source.part);
         if (!source.options.IsNone()) row.Set("options", source.options);
         table.Add(std::move(row));

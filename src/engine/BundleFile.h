@@ -14,9 +14,9 @@ namespace Orvane {
 class BundleFile {
 public:
     struct Entry {
-        std::string path;                    // "Assets/Res/UI/icons.png"
-        std::string part;                    // a sprite within that picture; else empty
-        Value options;                       // how to read it
+        std::string path;    // "Assets/Res/UI/icons.png"
+        std::string part;    // a sprite within that picture; else empty
+        Value options;       // how to read it
         uint64_t offset = 0, packedSize = 0, size = 0;
     };
 
@@ -27,15 +27,17 @@ public:
     const std::vector<Entry>& entries() const { return mEntries; }
     ~BundleFile();
 
-    struct Source : Entry { std::string content; };
-    static std::string Write(const std::vector<Source>& sources);        // a whole file
+    struct Source : Entry {
+        std::string content;
+    };
+    static std::string Write(const std::vector<Source>& sources);    // a whole file
 
 private:
     explicit BundleFile(int file) : mFile(file) {}
     std::string ReadAt(uint64_t offset, uint64_t size) const;
 
     int mFile;
-    uint64_t mBegin = 0;                     // of the assets
+    uint64_t mBegin = 0;    // of the assets
     std::vector<Entry> mEntries;
 };
 

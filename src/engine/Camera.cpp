@@ -5,15 +5,16 @@
 #include <glm/gtc/matrix_transform.hpp>
 
 #include "engine/Graphics.h"
-#include "engine/Screen.h"
 #include "engine/SceneObject.h"
+#include "engine/Screen.h"
 
 namespace Orvane {
 
 std::vector<Camera*>& Camera::sAll = *new std::vector<Camera*>;
 
 Camera* Camera::main() {
-    for (Camera* camera : sAll) if (camera->object().tag == "MainCamera") return camera;
+    for (Camera* camera : sAll)
+        if (camera->object().tag == "MainCamera") return camera;
     return nullptr;
 }
 

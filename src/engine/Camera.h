@@ -10,32 +10,34 @@
 
 namespace Orvane {
 
-enum class ClearFlags { Color, Depth, Nothing };         // Color: both
+enum class ClearFlags { Color, Depth, Nothing };    // Color: both
 enum class CameraEvent { BeforeOpaque, AfterOpaque, BeforeTransparent, AfterTransparent, AfterEverything };
 
 // Draws what is in front of it. The active ones draw in each frame, in the order of their depth; disabled ones can be
 // asked to Render(), and answer every question as soon as they exist.
 class Camera : public Component {
 public:
-    static Camera* main();                   // the first active one that is tagged "MainCamera", or null
-    static const std::vector<Camera*>& all() { return sAll; }        // the active ones, in the order in which they became so
+    static Camera* main();    // the first active one that is tagged "MainCamera", or null
+    static const std::vector<Camera*>& all() {
+        return sAll;
+    }    // the active ones, in the order in which they became so
 
-    float fieldOfView = 60;                  // from top to bottom, in degrees
+    float fieldOfView = 60;    // from top to bottom, in degrees
     float near = 0.3f, far = 1000;
     bool orthographic = false;
-    float orthographicSize = 5;              // half the height
-    Rect rect{0, 0, 1, 1};                   // the part of the target to draw to
-    float depth = 0;                         // higher ones draw later
+    float orthographicSize = 5;    // half the height
+    Rect rect{0, 0, 1, 1};         // the part of the target to draw to
+    float depth = 0;               // higher ones draw later
     ClearFlags clearFlags = ClearFlags::Color;
     Color backgroundColor{0.192f, 0.302f, 0.475f, 0};
-    uint32_t cullingMask = ~0u;              // the layers that it sees
-    Asset<RenderTexture> targetTexture;      // none: the screen
-    bool depthTexture = false;               // shaders can read the depth of the opaque as "_CameraDepthTexture"
+    uint32_t cullingMask = ~0u;            // the layers that it sees
+    Asset<RenderTexture> targetTexture;    // none: the screen
+    bool depthTexture = false;             // shaders can read the depth of the opaque as "_CameraDepthTexture"
 
-    Rect pixelRect() const;                  // the part of the target in pixels
+    Rect pixelRect() const;    // the part of the target in pixels
     int pixelWidth() const;
     int pixelHeight() const;
-    float aspect() const;                    // width by height of what it draws to, unless set
+    float aspect() const;    // width by height of what it draws to, unless set
     void set_aspect(float aspect) { mAspect = aspect; }
     void ResetAspect() { mAspect = 0; }
 
@@ -59,8 +61,8 @@ public:
     void RemoveCommandBuffer(CameraEvent when, const std::shared_ptr<CommandBuffer>& buffer);
     void RemoveAllCommandBuffers();
 
-    void CopyFrom(const Camera& other);      // settings and place, not the command buffers
-    void Render();                           // now, enabled or not; without a texture of its own into the current target
+    void CopyFrom(const Camera& other);    // settings and place, not the command buffers
+    void Render();                         // now, enabled or not; without a texture of its own into the current target
     // Everything with one shader; with a tag, only what has the same value there as the shader.
     void RenderWithShader(const Asset<Shader>& shader, std::string_view tag = {});
 
@@ -87,7 +89,10 @@ private:
     static std::vector<Camera*>& sAll;
     float mAspect = 0;
     std::optional<Matrix4> mWorldToCamera, mProjection;
-    struct Attached { CameraEvent when; std::shared_ptr<CommandBuffer> buffer; };
+    struct Attached {
+        CameraEvent when;
+        std::shared_ptr<CommandBuffer> buffer;
+    };
     std::vector<Attached> mBuffers;
 };
 
@@ -96,6 +101,6 @@ std::array<Plane, 6> FrustumPlanes(const Matrix4& worldToClip);
 inline std::array<Plane, 6> FrustumPlanes(const Camera& camera) {
     return FrustumPlanes(camera.projection() * camera.worldToCamera());
 }
-bool IsInside(std::span<const Plane> planes, const Bounds& bounds);     // false only when it is wholly outside of one
+bool IsInside(std::span<const Plane> planes, const Bounds& bounds);    // false only when it is wholly outside of one
 
 }

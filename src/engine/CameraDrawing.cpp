@@ -15,15 +15,16 @@ namespace Orvane {
 
 namespace {
     template <class F> void Guard(F&& call) {
-        try { call(); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            call();
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
 
     constexpr int FIRST_TRANSPARENT = 2501;
     constexpr size_t MAX_BATCH = 1023;
 
     struct Item {
-        uint64_t order;                      // sorting layer, order in it, queue
+        uint64_t order;    // sorting layer, order in it, queue
         float distance;
         uint64_t number;
         const Renderer* renderer;
@@ -39,12 +40,14 @@ namespace {
             return key(*this) < key(other);
         }
         static bool IsFarther(const Item& a, const Item& b) {
-            return std::tuple(a.order, -a.distance, a.number, a.subMesh) < std::tuple(b.order, -b.distance, b.number, b.subMesh);
+            return std::tuple(a.order, -a.distance, a.number, a.subMesh) <
+                   std::tuple(b.order, -b.distance, b.number, b.subMesh);
         }
         bool Batches(const Item& next) const {
-            return mesh == next.mesh && subMesh == next.subMesh && material == next.material && material->enableInstancing &&
-                   renderer->lightmapIndex < 0 && next.renderer->lightmapIndex < 0 && renderer->properties.empty() &&
-                   next.renderer->properties.empty() && renderer->object().layer == next.renderer->object().layer;
+            return mesh == next.mesh && subMesh == next.subMesh && material == next.material &&
+                   material->enableInstancing && renderer->lightmapIndex < 0 && next.renderer->lightmapIndex < 0 &&
+                   renderer->properties.empty() && next.renderer->properties.empty() &&
+                   renderer->object().layer == next.renderer->object().layer;
         }
     };
 
@@ -60,7 +63,8 @@ namespace {
 // One camera drawing once.
 class CameraDrawing {
 public:
-    CameraDrawing(Camera& camera, const Shader* shader, std::string_view tag) : mCamera(camera), mShader(shader), mTag(tag) {}
+    CameraDrawing(Camera& camera, const Shader* shader, std::string_view tag)
+        : mCamera(camera), mShader(shader), mTag(tag) {}
 
     void Run() {
         if (nesting == lists.size()) lists.push_back(std::make_unique<Lists>());
@@ -82,7 +86,7 @@ public:
             ApplyEffects(picture, texture, effects);
         }
         RunBuffers(CameraEvent::AfterEverything);
-        drawState.home = before.home;        // from here on "no target" is the screen again
+        drawState.home = before.home;    // from here on "no target" is the screen again
         drawState.homeViewport = before.homeViewport;
         Tell(Behaviour::POST_RENDER, [](Behaviour& behaviour) { behaviour.OnPostRender(); });
 
@@ -114,7 +118,8 @@ private:
         mPosition = Vector3(glm::inverse(mCamera.worldToCamera())[3]);
         view.cameraPosition = Vector4(mPosition, mCamera.orthographic ? 1 : 0);
         view.clipRange = {mCamera.near, mCamera.far, 0, 0};
-        view.frameTime = {float(Time::now()), float(std::sin(Time::now())), float(std::cos(Time::now())), Time::delta()};
+        view.frameTime = {float(Time::now()), float(std::sin(Time::now())), float(std::cos(Time::now())),
+                          Time::delta()};
         view.ambientLight = Graphics::ambientLight.ToVector();
         view.fogColor = Graphics::fog.color.ToVector();
         view.fogRange = {Graphics::fog.start, Graphics::fog.end, 0, 0};
@@ -147,8 +152,9 @@ private:
         for (int i = 0; i < count; ++i) {
             const Light& light = *chosen[i].second;
             bool isDirectional = light.type == Light::Directional;
-            view.lightPositions[i] = isDirectional ? Vector4(-light.transform().forward(), 0)
-                                                   : Vector4(light.transform().position(), std::max(light.range, 1e-4f));
+            view.lightPositions[i] = isDirectional
+                                         ? Vector4(-light.transform().forward(), 0)
+                                         : Vector4(light.transform().position(), std::max(light.range, 1e-4f));
             view.lightColors[i] = light.color.ToVector() * light.intensity;
             view.lightMasks[i] = light.cullingMask;
         }
@@ -171,7 +177,8 @@ private:
     }
 
     void AddItems(const Renderer& renderer, const Mesh& mesh, const Vector3& center) {
-        float distance = mCamera.orthographic ? -TransformPoint(drawState.view.view, center).z : Distance(center, mPosition);
+        float distance =
+            mCamera.orthographic ? -TransformPoint(drawState.view.view, center).z : Distance(center, mPosition);
         const auto& materials = renderer.sharedMaterials();
         for (size_t i = 0; i < materials.size(); ++i) {
             const Material* material = materials[i].get();
@@ -179,10 +186,12 @@ private:
             if (mShader && !mTag.empty() && material->shader()->Tag(mTag) != mShader->Tag(mTag)) continue;
             int queue = material->renderQueue();
             auto upper = [](int value) { return uint64_t(std::clamp(value, -32768, 32767) + 32768); };
-            uint64_t within = uint64_t(uint32_t(renderer.sortingOrder)) ^ 0x80000000u;      // so that negative ones come first
+            uint64_t within =
+                uint64_t(uint32_t(renderer.sortingOrder)) ^ 0x80000000u;    // so that negative ones come first
             uint64_t order = upper(renderer.sortingLayer) << 48 | within << 16 | uint64_t(queue);
             auto& list = queue < FIRST_TRANSPARENT ? mLists->opaque : mLists->transparent;
-            list.push_back({order, distance, renderer.mNumber, &renderer, &mesh, material, std::min(i, mesh.subMeshCount() - 1)});
+            list.push_back(
+                {order, distance, renderer.mNumber, &renderer, &mesh, material, std::min(i, mesh.subMeshCount() - 1)});
         }
     }
 
@@ -240,7 +249,7 @@ private:
             hasRun = true;
         }
         if (!hasRun) return;
-        drawState = before;                  // whatever targets they chose
+        drawState = before;    // whatever targets they chose
         drawState.Apply();
     }
 
@@ -248,14 +257,14 @@ private:
     void ApplyEffects(Asset<RenderTexture> picture, const Asset<RenderTexture>& target, size_t count) {
         size_t i = 0;
         Tell(Behaviour::RENDER_IMAGE, [&](Behaviour& behaviour) {
-            if (i >= count) return;          // switched on by another effect: from the next frame on
+            if (i >= count) return;    // switched on by another effect: from the next frame on
             bool isLast = ++i == count;
             auto next = isLast ? target : RenderTexture::GetTemporary(picture->width(), picture->height(), 24);
             Guard([&] { behaviour.OnRenderImage(picture, next); });
             RenderTexture::ReleaseTemporary(picture);
             picture = isLast ? Asset<RenderTexture>() : next;
         });
-        if (picture) {                       // the last one was switched off meanwhile
+        if (picture) {    // the last one was switched off meanwhile
             Graphics::Blit(picture, target);
             RenderTexture::ReleaseTemporary(picture);
         }

@@ -6,8 +6,8 @@
 #include "engine/CanvasRenderer.h"
 #include "engine/Frame.h"
 #include "engine/Graphic.h"
-#include "engine/Graphics.h"
 #include "engine/GraphicRaycaster.h"
+#include "engine/Graphics.h"
 #include "engine/Input.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
@@ -19,7 +19,9 @@ namespace {
     std::vector<Canvas*>& canvases = *new std::vector<Canvas*>;
 
     bool IsFinite(const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
-    bool Overlap(const Rect& a, const Rect& b) { return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax(); }
+    bool Overlap(const Rect& a, const Rect& b) {
+        return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
+    }
 }
 
 struct Canvas::Drawing {
@@ -30,7 +32,7 @@ struct Canvas::Drawing {
         bool operator==(const Seen&) const = default;
     };
     std::vector<Seen> seen;
-    std::vector<Batch> batches;              // the first `count` count; the others keep their memory
+    std::vector<Batch> batches;    // the first `count` count; the others keep their memory
     size_t count = 0;
     std::shared_ptr<Mesh> mesh = Make<Mesh>();
     std::vector<Vector3> positions, normals;
@@ -40,8 +42,13 @@ struct Canvas::Drawing {
 };
 
 Canvas::Canvas(const Canvas& other)
-    : Renderer(other), renderMode(other.renderMode), worldCamera(other.worldCamera), planeDistance(other.planeDistance),
-      designSize(other.designSize), overrideSorting(other.overrideSorting), mScale(other.mScale) {}
+    : Renderer(other),
+      renderMode(other.renderMode),
+      worldCamera(other.worldCamera),
+      planeDistance(other.planeDistance),
+      designSize(other.designSize),
+      overrideSorting(other.overrideSorting),
+      mScale(other.mScale) {}
 
 void Canvas::OnActiveChanged() {
     Renderer::OnActiveChanged();
@@ -51,9 +58,11 @@ void Canvas::OnActiveChanged() {
 
     canvases.push_back(this);
     PointerTarget::Join();
-    Input::Attach();                         // a new size of the screen comes with the input
+    Input::Attach();    // a new size of the screen comes with the input
     static bool isAttached = [] {
-        Frame::Add(Frame::INPUT, [] { for (size_t i = 0; i < canvases.size(); ++i) canvases[i]->Fit(); });
+        Frame::Add(Frame::INPUT, [] {
+            for (size_t i = 0; i < canvases.size(); ++i) canvases[i]->Fit();
+        });
         Graphics::AddOverlay(DrawOverlays);
         return true;
     }();
@@ -153,16 +162,21 @@ void Canvas::Refresh() {
     Collect();
     float resolution = pixelsPerUnit();
     for (const Item& item : mItems)
-        if (item.graphic && (item.graphic->mBuiltFor != item.rect->rect() || item.graphic->mBuiltAt != resolution)) item.graphic->SetVerticesDirty();
+        if (item.graphic && (item.graphic->mBuiltFor != item.rect->rect() || item.graphic->mBuiltAt != resolution))
+            item.graphic->SetVerticesDirty();
     Graphic::RebuildAll();
     if (HasChanged()) Build();
 }
 
 bool Canvas::HasChanged() {
     auto& seen = mDrawing->seen;
-    auto now = [](const Item& item) { return Drawing::Seen{item, item.renderer->version(), item.rect->transform().version()}; };
-    bool isSame = seen.size() == mItems.size() && std::equal(seen.begin(), seen.end(), mItems.begin(), [&](auto& before, auto& item) { return before == now(item); });
-    for (size_t i = 0; isSame && i < mDrawing->count; ++i)       // materials may have been changed from outside
+    auto now = [](const Item& item) {
+        return Drawing::Seen{item, item.renderer->version(), item.rect->transform().version()};
+    };
+    bool isSame =
+        seen.size() == mItems.size() && std::equal(seen.begin(), seen.end(), mItems.begin(),
+                                                   [&](auto& before, auto& item) { return before == now(item); });
+    for (size_t i = 0; isSame && i < mDrawing->count; ++i)    // materials may have been changed from outside
         isSame = !mDrawing->batches[i].base || mDrawing->batches[i].base->version() == mDrawing->batches[i].baseVersion;
     if (isSame) return false;
     seen.clear();
@@ -179,14 +193,17 @@ Canvas::Batch& Canvas::FindBatch(const CanvasRenderer& renderer, const Rect& are
             batches[i].areas.push_back(area);
             return batches[i];
         }
-        if (std::any_of(batches[i].areas.begin(), batches[i].areas.end(), [&](const Rect& other) { return Overlap(other, area); })) break;
+        if (std::any_of(batches[i].areas.begin(), batches[i].areas.end(),
+                        [&](const Rect& other) { return Overlap(other, area); }))
+            break;
     }
-    auto isFit = [&](const Batch& batch) {               // one left from before spares making a material
+    auto isFit = [&](const Batch& batch) {    // one left from before spares making a material
         return batch.material && batch.base == renderer.material() && batch.texture == renderer.texture() &&
                (!batch.base || batch.baseVersion == batch.base->version());
     };
     if (count == batches.size()) batches.emplace_back();
-    if (auto known = std::find_if(batches.begin() + std::ptrdiff_t(count), batches.end(), isFit); known != batches.end())
+    if (auto known = std::find_if(batches.begin() + std::ptrdiff_t(count), batches.end(), isFit);
+        known != batches.end())
         std::swap(batches[count], *known);
     Batch& batch = batches[count++];
     if (!isFit(batch)) {
@@ -208,7 +225,8 @@ void Canvas::Build() {
     for (auto& uvs : drawing.uvs) uvs.clear();
     drawing.tangents.clear();
     drawing.colors.clear();
-    bool needsAll = std::any_of(mItems.begin(), mItems.end(), [](const Item& item) { return bool(item.renderer->material()); });
+    bool needsAll =
+        std::any_of(mItems.begin(), mItems.end(), [](const Item& item) { return bool(item.renderer->material()); });
     Matrix4 toCanvas = transform().worldToLocal();
     float scale = pixelsPerUnit();
     RectTransform& canvasRect = *RectTransform::Of(&transform());
@@ -231,7 +249,8 @@ void Canvas::Build() {
             low = glm::min(low, Vector2(drawing.positions.back()));
             high = glm::max(high, Vector2(drawing.positions.back()));
             Color color = vertex.color;
-            drawing.colors.push_back(Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * item.alpha});
+            drawing.colors.push_back(
+                Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * item.alpha});
             drawing.uvs[0].push_back(vertex.uv0);
             if (!needsAll) continue;
             drawing.uvs[1].push_back(vertex.uv1);
@@ -266,16 +285,22 @@ const Mesh* Canvas::Shape() const {
     return mDrawing->count ? mDrawing->mesh.get() : nullptr;
 }
 
-Bounds Canvas::bounds() const { return mDrawing ? mDrawing->mesh->bounds().Transformed(transform().localToWorld()) : Bounds{transform().position(), {}}; }
+Bounds Canvas::bounds() const {
+    return mDrawing ? mDrawing->mesh->bounds().Transformed(transform().localToWorld())
+                    : Bounds{transform().position(), {}};
+}
 
 void Canvas::DrawOverlays() {
     static std::vector<Canvas*>& overlays = *new std::vector<Canvas*>;
     overlays.clear();
     for (Canvas* canvas : canvases)
-        if (canvas->rootCanvas().renderMode == RenderMode::Overlay && canvas->isDrawnAlone()) overlays.push_back(canvas);
+        if (canvas->rootCanvas().renderMode == RenderMode::Overlay && canvas->isDrawnAlone())
+            overlays.push_back(canvas);
     if (overlays.empty()) return;
-    auto isBelow = [](Canvas* a, Canvas* b) { return std::pair(a->sortingLayer, a->sortingOrder) < std::pair(b->sortingLayer, b->sortingOrder); };
-    for (size_t i = 1; i < overlays.size(); ++i)                 // few, and in order as a rule; a stable sort would allocate
+    auto isBelow = [](Canvas* a, Canvas* b) {
+        return std::pair(a->sortingLayer, a->sortingOrder) < std::pair(b->sortingLayer, b->sortingOrder);
+    };
+    for (size_t i = 1; i < overlays.size(); ++i)    // few, and in order as a rule; a stable sort would allocate
         for (size_t k = i; k > 0 && isBelow(overlays[k], overlays[k - 1]); --k) std::swap(overlays[k], overlays[k - 1]);
 
     Graphics::SetPixelMatrices();
@@ -301,11 +326,15 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
         if (!item.graphic || !item.graphic->raycastTarget || !item.blocks) continue;
         Vector2 local;
         float distance;
-        if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0)) continue;
-        hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder, first + int(i), distance});
+        if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0))
+            continue;
+        hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder,
+                        first + int(i), distance});
     }
 }
 
-void CanvasGroup::OnActiveChanged() { if (auto* widget = RectTransform::WidgetOf(*this)) widget->group = isActive() ? this : nullptr; }
+void CanvasGroup::OnActiveChanged() {
+    if (auto* widget = RectTransform::WidgetOf(*this)) widget->group = isActive() ? this : nullptr;
+}
 
 }

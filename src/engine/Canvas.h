@@ -18,22 +18,22 @@ enum class RenderMode { Overlay, Camera, World };
 class Canvas : public Renderer, public PointerTarget {
 public:
     RenderMode renderMode = RenderMode::Overlay;
-    Ref<Camera> worldCamera;                 // in World mode: the main camera unless set
+    Ref<Camera> worldCamera;    // in World mode: the main camera unless set
     float planeDistance = 100;
     Vector2 designSize{1334, 750};
-    bool overrideSorting = false;            // within another canvas: drawn on its own, by its own order
+    bool overrideSorting = false;    // within another canvas: drawn on its own, by its own order
 
-    float scaleFactor() const { return mScale; }         // screen pixels in one unit
+    float scaleFactor() const { return mScale; }    // screen pixels in one unit
     float pixelsPerUnit() const;
     Canvas& rootCanvas() const;
-    Camera* eventCamera() const;             // through which its widgets are seen; null: none, they are on the screen
-    void Fit();                              // takes the size of the screen; done before each frame
+    Camera* eventCamera() const;    // through which its widgets are seen; null: none, they are on the screen
+    void Fit();                     // takes the size of the screen; done before each frame
 
     const Mesh* Shape() const override;
     Bounds bounds() const override;
     void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;
 
-    static constexpr std::string_view SHADER = "Orvane/UI";      // of widgets that have no material
+    static constexpr std::string_view SHADER = "Orvane/UI";    // of widgets that have no material
 
     template <class F> static void Fields(F& field) {
         field("renderMode", &Canvas::renderMode);
@@ -61,16 +61,16 @@ private:
         bool operator==(const Item&) const = default;
     };
     struct Batch {
-        Asset<Material> base;                // null: the default one
+        Asset<Material> base;    // null: the default one
         Asset<Texture> texture;
         uint64_t baseVersion = 0;
-        Asset<Material> material;            // the base with the texture
+        Asset<Material> material;    // the base with the texture
         std::vector<uint32_t> indices;
-        std::vector<Rect> areas;             // that it covers, so that later widgets know what they must stay above
+        std::vector<Rect> areas;    // that it covers, so that later widgets know what they must stay above
     };
-    struct Drawing;                          // what it has drawn, kept while nothing changes
+    struct Drawing;    // what it has drawn, kept while nothing changes
 
-    bool isDrawnAlone() const;               // not by the canvas above
+    bool isDrawnAlone() const;    // not by the canvas above
     void Collect();
     void Collect(const Transform& parent, float alpha, bool blocks);
     bool HasChanged();

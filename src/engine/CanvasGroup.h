@@ -8,7 +8,7 @@ class CanvasGroup final : public Component {
 public:
     float alpha = 1;
     bool interactable = true;
-    bool blocksRaycasts = true;              // off: pointers go through to what is behind
+    bool blocksRaycasts = true;    // off: pointers go through to what is behind
     bool ignoreParentGroups = false;
 
     template <class F> static void Fields(F& field) {

@@ -25,8 +25,8 @@ void CommandBuffer::Clear() {
     mCount = 0;
 }
 
-void CommandBuffer::DrawMesh(const Asset<Mesh>& mesh, const Matrix4& placement, const Asset<Material>& material, int subMesh,
-                             int pass, const PropertyBlock* properties) {
+void CommandBuffer::DrawMesh(const Asset<Mesh>& mesh, const Matrix4& placement, const Asset<Material>& material,
+                             int subMesh, int pass, const PropertyBlock* properties) {
     DrawMeshInstanced(mesh, subMesh, material, pass, {&placement, 1}, properties);
 }
 
@@ -46,15 +46,17 @@ void CommandBuffer::DrawMeshInstanced(const Asset<Mesh>& mesh, int subMesh, cons
 }
 
 void CommandBuffer::SetGlobalFloat(PropertyId id, float value) { Add(GLOBAL).properties.SetFloat(id, value); }
-void CommandBuffer::SetGlobalVector(PropertyId id, const Vector4& value) { Add(GLOBAL).properties.SetVector(id, value); }
+void CommandBuffer::SetGlobalVector(PropertyId id, const Vector4& value) {
+    Add(GLOBAL).properties.SetVector(id, value);
+}
 void CommandBuffer::SetGlobalTexture(PropertyId id, const Asset<Texture>& texture) {
     Add(GLOBAL).properties.SetTexture(id, texture);
 }
 void CommandBuffer::EnableKeyword(std::string_view keyword) { Add(KEYWORD_ON).keyword = keyword; }
 void CommandBuffer::DisableKeyword(std::string_view keyword) { Add(KEYWORD_OFF).keyword = keyword; }
 
-void CommandBuffer::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material,
-                         int pass) {
+void CommandBuffer::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target,
+                         const Asset<Material>& material, int pass) {
     Command& command = Add(BLIT);
     command.texture = source;
     command.target = target;

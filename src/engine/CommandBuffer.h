@@ -34,9 +34,9 @@ public:
               int pass = -1);
     void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
     void ClearTarget(bool depth, bool color, const Color& background);
-    void SetScissor(const std::optional<Rect>& pixels);  // draws only inside; nothing: everywhere
+    void SetScissor(const std::optional<Rect>& pixels);    // draws only inside; nothing: everywhere
 
-    void Clear();                            // the memory stays for the next filling
+    void Clear();    // the memory stays for the next filling
     bool empty() const { return mCount == 0; }
     size_t size() const { return mCount; }
 
@@ -58,7 +58,7 @@ private:
         bool clearsDepth = false, clearsColor = false, hasTarget = false;
     };
     Command& Add(Kind kind);
-    std::vector<Command> mCommands;          // the first mCount count; the others keep their memory
+    std::vector<Command> mCommands;    // the first mCount count; the others keep their memory
     size_t mCount = 0;
 };
 

@@ -24,16 +24,16 @@ public:
     Transform& transform() const;
     bool enabled() const { return mIsEnabled; }
     void set_enabled(bool enabled);
-    bool isActive() const { return mIsActive; }          // enabled, on an active object, and not torn down
+    bool isActive() const { return mIsActive; }    // enabled, on an active object, and not torn down
 
-    virtual void OnAwake() {}                // once, as soon as its object is active: inside AddComponent as a rule
+    virtual void OnAwake() {}    // once, as soon as its object is active: inside AddComponent as a rule
     virtual void OnEnable() {}
     virtual void OnDisable() {}
-    virtual void OnDestroy() {}              // references are still good here; only if it was ever awake
+    virtual void OnDestroy() {}    // references are still good here; only if it was ever awake
 
 protected:
     Component() = default;
-    Component(const Component& other) : Living(other), mIsEnabled(other.mIsEnabled) {}   // for copies of its object
+    Component(const Component& other) : Living(other), mIsEnabled(other.mIsEnabled) {}    // for copies of its object
     virtual void OnActiveChanged() {}
 
 private:
@@ -41,13 +41,13 @@ private:
     friend class Behaviour;
     friend class Frame;
     friend void Destroy(Component* component);
-    void Refresh();                          // brings mIsActive up to date and calls the hooks
+    void Refresh();    // brings mIsActive up to date and calls the hooks
 
     SceneObject* mObject = nullptr;
     bool mIsEnabled = true;
     bool mIsActive = false;
     bool mIsAwake = false;
-    bool mIsDoomed = false;                  // to be destroyed at the end of the frame: searches pass it over
+    bool mIsDoomed = false;    // to be destroyed at the end of the frame: searches pass it over
     Component* (*mCopy)(const Component&) = nullptr;
     void (*mMoveRefs)(Component&, const Copies&) = nullptr;
     uint16_t mCallbacks = 0;

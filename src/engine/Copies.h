@@ -14,7 +14,7 @@ public:
     std::vector<std::pair<const SceneObject*, SceneObject*>> objects;
     std::vector<std::pair<const Component*, Component*>> components;
 
-    SceneObject* Of(SceneObject* original) const;        // the original itself when it was not copied
+    SceneObject* Of(SceneObject* original) const;    // the original itself when it was not copied
     Transform* Of(Transform* original) const;
     Component* Of(Component* original) const;
 
@@ -45,15 +45,18 @@ private:
         }
     };
 
-    template <class V> void Move(std::vector<V>& values) const { for (V& value : values) Move(value); }
-    template <class V> requires HasFields<V> void Move(V& record) const { MoveRefs(record); }
+    template <class V> void Move(std::vector<V>& values) const {
+        for (V& value : values) Move(value);
+    }
+    template <class V>
+    requires HasFields<V>
+    void Move(V& record) const { MoveRefs(record); }
     template <class V> void Move(Ref<V>& target) const {
         V* original = target.get();
         if constexpr (std::is_base_of_v<Component, V>) {
             Component* copy = Of(static_cast<Component*>(original));
             if (copy != original) target = dynamic_cast<V*>(copy);
-        }
-        else if constexpr (requires { Of(original); }) target = Of(original);
+        } else if constexpr (requires { Of(original); }) target = Of(original);
     }
 };
 

@@ -8,7 +8,8 @@ CrashSdk CrashSdk::sNone;
 CrashSdk* CrashSdk::sCurrent = &sNone;
 
 void CrashRecorder::SetDebugMode(bool isOn) { calls.push_back(Format("SetDebugMode({0})", isOn)); }
-void CrashRecorder::SetDefaults(const std::string& channel, const std::string& version, const std::string& user, int64_t delay) {
+void CrashRecorder::SetDefaults(const std::string& channel, const std::string& version, const std::string& user,
+                                int64_t delay) {
     calls.push_back(Format("SetDefaults({0},{1},{2},{3})", channel, version, user, delay));
 }
 void CrashRecorder::SetAutoReport(LogKind from) { calls.push_back(Format("SetAutoReport({0})", int(from))); }

@@ -14,15 +14,16 @@ public:
     virtual ~CrashSdk() = default;
 
     virtual void SetDebugMode(bool) {}
-    virtual void SetDefaults(const std::string& /*channel*/, const std::string& /*version*/, const std::string& /*user*/, int64_t /*delay*/) {}
-    virtual void SetAutoReport(LogKind /*from*/) {}                      // from this severity up
+    virtual void SetDefaults(const std::string& /*channel*/, const std::string& /*version*/,
+                             const std::string& /*user*/, int64_t /*delay*/) {}
+    virtual void SetAutoReport(LogKind /*from*/) {}    // from this severity up
     virtual void SetQuitAfterReport(bool) {}
     virtual void SetUser(const std::string&) {}
-    virtual void OnLog(Log::Listener) {}                                 // the service passes log messages on, too
+    virtual void OnLog(Log::Listener) {}    // the service passes log messages on, too
     virtual void RemoveOnLog(const Log::Listener&) {}
-    virtual void OnExtras(Delegate<Extras()>) {}                         // asked for each report
+    virtual void OnExtras(Delegate<Extras()>) {}    // asked for each report
     virtual void Start(const std::string& /*appId*/) {}
-    virtual void Write(const std::string& /*line*/) {}                   // into the service's own log
+    virtual void Write(const std::string& /*line*/) {}    // into the service's own log
 
     static CrashSdk& current() { return *sCurrent; }
     static void Use(CrashSdk* sdk) { sCurrent = sdk ? sdk : &sNone; }    // null: none
@@ -43,7 +44,8 @@ public:
     Delegate<Extras()> extras;
 
     void SetDebugMode(bool isOn) override;
-    void SetDefaults(const std::string& channel, const std::string& version, const std::string& user, int64_t delay) override;
+    void SetDefaults(const std::string& channel, const std::string& version, const std::string& user,
+                     int64_t delay) override;
     void SetAutoReport(LogKind from) override;
     void SetQuitAfterReport(bool quits) override;
     void SetUser(const std::string& user) override;

@@ -33,7 +33,8 @@ void CullingGroup::Update() {
 }
 
 void CullingGroup::UpdateAll() {
-    for (size_t i = 0; i < sAll.size(); ++i) if (sAll[i]) sAll[i]->Update();
+    for (size_t i = 0; i < sAll.size(); ++i)
+        if (sAll[i]) sAll[i]->Update();
     std::erase(sAll, nullptr);
 }
 

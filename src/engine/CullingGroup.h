@@ -6,7 +6,10 @@
 
 namespace Orvane {
 
-struct Sphere { Vector3 center; float radius = 0; };
+struct Sphere {
+    Vector3 center;
+    float radius = 0;
+};
 
 // Tells which of many spheres come into a camera's sight and leave it. Looked at once a frame, before the cameras draw.
 class CullingGroup : public Living {
@@ -15,15 +18,19 @@ public:
     ~CullingGroup();
     CullingGroup(const CullingGroup&) = delete;
 
-    struct Event { size_t index; bool hasBecomeVisible; bool hasBecomeInvisible; };
+    struct Event {
+        size_t index;
+        bool hasBecomeVisible;
+        bool hasBecomeInvisible;
+    };
     Delegate<void(Event)> onStateChanged;
-    Ref<Camera> targetCamera;                // none: nothing is looked at
+    Ref<Camera> targetCamera;    // none: nothing is looked at
 
     // The caller's own array, which has to outlive this group or the next call.
     void SetBoundingSpheres(const Sphere* spheres) { mSpheres = spheres; }
-    void SetBoundingSphereCount(size_t count);           // every sphere is told of afresh after it
+    void SetBoundingSphereCount(size_t count);    // every sphere is told of afresh after it
     bool IsVisible(size_t index) const { return index < mStates.size() && mStates[index] == VISIBLE; }
-    void Dispose();                          // looks and tells no more
+    void Dispose();    // looks and tells no more
 
 private:
     friend class Graphics;

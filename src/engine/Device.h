@@ -9,14 +9,14 @@ enum class BatteryState { Unknown, Charging, Discharging, NotCharging, Full };
 // What the program may know of the machine. All of it can be set.
 class Device {
 public:
-    static std::string uniqueId();                   // made at random on the first start, and kept in the settings
+    static std::string uniqueId();    // made at random on the first start, and kept in the settings
     static inline std::string model = "PC";
-    static inline std::string graphicsName = "none"; // told by the drawing side
-    static int32_t memory();                         // megabytes
-    static inline float batteryLevel = 1;            // 0 to 1; -1: unknown
+    static inline std::string graphicsName = "none";    // told by the drawing side
+    static int32_t memory();                            // megabytes
+    static inline float batteryLevel = 1;               // 0 to 1; -1: unknown
     static inline BatteryState batteryState = BatteryState::Unknown;
-    static inline float screenDensity = 0;           // dots per inch; 0: unknown
-    static inline std::string clipboard;             // the text that was copied last
+    static inline float screenDensity = 0;    // dots per inch; 0: unknown
+    static inline std::string clipboard;      // the text that was copied last
 };
 
 }

@@ -32,7 +32,8 @@ void DrawState::Apply() const { DrawState(*this).SetTarget(target); }
 namespace {
     const PropertyBlock* LightmapProperties(int index) {
         static auto& blocks = *new std::vector<PropertyBlock>;
-        static const PropertyId color("lightmapColor"), direction("lightmapDirection"), shadowMask("lightmapShadowMask");
+        static const PropertyId color("lightmapColor"), direction("lightmapDirection"),
+            shadowMask("lightmapShadowMask");
         if (index < 0 || size_t(index) >= Graphics::lightmaps.size()) return nullptr;
         if (blocks.size() <= size_t(index)) blocks.resize(size_t(index) + 1);
         PropertyBlock& block = blocks[size_t(index)];
@@ -55,7 +56,8 @@ void Drawing::Draw() const {
     call.shader = used;
     call.keywords = used->GlobalKeywords();
     if (!shader) call.keywords |= material->keywordBits();
-    else for (auto& keyword : material->keywords()) call.keywords |= used->KeywordBit(keyword);
+    else
+        for (auto& keyword : material->keywords()) call.keywords |= used->KeywordBit(keyword);
     if (Graphics::fog.isOn) call.keywords |= used->fogBit();
     if (lightmap) call.keywords |= used->lightmapBit();
     call.properties = {properties, lightmap, material, &used->defaults(), &Shader::globals};

@@ -6,14 +6,14 @@ namespace Orvane {
 // Where and how things are drawn at the moment. Only the drawing side itself uses it.
 struct DrawState {
     RenderTarget target;
-    RenderTarget home;                       // what "no target" means: the screen, or what the current camera draws into
-    Rect homeViewport;                       // empty: all of it
+    RenderTarget home;    // what "no target" means: the screen, or what the current camera draws into
+    Rect homeViewport;    // empty: all of it
     ViewState view;
 
     void SetTarget(const RenderTarget& target);
     void SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection);
-    void Apply() const;                      // once more, after something else was drawn in between
-    Vector2 size() const;                    // of the target, in pixels
+    void Apply() const;      // once more, after something else was drawn in between
+    Vector2 size() const;    // of the target, in pixels
 };
 inline DrawState& drawState = *new DrawState;
 
@@ -25,7 +25,7 @@ struct Drawing {
     int pass = -1;
     std::span<const Matrix4> placements;
     const PropertyBlock* properties = nullptr;
-    const Shader* shader = nullptr;          // instead of the material's
+    const Shader* shader = nullptr;    // instead of the material's
     int lightmapIndex = -1;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
     int layer = 0;

@@ -21,11 +21,12 @@ namespace {
 
     using Callback = void (PointerHandler::*)(PointerEvent&);
     constexpr Callback CALLBACKS[] = {
-        &PointerHandler::OnPointerEnter, &PointerHandler::OnPointerExit, &PointerHandler::OnPointerDown, &PointerHandler::OnPointerUp,
-        &PointerHandler::OnPointerClick, &PointerHandler::OnInitializePotentialDrag, &PointerHandler::OnBeginDrag,
-        &PointerHandler::OnDrag, &PointerHandler::OnEndDrag, &PointerHandler::OnDrop, &PointerHandler::OnScroll,
-        &PointerHandler::OnUpdateSelected, &PointerHandler::OnSelect, &PointerHandler::OnDeselect, &PointerHandler::OnMove,
-        &PointerHandler::OnSubmit, &PointerHandler::OnCancel};
+        &PointerHandler::OnPointerEnter, &PointerHandler::OnPointerExit,  &PointerHandler::OnPointerDown,
+        &PointerHandler::OnPointerUp,    &PointerHandler::OnPointerClick, &PointerHandler::OnInitializePotentialDrag,
+        &PointerHandler::OnBeginDrag,    &PointerHandler::OnDrag,         &PointerHandler::OnEndDrag,
+        &PointerHandler::OnDrop,         &PointerHandler::OnScroll,       &PointerHandler::OnUpdateSelected,
+        &PointerHandler::OnSelect,       &PointerHandler::OnDeselect,     &PointerHandler::OnMove,
+        &PointerHandler::OnSubmit,       &PointerHandler::OnCancel};
 
     PointerHandler* HandlerIn(Component* component, PointerKind kind) {
         if (!component->isActive()) return nullptr;
@@ -34,24 +35,33 @@ namespace {
     }
 
     bool Hears(const SceneObject& object, PointerKind kind) {
-        for (Component* component : object.components()) if (HandlerIn(component, kind)) return true;
+        for (Component* component : object.components())
+            if (HandlerIn(component, kind)) return true;
         return false;
     }
 }
 
 bool PointerHit::IsInFrontOf(const PointerHit& other) const {
-    auto rank = [](const PointerHit& hit) { return std::tuple(!hit.camera, hit.cameraDepth, hit.sortingOrder, hit.order, -hit.distance); };
+    auto rank = [](const PointerHit& hit) {
+        return std::tuple(!hit.camera, hit.cameraDepth, hit.sortingOrder, hit.order, -hit.distance);
+    };
     return rank(*this) > rank(other);
 }
 
-void PointerTarget::Join() { if (std::find(targets.begin(), targets.end(), this) == targets.end()) targets.push_back(this); }
+void PointerTarget::Join() {
+    if (std::find(targets.begin(), targets.end(), this) == targets.end()) targets.push_back(this);
+}
 void PointerTarget::Leave() { std::erase(targets, this); }
 
 EventSystem* EventSystem::current() { return systems.empty() ? nullptr : systems[0]; }
 
 void EventSystem::OnAwake() {
     Input::Attach();
-    static bool isAttached = (Frame::Add(Frame::INPUT, [] { if (EventSystem* system = current()) system->Process(); }), true);
+    static bool isAttached = (Frame::Add(Frame::INPUT,
+                                         [] {
+                                             if (EventSystem* system = current()) system->Process();
+                                         }),
+                              true);
     (void)isAttached;
 }
 
@@ -92,7 +102,8 @@ std::vector<PointerHit> EventSystem::RaycastAll(const Vector2& position) const {
 }
 
 bool EventSystem::IsPointerOverObject(int pointerId) const {
-    for (auto& pointer : mPointers) if (pointer->pointerId == pointerId) return bool(pointer->pointerEnter);
+    for (auto& pointer : mPointers)
+        if (pointer->pointerId == pointerId) return bool(pointer->pointerEnter);
     return false;
 }
 
@@ -113,14 +124,16 @@ bool EventSystem::Execute(SceneObject* object, PointerKind kind, PointerEvent& e
         PointerHandler* handler = HandlerIn(object->components()[i], kind);
         if (!handler) continue;
         isHeard = true;
-        try { (handler->*CALLBACKS[size_t(kind)])(event); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            (handler->*CALLBACKS[size_t(kind)])(event);
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
     return isHeard;
 }
 
 SceneObject* EventSystem::GetHandler(SceneObject* object, PointerKind kind) {
-    for (Transform* at = object ? &object->transform : nullptr; at; at = at->parent()) if (Hears(at->object(), kind)) return &at->object();
+    for (Transform* at = object ? &object->transform : nullptr; at; at = at->parent())
+        if (Hears(at->object(), kind)) return &at->object();
     return nullptr;
 }
 
@@ -131,7 +144,8 @@ SceneObject* EventSystem::ExecuteHierarchy(SceneObject* object, PointerKind kind
 }
 
 PointerEvent& EventSystem::GetPointer(int pointerId) {
-    for (auto& pointer : mPointers) if (pointer->pointerId == pointerId) return *pointer;
+    for (auto& pointer : mPointers)
+        if (pointer->pointerId == pointerId) return *pointer;
     mPointers.push_back(std::make_unique<PointerEvent>());
     mPointers.back()->pointerId = pointerId;
     mPointers.back()->button = pointerId < 0 ? -1 - pointerId : 0;
@@ -143,10 +157,14 @@ void EventSystem::Hover(PointerEvent& pointer, SceneObject* object) {
     Ref<SceneObject> before = pointer.pointerEnter, now = object;
     if (before == now) return;
     pointer.pointerEnter = now;
-    auto isWithin = [](const Ref<SceneObject>& inner, Transform* outer) { return inner && inner->transform.IsChildOf(*outer); };
-    for (Ref<Transform> at = before ? &before->transform : nullptr; at && !isWithin(now, at.get()); at = at ? at->parent() : nullptr)
+    auto isWithin = [](const Ref<SceneObject>& inner, Transform* outer) {
+        return inner && inner->transform.IsChildOf(*outer);
+    };
+    for (Ref<Transform> at = before ? &before->transform : nullptr; at && !isWithin(now, at.get());
+         at = at ? at->parent() : nullptr)
         Execute(&at->object(), PointerKind::Exit, pointer);
-    for (Ref<Transform> at = now ? &now->transform : nullptr; at && !isWithin(before, at.get()); at = at ? at->parent() : nullptr)
+    for (Ref<Transform> at = now ? &now->transform : nullptr; at && !isWithin(before, at.get());
+         at = at ? at->parent() : nullptr)
         Execute(&at->object(), PointerKind::Enter, pointer);
 }
 
@@ -168,7 +186,7 @@ void EventSystem::Move(PointerEvent& pointer, const Vector2& position) {
         if (pointer.useDragThreshold && way < float(dragThreshold)) return;
         pointer.dragging = true;
         Execute(pointer.pointerDrag.get(), PointerKind::BeginDrag, pointer);
-        if (pointer.pointerPress != pointer.pointerDrag) {       // a list is dragged by one of its buttons: no click
+        if (pointer.pointerPress != pointer.pointerDrag) {    // a list is dragged by one of its buttons: no click
             Execute(pointer.pointerPress.get(), PointerKind::Up, pointer);
             pointer.pointerPress = {};
             pointer.eligibleForClick = false;
@@ -200,7 +218,8 @@ void EventSystem::Release(PointerEvent& pointer, bool isCanceled) {
     bool wasDragging = pointer.dragging, isClick = pointer.eligibleForClick && !isCanceled;
     Execute(pressed.get(), PointerKind::Up, pointer);
     SceneObject* over = pointer.hit.object.get();
-    if (isClick && pressed && pressed.get() == GetHandler(over, PointerKind::Click)) Execute(pressed.get(), PointerKind::Click, pointer);
+    if (isClick && pressed && pressed.get() == GetHandler(over, PointerKind::Click))
+        Execute(pressed.get(), PointerKind::Click, pointer);
     else if (wasDragging && !isCanceled) ExecuteHierarchy(over, PointerKind::Drop, pointer);
     if (wasDragging) Execute(dragged.get(), PointerKind::EndDrag, pointer);
     pointer.eligibleForClick = pointer.dragging = false;
@@ -210,7 +229,7 @@ void EventSystem::Release(PointerEvent& pointer, bool isCanceled) {
 void InputModule::Process(EventSystem& system) {
     PointerEvent& left = system.GetPointer(-1);
     Ref<EventSystem> alive = &system;
-    auto isGone = [&] { return !alive || !alive->isActive(); };  // a handler may end the system itself
+    auto isGone = [&] { return !alive || !alive->isActive(); };    // a handler may end the system itself
     system.Execute(system.selected(), PointerKind::UpdateSelected, left);
 
     for (size_t i = 0; !isGone() && i < Input::touches().size(); ++i) {
@@ -226,7 +245,8 @@ void InputModule::Process(EventSystem& system) {
     }
     for (int button = 0; button < 3 && !App::isMobile() && !isGone(); ++button) {
         PointerEvent& pointer = system.GetPointer(-1 - button);
-        if (button == 0 || Input::IsMouseHeld(button) || Input::IsMouseUp(button)) system.Move(pointer, Input::mousePosition());
+        if (button == 0 || Input::IsMouseHeld(button) || Input::IsMouseUp(button))
+            system.Move(pointer, Input::mousePosition());
         if (!isGone() && Input::IsMouseDown(button)) system.Press(pointer);
         if (!isGone() && Input::IsMouseUp(button)) system.Release(pointer);
     }
@@ -243,7 +263,8 @@ void InputModule::Process(EventSystem& system) {
         left.scrollDelta = way;
         system.Execute(system.selected(), PointerKind::Move, left);
     }
-    if (Input::IsKeyDown(KeyCode::Return) || Input::IsKeyDown(KeyCode::KeypadEnter)) system.Execute(system.selected(), PointerKind::Submit, left);
+    if (Input::IsKeyDown(KeyCode::Return) || Input::IsKeyDown(KeyCode::KeypadEnter))
+        system.Execute(system.selected(), PointerKind::Submit, left);
     if (!isGone() && Input::IsKeyDown(KeyCode::Escape)) system.Execute(system.selected(), PointerKind::Cancel, left);
 }
 

@@ -12,8 +12,8 @@ class SceneObject;
 // Something of the UI or the scene that lies under a point of the screen.
 struct PointerHit {
     Ref<SceneObject> object;
-    Ref<Camera> camera;                      // that shows it; none for what lies right on the screen
-    float cameraDepth = 0;                   // these order the hits, the later drawn ones first
+    Ref<Camera> camera;       // that shows it; none for what lies right on the screen
+    float cameraDepth = 0;    // these order the hits, the later drawn ones first
     int sortingOrder = 0;
     int order = 0;
     float distance = 0;
@@ -23,32 +23,47 @@ struct PointerHit {
 // What a mouse button or a finger is doing. One record serves it for good: whoever keeps the record sees it change.
 class PointerEvent : public Living {
 public:
-    int pointerId = -1;                      // fingers from 0; -1, -2, -3: left, right and middle mouse button
+    int pointerId = -1;    // fingers from 0; -1, -2, -3: left, right and middle mouse button
     int button = 0;
-    Vector2 position;                        // in screen pixels
+    Vector2 position;    // in screen pixels
     Vector2 delta;
     Vector2 pressPosition;
     Vector2 scrollDelta;
-    Ref<Camera> pressCamera;                 // that showed what was pressed
+    Ref<Camera> pressCamera;    // that showed what was pressed
     bool dragging = false;
-    bool useDragThreshold = true;            // a handler of the potential drag may switch it off
+    bool useDragThreshold = true;    // a handler of the potential drag may switch it off
     bool eligibleForClick = false;
     int clickCount = 0;
     double clickTime = 0;
-    PointerHit hit;                          // what lies under it now
+    PointerHit hit;    // what lies under it now
     Ref<SceneObject> pointerEnter, pointerPress, lastPress, pointerDrag;
 };
 
 enum class PointerKind {
-    Enter, Exit, Down, Up, Click, PotentialDrag, BeginDrag, Drag, EndDrag, Drop, Scroll,
-    UpdateSelected, Select, Deselect, Move, Submit, Cancel
+    Enter,
+    Exit,
+    Down,
+    Up,
+    Click,
+    PotentialDrag,
+    BeginDrag,
+    Drag,
+    EndDrag,
+    Drop,
+    Scroll,
+    UpdateSelected,
+    Select,
+    Deselect,
+    Move,
+    Submit,
+    Cancel
 };
 
 // What a component is besides, when it hears of pointers and of the selection.
 class PointerHandler {
 public:
     virtual ~PointerHandler() = default;
-    virtual bool Hears(PointerKind kind) const = 0;      // what it doesn't hear goes on to the object above
+    virtual bool Hears(PointerKind kind) const = 0;    // what it doesn't hear goes on to the object above
 
     virtual void OnPointerEnter(PointerEvent&) {}
     virtual void OnPointerExit(PointerEvent&) {}
@@ -61,10 +76,10 @@ public:
     virtual void OnEndDrag(PointerEvent&) {}
     virtual void OnDrop(PointerEvent&) {}
     virtual void OnScroll(PointerEvent&) {}
-    virtual void OnUpdateSelected(PointerEvent&) {}      // each frame while it is selected
+    virtual void OnUpdateSelected(PointerEvent&) {}    // each frame while it is selected
     virtual void OnSelect(PointerEvent&) {}
     virtual void OnDeselect(PointerEvent&) {}
-    virtual void OnMove(PointerEvent&) {}                // arrow keys; the way is in scrollDelta
+    virtual void OnMove(PointerEvent&) {}    // arrow keys; the way is in scrollDelta
     virtual void OnSubmit(PointerEvent&) {}
     virtual void OnCancel(PointerEvent&) {}
 };
@@ -94,12 +109,12 @@ public:
     EventSystem() = default;
     EventSystem(const EventSystem& other) : Behaviour(other), dragThreshold(other.dragThreshold) {}
 
-    static EventSystem* current();           // the first that is enabled, or null
+    static EventSystem* current();    // the first that is enabled, or null
 
-    std::vector<InputModule*> inputModules() const;      // of its object; one is made when there is none
-    int dragThreshold = 10;                  // pixels
+    std::vector<InputModule*> inputModules() const;    // of its object; one is made when there is none
+    int dragThreshold = 10;                            // pixels
 
-    void RaycastAll(const Vector2& position, std::vector<PointerHit>& hits) const;      // from front to back
+    void RaycastAll(const Vector2& position, std::vector<PointerHit>& hits) const;    // from front to back
     std::vector<PointerHit> RaycastAll(const Vector2& position) const;
     bool IsPointerOverObject(int pointerId = -1) const;
 
@@ -116,13 +131,13 @@ public:
     void Move(PointerEvent& pointer, const Vector2& position);
     void Press(PointerEvent& pointer);
     void Release(PointerEvent& pointer, bool isCanceled = false);
-    void Leave(PointerEvent& pointer);       // it is nowhere any more
+    void Leave(PointerEvent& pointer);    // it is nowhere any more
 
     template <class F> static void Fields(F& field) { field("dragThreshold", &EventSystem::dragThreshold); }
 
     void OnAwake() override;
     void OnEnable() override;
-    void OnDisable() override;               // ends all presses and hovering
+    void OnDisable() override;    // ends all presses and hovering
 
 private:
     void Hover(PointerEvent& pointer, SceneObject* object);

@@ -18,7 +18,7 @@ Event<Font*>& Font::textureRebuilt = *new Event<Font*>;
 
 namespace {
     constexpr int FIRST_SIDE = 256, MAX_SIDE = 4096;
-    constexpr int GAP = 1;                   // between glyphs, so that smoothing doesn't mix them
+    constexpr int GAP = 1;    // between glyphs, so that smoothing doesn't mix them
 
     FT_Library Library() {
         static FT_Library library = [] {
@@ -30,7 +30,9 @@ namespace {
     }
 
     int SizeOf(int size) { return size <= 0 ? Font::DEFAULT_SIZE : std::min(size, Font::MAX_SIZE); }
-    uint64_t KeyOf(char32_t character, int size, FontStyle style) { return uint64_t(character) << 32 | uint64_t(size) << 8 | uint64_t(style); }
+    uint64_t KeyOf(char32_t character, int size, FontStyle style) {
+        return uint64_t(character) << 32 | uint64_t(size) << 8 | uint64_t(style);
+    }
 }
 
 std::shared_ptr<Font> Font::Create(std::vector<uint8_t> file, std::string_view name) {
@@ -52,7 +54,9 @@ Asset<Font> Font::Default() {
     std::string path = defaultPath;
     const char* folders = getenv("XDG_DATA_DIRS");
     for (auto& folder : Split(folders && *folders ? folders : "/usr/local/share:/usr/share", ":", true))
-        if (std::string common = JoinPath(folder, "fonts/truetype/dejavu/DejaVuSans.ttf"); path.empty() && FileExists(common)) path = common;
+        if (std::string common = JoinPath(folder, "fonts/truetype/dejavu/DejaVuSans.ttf");
+            path.empty() && FileExists(common))
+            path = common;
     auto file = path.empty() ? std::nullopt : ReadFile(path);
     if (file) font = Create(ToBytes(*file), path);
     else Log::Error("There is no font to fall back on" + (path.empty() ? std::string(".") : ": can not read " + path));
@@ -78,7 +82,7 @@ void Font::OnUnload() {
     mGlyphs.clear();
     mMaterial = {};
     auto texture = std::exchange(mTexture, nullptr);
-    textureRebuilt(this);             // what shows it must find another
+    textureRebuilt(this);    // what shows it must find another
     texture->Unload();
 }
 
@@ -97,7 +101,9 @@ bool Font::HasCharacter(char32_t character) const {
 bool Font::Load(char32_t character, int size, FontStyle style, FT_FaceRec_*& face) const {
     uint32_t index;
     face = FaceFor(character, index);
-    if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(size)) || FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT)) return false;
+    if (!face || FT_Set_Pixel_Sizes(face, 0, FT_UInt(size)) ||
+        FT_Load_Glyph(face, index, FT_LOAD_NO_BITMAP | FT_LOAD_TARGET_LIGHT))
+        return false;
     if (uint8_t(style) & uint8_t(FontStyle::Bold)) FT_GlyphSlot_Embolden(face->glyph);
     if (uint8_t(style) & uint8_t(FontStyle::Italic)) FT_GlyphSlot_Oblique(face->glyph);
     return true;
@@ -112,13 +118,16 @@ int Font::GetAdvance(char32_t character, int size, FontStyle style) const {
     return entry->second;
 }
 
-int Font::ascent(int size) const { return int(std::lround(double(mFace->ascender) * SizeOf(size) / mFace->units_per_EM)); }
+int Font::ascent(int size) const {
+    return int(std::lround(double(mFace->ascender) * SizeOf(size) / mFace->units_per_EM));
+}
 int Font::lineHeight(int size) const {
-    return int(std::lround(double(std::max<int>(mFace->height, mFace->ascender - mFace->descender)) * SizeOf(size) / mFace->units_per_EM));
+    return int(std::lround(double(std::max<int>(mFace->height, mFace->ascender - mFace->descender)) * SizeOf(size) /
+                           mFace->units_per_EM));
 }
 
 void Font::RequestCharacters(std::string_view text, int size, FontStyle style) {
-    if (!mTexture) return;                   // unloaded
+    if (!mTexture) return;    // unloaded
     size = SizeOf(size);
     bool isWritten = false;
     for (size_t round = 0; round < 2; ++round) {
@@ -137,7 +146,7 @@ void Font::RequestCharacters(std::string_view text, int size, FontStyle style) {
             isWritten |= Draw(character, size, style);
             wasEmptied |= mGlyphs.size() <= before;
         }
-        if (!wasEmptied) break;              // else what came first is missing again
+        if (!wasEmptied) break;    // else what came first is missing again
     }
     if (isWritten) mTexture->Apply();
     if (mIsRebuilt) Notify();
@@ -159,8 +168,9 @@ bool Font::Draw(char32_t character, int size, FontStyle style) {
         info.minY = info.maxY - info.height;
         if (info.width > 0 && info.height > 0) {
             std::vector<uint8_t> alphas(size_t(info.width) * size_t(info.height));
-            for (int y = 0; y < info.height; ++y)        // textures begin with their lowest row
-                std::copy_n(bitmap.buffer + std::ptrdiff_t(info.height - 1 - y) * bitmap.pitch, info.width, alphas.begin() + std::ptrdiff_t(y) * info.width);
+            for (int y = 0; y < info.height; ++y)    // textures begin with their lowest row
+                std::copy_n(bitmap.buffer + std::ptrdiff_t(info.height - 1 - y) * bitmap.pitch, info.width,
+                            alphas.begin() + std::ptrdiff_t(y) * info.width);
             if (!FindRoom(info.width, info.height, glyph.x, glyph.y)) return false;
             mTexture->SetAlphas(glyph.x, glyph.y, info.width, info.height, alphas);
         }
@@ -174,10 +184,12 @@ bool Font::FindRoom(int width, int height, int& x, int& y) {
     for (;;) {
         Shelf* best = nullptr;
         for (Shelf& shelf : mShelves)
-            if (shelf.height >= needed && shelf.height <= needed * 5 / 4 + 2 && shelf.x + width + GAP <= mTexture->width() &&
-                (!best || shelf.height < best->height)) best = &shelf;
+            if (shelf.height >= needed && shelf.height <= needed * 5 / 4 + 2 &&
+                shelf.x + width + GAP <= mTexture->width() && (!best || shelf.height < best->height))
+                best = &shelf;
         int top = mShelves.empty() ? GAP : mShelves.back().y + mShelves.back().height;
-        if (!best && top + needed <= mTexture->height() && width + 2 * GAP <= mTexture->width()) best = &mShelves.emplace_back(Shelf{top, needed, GAP});
+        if (!best && top + needed <= mTexture->height() && width + 2 * GAP <= mTexture->width())
+            best = &mShelves.emplace_back(Shelf{top, needed, GAP});
         if (best) {
             x = best->x;
             y = best->y;
@@ -188,7 +200,7 @@ bool Font::FindRoom(int width, int height, int& x, int& y) {
             Grow();
             continue;
         }
-        if (mIsNotifying || mIsFull) {       // emptied a moment ago, and all of this is on show
+        if (mIsNotifying || mIsFull) {    // emptied a moment ago, and all of this is on show
             if (!mIsFull) Log::Warning("The glyphs on show don't fit into the texture of the font " + name);
             mIsFull = true;
             return false;

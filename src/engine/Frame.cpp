@@ -19,24 +19,34 @@ namespace {
         std::vector<Behaviour*> fresh, fixed, updates, lates, drawers, pauses, quits;
         bool hasGone = false;
 
-        struct Wait { Ref<Routine> waiter; double until; };
+        struct Wait {
+            Ref<Routine> waiter;
+            double until;
+        };
         std::vector<Wait> frameWaits, resuming, sleeps, realSleeps, endWaits;
 
-        struct Repeated { Ref<Behaviour> owner; Delegate<void()> call; double next, period; bool catchUp; };
+        struct Repeated {
+            Ref<Behaviour> owner;
+            Delegate<void()> call;
+            double next, period;
+            bool catchUp;
+        };
         std::vector<Repeated> repeated;
         double fixedRest = 0, lastStopwatch = -1;
     };
     State& state = *new State;
 
     template <class F> void Guard(F&& call) {
-        try { call(); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            call();
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
 
     template <void (Behaviour::*Callback)()> void CallAll(std::vector<Behaviour*>& all, const auto& isDue) {
         for (size_t i = 0; i < all.size();) {
-            try {                            // one block for the whole walk; after a throw it goes on behind it
-                for (; i < all.size(); ++i) if (Behaviour* behaviour = all[i]; isDue(behaviour)) (behaviour->*Callback)();
+            try {    // one block for the whole walk; after a throw it goes on behind it
+                for (; i < all.size(); ++i)
+                    if (Behaviour* behaviour = all[i]; isDue(behaviour)) (behaviour->*Callback)();
             } catch (...) {
                 Log::Exception(std::current_exception());
                 ++i;
@@ -46,7 +56,7 @@ namespace {
 
     void Resume(std::vector<State::Wait>& waits, double now) {
         if (waits.empty()) return;
-        state.resuming.swap(waits);          // who waits again waits for the next frame
+        state.resuming.swap(waits);    // who waits again waits for the next frame
         size_t kept = 0;
         for (size_t i = 0; i < state.resuming.size(); ++i) {
             auto wait = state.resuming[i];
@@ -68,7 +78,9 @@ namespace {
                 double period = state.repeated[i].period;
                 bool catchUp = state.repeated[i].catchUp;
                 if (period <= 0) state.repeated[i].owner = {};
-                else state.repeated[i].next = catchUp ? state.repeated[i].next + period : std::max(state.repeated[i].next + period, now);
+                else
+                    state.repeated[i].next =
+                        catchUp ? state.repeated[i].next + period : std::max(state.repeated[i].next + period, now);
                 Guard(call);
                 if (!catchUp) break;
             }
@@ -92,7 +104,8 @@ void Behaviour::Repeat(Delegate<void()> call, double delay, double period, bool 
 }
 
 void Behaviour::StopRepeats() {
-    for (auto& repeated : state.repeated) if (repeated.owner.get() == this) repeated.owner = {};
+    for (auto& repeated : state.repeated)
+        if (repeated.owner.get() == this) repeated.owner = {};
 }
 
 void Behaviour::OnActiveChanged() {
@@ -111,7 +124,8 @@ void Frame::Register(Behaviour& behaviour, uint16_t callbacks) {
 
 void Frame::TellDrawn(Camera& camera) {
     for (size_t i = 0; i < state.drawers.size(); ++i)
-        if (Behaviour* behaviour = state.drawers[i]; behaviour->isActive()) Guard([&] { behaviour->OnRenderObject(camera); });
+        if (Behaviour* behaviour = state.drawers[i]; behaviour->isActive())
+            Guard([&] { behaviour->OnRenderObject(camera); });
 }
 
 void Frame::Forget() { state.hasGone = true; }
@@ -167,7 +181,8 @@ void Frame::Run(double seconds) {
 void Frame::End() {
     SceneObject::BuryDoomed();
     if (state.hasGone) {
-        for (auto* all : {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.drawers, &state.pauses, &state.quits})
+        for (auto* all :
+             {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.drawers, &state.pauses, &state.quits})
             std::erase_if(*all, [](Behaviour* behaviour) { return behaviour->mIsDoomed && !behaviour->mIsAwake; });
         state.hasGone = false;
     }
@@ -177,7 +192,7 @@ void Frame::End() {
 void Frame::Pause(bool isPaused) {
     for (size_t i = 0; i < state.pauses.size(); ++i)
         if (Behaviour* behaviour = state.pauses[i]; behaviour->isActive()) Guard([&] { behaviour->OnPause(isPaused); });
-    if (isPaused) Settings::Save();          // a phone may end a sleeping program without a word
+    if (isPaused) Settings::Save();    // a phone may end a sleeping program without a word
 }
 
 void Frame::Quit() {

@@ -60,7 +60,8 @@ void Graphic::RebuildAll() {
     // Building a text may renew the font's texture, and with it other texts; a graphic that always changes itself waits.
     for (int round = 0; round < 4 && !changed.empty(); ++round) {
         size_t count = changed.size();
-        for (size_t i = 0; i < count; ++i) if (Graphic* graphic = changed[i].get(); graphic && graphic->mIsDirty) graphic->Rebuild();
+        for (size_t i = 0; i < count; ++i)
+            if (Graphic* graphic = changed[i].get(); graphic && graphic->mIsDirty) graphic->Rebuild();
         changed.erase(changed.begin(), changed.begin() + std::ptrdiff_t(count));
     }
 }
@@ -75,10 +76,10 @@ void Graphic::Rebuild() {
     try {
         OnPopulateMesh(mesh);
         for (size_t i = 0; i < object().components().size(); ++i)
-            if (auto* modifier = dynamic_cast<MeshModifier*>(object().components()[i]); modifier && modifier->isActive()) modifier->ModifyMesh(mesh);
-    } catch (...) {
-        Log::Exception(std::current_exception());
-    }
+            if (auto* modifier = dynamic_cast<MeshModifier*>(object().components()[i]);
+                modifier && modifier->isActive())
+                modifier->ModifyMesh(mesh);
+    } catch (...) { Log::Exception(std::current_exception()); }
     canvasRenderer().SetVertices(mesh);
     canvasRenderer().SetMaterial(mMaterial, mainTexture());
 }

@@ -14,19 +14,19 @@ class Graphic : public Behaviour {
 public:
     const Color& color() const { return mColor; }
     void set_color(const Color& color);
-    bool raycastTarget = true;               // pointers meet it
+    bool raycastTarget = true;    // pointers meet it
     const Asset<Material>& material() const { return mMaterial; }
-    void set_material(Asset<Material> material);         // none: the one of all widgets
-    virtual Asset<Texture> mainTexture() const;          // white unless a kind of widget has its own
+    void set_material(Asset<Material> material);    // none: the one of all widgets
+    virtual Asset<Texture> mainTexture() const;     // white unless a kind of widget has its own
 
     RectTransform& rectTransform() const;
     CanvasRenderer& canvasRenderer() const;
-    Canvas* canvas() const;                  // that draws it, or null
-    float pixelsPerUnit() const;             // screen pixels
+    Canvas* canvas() const;         // that draws it, or null
+    float pixelsPerUnit() const;    // screen pixels
 
     // Called after every change of the content, the font or the size.
     virtual void SetVerticesDirty();
-    virtual void OnPopulateMesh(VertexHelper& mesh);     // in the space of its rectangle
+    virtual void OnPopulateMesh(VertexHelper& mesh);    // in the space of its rectangle
     virtual float preferredWidth() const { return 0; }
     virtual float preferredHeight() const { return 0; }
     virtual void SetNativeSize() {}
@@ -43,17 +43,18 @@ public:
 
 protected:
     Graphic() = default;
-    Graphic(const Graphic& other) : Behaviour(other), raycastTarget(other.raycastTarget), mColor(other.mColor), mMaterial(other.mMaterial) {}
+    Graphic(const Graphic& other)
+        : Behaviour(other), raycastTarget(other.raycastTarget), mColor(other.mColor), mMaterial(other.mMaterial) {}
 
 private:
     friend class Canvas;
-    static void RebuildAll();                // those that have changed
+    static void RebuildAll();    // those that have changed
     void Rebuild();
 
     Color mColor;
     Asset<Material> mMaterial;
     bool mIsDirty = false;
-    Rect mBuiltFor;                          // the rectangle and resolution of the last building
+    Rect mBuiltFor;    // the rectangle and resolution of the last building
     float mBuiltAt = 0;
 };
 
@@ -63,7 +64,7 @@ using MaskableGraphic = Graphic;
 class MeshModifier : public Component {
 public:
     virtual void ModifyMesh(VertexHelper& mesh) = 0;
-    void SetVerticesDirty() const;           // something of it has changed
+    void SetVerticesDirty() const;    // something of it has changed
 
 protected:
     void OnActiveChanged() override { SetVerticesDirty(); }

@@ -19,21 +19,26 @@
 namespace Orvane {
 
 namespace {
-    GraphicsDevice* current = nullptr;       // lives until the process ends, as do its textures
+    GraphicsDevice* current = nullptr;    // lives until the process ends, as do its textures
     std::vector<std::function<void()>>& overlays = *new std::vector<std::function<void()>>;
 
-    struct DebugLine { Vector3 from, to; Color color; double until; };
+    struct DebugLine {
+        Vector3 from, to;
+        Color color;
+        double until;
+    };
     std::vector<DebugLine>& debugLines = *new std::vector<DebugLine>;
 
     template <class F> void Guard(F&& call) {
-        try { call(); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            call();
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
 }
 
 void Graphics::Start(Output output, const std::string& title) {
     JoinFrame();
-    Input::Attach();                         // so that the window answers from its first frame on
+    Input::Attach();    // so that the window answers from its first frame on
     if (current && !dynamic_cast<RecordingDevice*>(current)) return;
     GraphicsDevice* made = nullptr;
     if (output == Output::Window) {
@@ -74,13 +79,15 @@ void Graphics::DrawFrame() {
     CullingGroup::UpdateAll();
     for (size_t i = 0; i < Renderer::all().size(); ++i) Guard([&] { Renderer::all()[i]->OnBeforeDrawing(); });
     cameras.clear();
-    for (Camera* camera : Camera::all()) {   // sorted by depth, equal ones in their order
+    for (Camera* camera : Camera::all()) {    // sorted by depth, equal ones in their order
         size_t place = cameras.size();
         cameras.push_back(camera);
-        for (; place > 0 && cameras[place - 1]->depth > camera->depth; --place) std::swap(cameras[place], cameras[place - 1]);
+        for (; place > 0 && cameras[place - 1]->depth > camera->depth; --place)
+            std::swap(cameras[place], cameras[place - 1]);
     }
-    drawState.SetTarget({});                 // whatever was drawn to between the frames
-    for (size_t i = 0; i < cameras.size(); ++i) if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
+    drawState.SetTarget({});    // whatever was drawn to between the frames
+    for (size_t i = 0; i < cameras.size(); ++i)
+        if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
     if (!overlays.empty()) {
         drawState.SetTarget({});
         SetPixelMatrices();
@@ -105,7 +112,8 @@ void Graphics::SetMatrices(const Matrix4& worldToCamera, const Matrix4& projecti
 
 void Graphics::SetPixelMatrices() {
     Vector2 size = drawState.size();
-    drawState.SetMatrices(glm::scale(Matrix4(1), {1, 1, -1}), glm::orthoRH_NO(0.0f, size.x, 0.0f, size.y, -1000.0f, 1000.0f));
+    drawState.SetMatrices(glm::scale(Matrix4(1), {1, 1, -1}),
+                          glm::orthoRH_NO(0.0f, size.x, 0.0f, size.y, -1000.0f, 1000.0f));
 }
 
 void Graphics::DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh, int pass,
@@ -152,7 +160,7 @@ namespace {
         static auto& properties = *new PropertyBlock;
         if (source) properties.SetTexture(Material::MAIN_TEXTURE, source);
         ViewState before = drawState.view;
-        drawState.SetMatrices(Matrix4(1), glm::scale(Matrix4(1), {2, 2, 1}));     // the quad's side is 1, the target's 2
+        drawState.SetMatrices(Matrix4(1), glm::scale(Matrix4(1), {2, 2, 1}));    // the quad's side is 1, the target's 2
         Matrix4 placement(1);
         Drawing drawing;
         drawing.mesh = Mesh::Quad().get();
@@ -167,7 +175,8 @@ namespace {
     }
 }
 
-void Graphics::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material, int pass) {
+void Graphics::Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material,
+                    int pass) {
     static auto& plain = *new std::shared_ptr<Material>(Make<Material>(Shader::Find("Orvane/Blit")));
     SetTarget(target);
     FillTarget(source, material ? *material : *plain, pass, true);
@@ -185,11 +194,14 @@ void Graphics::CopyTexture(const Asset<Texture>& source, const Rect& from, const
     int x0 = int(from.x), y0 = int(from.y), width = int(from.width), height = int(from.height);
     if (x0 < 0 || y0 < 0 || width < 0 || height < 0 || x0 + width > source->width() || y0 + height > source->height() ||
         x < 0 || y < 0 || x + width > target->width() || y + height > target->height())
-        return Log::Error("The texture " + source->name + " has no such part, or it doesn't fit into " + target->name + ".");
+        return Log::Error("The texture " + source->name + " has no such part, or it doesn't fit into " + target->name +
+                          ".");
     if (auto drawn = target.As<RenderTexture>()) return device().CopyTexture(*source, from, *drawn, x, y);
     auto to = target.As<Texture2D>();
     if (auto read = source.As<Texture2D>()) to->SetPixels(x, y, width, height, read->GetPixels(x0, y0, width, height));
-    else to->SetPixels(x, y, width, height, Texture2D(source.As<RenderTexture>()->Read()).GetPixels(x0, y0, width, height));
+    else
+        to->SetPixels(x, y, width, height,
+                      Texture2D(source.As<RenderTexture>()->Read()).GetPixels(x0, y0, width, height));
     to->Apply();
 }
 
@@ -197,7 +209,7 @@ void Graphics::Execute(const CommandBuffer& buffer) {
     using Kind = CommandBuffer::Kind;
     for (size_t i = 0; i < buffer.mCount; ++i) {
         const CommandBuffer::Command& c = buffer.mCommands[i];
-        if (c.hasTarget && c.kind != Kind::SCISSOR && !c.target) continue;       // its target is gone
+        if (c.hasTarget && c.kind != Kind::SCISSOR && !c.target) continue;    // its target is gone
         switch (c.kind) {
             case Kind::DRAW: {
                 Drawing drawing;

@@ -14,7 +14,7 @@ namespace Orvane {
 // Neither of them, or both gone: the screen.
 struct RenderTarget {
     Ref<RenderTexture> color;
-    Ref<RenderTexture> depth;                // whose depth buffer to use; none: the colour texture's own
+    Ref<RenderTexture> depth;    // whose depth buffer to use; none: the colour texture's own
     bool operator==(const RenderTarget&) const = default;
 };
 
@@ -22,14 +22,14 @@ struct RenderTarget {
 struct ViewState {
     static constexpr int MAX_LIGHTS = 8;
     Matrix4 view{1}, projection{1}, viewProjection{1};
-    Vector4 cameraPosition;                  // w: 1 when orthographic
-    Vector4 screenSize;                      // width, height, 1 / width, 1 / height
-    Vector4 clipRange;                       // near, far
-    Vector4 frameTime;                       // game time, its sine and cosine, the frame's share
+    Vector4 cameraPosition;    // w: 1 when orthographic
+    Vector4 screenSize;        // width, height, 1 / width, 1 / height
+    Vector4 clipRange;         // near, far
+    Vector4 frameTime;         // game time, its sine and cosine, the frame's share
     Vector4 ambientLight;
     Vector4 fogColor;
-    Vector4 fogRange;                        // start, end, density
-    Vector4 lightPositions[MAX_LIGHTS];      // w = 0: the direction to the light; else the range of a point light
+    Vector4 fogRange;                      // start, end, density
+    Vector4 lightPositions[MAX_LIGHTS];    // w = 0: the direction to the light; else the range of a point light
     Vector4 lightColors[MAX_LIGHTS];
     uint32_t lightMasks[MAX_LIGHTS] = {};    // the layers that each of them lights, as bits
     int lightCount = 0, unused[3] = {};
@@ -40,18 +40,20 @@ struct DrawCall {
     const Mesh* mesh = nullptr;
     size_t subMesh = 0;
     const Material* material = nullptr;
-    const Shader* shader = nullptr;          // the material's, or what replaces it
+    const Shader* shader = nullptr;    // the material's, or what replaces it
     size_t pass = 0;
-    uint64_t keywords = 0;                   // bits of the shader
+    uint64_t keywords = 0;                               // bits of the shader
     std::array<const PropertyBlock*, 5> properties{};    // the first that has a value holds
     std::span<const Matrix4> placements;
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
     int layer = 0;
-    bool isMirrored = false;                 // front faces run counter-clockwise
-    bool ignoresDepth = false;               // neither tests nor writes it, whatever the shader says
+    bool isMirrored = false;      // front faces run counter-clockwise
+    bool ignoresDepth = false;    // neither tests nor writes it, whatever the shader says
 
     const PropertyBlock::Value* Find(int property) const {
-        for (const PropertyBlock* block : properties) if (block) if (auto* value = block->Find(property)) return value;
+        for (const PropertyBlock* block : properties)
+            if (block)
+                if (auto* value = block->Find(property)) return value;
         return nullptr;
     }
 };
@@ -69,12 +71,12 @@ public:
     virtual void Clear(bool color, bool depth, const Color& background) = 0;
     virtual void SetView(const ViewState& view) = 0;
     virtual void Draw(const DrawCall& call) = 0;
-    virtual void CopyDepth(RenderTexture& target) = 0;   // of what is being drawn to
+    virtual void CopyDepth(RenderTexture& target) = 0;    // of what is being drawn to
     virtual void CopyTexture(const Texture& source, const Rect& from, RenderTexture& target, int x, int y) = 0;
-    virtual Picture Read(const RenderTexture* source) = 0;       // null: the screen
-    virtual void Present() = 0;              // the frame is complete
+    virtual Picture Read(const RenderTexture* source) = 0;    // null: the screen
+    virtual void Present() = 0;                               // the frame is complete
 
-    virtual void Upload(const Texture& texture) = 0;     // now instead of at first use
+    virtual void Upload(const Texture& texture) = 0;    // now instead of at first use
     virtual void Upload(const Mesh& mesh) = 0;
     virtual bool Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) = 0;
 };

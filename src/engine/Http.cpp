@@ -27,14 +27,23 @@ namespace {
 // All requests travel on this thread. It sleeps while there are none, and ends with the process.
 class HttpThread {
 public:
-    static HttpThread& Get() { static HttpThread thread; return thread; }
+    static HttpThread& Get() {
+        static HttpThread thread;
+        return thread;
+    }
 
     void Add(std::shared_ptr<Http> request) {
-        { std::lock_guard guard(mLock); mFresh.push_back(std::move(request)); }
+        {
+            std::lock_guard guard(mLock);
+            mFresh.push_back(std::move(request));
+        }
         Wake();
     }
     void Wake() { curl_multi_wakeup(mMulti); }
-    void Limit(int perHost) { mLimit = perHost; Wake(); }
+    void Limit(int perHost) {
+        mLimit = perHost;
+        Wake();
+    }
 
 private:
     struct Transfer {
@@ -46,7 +55,10 @@ private:
 
         explicit Transfer(std::shared_ptr<Http> request) : request(std::move(request)), easy(curl_easy_init()) {}
         Transfer(const Transfer&) = delete;
-        ~Transfer() { curl_easy_cleanup(easy); curl_slist_free_all(headers); }
+        ~Transfer() {
+            curl_easy_cleanup(easy);
+            curl_slist_free_all(headers);
+        }
         template <class T> void Set(CURLoption option, T value) { curl_easy_setopt(easy, option, value); }
         int Status() const {
             long status = 0;
@@ -72,9 +84,13 @@ private:
 
     void Run() {
         for (int limit = 0; !mIsEnding;) {
-            if (int wanted = mLimit; wanted != limit) curl_multi_setopt(mMulti, CURLMOPT_MAX_HOST_CONNECTIONS, long(limit = wanted));
+            if (int wanted = mLimit; wanted != limit)
+                curl_multi_setopt(mMulti, CURLMOPT_MAX_HOST_CONNECTIONS, long(limit = wanted));
             std::vector<std::shared_ptr<Http>> fresh;
-            { std::lock_guard guard(mLock); fresh.swap(mFresh); }
+            {
+                std::lock_guard guard(mLock);
+                fresh.swap(mFresh);
+            }
             for (auto& request : fresh) Begin(request);
             Drop([](const Transfer& transfer) { return transfer.request->isDone(); });
 
@@ -83,9 +99,11 @@ private:
             for (int left = 0; CURLMsg* message = curl_multi_info_read(mMulti, &left);) {
                 if (message->msg != CURLMSG_DONE) continue;
                 CURL* easy = message->easy_handle;
-                auto& transfer = **std::find_if(mTransfers.begin(), mTransfers.end(), [&](auto& at) { return at->easy == easy; });
+                auto& transfer =
+                    **std::find_if(mTransfers.begin(), mTransfers.end(), [&](auto& at) { return at->easy == easy; });
                 std::string error;
-                if (CURLcode code = message->data.result) error = transfer.error[0] ? transfer.error : curl_easy_strerror(code);
+                if (CURLcode code = message->data.result)
+                    error = transfer.error[0] ? transfer.error : curl_easy_strerror(code);
                 transfer.request->Finish(transfer.Status(), error);
                 Drop([&](const Transfer& at) { return at.easy == easy; });
             }
@@ -105,19 +123,20 @@ private:
         transfer->Set(CURLOPT_MAXREDIRS, 10L);
         transfer->Set(CURLOPT_NOSIGNAL, 1L);
         transfer->Set(CURLOPT_CONNECTTIMEOUT, 30L);
-        transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L);          // a dead connection ends in the end
+        transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L);    // a dead connection ends in the end
         transfer->Set(CURLOPT_LOW_SPEED_TIME, 60L);
         if (options.timeout > 0) transfer->Set(CURLOPT_TIMEOUT_MS, std::max(long(options.timeout * 1000), 1L));
         if (options.offset > 0) transfer->Set(CURLOPT_RANGE, (std::to_string(options.offset) + "-").c_str());
         transfer->Set(CURLOPT_ERRORBUFFER, transfer->error);
         transfer->Set(CURLOPT_WRITEDATA, transfer.get());
-        transfer->Set(CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, Transfer* transfer) -> size_t {
-            curl_off_t total = -1;
-            curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
-            return transfer->request->Receive({data, size * count}, transfer->Status(), total) ? size * count : 0;
-        });
+        transfer->Set(
+            CURLOPT_WRITEFUNCTION, +[](char* data, size_t size, size_t count, Transfer* transfer) -> size_t {
+                curl_off_t total = -1;
+                curl_easy_getinfo(transfer->easy, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &total);
+                return transfer->request->Receive({data, size * count}, transfer->Status(), total) ? size * count : 0;
+            });
 
-        if (request->mIsLocal) {                             // a folder would read as an empty file
+        if (request->mIsLocal) {    // a folder would read as an empty file
             char* path = curl_easy_unescape(transfer->easy, options.url.c_str() + strlen("file://"), 0, nullptr);
             bool isFolder = path && FolderExists(path);
             curl_free(path);
@@ -127,23 +146,26 @@ private:
         bool isPost = options.body || !options.form.empty() || options.method == "POST";
         if (isPost) {
             for (auto& [name, value] : options.form)
-                transfer->posted += (transfer->posted.empty() ? "" : "&") + Http::Escape(name) + "=" + Http::Escape(value);
+                transfer->posted +=
+                    (transfer->posted.empty() ? "" : "&") + Http::Escape(name) + "=" + Http::Escape(value);
             if (options.body) transfer->posted = *options.body;
             transfer->Set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(transfer->posted.size()));
             transfer->Set(CURLOPT_POSTFIELDS, transfer->posted.c_str());
         }
         if (options.method == "HEAD") transfer->Set(CURLOPT_NOBODY, 1L);
-        else if (!options.method.empty() && options.method != "GET" && options.method != "POST") transfer->Set(CURLOPT_CUSTOMREQUEST, options.method.c_str());
+        else if (!options.method.empty() && options.method != "GET" && options.method != "POST")
+            transfer->Set(CURLOPT_CUSTOMREQUEST, options.method.c_str());
 
         auto fields = options.headers;
-        fields.emplace_back("Expect", "");                   // no server is asked whether it wants the body
+        fields.emplace_back("Expect", "");    // no server is asked whether it wants the body
         if (options.body) fields.insert(fields.begin(), {"Content-Type", "application/octet-stream"});
         for (size_t i = 0; i < fields.size(); ++i) {
             auto& [name, value] = fields[i];
             auto isSame = [&](auto& later) { return EqualsIgnoreCase(later.first, name); };
             if (std::any_of(fields.begin() + long(i) + 1, fields.end(), isSame)) continue;
             std::string line = name + ": " + value;
-            if (line.find_first_of("\r\n") != line.npos) return request->Finish(0, "a header has more than one line: " + name);
+            if (line.find_first_of("\r\n") != line.npos)
+                return request->Finish(0, "a header has more than one line: " + name);
             transfer->headers = curl_slist_append(transfer->headers, line.c_str());
         }
         transfer->Set(CURLOPT_HTTPHEADER, transfer->headers);
@@ -163,7 +185,7 @@ private:
     CURLM* mMulti;
     std::mutex mLock;
     std::vector<std::shared_ptr<Http>> mFresh;
-    std::vector<std::unique_ptr<Transfer>> mTransfers;       // this thread's own
+    std::vector<std::unique_ptr<Transfer>> mTransfers;    // this thread's own
     std::atomic<int> mLimit = 0;
     std::atomic<bool> mIsEnding = false;
     std::thread mThread;
@@ -177,7 +199,7 @@ Http::Http(Options options) : mOptions(std::move(options)) {
 std::shared_ptr<Http> Http::Send(Options options) {
     std::shared_ptr<Http> request(new Http(std::move(options)));
     HttpThread::Get().Add(request);
-    if (request->mIsLocal && Clock::IsSet()) request->Wait();        // so that a run under a test's clock repeats exactly
+    if (request->mIsLocal && Clock::IsSet()) request->Wait();    // so that a run under a test's clock repeats exactly
     return request;
 }
 
@@ -211,20 +233,22 @@ void Http::Abort() {
 }
 
 const std::string& Http::error() const { return isDone() ? mError : NONE; }
-std::string Http::failure() const { return isGood() ? "" : isDone() && mError.empty() ? "status " + std::to_string(mStatus) : error(); }
+std::string Http::failure() const {
+    return isGood() ? "" : isDone() && mError.empty() ? "status " + std::to_string(mStatus) : error();
+}
 const std::string& Http::body() const { return isDone() ? mBody : NONE; }
 
 bool Http::Receive(std::string_view data, int status, int64_t total) {
     std::lock_guard guard(mLock);
     if (isDone()) return false;
-    if (status == 200 && !mIsLocal) {        // all of it, whatever was asked for
+    if (status == 200 && !mIsLocal) {    // all of it, whatever was asked for
         if (total != -1) total -= mOptions.offset;
         size_t skipped = size_t(std::min(int64_t(data.size()), mOptions.offset - mSkipped));
         mSkipped += int64_t(skipped);
         data.remove_prefix(skipped);
     }
     mTotal = total;
-    if (IsGood(status)) mReceived += int64_t(data.size());       // what a refusal says is no progress
+    if (IsGood(status)) mReceived += int64_t(data.size());    // what a refusal says is no progress
     if (mOptions.file.empty() || !IsGood(status)) return mBody.append(data), true;
 
     if (mFile < 0 && !OpenFile()) return false;
@@ -239,7 +263,8 @@ bool Http::Receive(std::string_view data, int status, int64_t total) {
 
 bool Http::OpenFile() {
     mFile = open(mOptions.file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
-    if (mFile >= 0 && ftruncate(mFile, mOptions.offset) == 0 && lseek(mFile, mOptions.offset, SEEK_SET) >= 0) return true;
+    if (mFile >= 0 && ftruncate(mFile, mOptions.offset) == 0 && lseek(mFile, mOptions.offset, SEEK_SET) >= 0)
+        return true;
     End(mStatus, "can not write " + mOptions.file + ": " + SystemError());
     return false;
 }
@@ -252,7 +277,8 @@ void Http::Finish(int status, std::string error) {
 }
 
 void Http::End(int status, std::string error) {
-    if (mFile >= 0 && close(std::exchange(mFile, -1)) != 0 && error.empty()) error = "can not write " + mOptions.file + ": " + SystemError();
+    if (mFile >= 0 && close(std::exchange(mFile, -1)) != 0 && error.empty())
+        error = "can not write " + mOptions.file + ": " + SystemError();
     mStatus = status;
     mError = std::move(error);
     mIsDone.store(true, std::memory_order_release);
@@ -263,7 +289,8 @@ void Http::LimitConnections(int perHost) { HttpThread::Get().Limit(std::max(perH
 
 bool Http::IsUrl(std::string_view text) {
     CURLU* url = curl_url();
-    bool isGood = curl_url_set(url, CURLUPART_URL, std::string(text).c_str(), CURLU_NON_SUPPORT_SCHEME | CURLU_ALLOW_SPACE) == CURLUE_OK;
+    bool isGood = curl_url_set(url, CURLUPART_URL, std::string(text).c_str(),
+                               CURLU_NON_SUPPORT_SCHEME | CURLU_ALLOW_SPACE) == CURLUE_OK;
     curl_url_cleanup(url);
     return isGood;
 }
@@ -277,7 +304,8 @@ std::string Http::FileUrl(std::string_view path) {
 std::string Http::Escape(std::string_view text) {
     std::string escaped;
     for (char c : text) {
-        bool isPlain = (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || Contains("-._~", {&c, 1});
+        bool isPlain =
+            (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || Contains("-._~", {&c, 1});
         if (isPlain) escaped += c;
         else escaped += "%" + ToHex(&c, 1, true);
     }

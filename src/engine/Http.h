@@ -20,55 +20,55 @@ class Http : public std::enable_shared_from_this<Http> {
 public:
     using Fields = std::vector<std::pair<std::string, std::string>>;
     struct Options {
-        std::string url;                             // http, https, file, or a plain path
-        std::string method = {};                     // "": GET, or POST when there is something to post
-        Fields form = {};                            // posted URL-encoded
-        std::optional<std::string> body = {};        // posted as it is, without a form
+        std::string url;                         // http, https, file, or a plain path
+        std::string method = {};                 // "": GET, or POST when there is something to post
+        Fields form = {};                        // posted URL-encoded
+        std::optional<std::string> body = {};    // posted as it is, without a form
         Fields headers = {};
-        std::string file = {};                       // takes the body of a good answer; its folder has to exist
-        int64_t offset = 0;                          // the bytes from here on; a file keeps those before
-        double timeout = 0;                          // seconds for all of it; 0: as long as anything comes
+        std::string file = {};    // takes the body of a good answer; its folder has to exist
+        int64_t offset = 0;       // the bytes from here on; a file keeps those before
+        double timeout = 0;       // seconds for all of it; 0: as long as anything comes
     };
     static std::shared_ptr<Http> Send(Options options);
     static std::shared_ptr<Http> Get(std::string url, double timeout = 0);
     static std::shared_ptr<Http> Post(std::string url, Fields form);
 
     bool isDone() const { return mIsDone.load(std::memory_order_acquire); }
-    Task<> Done();                                   // waits over frames
-    void Wait();                                     // waits here and now
-    void Abort();                                    // done at once, with an error; its file is closed and stays
+    Task<> Done();    // waits over frames
+    void Wait();      // waits here and now
+    void Abort();     // done at once, with an error; its file is closed and stays
 
-    int64_t receivedBytes() const { return mReceived; }      // of the body, without the offset
-    int64_t totalBytes() const { return mTotal; }            // of the body; -1: not told
+    int64_t receivedBytes() const { return mReceived; }    // of the body, without the offset
+    int64_t totalBytes() const { return mTotal; }          // of the body; -1: not told
 
     // Once it is done. An answer that says "not found" is no error: its status tells.
-    const std::string& error() const;                // why there is no whole answer; "" when there is one
+    const std::string& error() const;                        // why there is no whole answer; "" when there is one
     int status() const { return isDone() ? mStatus : 0; }    // 0: none came; a file that was read gives 200
     bool isGood() const { return isDone() && mError.empty() && mStatus >= 200 && mStatus < 300; }
-    std::string failure() const;                     // why it isn't good: the error or the status
-    const std::string& body() const;                 // "" when a file took it
+    std::string failure() const;        // why it isn't good: the error or the status
+    const std::string& body() const;    // "" when a file took it
 
-    static void LimitConnections(int perHost);       // 0: none
-    static bool IsUrl(std::string_view text);        // absolute and well formed
-    static std::string FileUrl(std::string_view path);       // "/a b" gives "file:///a%20b"
-    static std::string Escape(std::string_view text);        // for a part of a URL
+    static void LimitConnections(int perHost);            // 0: none
+    static bool IsUrl(std::string_view text);             // absolute and well formed
+    static std::string FileUrl(std::string_view path);    // "/a b" gives "file:///a%20b"
+    static std::string Escape(std::string_view text);     // for a part of a URL
 
 private:
     friend class HttpThread;
     explicit Http(Options options);
     bool Receive(std::string_view data, int status, int64_t total);
-    void Finish(int status, std::string error);      // whichever end comes first counts
+    void Finish(int status, std::string error);    // whichever end comes first counts
     void End(int status, std::string error);
     bool OpenFile();
 
     Options mOptions;
     bool mIsLocal;
-    std::mutex mLock;                                // held by whoever writes what follows, until it is done
+    std::mutex mLock;    // held by whoever writes what follows, until it is done
     std::condition_variable mDone;
     std::string mBody, mError;
     int mStatus = 0;
     int mFile = -1;
-    int64_t mSkipped = 0;                            // of an answer that begins before the offset
+    int64_t mSkipped = 0;    // of an answer that begins before the offset
     std::atomic<int64_t> mReceived = 0, mTotal = -1;
     std::atomic<bool> mIsDone = false;
 };

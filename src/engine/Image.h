@@ -6,9 +6,9 @@ namespace Orvane {
 
 enum class ImageType : uint8_t {
     Simple,
-    Sliced,                                  // the sprite's border keeps its size, the rest is stretched
-    Tiled,                                   // as often as it fits
-    Filled                                   // only the part that fillAmount tells
+    Sliced,    // the sprite's border keeps its size, the rest is stretched
+    Tiled,     // as often as it fits
+    Filled     // only the part that fillAmount tells
 };
 enum class FillMethod : uint8_t { Horizontal, Vertical, Radial };
 
@@ -22,16 +22,18 @@ public:
     bool preserveAspect() const { return mPreserveAspect; }
     void set_preserveAspect(bool preserve) { Set(mPreserveAspect, preserve); }
     bool fillCenter() const { return mFillCenter; }
-    void set_fillCenter(bool fill) { Set(mFillCenter, fill); }           // off: only the border of a sliced one
+    void set_fillCenter(bool fill) { Set(mFillCenter, fill); }    // off: only the border of a sliced one
     FillMethod fillMethod() const { return mFillMethod; }
     void set_fillMethod(FillMethod method) { Set(mFillMethod, method); }
     float fillAmount() const { return mFillAmount; }
     void set_fillAmount(float amount) { Set(mFillAmount, std::clamp(amount, 0.0f, 1.0f)); }
     bool fillReversed() const { return mFillReversed; }
-    void set_fillReversed(bool reversed) { Set(mFillReversed, reversed); }       // from the right, from above, anticlockwise
+    void set_fillReversed(bool reversed) {
+        Set(mFillReversed, reversed);
+    }    // from the right, from above, anticlockwise
 
     Asset<Texture> mainTexture() const override;
-    void SetNativeSize() override;           // one pixel of a sprite with 100 pixels per unit is one unit here
+    void SetNativeSize() override;    // one pixel of a sprite with 100 pixels per unit is one unit here
     float preferredWidth() const override { return NativeSize().x; }
     float preferredHeight() const override { return NativeSize().y; }
     void OnPopulateMesh(VertexHelper& mesh) override;

@@ -21,12 +21,15 @@ namespace {
             held[i] = isDown;
             (isDown ? down : up)[i] = true;
         }
-        void Next() { down.reset(); up.reset(); }
+        void Next() {
+            down.reset();
+            up.reset();
+        }
     };
 
     struct Happening {
         enum { KEY, TEXT, MOVE, BUTTON, WHEEL, TOUCH } kind;
-        int index = 0;                       // key, button or finger
+        int index = 0;    // key, button or finger
         bool isDown = false;
         TouchPhase phase{};
         Vector2 place{};
@@ -45,7 +48,8 @@ namespace {
     State& state = *new State;
 
     Touch* FindTouch(int fingerId) {
-        auto found = std::find_if(state.touches.begin(), state.touches.end(), [&](Touch& t) { return t.fingerId == fingerId; });
+        auto found =
+            std::find_if(state.touches.begin(), state.touches.end(), [&](Touch& t) { return t.fingerId == fingerId; });
         return found == state.touches.end() ? nullptr : &*found;
     }
 
@@ -59,25 +63,22 @@ namespace {
                 if (state.keys.IsFresh(i)) return false;
                 state.keys.Set(i, now.isDown);
                 return true;
-            case Happening::TEXT:
-                state.typed += now.text;
-                return true;
+            case Happening::TEXT: state.typed += now.text; return true;
             case Happening::MOVE:
-                if (state.buttons.down.any() || state.buttons.up.any()) return false;    // they changed where the mouse was
+                if (state.buttons.down.any() || state.buttons.up.any())
+                    return false;    // they changed where the mouse was
                 state.mouse = now.place;
                 return true;
             case Happening::BUTTON:
                 if (state.buttons.IsFresh(i)) return false;
                 state.buttons.Set(i, now.isDown);
                 return true;
-            case Happening::WHEEL:
-                state.wheel += now.place;
-                return true;
+            case Happening::WHEEL: state.wheel += now.place; return true;
             case Happening::TOUCH: break;
         }
         Touch* touch = FindTouch(now.index);
         if (now.phase == TouchPhase::Began) {
-            if (touch) return !IsOver(*touch);           // a finger that is down can't come down again
+            if (touch) return !IsOver(*touch);    // a finger that is down can't come down again
             state.touches.push_back({now.index, now.phase, now.place, {}});
             return true;
         }
@@ -147,7 +148,8 @@ void Input::Update() {
     while (!state.waiting.empty() && Apply(state.waiting.front())) state.waiting.pop_front();
 
     if (!App::isMobile() || state.touches.empty()) return;
-    if (!FindTouch(state.mouseFinger) && state.touches[0].phase == TouchPhase::Began) state.mouseFinger = state.touches[0].fingerId;
+    if (!FindTouch(state.mouseFinger) && state.touches[0].phase == TouchPhase::Began)
+        state.mouseFinger = state.touches[0].fingerId;
     if (const Touch* finger = FindTouch(state.mouseFinger)) {
         state.mouse = finger->position;
         state.buttons.Set(0, !IsOver(*finger));

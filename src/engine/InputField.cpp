@@ -15,7 +15,9 @@ namespace {
     constexpr double REPEAT_DELAY = 0.4, REPEAT_PERIOD = 0.04;
 }
 
-Text* InputField::shown() const { return textComponent ? textComponent.get() : object().GetComponentInChildren<Text>(true); }
+Text* InputField::shown() const {
+    return textComponent ? textComponent.get() : object().GetComponentInChildren<Text>(true);
+}
 
 bool InputField::Hears(PointerKind kind) const {
     return kind == PointerKind::UpdateSelected || kind == PointerKind::Submit || Selectable::Hears(kind);
@@ -98,13 +100,13 @@ void InputField::OnPointerDown(PointerEvent& event) {
 
 void InputField::OnUpdateSelected(PointerEvent&) {
     if (readOnly || !IsInteractable()) return;
-    auto isPressed = [&](KeyCode key) {      // and again while it is held
+    auto isPressed = [&](KeyCode key) {    // and again while it is held
         if (Input::IsKeyDown(key)) mNextRepeat = Time::realtime() + REPEAT_DELAY;
         else if (!Input::IsKeyHeld(key) || Time::realtime() < mNextRepeat) return false;
         else mNextRepeat = Time::realtime() + REPEAT_PERIOD;
         return true;
     };
-    Ref<InputField> self = this;             // whoever hears of a change may end it
+    Ref<InputField> self = this;    // whoever hears of a change may end it
     bool isControl = Input::IsKeyHeld(KeyCode::LeftControl) || Input::IsKeyHeld(KeyCode::RightControl);
     if (isControl && Input::IsKeyDown(KeyCode::C) && content != InputContent::Password) Device::clipboard = mText;
     if (isControl && Input::IsKeyDown(KeyCode::V)) Insert(Device::clipboard);
@@ -116,7 +118,9 @@ void InputField::OnUpdateSelected(PointerEvent&) {
     if (isPressed(KeyCode::Right)) set_caret(mCaret + 1);
     if (Input::IsKeyDown(KeyCode::Home)) set_caret(0);
     if (Input::IsKeyDown(KeyCode::End)) set_caret(CountChars(mText));
-    if (mCaretRect) mCaretRect->object().GetComponent<Image>()->canvasRenderer().set_alpha(std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
+    if (mCaretRect)
+        mCaretRect->object().GetComponent<Image>()->canvasRenderer().set_alpha(
+            std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
 }
 
 // The part of the text around the caret that the rectangle has room for, and the caret.
@@ -130,7 +134,9 @@ void InputField::Show() {
     TextSettings settings = text->GetSettings();
     settings.richText = false;
     TextGenerator generator;
-    auto widthOf = [&](size_t from, size_t to) { return generator.GetPreferredWidth(FromChars(all.substr(from, to - from)) + "|", settings); };
+    auto widthOf = [&](size_t from, size_t to) {
+        return generator.GetPreferredWidth(FromChars(all.substr(from, to - from)) + "|", settings);
+    };
     float room = settings.size.x * settings.pixelsPerUnit;
     mFirst = isSelected() ? std::min(mFirst, mCaret) : 0;
     while (mFirst < mCaret && widthOf(mFirst, mCaret) > room) ++mFirst;

@@ -10,18 +10,18 @@ enum class InputContent : uint8_t { Standard, Integer, Decimal, Password };
 // A line of text that is typed while the field is selected.
 class InputField : public Selectable {
 public:
-    Ref<Text> textComponent;                 // shows it; the first text below unless set
-    Ref<Graphic> placeholder;                // shown while it is empty
-    int characterLimit = 0;                  // 0: none
+    Ref<Text> textComponent;     // shows it; the first text below unless set
+    Ref<Graphic> placeholder;    // shown while it is empty
+    int characterLimit = 0;      // 0: none
     InputContent content = InputContent::Standard;
     bool readOnly = false;
     Event<std::string> onValueChanged;
-    Event<std::string> onEndEdit;            // Return was pressed, or it isn't selected any more
+    Event<std::string> onEndEdit;    // Return was pressed, or it isn't selected any more
 
     const std::string& text() const { return mText; }
-    void set_text(std::string text);         // what the limit and the kind of content don't allow is left out
+    void set_text(std::string text);    // what the limit and the kind of content don't allow is left out
     bool isFocused() const { return isSelected(); }
-    size_t caret() const { return mCaret; }  // in characters
+    size_t caret() const { return mCaret; }    // in characters
     void set_caret(size_t caret);
 
     bool Hears(PointerKind kind) const override;
@@ -50,7 +50,7 @@ private:
     Text* shown() const;
 
     std::string mText;
-    size_t mCaret = 0, mFirst = 0;           // mFirst: the first character on show
+    size_t mCaret = 0, mFirst = 0;    // mFirst: the first character on show
     Ref<RectTransform> mCaretRect;
     double mNextRepeat = 0;
 };

@@ -8,11 +8,16 @@
 
 namespace Orvane {
 
-JavaObject JavaObject::CurrentActivity() { return JavaObject(JavaBridge::current ? JavaBridge::current->Activity() : Value()); }
-JavaObject JavaObject::Class(std::string_view name) { return JavaObject(JavaBridge::current ? JavaBridge::current->Class(name) : Value()); }
+JavaObject JavaObject::CurrentActivity() {
+    return JavaObject(JavaBridge::current ? JavaBridge::current->Activity() : Value());
+}
+JavaObject JavaObject::Class(std::string_view name) {
+    return JavaObject(JavaBridge::current ? JavaBridge::current->Class(name) : Value());
+}
 
 Value JavaObject::Invoke(std::string_view method, const ValueList& args) const {
-    if (!JavaBridge::current || mHandle.IsNone()) throw std::runtime_error("no Java object to call " + std::string(method));
+    if (!JavaBridge::current || mHandle.IsNone())
+        throw std::runtime_error("no Java object to call " + std::string(method));
     return JavaBridge::current->Call(mHandle, method, args);
 }
 

@@ -15,8 +15,8 @@ class JavaObject {
 public:
     JavaObject() = default;
     explicit JavaObject(Value handle) : mHandle(std::move(handle)) {}
-    static JavaObject CurrentActivity();             // null without a Java side
-    static JavaObject Class(std::string_view name);  // for its static methods: "android.os.Process"
+    static JavaObject CurrentActivity();               // null without a Java side
+    static JavaObject Class(std::string_view name);    // for its static methods: "android.os.Process"
 
     void Call(std::string_view method, const ValueList& args = {}) const { Invoke(method, args); }
     template <class T> T Call(std::string_view method, const ValueList& args = {}) const {
@@ -40,7 +40,7 @@ public:
     virtual ~JavaBridge() = default;
     virtual Value Activity() = 0;
     virtual Value Class(std::string_view name) = 0;
-    virtual Value Call(const Value& object, std::string_view method, const ValueList& args) = 0;   // throws on failure
+    virtual Value Call(const Value& object, std::string_view method, const ValueList& args) = 0;    // throws on failure
 
     static inline JavaBridge* current = nullptr;
 
@@ -61,12 +61,19 @@ protected:
 class JavaRecorder : public JavaBridge {
 public:
     JavaRecorder() { current = this; }
-    ~JavaRecorder() override { if (current == this) current = nullptr; }
+    ~JavaRecorder() override {
+        if (current == this) current = nullptr;
+    }
 
-    struct Record { std::string object, method; ValueList args; };
+    struct Record {
+        std::string object, method;
+        ValueList args;
+    };
     std::vector<Record> calls;
     OrderedMap<std::string, std::function<Value(const ValueList& args)>> answers;    // by method; it may throw
-    void Answer(std::string_view method, Value value) { answers.Set(method, [value](const ValueList&) { return value; }); }
+    void Answer(std::string_view method, Value value) {
+        answers.Set(method, [value](const ValueList&) { return value; });
+    }
 
     Value Activity() override { return "activity"; }
     Value Class(std::string_view name) override { return name; }

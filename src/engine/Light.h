@@ -11,10 +11,10 @@ public:
     Type type = Directional;
     Color color;
     float intensity = 1;
-    float range = 10;                        // of a point light
-    uint32_t cullingMask = ~0u;              // the layers that it lights
+    float range = 10;              // of a point light
+    uint32_t cullingMask = ~0u;    // the layers that it lights
 
-    static const std::vector<Light*>& all() { return sAll; }         // the active ones, in the order in which they became so
+    static const std::vector<Light*>& all() { return sAll; }    // the active ones, in the order in which they became so
 
     template <class F> static void Fields(F& field) {
         field("type", &Light::type);

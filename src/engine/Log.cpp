@@ -14,7 +14,10 @@
 namespace Orvane {
 
 namespace {
-    struct Entry { std::string text, stack; LogKind kind; };
+    struct Entry {
+        std::string text, stack;
+        LogKind kind;
+    };
     std::mutex lock;
     std::deque<Entry>& waiting = *new std::deque<Entry>;
     std::vector<Log::Listener>& listeners = *new std::vector<Log::Listener>;
@@ -53,8 +56,11 @@ void Log::Deliver() {
         }
         for (size_t i = 0; i < listeners.size(); ++i) {
             auto listener = listeners[i];
-            try { listener(entry.text, entry.stack, entry.kind); }
-            catch (const std::exception& error) { fprintf(stderr, "[exception] in a log listener: %s\n", error.what()); }
+            try {
+                listener(entry.text, entry.stack, entry.kind);
+            } catch (const std::exception& error) {
+                fprintf(stderr, "[exception] in a log listener: %s\n", error.what());
+            }
         }
     }
     isDelivering = false;
@@ -85,9 +91,11 @@ std::string Log::Stack() {
 }
 
 std::string TextOf(std::exception_ptr error) {
-    try { std::rethrow_exception(error); }
-    catch (const std::exception& what) { return what.what(); }
-    catch (...) { return "unknown exception"; }
+    try {
+        std::rethrow_exception(error);
+    } catch (const std::exception& what) { return what.what(); } catch (...) {
+        return "unknown exception";
+    }
 }
 
 }

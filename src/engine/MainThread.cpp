@@ -34,8 +34,9 @@ void MainThread::RunPosted() {
         now.swap(posted);
     }
     for (auto& work : now) {
-        try { work(); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            work();
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
 }
 

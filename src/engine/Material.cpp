@@ -7,7 +7,7 @@ namespace Orvane {
 const PropertyId Material::MAIN_TEXTURE("_MainTex"), Material::COLOR("_Color");
 
 namespace {
-    PropertyId ScaleOffsetOf(PropertyId texture) {       // "<texture>_ST"
+    PropertyId ScaleOffsetOf(PropertyId texture) {    // "<texture>_ST"
         static auto& known = *new std::vector<int>;
         if (size_t(texture.id) >= known.size()) known.resize(size_t(texture.id) + 1);
         int& id = known[size_t(texture.id)];
@@ -19,7 +19,10 @@ namespace {
 Material::Material(Asset<Shader> shader) { set_shader(std::move(shader)); }
 
 Material::Material(const Material& other)
-    : Resource(other), PropertyBlock(other), enableInstancing(other.enableInstancing), mKeywords(other.mKeywords),
+    : Resource(other),
+      PropertyBlock(other),
+      enableInstancing(other.enableInstancing),
+      mKeywords(other.mKeywords),
       mRenderQueue(other.mRenderQueue) {
     set_shader(other.mShader);
 }
@@ -87,7 +90,8 @@ bool Material::IsKeywordEnabled(std::string_view keyword) const {
 
 void Material::FindKeywordBits() {
     mKeywordBits = 0;
-    if (mShader) for (auto& keyword : mKeywords) mKeywordBits |= mShader->KeywordBit(keyword);
+    if (mShader)
+        for (auto& keyword : mKeywords) mKeywordBits |= mShader->KeywordBit(keyword);
 }
 
 int Material::renderQueue() const { return mRenderQueue >= 0 ? mRenderQueue : mShader ? mShader->renderQueue() : 2000; }

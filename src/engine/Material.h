@@ -12,12 +12,12 @@ public:
     Material& operator=(const Material&) = delete;
 
     const Asset<Shader>& shader() const { return mShader; }
-    void set_shader(Asset<Shader> shader);   // values stay
+    void set_shader(Asset<Shader> shader);    // values stay
 
-    bool Has(PropertyId id) const;           // the shader declares it, or it was set
+    bool Has(PropertyId id) const;    // the shader declares it, or it was set
     bool HasTexture(PropertyId id) const;
     bool HasFloat(PropertyId id) const;
-    void CopyPropertiesFrom(const Material& other);      // values, keywords and queue
+    void CopyPropertiesFrom(const Material& other);    // values, keywords and queue
 
     Color color() const { return GetColor(COLOR); }
     void set_color(const Color& color) { SetColor(COLOR, color); }
@@ -39,14 +39,14 @@ public:
     void SetKeyword(std::string_view keyword, bool isOn) { isOn ? EnableKeyword(keyword) : DisableKeyword(keyword); }
     bool IsKeywordEnabled(std::string_view keyword) const;
     const std::vector<std::string>& keywords() const { return mKeywords; }
-    uint64_t keywordBits() const { return mKeywordBits; }        // for its shader, see Shader::keywords()
+    uint64_t keywordBits() const { return mKeywordBits; }    // for its shader, see Shader::keywords()
 
-    int renderQueue() const;                 // the shader's, unless it was set
+    int renderQueue() const;                                     // the shader's, unless it was set
     void set_renderQueue(int queue) { mRenderQueue = queue; }    // -1: the shader's again
-    bool enableInstancing = false;           // equal meshes with this material may be drawn at once
+    bool enableInstancing = false;                               // equal meshes with this material may be drawn at once
 
     int passCount() const;
-    static const PropertyId MAIN_TEXTURE, COLOR;         // "_MainTex", "_Color"
+    static const PropertyId MAIN_TEXTURE, COLOR;    // "_MainTex", "_Color"
 
 private:
     void FindKeywordBits();

@@ -6,7 +6,8 @@
 namespace Orvane {
 
 std::span<const uint32_t> Mesh::indices(size_t subMesh) const {
-    return subMesh < mSubMeshes.size() ? std::span<const uint32_t>(mSubMeshes[subMesh].indices) : std::span<const uint32_t>();
+    return subMesh < mSubMeshes.size() ? std::span<const uint32_t>(mSubMeshes[subMesh].indices)
+                                       : std::span<const uint32_t>();
 }
 
 Mesh::Topology Mesh::topology(size_t subMesh) const {
@@ -21,7 +22,7 @@ void Mesh::set_indices(std::span<const uint32_t> all, size_t subMesh, Topology t
 
 void Mesh::Changed() {
     ++mVersion;
-    mLostVertices = 0;                       // whoever fills it again can read it again
+    mLostVertices = 0;    // whoever fills it again can read it again
 }
 
 void Mesh::Clear() {
@@ -97,8 +98,8 @@ void Mesh::OnUnload() {
 
 namespace {
     // Adds a part's channel to the whole; missing values become `none`, but a channel that no part has stays empty.
-    template <class T, class F>
-    void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count, const T& none, F&& change) {
+    template <class T, class F> void Append(std::vector<T>& all, const std::vector<T>& part, size_t before,
+                                            size_t count, const T& none, F&& change) {
         if (part.empty() && all.empty()) return;
         all.resize(before, none);
         for (size_t i = 0; i < count; ++i) all.push_back(i < part.size() ? change(part[i]) : none);
@@ -127,7 +128,7 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32(), same);
         for (size_t i = 0; i < mUvs.size(); ++i) Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2(), same);
 
-        if (mesh != last) {                  // further sub-meshes of it share its bones
+        if (mesh != last) {    // further sub-meshes of it share its bones
             firstBone = whole.mBindPoses.size();
             whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
             last = mesh;

@@ -20,37 +20,55 @@ public:
     const std::vector<Vector4>& tangents() const { return mTangents; }
     const std::vector<Color32>& colors32() const { return mColors32; }
     const std::vector<Color>& colors() const { return mColors; }
-    const std::vector<Vector2>& uv(int channel = 0) const { return mUvs.at(size_t(channel)); }       // channels 0 to 3
+    const std::vector<Vector2>& uv(int channel = 0) const { return mUvs.at(size_t(channel)); }    // channels 0 to 3
 
     // Straight from the caller's memory; the vector's capacity stays, so that refilling allocates nothing. Channels
     // that are shorter than the vertices read as 0 (colours as white) past their end.
-    void set_vertices(std::span<const Vector3> all) { Assign(mVertices, all); mAreBoundsOld = true; }
+    void set_vertices(std::span<const Vector3> all) {
+        Assign(mVertices, all);
+        mAreBoundsOld = true;
+    }
     void set_normals(std::span<const Vector3> all) { Assign(mNormals, all); }
     void set_tangents(std::span<const Vector4> all) { Assign(mTangents, all); }
-    void set_colors32(std::span<const Color32> all) { Assign(mColors32, all); mColors.clear(); }
-    void set_colors(std::span<const Color> all) { Assign(mColors, all); mColors32.clear(); }
+    void set_colors32(std::span<const Color32> all) {
+        Assign(mColors32, all);
+        mColors.clear();
+    }
+    void set_colors(std::span<const Color> all) {
+        Assign(mColors, all);
+        mColors32.clear();
+    }
     void set_uv(std::span<const Vector2> all, int channel = 0) { Assign(mUvs.at(size_t(channel)), all); }
 
     // For a mesh that follows bones: up to four of them pull at each vertex, and each bone has the matrix that leads from
     // the mesh to it in the pose in which both were made.
-    struct BoneWeight { std::array<uint32_t, 4> bones{}; std::array<float, 4> weights{}; };
+    struct BoneWeight {
+        std::array<uint32_t, 4> bones{};
+        std::array<float, 4> weights{};
+    };
     const std::vector<BoneWeight>& boneWeights() const { return mBoneWeights; }
     const std::vector<Matrix4>& bindPoses() const { return mBindPoses; }
     void set_boneWeights(std::span<const BoneWeight> all) { Assign(mBoneWeights, all); }
     void set_bindPoses(std::span<const Matrix4> all) { Assign(mBindPoses, all); }
 
     size_t subMeshCount() const { return mSubMeshes.size(); }
-    void set_subMeshCount(size_t count) { mSubMeshes.resize(count); Changed(); }
+    void set_subMeshCount(size_t count) {
+        mSubMeshes.resize(count);
+        Changed();
+    }
     std::span<const uint32_t> indices(size_t subMesh = 0) const;
     Topology topology(size_t subMesh = 0) const;
     void set_indices(std::span<const uint32_t> all, size_t subMesh = 0, Topology topology = TRIANGLES);
 
-    void Clear();                            // no vertices, one empty sub-mesh
-    void MarkDynamic() { mIsDynamic = true; }            // it will change often
+    void Clear();                                // no vertices, one empty sub-mesh
+    void MarkDynamic() { mIsDynamic = true; }    // it will change often
     bool isDynamic() const { return mIsDynamic; }
 
-    const Bounds& bounds() const;            // of the vertices, unless they were set
-    void set_bounds(const Bounds& bounds) { mBounds = bounds; mAreBoundsOld = false; }
+    const Bounds& bounds() const;    // of the vertices, unless they were set
+    void set_bounds(const Bounds& bounds) {
+        mBounds = bounds;
+        mAreBoundsOld = false;
+    }
     void RecalculateBounds() { mAreBoundsOld = true; }
     void RecalculateNormals();
 
@@ -58,18 +76,22 @@ public:
     void Upload(bool noLongerReadable = false);
     bool isReadable() const { return mLostVertices == 0; }
 
-    struct Part { Asset<Mesh> mesh; size_t subMesh = 0; Matrix4 transform{1}; };
+    struct Part {
+        Asset<Mesh> mesh;
+        size_t subMesh = 0;
+        Matrix4 transform{1};
+    };
     // Becomes all parts together, in one sub-mesh or in one for each. Parts without a readable mesh are left out. The bones
     // of each mesh follow those of the one before.
     void Combine(std::span<const Part> parts, bool merge = true, bool applyTransforms = true);
 
-    static Asset<Mesh> Cube();               // side 1, around the origin
-    static Asset<Mesh> Quad();               // side 1, seen from -z
-    static Asset<Mesh> Sphere();             // diameter 1
-    static Asset<Mesh> Plane();              // 10 by 10, seen from above
+    static Asset<Mesh> Cube();      // side 1, around the origin
+    static Asset<Mesh> Quad();      // side 1, seen from -z
+    static Asset<Mesh> Sphere();    // diameter 1
+    static Asset<Mesh> Plane();     // 10 by 10, seen from above
 
     mutable std::unique_ptr<GpuObject> gpu;
-    uint32_t version() const { return mVersion; }        // another one after each change
+    uint32_t version() const { return mVersion; }    // another one after each change
 
 private:
     template <class T> void Assign(std::vector<T>& to, std::span<const T> from) {
@@ -80,7 +102,10 @@ private:
     void FreeMemory();
     void OnUnload() override;
 
-    struct SubMesh { std::vector<uint32_t> indices; Topology topology = TRIANGLES; };
+    struct SubMesh {
+        std::vector<uint32_t> indices;
+        Topology topology = TRIANGLES;
+    };
     std::vector<Vector3> mVertices, mNormals;
     std::vector<Vector4> mTangents;
     std::vector<Color32> mColors32;
@@ -92,7 +117,7 @@ private:
     mutable Bounds mBounds;
     mutable bool mAreBoundsOld = true;
     bool mIsDynamic = false;
-    size_t mLostVertices = 0;                // how many there were before the memory was freed
+    size_t mLostVertices = 0;    // how many there were before the memory was freed
     uint32_t mVersion = 0;
 };
 

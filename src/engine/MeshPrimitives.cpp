@@ -36,7 +36,7 @@ namespace {
 }
 
 Asset<Mesh> Mesh::Quad() {
-    static auto& mesh = [] () -> Asset<Mesh>& {
+    static auto& mesh = []() -> Asset<Mesh>& {
         Shape shape;
         shape.AddSquare({}, -FORWARD, RIGHT, UP);
         return shape.Finish("Quad");
@@ -45,7 +45,7 @@ Asset<Mesh> Mesh::Quad() {
 }
 
 Asset<Mesh> Mesh::Plane() {
-    static auto& mesh = [] () -> Asset<Mesh>& {
+    static auto& mesh = []() -> Asset<Mesh>& {
         Shape shape;
         shape.AddSquare({}, UP, RIGHT * 10.0f, FORWARD * 10.0f);
         return shape.Finish("Plane");
@@ -54,7 +54,7 @@ Asset<Mesh> Mesh::Plane() {
 }
 
 Asset<Mesh> Mesh::Cube() {
-    static auto& mesh = [] () -> Asset<Mesh>& {
+    static auto& mesh = []() -> Asset<Mesh>& {
         Shape shape;
         for (const Vector3& normal : {-FORWARD, FORWARD, -RIGHT, RIGHT, UP, -UP}) {
             Vector3 up = normal.y == 0 ? UP : FORWARD * normal.y;
@@ -66,14 +66,15 @@ Asset<Mesh> Mesh::Cube() {
 }
 
 Asset<Mesh> Mesh::Sphere() {
-    static auto& mesh = [] () -> Asset<Mesh>& {
+    static auto& mesh = []() -> Asset<Mesh>& {
         constexpr uint32_t ROWS = 16, COLUMNS = 24;
         Shape shape;
         for (uint32_t row = 0; row <= ROWS; ++row) {
             for (uint32_t column = 0; column <= COLUMNS; ++column) {
                 float u = float(column) / COLUMNS, v = float(row) / ROWS;
                 float around = u * 360 / DEGREES, height = (v - 0.5f) * 180 / DEGREES;
-                Vector3 normal(std::cos(height) * std::cos(around), std::sin(height), std::cos(height) * std::sin(around));
+                Vector3 normal(std::cos(height) * std::cos(around), std::sin(height),
+                               std::cos(height) * std::sin(around));
                 shape.vertices.push_back(normal * 0.5f);
                 shape.normals.push_back(normal);
                 shape.uvs.push_back({u, v});

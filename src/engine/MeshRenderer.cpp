@@ -7,8 +7,10 @@ namespace Orvane {
 SceneObject* CreatePrimitive(Primitive kind) {
     static auto& white = *new Asset<Material>(Make<Material>(Shader::Find("Orvane/Lit")));
     white->enableInstancing = true;
-    Asset<Mesh> mesh = kind == Primitive::Cube ? Mesh::Cube() : kind == Primitive::Quad ? Mesh::Quad()
-                     : kind == Primitive::Sphere ? Mesh::Sphere() : Mesh::Plane();
+    Asset<Mesh> mesh = kind == Primitive::Cube     ? Mesh::Cube()
+                       : kind == Primitive::Quad   ? Mesh::Quad()
+                       : kind == Primitive::Sphere ? Mesh::Sphere()
+                                                   : Mesh::Plane();
     SceneObject* object = SceneObject::Create(mesh->name);
     auto* renderer = object->AddComponent<MeshRenderer>();
     renderer->mesh = mesh;

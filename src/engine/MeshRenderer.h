@@ -15,6 +15,6 @@ public:
 };
 
 enum class Primitive { Cube, Quad, Sphere, Plane };
-SceneObject* CreatePrimitive(Primitive kind);            // named after its kind, white
+SceneObject* CreatePrimitive(Primitive kind);    // named after its kind, white
 
 }

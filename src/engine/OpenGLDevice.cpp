@@ -53,9 +53,11 @@ namespace {
             if (epoxy_has_gl_extension("GL_KHR_debug")) {
                 glEnable(GL_DEBUG_OUTPUT);
                 glEnable(GL_DEBUG_OUTPUT_SYNCHRONOUS);
-                glDebugMessageCallback([](GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
-                    if (type == GL_DEBUG_TYPE_ERROR) Log::Error(std::string("OpenGL: ") + text);
-                }, nullptr);
+                glDebugMessageCallback(
+                    [](GLenum, GLenum type, GLuint, GLenum, GLsizei, const GLchar* text, const void*) {
+                        if (type == GL_DEBUG_TYPE_ERROR) Log::Error(std::string("OpenGL: ") + text);
+                    },
+                    nullptr);
             }
             glGenBuffers(1, &mView);
             glBindBuffer(GL_UNIFORM_BUFFER, mView);
@@ -77,7 +79,8 @@ namespace {
         }
 
         void SetViewport(const Rect& r) override {
-            glViewport(Round<int>(r.x), Round<int>(r.y), std::max(Round<int>(r.width), 0), std::max(Round<int>(r.height), 0));
+            glViewport(Round<int>(r.x), Round<int>(r.y), std::max(Round<int>(r.width), 0),
+                       std::max(Round<int>(r.height), 0));
         }
 
         void SetScissor(const std::optional<Rect>& pixels) override {
@@ -102,7 +105,8 @@ namespace {
             const Shader::Pass& pass = call.shader->passes()[call.pass];
             ProgramObject* program = ProgramOf(*call.shader, pass, call.keywords);
             MeshObject& mesh = Prepare(*call.mesh);
-            if (!program || mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0) return;
+            if (!program || mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0)
+                return;
             if (bound.isTargetLost) SetTarget(mTarget);
             program->SetValues(call);
             mStates.Set(pass, call);
@@ -116,9 +120,11 @@ namespace {
                 glDrawElements(part.topology, part.count, GL_UNSIGNED_INT, first);
             } else {
                 glBindBuffer(GL_ARRAY_BUFFER, mPlacements);
-                glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(call.placements.size_bytes()), call.placements.data(), GL_STREAM_DRAW);
+                glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(call.placements.size_bytes()), call.placements.data(),
+                             GL_STREAM_DRAW);
                 UsePlacementArray(mesh, true);
-                glDrawElementsInstanced(part.topology, part.count, GL_UNSIGNED_INT, first, GLsizei(call.placements.size()));
+                glDrawElementsInstanced(part.topology, part.count, GL_UNSIGNED_INT, first,
+                                        GLsizei(call.placements.size()));
             }
         }
 
@@ -136,7 +142,8 @@ namespace {
             Attach(GL_READ_FRAMEBUFFER, object.id, 0);
             glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
             int x0 = int(from.x), y0 = int(from.y), width = int(from.width), height = int(from.height);
-            glBlitFramebuffer(x0, y0, x0 + width, y0 + height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT, GL_NEAREST);
+            glBlitFramebuffer(x0, y0, x0 + width, y0 + height, x, y, x + width, y + height, GL_COLOR_BUFFER_BIT,
+                              GL_NEAREST);
             SetTarget(mTarget);
         }
 
@@ -155,7 +162,8 @@ namespace {
             if (!source || source->format() != PixelFormat::Depth)
                 glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
             if (!source)
-                for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;    // a screen isn't transparent
+                for (size_t i = 3; i < picture.pixels.size(); i += 4)
+                    picture.pixels[i] = 255;    // a screen isn't transparent
             size_t row = size_t(width) * 4;
             for (int y = 0; y < height / 2; ++y) {
                 auto* top = &picture.pixels[size_t(y) * row];
@@ -218,8 +226,8 @@ namespace {
             }
             if (!target.depth || !target.color) return Prepare(target.color ? *target.color : *target.depth).frame;
             TargetObject& depth = Prepare(*target.depth);
-            Attach(GL_FRAMEBUFFER, Prepare(*target.color).id, target.depth->format() == PixelFormat::Depth ? depth.id : 0,
-                   depth.depth);
+            Attach(GL_FRAMEBUFFER, Prepare(*target.color).id,
+                   target.depth->format() == PixelFormat::Depth ? depth.id : 0, depth.depth);
             return mScratch;
         }
 
@@ -232,13 +240,15 @@ namespace {
 
         ProgramObject* ProgramOf(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
             auto orError = [&](auto& made) { return made ? static_cast<ProgramObject*>(made.get()) : mError; };
-            for (auto& [bits, made] : pass.gpu) if (bits == keywords) return orError(made);
+            for (auto& [bits, made] : pass.gpu)
+                if (bits == keywords) return orError(made);
             std::unique_ptr<ProgramObject> program;
             try {
                 program = gl::Compile(shader, pass, keywords);
             } catch (const std::exception& error) {
                 std::string with;
-                for (size_t i = 0; i < shader.keywords().size(); ++i) if (keywords >> i & 1) with += " " + shader.keywords()[i];
+                for (size_t i = 0; i < shader.keywords().size(); ++i)
+                    if (keywords >> i & 1) with += " " + shader.keywords()[i];
                 Log::Error("The shader " + shader.name + (shader.file.empty() ? "" : " (" + shader.file + ")") +
                            (with.empty() ? "" : " with" + with) + " can't be compiled: " + error.what());
                 if (!mError && shader.name != "Orvane/Error") {
@@ -264,9 +274,9 @@ namespace {
 
         SDL_Window* mWindow;
         GLuint mView = 0, mPlacements = 0, mScratch = 0;
-        ScreenBuffer mScreen, mPlain;        // mPlain: without samples
+        ScreenBuffer mScreen, mPlain;    // mPlain: without samples
         RenderTarget mTarget;
-        ProgramObject* mError = nullptr;     // of the shader that stands in for broken ones
+        ProgramObject* mError = nullptr;    // of the shader that stands in for broken ones
         States mStates;
         int mVSync = -1;
     };
@@ -275,7 +285,7 @@ namespace {
 std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& title) {
     if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) throw std::runtime_error("there is no display");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {          // a window that nobody sees
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {    // a window that nobody sees
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("the display can't be reached");
     }
@@ -283,8 +293,9 @@ std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& titl
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_CORE);
     std::unique_ptr<SDL_Window, decltype(&SDL_DestroyWindow)> window(
-        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(), Screen::height(),
-                         SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI), SDL_DestroyWindow);
+        SDL_CreateWindow(title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, Screen::width(),
+                         Screen::height(), SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI),
+        SDL_DestroyWindow);
     if (!window || !SDL_GL_CreateContext(window.get())) throw std::runtime_error(SDL_GetError());
     auto device = std::make_unique<GLDevice>(window.get());
     float density = 0;
@@ -300,10 +311,12 @@ std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenHeadless() {
         throw std::runtime_error("EGL has no surfaceless platform");
     EGLDisplay display = eglGetPlatformDisplayEXT(EGL_PLATFORM_SURFACELESS_MESA, EGL_DEFAULT_DISPLAY, nullptr);
     if (!display || !eglInitialize(display, nullptr, nullptr)) throw std::runtime_error("EGL can't be initialised");
-    const EGLint wanted[] = {EGL_CONTEXT_MAJOR_VERSION, 3, EGL_CONTEXT_MINOR_VERSION, 3,
-                             EGL_CONTEXT_OPENGL_PROFILE_MASK, EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
-    EGLContext context =
-        eglBindAPI(EGL_OPENGL_API) ? eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted) : EGL_NO_CONTEXT;
+    const EGLint wanted[] = {
+        EGL_CONTEXT_MAJOR_VERSION,           3,       EGL_CONTEXT_MINOR_VERSION, 3, EGL_CONTEXT_OPENGL_PROFILE_MASK,
+        EGL_CONTEXT_OPENGL_CORE_PROFILE_BIT, EGL_NONE};
+    EGLContext context = eglBindAPI(EGL_OPENGL_API)
+                             ? eglCreateContext(display, EGL_NO_CONFIG_KHR, EGL_NO_CONTEXT, wanted)
+                             : EGL_NO_CONTEXT;
     if (context == EGL_NO_CONTEXT || !eglMakeCurrent(display, EGL_NO_SURFACE, EGL_NO_SURFACE, context)) {
         eglTerminate(display);
         throw std::runtime_error("EGL gives no OpenGL 3.3");

@@ -10,7 +10,8 @@
 namespace Orvane::gl {
 
 TextureObject::~TextureObject() {
-    for (GLuint& texture : bound.textures) if (texture == id) texture = 0;
+    for (GLuint& texture : bound.textures)
+        if (texture == id) texture = 0;
     glDeleteTextures(1, &id);
 }
 
@@ -43,8 +44,8 @@ namespace {
         } else if (!area.empty()) {
             size_t first = size_t(area.y0) * size_t(texture.width()) + size_t(area.x0);
             glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.width());
-            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0, layout, GL_UNSIGNED_BYTE,
-                            texture.data() + first * (isAlpha ? 1 : 4));
+            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0, layout,
+                            GL_UNSIGNED_BYTE, texture.data() + first * (isAlpha ? 1 : 4));
             glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
         }
         object.hasMipmaps = texture.hasMipmaps();
@@ -55,27 +56,27 @@ namespace {
 TargetObject& Prepare(const RenderTexture& texture) {
     if (texture.gpu) return static_cast<TargetObject&>(*texture.gpu);
     auto object = std::make_unique<TargetObject>();
-    const struct { GLenum stored, layout, type; } formats[] = {
-        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE},
-        {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
-        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},
-        {GL_RGBA32F, GL_RGBA, GL_FLOAT},
-        {GL_R32F, GL_RED, GL_FLOAT},
-        {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8}};
+    const struct {
+        GLenum stored, layout, type;
+    } formats[] = {
+        {GL_RGBA8, GL_RGBA, GL_UNSIGNED_BYTE}, {GL_R8, GL_RED, GL_UNSIGNED_BYTE},
+        {GL_RGBA16F, GL_RGBA, GL_HALF_FLOAT},  {GL_RGBA32F, GL_RGBA, GL_FLOAT},
+        {GL_R32F, GL_RED, GL_FLOAT},           {GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL, GL_UNSIGNED_INT_24_8}};
     auto& format = formats[size_t(texture.format())];
     bool isDepth = texture.format() == PixelFormat::Depth;
     object->Bind(0);
     glActiveTexture(GL_TEXTURE0);
-    std::vector<uint8_t> nothing(size_t(texture.width()) * size_t(texture.height()) * 16);       // it begins transparent black
-    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.stored), texture.width(), texture.height(), 0, format.layout, format.type,
-                 nothing.data());
+    std::vector<uint8_t> nothing(size_t(texture.width()) * size_t(texture.height()) *
+                                 16);    // it begins transparent black
+    glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.stored), texture.width(), texture.height(), 0, format.layout,
+                 format.type, nothing.data());
 
     GLint before = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
     glGenFramebuffers(1, &object->frame);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, object->frame);
-    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D,
-                           object->id, 0);
+    glFramebufferTexture2D(GL_DRAW_FRAMEBUFFER, isDepth ? GL_DEPTH_STENCIL_ATTACHMENT : GL_COLOR_ATTACHMENT0,
+                           GL_TEXTURE_2D, object->id, 0);
     if (isDepth) glDrawBuffer(GL_NONE);
     if (texture.depthBits() > 0 && !isDepth) {
         glGenRenderbuffers(1, &object->depth);
@@ -117,11 +118,14 @@ void BindForReading(const Texture& texture, GLuint unit) {
                                                        : GL_LINEAR_MIPMAP_LINEAR;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
-    GLint edge = texture.wrap == Wrap::Repeat ? GL_REPEAT : texture.wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE : GL_MIRRORED_REPEAT;
+    GLint edge = texture.wrap == Wrap::Repeat  ? GL_REPEAT
+                 : texture.wrap == Wrap::Clamp ? GL_CLAMP_TO_EDGE
+                                               : GL_MIRRORED_REPEAT;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, edge);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, edge);
     static const bool hasAnisotropy = epoxy_has_gl_extension("GL_EXT_texture_filter_anisotropic");
-    if (hasAnisotropy) glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, float(std::clamp(anisotropy, 1, 16)));
+    if (hasAnisotropy)
+        glTexParameterf(GL_TEXTURE_2D, GL_TEXTURE_MAX_ANISOTROPY_EXT, float(std::clamp(anisotropy, 1, 16)));
     object.filter = filter;
     object.wrap = wrap;
     object.anisotropy = anisotropy;
@@ -148,7 +152,14 @@ void MeshObject::Bind() const {
 
 namespace {
     // One channel after the other in one buffer; what a channel has too little of is filled up.
-    struct Channel { const void* data; size_t count, size; GLint parts; GLenum type; GLboolean isNormalized; int fill; };
+    struct Channel {
+        const void* data;
+        size_t count, size;
+        GLint parts;
+        GLenum type;
+        GLboolean isNormalized;
+        int fill;
+    };
 
     std::array<Channel, 8> ChannelsOf(const Mesh& mesh) {
         auto of = [](const auto& all, GLint parts) {
@@ -158,7 +169,7 @@ namespace {
         if (mesh.colors().empty())
             colors = {mesh.colors32().data(), mesh.colors32().size(), 4, 4, GL_UNSIGNED_BYTE, GL_TRUE, 255};
         return {of(mesh.vertices(), 3), of(mesh.normals(), 3), of(mesh.tangents(), 4), colors,
-                of(mesh.uv(0), 2), of(mesh.uv(1), 2), of(mesh.uv(2), 2), of(mesh.uv(3), 2)};
+                of(mesh.uv(0), 2),      of(mesh.uv(1), 2),     of(mesh.uv(2), 2),      of(mesh.uv(3), 2)};
     }
 }
 
@@ -171,7 +182,8 @@ void MeshObject::Upload(const Mesh& mesh) {
 
     size_t total = 0, count = mesh.vertexCount();
     auto channels = ChannelsOf(mesh);
-    for (auto& channel : channels) if (channel.count) total += channel.size * count;
+    for (auto& channel : channels)
+        if (channel.count) total += channel.size * count;
     GLenum usage = mesh.isDynamic() ? GL_STREAM_DRAW : GL_STATIC_DRAW;
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(total), nullptr, usage);

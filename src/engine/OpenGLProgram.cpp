@@ -65,7 +65,7 @@ namespace {
             GLint location = glGetUniformLocation(program.id, text);
             std::string_view name = text;
             if (name.ends_with("[0]")) name.remove_suffix(3);
-            if (location < 0 || name.ends_with("_TexelSize")) continue;          // in a block, or set with its texture
+            if (location < 0 || name.ends_with("_TexelSize")) continue;    // in a block, or set with its texture
             if (name == "lightmapScaleOffset") program.lightmapLocation = location;
             else if (name == "objectLayer") program.layerLocation = location;
             else if (type == GL_SAMPLER_2D || type == GL_SAMPLER_BUFFER) {
@@ -104,9 +104,11 @@ std::unique_ptr<ProgramObject> Compile(const Shader& shader, const Shader::Pass&
 }
 
 namespace {
-    size_t PartsOf(GLenum type) {            // 0: of a kind that can't be set
+    size_t PartsOf(GLenum type) {    // 0: of a kind that can't be set
         switch (type) {
-            case GL_FLOAT: case GL_INT: case GL_BOOL: return 1;
+            case GL_FLOAT:
+            case GL_INT:
+            case GL_BOOL: return 1;
             case GL_FLOAT_VEC2: return 2;
             case GL_FLOAT_VEC3: return 3;
             case GL_FLOAT_VEC4: return 4;
@@ -159,7 +161,7 @@ namespace {
 
 void ProgramObject::SetValues(const DrawCall& call) {
     std::array<const Texture*, Bound::UNITS> textures;
-    for (auto& sampler : samplers) {         // all of them before the first is bound: an upload takes unit 0
+    for (auto& sampler : samplers) {    // all of them before the first is bound: an upload takes unit 0
         const PropertyBlock::Value* value = call.Find(sampler.property);
         const Texture* texture = value ? value->texture.get() : nullptr;
         textures[sampler.unit] = texture ? texture : Texture2D::White().get();

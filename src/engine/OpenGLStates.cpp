@@ -21,7 +21,7 @@ namespace {
         return values;
     }
 
-    GLenum CompareOf(int compare) { return GLenum(GL_NEVER + std::clamp(compare, 0, 7)); }     // in the same order
+    GLenum CompareOf(int compare) { return GLenum(GL_NEVER + std::clamp(compare, 0, 7)); }    // in the same order
     void Switch(GLenum what, bool isOn) { isOn ? glEnable(what) : glDisable(what); }
 }
 
@@ -54,8 +54,17 @@ void States::SetBlend(const std::array<int, 4>& factors) {
     if (factors == mBlend) return;
     mBlend = factors;
     auto factor = [&](size_t i) {
-        constexpr GLenum FACTORS[] = {GL_ZERO, GL_ONE, GL_DST_COLOR, GL_SRC_COLOR, GL_ONE_MINUS_DST_COLOR, GL_SRC_ALPHA,
-            GL_ONE_MINUS_SRC_COLOR, GL_DST_ALPHA, GL_ONE_MINUS_DST_ALPHA, GL_SRC_ALPHA_SATURATE, GL_ONE_MINUS_SRC_ALPHA};
+        constexpr GLenum FACTORS[] = {GL_ZERO,
+                                      GL_ONE,
+                                      GL_DST_COLOR,
+                                      GL_SRC_COLOR,
+                                      GL_ONE_MINUS_DST_COLOR,
+                                      GL_SRC_ALPHA,
+                                      GL_ONE_MINUS_SRC_COLOR,
+                                      GL_DST_ALPHA,
+                                      GL_ONE_MINUS_DST_ALPHA,
+                                      GL_SRC_ALPHA_SATURATE,
+                                      GL_ONE_MINUS_SRC_ALPHA};
         return FACTORS[std::clamp(factors[i], 0, 10)];
     };
     Switch(GL_BLEND, factors != std::array<int, 4>{Shader::ONE, Shader::ZERO, Shader::ONE, Shader::ZERO});

@@ -11,8 +11,8 @@ public:
     States();
     void Set(const Shader::Pass& pass, const DrawCall& call);
     void SetDepth(int compare, bool isWritten);
-    void SetMask(int mask);                  // the colours written
-    void PrepareClear();                     // everything is written
+    void SetMask(int mask);    // the colours written
+    void PrepareClear();       // everything is written
 
 private:
     void SetBlend(const std::array<int, 4>& factors);

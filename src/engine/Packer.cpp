@@ -24,15 +24,16 @@ namespace {
     }
 
     Value ReadJson(const std::string& path) {
-        try { return Json::Parse(Read(path)); }
-        catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
+        try {
+            return Json::Parse(Read(path));
+        } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
     }
 }
 
 void Packer::WriteBundles() {
     std::vector<std::string> paths;
     for (auto& file : ListFiles(mFolder, true)) paths.push_back(file.substr(JoinPath(mFolder, "").size()));
-    std::erase_if(paths, [&](auto& path) {               // options of a picture
+    std::erase_if(paths, [&](auto& path) {    // options of a picture
         return path.ends_with(".json") && IsPicture(path.substr(0, path.size() - 5)) &&
                FileExists(JoinPath(mFolder, path.substr(0, path.size() - 5)));
     });
@@ -53,7 +54,8 @@ void Packer::WriteBundles() {
                 }
                 return true;
             });
-            if (paths.size() == before) throw std::runtime_error("pack.json: no file is left for " + pattern.text() + " of " + name);
+            if (paths.size() == before)
+                throw std::runtime_error("pack.json: no file is left for " + pattern.text() + " of " + name);
         }
         if (!isOneEach) Write(name, sources);
     }
@@ -63,9 +65,11 @@ void Packer::Write(const std::string& name, const std::vector<BundleFile::Source
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         AssetSource asset{source.path, source.part, source.options, source.content, {}};
-        try { ReadAsset(asset); }
-        catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
-        if (packed.paths.empty() || packed.paths.back() != source.path) packed.paths.push_back(source.path);     // sprites share it
+        try {
+            ReadAsset(asset);
+        } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        if (packed.paths.empty() || packed.paths.back() != source.path)
+            packed.paths.push_back(source.path);    // sprites share it
         packed.needs.insert(packed.needs.end(), asset.needs.begin(), asset.needs.end());
     }
     std::string content = BundleFile::Write(sources), target = JoinPath(mOutput, name);

@@ -19,11 +19,12 @@ public:
     Packer(std::string folder, std::string output) : mFolder(std::move(folder)), mOutput(std::move(output)) {}
 
     struct Packed {
-        std::string name;                                // of the bundle, below the output folder
-        std::vector<std::string> paths, needs;           // its assets, and those that they look for
+        std::string name;                         // of the bundle, below the output folder
+        std::vector<std::string> paths, needs;    // its assets, and those that they look for
     };
     const std::vector<Packed>& packed() const { return mPacked; }
-    std::function<void(BundleFile::Source& source)> prepare = [](auto&) {};      // may change every file before it is packed
+    std::function<void(BundleFile::Source& source)> prepare = [](auto&) {
+    };    // may change every file before it is packed
 
     // Writes the bundles and says what it did. Throws what is wrong with a source that can't be read.
     void WriteBundles();

@@ -21,8 +21,7 @@ namespace {
         png_image png{};
         png.version = PNG_IMAGE_VERSION;
         std::unique_ptr<png_image, decltype(&png_image_free)> guard(&png, png_image_free);
-        if (!png_image_begin_read_from_memory(&png, file.data(), file.size()))
-            throw std::runtime_error(png.message);
+        if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) throw std::runtime_error(png.message);
         png.format = PNG_FORMAT_RGBA;
         Picture picture = MakePicture(png.width, png.height);
         if (!png_image_finish_read(&png, nullptr, picture.pixels.data(), 0, nullptr))
@@ -36,7 +35,8 @@ namespace {
         if (tjDecompressHeader3(jpeg.get(), file.data(), file.size(), &width, &height, &subsampling, &colours))
             throw std::runtime_error(tjGetErrorStr2(jpeg.get()));
         Picture picture = MakePicture(width, height);
-        if (tjDecompress2(jpeg.get(), file.data(), file.size(), picture.pixels.data(), width, 0, height, TJPF_RGBA, 0) &&
+        if (tjDecompress2(jpeg.get(), file.data(), file.size(), picture.pixels.data(), width, 0, height, TJPF_RGBA,
+                          0) &&
             tjGetErrorCode(jpeg.get()) == TJERR_FATAL)
             throw std::runtime_error(tjGetErrorStr2(jpeg.get()));
         return picture;

@@ -12,7 +12,7 @@ namespace {
         std::unordered_map<std::string, int, TextHash, std::equal_to<>> ids;
         std::vector<const std::string*> all{nullptr};
     };
-    Names& AllNames() {                      // other files ask while their own constants are being made
+    Names& AllNames() {    // other files ask while their own constants are being made
         static Names& names = *new Names;
         return names;
     }
@@ -70,7 +70,9 @@ void PropertyBlock::SetNumbers(PropertyId id, Kind kind, const float* numbers, s
 }
 
 void PropertyBlock::SetMatrix(PropertyId id, const Matrix4& value) { SetNumbers(id, MATRIX, &value[0][0], 16); }
-void PropertyBlock::SetFloats(PropertyId id, std::span<const float> all) { SetNumbers(id, FLOATS, all.data(), all.size()); }
+void PropertyBlock::SetFloats(PropertyId id, std::span<const float> all) {
+    SetNumbers(id, FLOATS, all.data(), all.size());
+}
 void PropertyBlock::SetVectors(PropertyId id, std::span<const Vector4> all) {
     SetNumbers(id, VECTORS, reinterpret_cast<const float*>(all.data()), all.size() * 4);
 }

@@ -44,24 +44,25 @@ public:
     Color GetColor(PropertyId id) const;
     Matrix4 GetMatrix(PropertyId id) const;
     Asset<Texture> GetTexture(PropertyId id) const;
-    std::span<const float> GetFloats(PropertyId id) const; // of any kind, as plain numbers
+    std::span<const float> GetFloats(PropertyId id) const;    // of any kind, as plain numbers
 
     bool IsSet(PropertyId id) const { return Find(id.id) != nullptr; }
-    void SetAll(const PropertyBlock& other);               // all that the other one has
+    void SetAll(const PropertyBlock& other);    // all that the other one has
     void Remove(PropertyId id);
     void Clear();
     bool empty() const { return mIds.empty(); }
-    uint64_t version() const { return mVersion; }          // equal versions hold equal values
+    uint64_t version() const { return mVersion; }    // equal versions hold equal values
 
     enum Kind : uint8_t { FLOAT, VECTOR, MATRIX, TEXTURE, FLOATS, VECTORS, MATRICES };
     struct Value {
         Kind kind = FLOAT;
         Vector4 vector;
         Asset<Texture> texture;
-        std::vector<float> numbers;          // matrices and lists
+        std::vector<float> numbers;    // matrices and lists
     };
     const Value* Find(int id) const {
-        for (size_t i = 0; i < mIds.size(); ++i) if (mIds[i] == id) return &mValues[i];
+        for (size_t i = 0; i < mIds.size(); ++i)
+            if (mIds[i] == id) return &mValues[i];
         return nullptr;
     }
     const std::vector<int>& ids() const { return mIds; }
@@ -76,8 +77,8 @@ private:
     const Value* Seek(int id) const;
 
     static inline uint64_t sVersions = 0;
-    std::vector<int> mIds;                   // apart from the values, so that a search stays in few cache lines
-    std::vector<Value> mValues;              // may be more: their memory serves the next values
+    std::vector<int> mIds;         // apart from the values, so that a search stays in few cache lines
+    std::vector<Value> mValues;    // may be more: their memory serves the next values
     uint64_t mVersion = 0;
 };
 

@@ -21,7 +21,9 @@ public:
     }
 
     Asset<Texture> mainTexture() const override { return mTexture ? mTexture : Graphic::mainTexture(); }
-    void SetNativeSize() override { if (mTexture) rectTransform().set_size({mTexture->width(), mTexture->height()}); }
+    void SetNativeSize() override {
+        if (mTexture) rectTransform().set_size({mTexture->width(), mTexture->height()});
+    }
     void OnPopulateMesh(VertexHelper& mesh) override { mesh.AddQuad(rectTransform().rect(), mUvRect, color()); }
 
     template <class F> static void Fields(F& field) {

@@ -45,7 +45,9 @@ void RecordingDevice::Draw(const DrawCall& call) {
 }
 
 void RecordingDevice::CopyDepth(RenderTexture& target) { Add(COPY).mesh = &target; }
-void RecordingDevice::CopyTexture(const Texture&, const Rect&, RenderTexture& target, int, int) { Add(COPY).mesh = &target; }
+void RecordingDevice::CopyTexture(const Texture&, const Rect&, RenderTexture& target, int, int) {
+    Add(COPY).mesh = &target;
+}
 
 Picture RecordingDevice::Read(const RenderTexture* source) {
     int width = source ? source->width() : Screen::width(), height = source ? source->height() : Screen::height();

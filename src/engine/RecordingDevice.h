@@ -12,7 +12,12 @@ public:
     // What happened in the last whole frame, or since, one line each: "target screen", "clear color depth",
     // "draw Cube Orvane/Unlit/Color" (mesh, or its number when it has no name; shader; " x3" for instances), "blit"...
     std::vector<std::string> Lines() const;
-    struct Drawn { std::string mesh, material, shader, target; Matrix4 placement; size_t instances; size_t pass; };
+    struct Drawn {
+        std::string mesh, material, shader, target;
+        Matrix4 placement;
+        size_t instances;
+        size_t pass;
+    };
     std::vector<Drawn> Draws() const;
     void Forget() { mRecords.clear(); }
 
@@ -43,11 +48,11 @@ private:
     };
     Record& Add(Kind kind);
     static std::string NameOf(const Ref<const Resource>& resource);
-    std::vector<Record> mRecords;            // keeps its memory, so that an idle frame allocates nothing
+    std::vector<Record> mRecords;    // keeps its memory, so that an idle frame allocates nothing
     Ref<const Resource> mTarget;
     bool mIsScreen = true;
     std::optional<Rect> mScissor;
-    bool mIsComplete = false;                // the next record begins a new frame
+    bool mIsComplete = false;    // the next record begins a new frame
 };
 
 }

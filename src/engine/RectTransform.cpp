@@ -10,7 +10,8 @@ RectTransform* RectTransform::Of(const Transform* transform) {
 }
 
 RectTransform::Widget* RectTransform::WidgetOf(const Component& component) {
-    RectTransform* rect = component.isActive() ? component.object().GetOrAddComponent<RectTransform>() : Of(&component.transform());
+    RectTransform* rect =
+        component.isActive() ? component.object().GetOrAddComponent<RectTransform>() : Of(&component.transform());
     return rect ? &rect->widget : nullptr;
 }
 
@@ -32,13 +33,13 @@ Vector2 RectTransform::AnchorPoint() const {
 }
 
 RectTransform::RectTransform(const RectTransform& other) : Component(other) {
-    const_cast<RectTransform&>(other).Place();           // a move by hand that it hasn't seen yet counts for the copy
+    const_cast<RectTransform&>(other).Place();    // a move by hand that it hasn't seen yet counts for the copy
     mAnchorMin = other.mAnchorMin;
     mAnchorMax = other.mAnchorMax;
     mPivot = other.mPivot;
     mSizeDelta = other.mSizeDelta;
     mAnchoredPosition = other.mAnchoredPosition;
-    mIsPlaced = true;                        // the copied transform was never moved
+    mIsPlaced = true;    // the copied transform was never moved
 }
 
 void RectTransform::Place() {
@@ -98,7 +99,7 @@ bool RectTransform::Meet(const Ray& ray, Vector2& local, float& distance) const 
     float slope = glm::dot(ray.direction, normal);
     distance = -glm::dot(way, normal) / slope;
     Vector3 point = way + ray.direction * distance;
-    Vector2 along(glm::dot(point, right), glm::dot(point, up));      // right and up may be skewed: solve for both
+    Vector2 along(glm::dot(point, right), glm::dot(point, up));    // right and up may be skewed: solve for both
     float rr = glm::dot(right, right), uu = glm::dot(up, up), ru = glm::dot(right, up), det = rr * uu - ru * ru;
     local = Vector2(along.x * uu - along.y * ru, along.y * rr - along.x * ru) / det;
     return std::isfinite(local.x) && std::isfinite(local.y);

@@ -26,21 +26,23 @@ public:
     void set_anchorMax(const Vector2& anchor) { Set(mAnchorMax, anchor); }
     void set_pivot(const Vector2& pivot) { Set(mPivot, pivot); }
     void set_sizeDelta(const Vector2& size) { Set(mSizeDelta, size); }
-    void set_anchoredPosition(const Vector2& position) { Set(mAnchoredPosition, position); }     // infinite: nowhere on the screen
+    void set_anchoredPosition(const Vector2& position) {
+        Set(mAnchoredPosition, position);
+    }    // infinite: nowhere on the screen
 
-    Rect rect() const;                       // in its own space, where the pivot is the origin
+    Rect rect() const;    // in its own space, where the pivot is the origin
     Vector2 size() const;
-    void set_size(const Vector2& size);      // whatever the anchors add
-    void Stretch();                          // covers its parent from now on
+    void set_size(const Vector2& size);    // whatever the anchors add
+    void Stretch();                        // covers its parent from now on
 
-    void GetWorldCorners(Vector3 corners[4]) const;      // lower left, upper left, upper right, lower right
+    void GetWorldCorners(Vector3 corners[4]) const;    // lower left, upper left, upper right, lower right
     // Where the screen's point lies on the plane of this rectangle, in its own space. False when there is no such point.
     bool ScreenPointToLocal(const Vector2& point, const Camera* camera, Vector2& local) const;
     bool Contains(const Vector2& screenPoint, const Camera* camera) const;
     bool Meet(const Ray& ray, Vector2& local, float& distance) const;
 
-    void Place();                            // brings the transform up to date after the parent has changed
-    static RectTransform* Of(const Transform* transform);        // null for null
+    void Place();    // brings the transform up to date after the parent has changed
+    static RectTransform* Of(const Transform* transform);    // null for null
 
     // The active ones of its object. They name themselves here, since canvases walk over rectangles.
     struct Widget {
@@ -51,7 +53,8 @@ public:
         Widget() = default;
         Widget(const Widget&) {}
     } widget;
-    static Widget* WidgetOf(const Component& component); // of its object; null when that has no rectangle and needs none
+    static Widget* WidgetOf(
+        const Component& component);    // of its object; null when that has no rectangle and needs none
 
     template <class F> static void Fields(F& field) {
         field("anchorMin", &RectTransform::mAnchorMin);
@@ -64,12 +67,12 @@ public:
 private:
     void Set(Vector2& field, const Vector2& value);
     void PlaceChildren() const;
-    Vector2 AnchorPoint() const;             // in the parent's space
+    Vector2 AnchorPoint() const;    // in the parent's space
 
     Vector2 mAnchorMin{0.5f, 0.5f}, mAnchorMax{0.5f, 0.5f}, mPivot{0.5f, 0.5f}, mSizeDelta{100, 100}, mAnchoredPosition;
-    Vector2 mPlacedFrom;                     // the anchor point by which it last set the transform, and the parent
+    Vector2 mPlacedFrom;    // the anchor point by which it last set the transform, and the parent
     const Transform* mPlacedBelow = nullptr;
-    uint32_t mPlacings = 0;                  // of the transform, then
+    uint32_t mPlacings = 0;    // of the transform, then
     bool mIsPlaced = false;
 };
 

@@ -11,9 +11,12 @@
 namespace Orvane {
 
 namespace {
-    constexpr int64_t KEPT_FRAMES = 30;      // that a temporary texture waits for its next user
+    constexpr int64_t KEPT_FRAMES = 30;    // that a temporary texture waits for its next user
 
-    struct Temporary { std::shared_ptr<RenderTexture> texture; int64_t freeSince; };     // -1: in use
+    struct Temporary {
+        std::shared_ptr<RenderTexture> texture;
+        int64_t freeSince;
+    };    // -1: in use
     std::vector<Temporary>& temporaries = *new std::vector<Temporary>;
 }
 
@@ -39,8 +42,9 @@ Asset<RenderTexture> RenderTexture::GetTemporary(int width, int height, int dept
     height = std::max(height, 1);
     for (auto& known : temporaries) {
         RenderTexture& texture = *known.texture;
-        if (known.freeSince < 0 || texture.width() != width || texture.height() != height || texture.mDepthBits != depthBits ||
-            texture.format() != format) continue;
+        if (known.freeSince < 0 || texture.width() != width || texture.height() != height ||
+            texture.mDepthBits != depthBits || texture.format() != format)
+            continue;
         known.freeSince = -1;
         texture.filter = Filter::Linear;
         texture.wrap = Wrap::Clamp;
@@ -52,12 +56,14 @@ Asset<RenderTexture> RenderTexture::GetTemporary(int width, int height, int dept
 }
 
 void RenderTexture::ReleaseTemporary(const Asset<RenderTexture>& texture) {
-    for (auto& known : temporaries) if (known.texture.get() == texture.get()) known.freeSince = Time::frame();
+    for (auto& known : temporaries)
+        if (known.texture.get() == texture.get()) known.freeSince = Time::frame();
 }
 
 void RenderTexture::FreeUnused() {
     std::erase_if(temporaries, [](auto& known) {
-        return known.texture->life().IsOver() || (known.freeSince >= 0 && Time::frame() - known.freeSince > KEPT_FRAMES);
+        return known.texture->life().IsOver() ||
+               (known.freeSince >= 0 && Time::frame() - known.freeSince > KEPT_FRAMES);
     });
 }
 

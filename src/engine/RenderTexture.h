@@ -8,18 +8,19 @@ namespace Orvane {
 class RenderTexture : public Texture {
 public:
     RenderTexture(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat::Rgba8);
-    static std::shared_ptr<RenderTexture> Like(const RenderTexture& other);      // size, depth and format of another
+    static std::shared_ptr<RenderTexture> Like(const RenderTexture& other);    // size, depth and format of another
 
     int depthBits() const { return mDepthBits; }
     bool IsCreated() const { return gpu != nullptr; }
-    bool Create();                           // takes its memory now
-    void Release() { gpu.reset(); }          // gives it back until the next use; the content is lost
-    void DiscardContents() {}                // what it shows isn't needed any more; drawing may start from anything
+    bool Create();                     // takes its memory now
+    void Release() { gpu.reset(); }    // gives it back until the next use; the content is lost
+    void DiscardContents() {}          // what it shows isn't needed any more; drawing may start from anything
 
-    Picture Read() const;                    // what was drawn
+    Picture Read() const;    // what was drawn
 
     // Short-lived ones, kept for the next who asks for the same kind. What nobody takes for some frames is freed.
-    static Asset<RenderTexture> GetTemporary(int width, int height, int depthBits = 0, PixelFormat format = PixelFormat::Rgba8);
+    static Asset<RenderTexture> GetTemporary(int width, int height, int depthBits = 0,
+                                             PixelFormat format = PixelFormat::Rgba8);
     static void ReleaseTemporary(const Asset<RenderTexture>& texture);
 
 private:

@@ -9,8 +9,12 @@ namespace Orvane {
 std::vector<Renderer*>& Renderer::sAll = *new std::vector<Renderer*>;
 
 Renderer::Renderer(const Renderer& other)
-    : Component(other), properties(other.properties), lightmapIndex(other.lightmapIndex),
-      lightmapScaleOffset(other.lightmapScaleOffset), sortingLayer(other.sortingLayer), sortingOrder(other.sortingOrder),
+    : Component(other),
+      properties(other.properties),
+      lightmapIndex(other.lightmapIndex),
+      lightmapScaleOffset(other.lightmapScaleOffset),
+      sortingLayer(other.sortingLayer),
+      sortingOrder(other.sortingOrder),
       mMaterials(other.mMaterials) {}
 
 const Matrix4& Renderer::Placement() const { return transform().localToWorld(); }

@@ -11,13 +11,16 @@ namespace Orvane {
 // sub-mesh again.
 class Renderer : public Component {
 public:
-    virtual void OnBeforeDrawing() {}                    // once a frame, before the cameras draw
-    virtual const Mesh* Shape() const = 0;               // what to draw now; null: nothing
-    virtual const Matrix4& Placement() const;            // from the mesh to the world
-    virtual Bounds bounds() const;                       // in the world
+    virtual void OnBeforeDrawing() {}            // once a frame, before the cameras draw
+    virtual const Mesh* Shape() const = 0;       // what to draw now; null: nothing
+    virtual const Matrix4& Placement() const;    // from the mesh to the world
+    virtual Bounds bounds() const;               // in the world
 
     const std::vector<Asset<Material>>& sharedMaterials() const { return mMaterials; }
-    void set_sharedMaterials(std::vector<Asset<Material>> materials) { mMaterials = std::move(materials); mOwn.clear(); }
+    void set_sharedMaterials(std::vector<Asset<Material>> materials) {
+        mMaterials = std::move(materials);
+        mOwn.clear();
+    }
     Asset<Material> sharedMaterial() const { return mMaterials.empty() ? Asset<Material>() : mMaterials[0]; }
     void set_sharedMaterial(Asset<Material> material);
     // Own copies, made when first asked for: changing them changes this renderer alone.
@@ -26,14 +29,14 @@ public:
     void set_materials(std::vector<Asset<Material>> materials) { set_sharedMaterials(std::move(materials)); }
     void set_material(Asset<Material> material) { set_sharedMaterial(std::move(material)); }
 
-    PropertyBlock properties;                // values that hold over those of the materials
+    PropertyBlock properties;    // values that hold over those of the materials
 
-    int lightmapIndex = -1;                  // its place in Graphics::lightmaps
+    int lightmapIndex = -1;    // its place in Graphics::lightmaps
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
-    int sortingLayer = 0;                    // higher ones are drawn later, whatever the distance
-    int sortingOrder = 0;                    // the same within a layer
+    int sortingLayer = 0;    // higher ones are drawn later, whatever the distance
+    int sortingOrder = 0;    // the same within a layer
 
-    static const std::vector<Renderer*>& all() { return sAll; }      // the active ones
+    static const std::vector<Renderer*>& all() { return sAll; }    // the active ones
 
     template <class F> static void Fields(F& field) {
         field("materials", &Renderer::sharedMaterials, &Renderer::set_sharedMaterials);
@@ -52,9 +55,9 @@ private:
     friend class CameraDrawing;
     static std::vector<Renderer*>& sAll;
     std::vector<Asset<Material>> mMaterials;
-    std::vector<int> mOwn;                   // the ids of those that are its own copies
-    size_t mIndex = 0;                       // its place in sAll
-    uint64_t mNumber = ++sNumbers;           // in the order of creation: settles what is else equal
+    std::vector<int> mOwn;            // the ids of those that are its own copies
+    size_t mIndex = 0;                // its place in sAll
+    uint64_t mNumber = ++sNumbers;    // in the order of creation: settles what is else equal
     static inline uint64_t sNumbers = 0;
 };
 

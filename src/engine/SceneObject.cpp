@@ -17,13 +17,14 @@ namespace {
     std::vector<Ref<Component>>& doomedComponents = *new std::vector<Ref<Component>>;
 
     template <class F> void Guard(F&& call) {
-        try { call(); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            call();
+        } catch (...) { Log::Exception(std::current_exception()); }
     }
 
     constexpr std::array<std::string_view, 32> LAYERS = {
-        "Default", "TransparentFX", "Ignore Raycast", "", "Water", "UI", "", "", "Ground", "GroundNormal", "ModelNormal",
-        "Entity", "Hud", "ModelRT"};
+        "Default", "TransparentFX", "Ignore Raycast", "",       "Water", "UI",     "", "",
+        "Ground",  "GroundNormal",  "ModelNormal",    "Entity", "Hud",   "ModelRT"};
 }
 
 int Layer(std::string_view name) {
@@ -35,15 +36,18 @@ std::string_view LayerName(int layer) { return layer >= 0 && layer < 32 ? LAYERS
 
 uint32_t LayerMask(std::initializer_list<std::string_view> names) {
     uint32_t mask = 0;
-    for (std::string_view name : names) if (int layer = Layer(name); layer >= 0) mask |= 1u << layer;
+    for (std::string_view name : names)
+        if (int layer = Layer(name); layer >= 0) mask |= 1u << layer;
     return mask;
 }
 
-#if __has_feature(address_sanitizer)         // which watches each piece of memory on its own
+#if __has_feature(address_sanitizer)    // which watches each piece of memory on its own
 void* Component::operator new(size_t size) { return ::operator new(size); }
 void Component::operator delete(void* memory, size_t size) { ::operator delete(memory, size); }
 #else
-namespace { auto& pool = *new std::pmr::unsynchronized_pool_resource; }
+namespace {
+    auto& pool = *new std::pmr::unsynchronized_pool_resource;
+}
 void* Component::operator new(size_t size) { return pool.allocate(size); }
 void Component::operator delete(void* memory, size_t size) { pool.deallocate(memory, size); }
 #endif
@@ -60,7 +64,7 @@ void Component::Refresh() {
     Ref<Component> self = this;
     if (isOnActive() && !mIsAwake) {
         mIsAwake = true;
-        Guard([&] { OnAwake(); });           // which may put its object to sleep
+        Guard([&] { OnAwake(); });    // which may put its object to sleep
         if (!self) return;
     }
     bool isActive = isOnActive() && mIsEnabled;
@@ -86,7 +90,7 @@ void SceneObject::Attach(Component* component, uint16_t callbacks) {
     mComponents.push_back(component);
     if (callbacks) {
         auto& behaviour = static_cast<Behaviour&>(*component);
-        behaviour.mIsStarted = behaviour.mIsTicking = false;         // a copy starts anew
+        behaviour.mIsStarted = behaviour.mIsTicking = false;    // a copy starts anew
         Frame::Register(behaviour, callbacks);
     }
     component->Refresh();
@@ -123,7 +127,8 @@ void SceneObject::RefreshComponents() {
 
 void SceneObject::SetLayer(int value, bool withChildren) {
     layer = value;
-    if (withChildren) for (Transform* child : transform.children()) child->mObject.SetLayer(value, true);
+    if (withChildren)
+        for (Transform* child : transform.children()) child->mObject.SetLayer(value, true);
 }
 
 void SceneObject::SetScene(Scene& scene) {
@@ -149,8 +154,10 @@ void SceneObject::MoveTo(Scene& scene) {
 void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene) {
     for (SceneObject* object : objects) object->MoveTo(scene);
     std::vector<Ref<SceneObject>> changed;
-    for (SceneObject* object : objects) if (object->MarkActive()) changed.push_back(object);
-    for (auto& object : changed) if (object) object->RefreshComponents();
+    for (SceneObject* object : objects)
+        if (object->MarkActive()) changed.push_back(object);
+    for (auto& object : changed)
+        if (object) object->RefreshComponents();
 }
 
 SceneObject& SceneObject::Shelf() {
@@ -159,7 +166,7 @@ SceneObject& SceneObject::Shelf() {
         object->mScene = new Scene;
         object->mScene->name = object->name;
         object->mScene->mRoots.push_back(&object->transform);
-        return *object;                      // never marked active
+        return *object;    // never marked active
     }();
     return shelf;
 }
@@ -169,7 +176,8 @@ SceneObject* Clone(const SceneObject& original, Transform* parent) { return orig
 SceneObject* SceneObject::Copy(Transform* parent) const {
     Copies copies;
     SceneObject* copy = CopyTree(parent, copies);
-    for (auto& [from, made] : copies.components) if (made->mMoveRefs) made->mMoveRefs(*made, copies);
+    for (auto& [from, made] : copies.components)
+        if (made->mMoveRefs) made->mMoveRefs(*made, copies);
     copy->transform.Siblings().push_back(&copy->transform);
     copy->RefreshActive();
     return copy;
@@ -207,21 +215,23 @@ SceneObject* SceneObject::CopyTree(Transform* parent, Copies& copies) const {
 }
 
 SceneObject* Copies::Of(SceneObject* original) const {
-    for (auto& [from, copy] : objects) if (from == original) return copy;
+    for (auto& [from, copy] : objects)
+        if (from == original) return copy;
     return original;
 }
 
 Transform* Copies::Of(Transform* original) const { return original ? &Of(&original->object())->transform : nullptr; }
 
 Component* Copies::Of(Component* original) const {
-    for (auto& [from, copy] : components) if (from == original) return copy;
+    for (auto& [from, copy] : components)
+        if (from == original) return copy;
     return original;
 }
 
 void SceneObject::Doom() {
     if (mIsDoomed) return;
     mIsDoomed = true;
-    std::erase(transform.Siblings(), &transform);        // look-ups and child counts pass it over from now on
+    std::erase(transform.Siblings(), &transform);    // look-ups and child counts pass it over from now on
     doomed.push_back(this);
 }
 
@@ -249,7 +259,8 @@ void DestroyNow(SceneObject* object) {
 void DestroyNow(Component* component) {
     if (!component || component->object().mIsGone) return;
     SceneObject& object = component->object();
-    if (std::erase(object.mComponents, component)) object.TearDown(*component);      // else its own hook asks for it again
+    if (std::erase(object.mComponents, component))
+        object.TearDown(*component);    // else its own hook asks for it again
 }
 
 void SceneObject::TearDown(Component& component) {
@@ -268,15 +279,16 @@ void SceneObject::TearDown(Component& component) {
 
 void SceneObject::TearDown() {
     mIsGone = true;
-    do {                                     // again for the children that its hooks made
+    do {    // again for the children that its hooks made
         while (!transform.mChildren.empty()) {
             SceneObject& child = transform.mChildren.back()->mObject;
             transform.mChildren.pop_back();
             child.mIsDoomed = true;
             child.TearDown();
         }
-        for (size_t i = 0; i < doomed.size(); ++i)       // children that were destroyed on their own this frame
-            if (doomed[i] && !doomed[i]->mIsGone && doomed[i]->transform.mParent == &transform) std::exchange(doomed[i], nullptr)->TearDown();
+        for (size_t i = 0; i < doomed.size(); ++i)    // children that were destroyed on their own this frame
+            if (doomed[i] && !doomed[i]->mIsGone && doomed[i]->transform.mParent == &transform)
+                std::exchange(doomed[i], nullptr)->TearDown();
         while (!mComponents.empty()) {
             Component* component = mComponents.back();
             mComponents.pop_back();
@@ -289,7 +301,8 @@ void SceneObject::TearDown() {
 }
 
 void SceneObject::BuryDoomed() {
-    for (size_t i = 0; i < doomed.size(); ++i) if (doomed[i]) doomed[i]->TearDown();
+    for (size_t i = 0; i < doomed.size(); ++i)
+        if (doomed[i]) doomed[i]->TearDown();
     doomed.clear();
     for (size_t i = 0; i < doomedComponents.size(); ++i) DestroyNow(doomedComponents[i].get());
     doomedComponents.clear();
@@ -322,7 +335,10 @@ SceneObject* SceneObject::FindWithTag(std::string_view tag) {
 
 std::vector<SceneObject*> SceneObject::FindAllWithTag(std::string_view tag) {
     std::vector<SceneObject*> all;
-    WalkAll([&](const SceneObject& at) { if (at.tag == tag) all.push_back(const_cast<SceneObject*>(&at)); return false; });
+    WalkAll([&](const SceneObject& at) {
+        if (at.tag == tag) all.push_back(const_cast<SceneObject*>(&at));
+        return false;
+    });
     return all;
 }
 

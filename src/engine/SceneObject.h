@@ -21,7 +21,7 @@ public:
 
     std::string name;
     std::string tag = "Untagged";
-    int layer = 0;                           // see Layer()
+    int layer = 0;    // see Layer()
     Transform transform;
 
     bool activeSelf() const { return mIsActiveSelf; }
@@ -29,16 +29,20 @@ public:
     void SetActive(bool active);
     Scene& scene() const { return *mScene; }
     void SetLayer(int layer, bool withChildren);
-    static SceneObject& Shelf();             // holds templates: asleep, in no scene, found by no look-up
+    static SceneObject& Shelf();    // holds templates: asleep, in no scene, found by no look-up
 
     template <class T> T* AddComponent();
     template <class T> T* GetComponent() const;
     template <class T> std::vector<T*> GetComponents() const;
-    template <class T> T* GetOrAddComponent() { T* known = GetComponent<T>(); return known ? known : AddComponent<T>(); }
-    template <class T> T* GetComponentInChildren(bool includeInactive = false) const;    // itself first, then depth first
+    template <class T> T* GetOrAddComponent() {
+        T* known = GetComponent<T>();
+        return known ? known : AddComponent<T>();
+    }
+    template <class T>
+    T* GetComponentInChildren(bool includeInactive = false) const;    // itself first, then depth first
     template <class T> std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
-    template <class T> T* GetComponentInParent() const;                                  // itself first
-    const std::vector<Component*>& components() const { return mComponents; }            // with the doomed
+    template <class T> T* GetComponentInParent() const;                          // itself first
+    const std::vector<Component*>& components() const { return mComponents; }    // with the doomed
 
     // Active objects of all loaded scenes: by name, or by path from a root ("A/B").
     static SceneObject* Find(std::string_view path);
@@ -68,13 +72,15 @@ private:
     void Attach(Component* component, uint16_t callbacks);
     bool MarkActive();
     void RefreshComponents();
-    void RefreshActive() { if (MarkActive()) RefreshComponents(); }
+    void RefreshActive() {
+        if (MarkActive()) RefreshComponents();
+    }
     void SetScene(Scene& scene);
     void TearDown();
     void TearDown(Component& component);
     void Doom();
     static void BuryDoomed();
-    static const std::vector<Transform*>& Roots(size_t scene);       // empty past the last scene
+    static const std::vector<Transform*>& Roots(size_t scene);    // empty past the last scene
     static size_t SceneCount();
 
     // Calls `each` for the object and all below it until it returns true.
@@ -87,7 +93,8 @@ private:
     }
     template <class F> static void WalkAll(F&& each) {
         for (size_t s = 0; s < SceneCount(); ++s)
-            for (size_t i = 0; i < Roots(s).size(); ++i) if (Roots(s)[i]->object().Walk(each, false)) return;
+            for (size_t i = 0; i < Roots(s).size(); ++i)
+                if (Roots(s)[i]->object().Walk(each, false)) return;
     }
 
     std::vector<Component*> mComponents;
@@ -108,11 +115,12 @@ template <class T> void DestroyNow(const Ref<T>& object) { DestroyNow(object.get
 
 SceneObject* Clone(const SceneObject& original, Transform* parent = nullptr);    // with its name, flags and components
 void KeepAcrossScenes(SceneObject* object);
-void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);        // as roots; all are there when the first wakes
+void MoveToScene(const std::vector<SceneObject*>& objects,
+                 Scene& scene);    // as roots; all are there when the first wakes
 
-int Layer(std::string_view name);            // -1 when there is none
+int Layer(std::string_view name);    // -1 when there is none
 std::string_view LayerName(int layer);
-uint32_t LayerMask(std::initializer_list<std::string_view> names);     // one bit for each that exists
+uint32_t LayerMask(std::initializer_list<std::string_view> names);    // one bit for each that exists
 
 template <class T> T* SceneObject::AddComponent() {
     T* component = new T;
@@ -124,19 +132,21 @@ template <class T> T* SceneObject::AddComponent() {
     if constexpr (std::is_base_of_v<Behaviour, T>) callbacks = Behaviour::CallbacksOf<T>();
     Ref<T> made = component;
     Attach(component, callbacks);
-    return made.get();                       // null when its own wake hook destroyed it
+    return made.get();    // null when its own wake hook destroyed it
 }
 
 template <class T> T* SceneObject::GetComponent() const {
     for (size_t i = 0; i < mComponents.size(); ++i)
-        if (!mComponents[i]->mIsDoomed) if (T* found = dynamic_cast<T*>(mComponents[i])) return found;
+        if (!mComponents[i]->mIsDoomed)
+            if (T* found = dynamic_cast<T*>(mComponents[i])) return found;
     return nullptr;
 }
 
 template <class T> std::vector<T*> SceneObject::GetComponents() const {
     std::vector<T*> all;
     for (Component* component : mComponents)
-        if (!component->mIsDoomed) if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
+        if (!component->mIsDoomed)
+            if (T* found = dynamic_cast<T*>(component)) all.push_back(found);
     return all;
 }
 
@@ -148,13 +158,19 @@ template <class T> T* SceneObject::GetComponentInChildren(bool includeInactive) 
 
 template <class T> std::vector<T*> SceneObject::GetComponentsInChildren(bool includeInactive) const {
     std::vector<T*> all;
-    Walk([&](const SceneObject& at) { auto some = at.GetComponents<T>(); all.insert(all.end(), some.begin(), some.end()); return false; },
-         includeInactive);
+    Walk(
+        [&](const SceneObject& at) {
+            auto some = at.GetComponents<T>();
+            all.insert(all.end(), some.begin(), some.end());
+            return false;
+        },
+        includeInactive);
     return all;
 }
 
 template <class T> T* SceneObject::GetComponentInParent() const {
-    for (const Transform* at = &transform; at; at = at->parent()) if (T* found = at->object().GetComponent<T>()) return found;
+    for (const Transform* at = &transform; at; at = at->parent())
+        if (T* found = at->object().GetComponent<T>()) return found;
     return nullptr;
 }
 
@@ -166,7 +182,11 @@ template <class T> T* SceneObject::FindByType() {
 
 template <class T> std::vector<T*> SceneObject::FindAllByType() {
     std::vector<T*> all;
-    WalkAll([&](const SceneObject& at) { auto some = at.GetComponents<T>(); all.insert(all.end(), some.begin(), some.end()); return false; });
+    WalkAll([&](const SceneObject& at) {
+        auto some = at.GetComponents<T>();
+        all.insert(all.end(), some.begin(), some.end());
+        return false;
+    });
     return all;
 }
 

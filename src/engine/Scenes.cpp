@@ -15,8 +15,9 @@ namespace {
     template <class Listener, class... Args> void Tell(std::vector<Listener>& listeners, const Args&... args) {
         auto chain = listeners;
         for (auto& listener : chain) {
-            try { listener(args...); }
-            catch (...) { Log::Exception(std::current_exception()); }
+            try {
+                listener(args...);
+            } catch (...) { Log::Exception(std::current_exception()); }
         }
     }
 }
@@ -52,7 +53,8 @@ size_t Scenes::count() { return sAll.empty() ? 0 : sAll.size() - 1; }
 Scene* Scenes::At(size_t index) { return index < count() ? sAll[index + 1] : nullptr; }
 
 Scene* Scenes::Find(std::string_view nameOrPath) {
-    for (size_t i = 0; i < count(); ++i) if (At(i)->name == nameOrPath || At(i)->path == nameOrPath) return At(i);
+    for (size_t i = 0; i < count(); ++i)
+        if (At(i)->name == nameOrPath || At(i)->path == nameOrPath) return At(i);
     return nullptr;
 }
 
@@ -61,7 +63,8 @@ void Scenes::Remove(Scene& scene) {
     std::erase(sAll, &scene);
     if (sActive == &scene) {
         sActive = nullptr;
-        for (size_t i = 0; i < count() && !sActive; ++i) if (At(i)->isLoaded) sActive = At(i);
+        for (size_t i = 0; i < count() && !sActive; ++i)
+            if (At(i)->isLoaded) sActive = At(i);
     }
     scene.isLoaded = false;
     Tell(onUnloaded, Ref<Scene>(&scene));
@@ -75,18 +78,22 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     scene->isLoaded = false;
     if (sActive == scene) sActive = nullptr;
     Ref<Scene> loading = scene;
-    auto isNext = [&] {                      // loads take effect in the order in which they were asked for
-        for (size_t i = 0; i < count() && At(i) != scene; ++i) if (!At(i)->isLoaded) return false;
+    auto isNext = [&] {    // loads take effect in the order in which they were asked for
+        for (size_t i = 0; i < count() && At(i) != scene; ++i)
+            if (!At(i)->isLoaded) return false;
         return true;
     };
-    do co_await EndOfFrame(); while (loading && !isNext());
+    do co_await EndOfFrame();
+    while (loading && !isNext());
     Ref<Scene> before = sActive;
-    if (loading && mode == SceneMode::Single) sActive = scene;       // what its objects create belongs to it
+    if (loading && mode == SceneMode::Single) sActive = scene;    // what its objects create belongs to it
     bool isGood = false;
     std::vector<Ref<Scene>> old;
-    for (size_t i = 0; i < count(); ++i) if (At(i) != scene && At(i)->isLoaded) old.push_back(At(i));
-    try { isGood = loading && fill && co_await fill(loading); }
-    catch (...) { Log::Exception(std::current_exception(), "scene " + pathOrName); }
+    for (size_t i = 0; i < count(); ++i)
+        if (At(i) != scene && At(i)->isLoaded) old.push_back(At(i));
+    try {
+        isGood = loading && fill && co_await fill(loading);
+    } catch (...) { Log::Exception(std::current_exception(), "scene " + pathOrName); }
     if (!loading) co_return Ref<Scene>();
     if (!isGood) {
         Log::Error("The scene " + pathOrName + " could not be loaded.");
@@ -98,7 +105,9 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     }
     scene->isLoaded = true;
     if (!sActive) sActive = scene;
-    if (mode == SceneMode::Single) for (auto& other : old) if (other) Remove(*other);
+    if (mode == SceneMode::Single)
+        for (auto& other : old)
+            if (other) Remove(*other);
     Tell(onLoaded, loading, mode);
     co_return loading;
 }
@@ -108,9 +117,19 @@ Task<> Scenes::UnloadAsync(Ref<Scene> scene) {
     if (scene && scene.get() != &kept()) Remove(*scene);
 }
 
-void Scenes::OnLoaded(LoadedListener listener) { RemoveOnLoaded(listener); onLoaded.push_back(std::move(listener)); }
-void Scenes::OnUnloaded(UnloadedListener listener) { RemoveOnUnloaded(listener); onUnloaded.push_back(std::move(listener)); }
-void Scenes::RemoveOnLoaded(const LoadedListener& listener) { std::erase_if(onLoaded, [&](auto& l) { return !l || l == listener; }); }
-void Scenes::RemoveOnUnloaded(const UnloadedListener& listener) { std::erase_if(onUnloaded, [&](auto& l) { return !l || l == listener; }); }
+void Scenes::OnLoaded(LoadedListener listener) {
+    RemoveOnLoaded(listener);
+    onLoaded.push_back(std::move(listener));
+}
+void Scenes::OnUnloaded(UnloadedListener listener) {
+    RemoveOnUnloaded(listener);
+    onUnloaded.push_back(std::move(listener));
+}
+void Scenes::RemoveOnLoaded(const LoadedListener& listener) {
+    std::erase_if(onLoaded, [&](auto& l) { return !l || l == listener; });
+}
+void Scenes::RemoveOnUnloaded(const UnloadedListener& listener) {
+    std::erase_if(onUnloaded, [&](auto& l) { return !l || l == listener; });
+}
 
 }

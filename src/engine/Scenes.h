@@ -26,27 +26,29 @@ private:
     std::vector<Transform*> mRoots;
 };
 
-Task<bool> FillScene(Ref<Scene> scene);      // from the loaded bundles, see Template.h
+Task<bool> FillScene(Ref<Scene> scene);    // from the loaded bundles, see Template.h
 
 // The scenes in memory. A load takes effect at the end of the frame, or later if its content isn't there yet; then the
 // events tell of it.
 class Scenes {
 public:
     // By path ("Assets/Scene/Levels/A.scene") or by bare name. Single: replaces everything but the kept objects.
-    static void Load(std::string pathOrName, SceneMode mode = SceneMode::Single) { LoadAsync(std::move(pathOrName), mode); }
-    static Task<Ref<Scene>> LoadAsync(std::string pathOrName, SceneMode mode = SceneMode::Single);   // null on failure
+    static void Load(std::string pathOrName, SceneMode mode = SceneMode::Single) {
+        LoadAsync(std::move(pathOrName), mode);
+    }
+    static Task<Ref<Scene>> LoadAsync(std::string pathOrName, SceneMode mode = SceneMode::Single);    // null on failure
     static Task<> UnloadAsync(Ref<Scene> scene);
 
-    static Scene* Create(std::string name);              // empty and loaded at once
+    static Scene* Create(std::string name);    // empty and loaded at once
     static Scene* Find(std::string_view nameOrPath);
-    static Scene* active();                              // where new objects go; the kept ones' scene is never it
+    static Scene* active();    // where new objects go; the kept ones' scene is never it
     static bool SetActive(Scene* scene);
-    static size_t count();                               // without the kept ones' scene; some may still be loading
+    static size_t count();    // without the kept ones' scene; some may still be loading
     static Scene* At(size_t index);
 
     using LoadedListener = Delegate<void(Ref<Scene>, SceneMode)>;
     using UnloadedListener = Delegate<void(Ref<Scene>)>;
-    static void OnLoaded(LoadedListener listener);       // heard once per scene, until removed
+    static void OnLoaded(LoadedListener listener);    // heard once per scene, until removed
     static void OnUnloaded(UnloadedListener listener);
     static void RemoveOnLoaded(const LoadedListener& listener);
     static void RemoveOnUnloaded(const UnloadedListener& listener);
@@ -59,7 +61,7 @@ private:
     friend class Frame;
     static Scene& kept();
     static void Remove(Scene& scene);
-    static std::vector<Scene*>& sAll;                    // the kept ones' first
+    static std::vector<Scene*>& sAll;    // the kept ones' first
     static inline Scene* sActive = nullptr;
 };
 

@@ -11,7 +11,7 @@ void Screen::SetResolution(int width, int height, bool isFullscreen) {
     sHeight = std::max(height, 1);
     sIsFullscreen = isFullscreen;
     if (!sWindow) return;
-    SDL_SetWindowFullscreen(sWindow, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);      // the picture is stretched
+    SDL_SetWindowFullscreen(sWindow, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);    // the picture is stretched
     if (!isFullscreen) SDL_SetWindowSize(sWindow, sWidth, sHeight);
 }
 

@@ -9,13 +9,13 @@ class Screen {
 public:
     static int width() { return sWidth; }    // in pixels
     static int height() { return sHeight; }
-    static void SetResolution(int width, int height, bool isFullscreen = false);     // sides are at least 1
+    static void SetResolution(int width, int height, bool isFullscreen = false);    // sides are at least 1
     static bool isFullscreen() { return sIsFullscreen; }
-    static void KeepAwake(bool isAwake);     // no screen saver
+    static void KeepAwake(bool isAwake);    // no screen saver
 
-    static SDL_Window* window() { return sWindow; }      // null without a display
+    static SDL_Window* window() { return sWindow; }    // null without a display
 
-    static void FollowWindow();              // the player may have resized it
+    static void FollowWindow();    // the player may have resized it
 
 private:
     friend class OpenGLDevice;

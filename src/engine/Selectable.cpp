@@ -23,12 +23,18 @@ bool Selectable::IsInteractable() const {
     return true;
 }
 
-void Selectable::Select() { if (EventSystem* system = EventSystem::current()) system->Select(&object()); }
+void Selectable::Select() {
+    if (EventSystem* system = EventSystem::current()) system->Select(&object());
+}
 
 bool Selectable::Hears(PointerKind kind) const {
     switch (kind) {
-        case PointerKind::Enter: case PointerKind::Exit: case PointerKind::Down: case PointerKind::Up:
-        case PointerKind::Select: case PointerKind::Deselect: return true;
+        case PointerKind::Enter:
+        case PointerKind::Exit:
+        case PointerKind::Down:
+        case PointerKind::Up:
+        case PointerKind::Select:
+        case PointerKind::Deselect: return true;
         default: return false;
     }
 }
@@ -45,7 +51,10 @@ void Selectable::ShowState() {
     if (transition == Transition::None) return;
     Graphic* graphic = targetGraphic ? targetGraphic.get() : object().GetComponent<Graphic>();
     if (!graphic) return;
-    graphic->canvasRenderer().set_color(!IsInteractable() ? disabledColor : mIsPressed ? pressedColor : mIsInside ? highlightedColor : normalColor);
+    graphic->canvasRenderer().set_color(!IsInteractable() ? disabledColor
+                                        : mIsPressed      ? pressedColor
+                                        : mIsInside       ? highlightedColor
+                                                          : normalColor);
 }
 
 }

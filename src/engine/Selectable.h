@@ -12,8 +12,8 @@ class Selectable : public Behaviour, public PointerHandler {
 public:
     bool interactable() const { return mInteractable; }
     void set_interactable(bool interactable);
-    bool IsInteractable() const;             // it and all groups above
-    Ref<Graphic> targetGraphic;              // the one of its own object unless set
+    bool IsInteractable() const;    // it and all groups above
+    Ref<Graphic> targetGraphic;     // the one of its own object unless set
     Transition transition = Transition::ColorTint;
     Color normalColor{1, 1, 1, 1}, highlightedColor{0.96f, 0.96f, 0.96f, 1}, pressedColor{0.78f, 0.78f, 0.78f, 1},
         disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
@@ -23,10 +23,19 @@ public:
     void Select();
 
     bool Hears(PointerKind kind) const override;
-    void OnPointerEnter(PointerEvent&) override { mIsInside = true; ShowState(); }
-    void OnPointerExit(PointerEvent&) override { mIsInside = false; ShowState(); }
+    void OnPointerEnter(PointerEvent&) override {
+        mIsInside = true;
+        ShowState();
+    }
+    void OnPointerExit(PointerEvent&) override {
+        mIsInside = false;
+        ShowState();
+    }
     void OnPointerDown(PointerEvent& event) override;
-    void OnPointerUp(PointerEvent&) override { mIsPressed = false; ShowState(); }
+    void OnPointerUp(PointerEvent&) override {
+        mIsPressed = false;
+        ShowState();
+    }
     void OnSelect(PointerEvent&) override { mIsSelected = true; }
     void OnDeselect(PointerEvent&) override { mIsSelected = false; }
     void OnEnable() override { ShowState(); }

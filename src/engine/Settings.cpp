@@ -11,7 +11,7 @@ namespace Orvane {
 
 namespace {
     ValueMap& values = *new ValueMap;
-    std::string path;                        // "": not loaded yet
+    std::string path;    // "": not loaded yet
     bool isChanged = false;
 
     ValueMap& Loaded() {
@@ -37,7 +37,9 @@ std::string Settings::GetText(std::string_view key, std::string_view otherwise) 
     const Value& value = Get(key);
     return value.IsNone() ? std::string(otherwise) : value.ToText();
 }
-void Settings::SetInt(std::string_view key, int32_t value) { Set(key, int64_t(value)); }     // the type that a file gives back
+void Settings::SetInt(std::string_view key, int32_t value) {
+    Set(key, int64_t(value));
+}    // the type that a file gives back
 void Settings::SetFloat(std::string_view key, float value) { Set(key, value); }
 void Settings::SetText(std::string_view key, std::string_view value) { Set(key, value); }
 
@@ -66,7 +68,7 @@ void Settings::Load() {
     if (!text) return;
     Value read;
     if (Json::TryParse(*text, read) && read.IsMap()) values = read.map();
-    else {                                   // somebody may still want to mend it by hand
+    else {    // somebody may still want to mend it by hand
         Log::Error("The settings are damaged, and begin anew: " + path);
         rename(path.c_str(), (path + ".damaged").c_str());
     }

@@ -40,24 +40,29 @@ void Shader::EnableKeyword(std::string_view keyword) {
     ++globalKeywordsVersion;
 }
 
-void Shader::DisableKeyword(std::string_view keyword) { if (std::erase(globalKeywords, keyword)) ++globalKeywordsVersion; }
+void Shader::DisableKeyword(std::string_view keyword) {
+    if (std::erase(globalKeywords, keyword)) ++globalKeywordsVersion;
+}
 
 bool Shader::IsKeywordEnabled(std::string_view keyword) {
     return std::find(globalKeywords.begin(), globalKeywords.end(), keyword) != globalKeywords.end();
 }
 
 const Shader::Property* Shader::FindProperty(PropertyId id) const {
-    for (auto& property : mProperties) if (property.id == id.id) return &property;
+    for (auto& property : mProperties)
+        if (property.id == id.id) return &property;
     return nullptr;
 }
 
 std::string_view Shader::Tag(std::string_view name) const {
-    for (auto& [key, value] : mTags) if (key == name) return value;
+    for (auto& [key, value] : mTags)
+        if (key == name) return value;
     return "";
 }
 
 uint64_t Shader::KeywordBit(std::string_view keyword) const {
-    for (size_t i = 0; i < mKeywords.size(); ++i) if (mKeywords[i] == keyword) return uint64_t(1) << i;
+    for (size_t i = 0; i < mKeywords.size(); ++i)
+        if (mKeywords[i] == keyword) return uint64_t(1) << i;
     return 0;
 }
 
@@ -71,7 +76,8 @@ uint64_t Shader::GlobalKeywords() const {
 }
 
 const std::vector<Shader::Pass>& Shader::passes() const {
-    for (auto& level : mLevels) if (level.lod <= Quality::shaderMaxLod) return level.passes;
+    for (auto& level : mLevels)
+        if (level.lod <= Quality::shaderMaxLod) return level.passes;
     return mLevels.back().passes;
 }
 
@@ -82,7 +88,8 @@ bool Shader::Compile(uint64_t keywords) const {
 }
 
 void Shader::OnUnload() {
-    for (auto& level : mLevels) for (auto& pass : level.passes) pass.gpu.clear();
+    for (auto& level : mLevels)
+        for (auto& pass : level.passes) pass.gpu.clear();
 }
 
 }

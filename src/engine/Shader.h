@@ -42,13 +42,13 @@ class Shader : public Resource, public std::enable_shared_from_this<Shader> {
 public:
     // A text with a fault is logged with the file's name, the line and the reason, and gives null.
     static std::shared_ptr<Shader> Parse(std::string_view text, std::string_view file);
-    explicit Shader(std::string_view text);  // throws what is wrong
+    explicit Shader(std::string_view text);    // throws what is wrong
     void Construct();
 
-    std::string file;                        // from which it came, for messages
+    std::string file;    // from which it came, for messages
 
     static Asset<Shader> Find(std::string_view name);    // among the built-in ones and all that are in memory
-    static int PropertyToId(std::string_view name) { return PropertyId(name).id; }       // never 0
+    static int PropertyToId(std::string_view name) { return PropertyId(name).id; }    // never 0
 
     // For all shaders: values of properties that a shader uses without declaring them.
     static PropertyBlock& globals;
@@ -57,7 +57,12 @@ public:
     static bool IsKeywordEnabled(std::string_view keyword);
 
     enum Kind : uint8_t { FLOAT, VECTOR, COLOR, TEXTURE };
-    struct Property { std::string name; int id; Kind kind; bool isInstanced; };
+    struct Property {
+        std::string name;
+        int id;
+        Kind kind;
+        bool isInstanced;
+    };
     const std::vector<Property>& properties() const { return mProperties; }
     const Property* FindProperty(PropertyId id) const;
     const PropertyBlock& defaults() const { return mDefaults; }
@@ -66,37 +71,53 @@ public:
 
     // Keywords are bits in the order of the shader's own list.
     const std::vector<std::string>& keywords() const { return mKeywords; }
-    uint64_t KeywordBit(std::string_view keyword) const;                 // 0 when it has no such keyword
-    uint64_t GlobalKeywords() const;                                     // those that are on for all shaders
+    uint64_t KeywordBit(std::string_view keyword) const;    // 0 when it has no such keyword
+    uint64_t GlobalKeywords() const;                        // those that are on for all shaders
 
-    struct State {                           // a number, or the property that holds it
+    struct State {    // a number, or the property that holds it
         int value = 0;
         int property = 0;
         State(int value = 0, int property = 0) : value(value), property(property) {}
     };
     enum Compare { NEVER, LESS, EQUAL, LESS_EQUAL, GREATER, NOT_EQUAL, GREATER_EQUAL, ALWAYS };
     enum Cull { CULL_OFF, CULL_FRONT, CULL_BACK };
-    enum Factor { ZERO, ONE, DST_COLOR, SRC_COLOR, ONE_MINUS_DST_COLOR, SRC_ALPHA, ONE_MINUS_SRC_COLOR, DST_ALPHA,
-                  ONE_MINUS_DST_ALPHA, SRC_ALPHA_SATURATE, ONE_MINUS_SRC_ALPHA };
+    enum Factor {
+        ZERO,
+        ONE,
+        DST_COLOR,
+        SRC_COLOR,
+        ONE_MINUS_DST_COLOR,
+        SRC_ALPHA,
+        ONE_MINUS_SRC_COLOR,
+        DST_ALPHA,
+        ONE_MINUS_DST_ALPHA,
+        SRC_ALPHA_SATURATE,
+        ONE_MINUS_SRC_ALPHA
+    };
     enum StencilOp { KEEP, ZERO_OUT, REPLACE, INCREASE, DECREASE, INVERT };
     struct Pass {
         std::string name, vertex, fragment;
-        State blend[4] = {ONE, ZERO, ONE, ZERO};         // source, target; the same for alpha
+        State blend[4] = {ONE, ZERO, ONE, ZERO};    // source, target; the same for alpha
         State cull = CULL_BACK, depth = LESS_EQUAL, write = 1, mask = 15;
-        State stencil[5] = {0, ALWAYS, KEEP, 255, 255};  // reference, compare, operation when passed, read and write masks
+        State stencil[5] = {0, ALWAYS, KEEP, 255,
+                            255};    // reference, compare, operation when passed, read and write masks
         std::array<float, 2> offset{};
-        mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>> gpu;        // a program for each set of keywords
+        mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>>
+            gpu;    // a program for each set of keywords
     };
-    const std::vector<Pass>& passes() const;             // of the best level that the quality allows
-    uint64_t fogBit() const { return mFogBit; }          // of the keywords that the engine itself switches
+    const std::vector<Pass>& passes() const;       // of the best level that the quality allows
+    uint64_t fogBit() const { return mFogBit; }    // of the keywords that the engine itself switches
     uint64_t lightmapBit() const { return mLightmapBit; }
-    bool Compile(uint64_t keywords = 0) const;           // all passes now, not when first drawn; faults are logged
+    bool Compile(uint64_t keywords = 0) const;    // all passes now, not when first drawn; faults are logged
 
 private:
     friend class ShaderReader;
     void OnUnload() override;
 
-    struct Level { int lod = 0; std::vector<Pass> passes; };
+    struct Level {
+        int lod = 0;
+        std::vector<Pass> passes;
+    };
     std::vector<Property> mProperties;
     PropertyBlock mDefaults;
     std::vector<std::string> mKeywords;

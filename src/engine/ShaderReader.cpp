@@ -33,7 +33,7 @@ private:
         return true;
     }
 
-    bool NextLine() {                        // the words of the next line that has any
+    bool NextLine() {    // the words of the next line that has any
         std::string_view line;
         while (NextRawLine(line)) {
             mWords = Split(Replace(Trim(line.substr(0, line.find('#'))), "\t", " "), " ", true);
@@ -52,7 +52,7 @@ private:
         return *number;
     }
 
-    std::string Block() {                    // up to "end"; the compiler counts lines as the file does
+    std::string Block() {    // up to "end"; the compiler counts lines as the file does
         std::string block = "#line " + std::to_string(mLine + 1) + "\n";
         std::string_view line;
         while (NextRawLine(line)) {
@@ -68,7 +68,8 @@ private:
         const std::string& word = Word(i);
         if (word.size() > 2 && word.front() == '[' && word.back() == ']')
             return {0, PropertyId(word.substr(1, word.size() - 2)).id};
-        for (size_t n = 0; n < names.size(); ++n) if (names.begin()[n] == word) return int(n);
+        for (size_t n = 0; n < names.size(); ++n)
+            if (names.begin()[n] == word) return int(n);
         if (auto number = ParseNumber<int>(word)) return *number;
         Fail("\"" + word + "\" is unknown here");
     }
@@ -78,7 +79,8 @@ private:
         if (what == "shader") mShader.name = Join({mWords.begin() + 1, mWords.end()}, " ");
         else if (what == "instanced" || what == "texture" || what == "color" || what == "vector" || what == "float")
             ReadProperty();
-        else if (what == "keywords") mShader.mKeywords.insert(mShader.mKeywords.end(), mWords.begin() + 1, mWords.end());
+        else if (what == "keywords")
+            mShader.mKeywords.insert(mShader.mKeywords.end(), mWords.begin() + 1, mWords.end());
         else if (what == "queue") ReadQueue();
         else if (what == "tag") mShader.mTags.emplace_back(Word(1), Word(2));
         else if (what == "lod") ReadLevel();
@@ -102,7 +104,9 @@ private:
                             : none == "gray"  ? Color32(128, 128, 128)
                             : none == "bump"  ? Color32(128, 128, 255)
                                               : (Fail("\"" + none + "\" is no texture"), Color32());
-            defaults.SetTexture(id, none == "white" ? Texture2D::White() : none == "black" ? Texture2D::Black() : Pixel(color));
+            defaults.SetTexture(id, none == "white"   ? Texture2D::White()
+                                    : none == "black" ? Texture2D::Black()
+                                                      : Pixel(color));
             defaults.SetVector(mWords[1] + "_ST", {1, 1, 0, 0});
             mShader.mProperties.push_back({mWords[1], id.id, Shader::TEXTURE, false});
         } else if (kind == "float") {
@@ -112,7 +116,8 @@ private:
             Vector4 value = kind == "color" ? Vector4(1) : Vector4();
             for (size_t i = 2; i < mWords.size() && i < 6; ++i) value[int(i - 2)] = Number(i);
             defaults.SetVector(id, value);
-            mShader.mProperties.push_back({mWords[1], id.id, kind == "color" ? Shader::COLOR : Shader::VECTOR, isInstanced});
+            mShader.mProperties.push_back(
+                {mWords[1], id.id, kind == "color" ? Shader::COLOR : Shader::VECTOR, isInstanced});
         } else {
             Fail("\"" + kind + "\" is no kind of property");
         }
@@ -130,10 +135,14 @@ private:
         std::string_view word = Word(1);
         size_t sign = std::min(word.find_first_of("+-", 1), word.size());
         std::string_view base = word.substr(0, sign);
-        struct { std::string_view name; int queue; } known[] = {
+        struct {
+            std::string_view name;
+            int queue;
+        } known[] = {
             {"background", 1000}, {"geometry", 2000}, {"alphatest", 2450}, {"transparent", 3000}, {"overlay", 4000}};
         std::optional<int> queue = ParseNumber<int>(base);
-        for (auto& k : known) if (k.name == base) queue = k.queue;
+        for (auto& k : known)
+            if (k.name == base) queue = k.queue;
         std::optional<int> more = sign < word.size() ? ParseNumber<int>(word.substr(sign)) : 0;
         if (!queue || !more) Fail("\"" + mWords[1] + "\" is no queue");
         mShader.mRenderQueue = std::clamp(*queue + *more, 0, 5000);
@@ -147,9 +156,17 @@ private:
     void ReadPassLine(Shader::Pass& pass) {
         static const std::initializer_list<std::string_view> compares = {
             "never", "less", "equal", "lessequal", "greater", "notequal", "greaterequal", "always"};
-        static const std::initializer_list<std::string_view> factors = {
-            "zero", "one", "dstcolor", "srccolor", "oneminusdstcolor", "srcalpha", "oneminussrccolor", "dstalpha",
-            "oneminusdstalpha", "srcalphasaturate", "oneminussrcalpha"};
+        static const std::initializer_list<std::string_view> factors = {"zero",
+                                                                        "one",
+                                                                        "dstcolor",
+                                                                        "srccolor",
+                                                                        "oneminusdstcolor",
+                                                                        "srcalpha",
+                                                                        "oneminussrccolor",
+                                                                        "dstalpha",
+                                                                        "oneminusdstalpha",
+                                                                        "srcalphasaturate",
+                                                                        "oneminussrcalpha"};
         const std::string& what = mWords[0];
         if (what == "vertex") pass.vertex = mCommon + Block();
         else if (what == "fragment") pass.fragment = mCommon + Block();
@@ -159,13 +176,17 @@ private:
         else if (what == "offset") pass.offset[0] = Number(1), pass.offset[1] = Number(2);
         else if (what == "mask") ReadMask(pass);
         else if (what == "blend") {
-            struct { std::string_view name; int factors[4]; } known[] = {
+            struct {
+                std::string_view name;
+                int factors[4];
+            } known[] = {
                 {"off", {Shader::ONE, Shader::ZERO, Shader::ONE, Shader::ZERO}},
                 {"alpha", {Shader::SRC_ALPHA, Shader::ONE_MINUS_SRC_ALPHA, Shader::ONE, Shader::ONE_MINUS_SRC_ALPHA}},
                 {"add", {Shader::SRC_ALPHA, Shader::ONE, Shader::ONE, Shader::ONE}},
                 {"premultiplied", {Shader::ONE, Shader::ONE_MINUS_SRC_ALPHA, Shader::ONE, Shader::ONE_MINUS_SRC_ALPHA}},
                 {"multiply", {Shader::DST_COLOR, Shader::ZERO, Shader::DST_COLOR, Shader::ZERO}}};
-            for (auto& k : known) if (k.name == Word(1) && mWords.size() == 2) return (void)std::copy_n(k.factors, 4, pass.blend);
+            for (auto& k : known)
+                if (k.name == Word(1) && mWords.size() == 2) return (void)std::copy_n(k.factors, 4, pass.blend);
             for (size_t i = 0; i < 4; ++i) pass.blend[i] = State(mWords.size() > 3 ? 1 + i : 1 + i % 2, factors);
         } else if (what == "stencil") {
             pass.stencil[0] = State(1, {});

@@ -18,7 +18,8 @@ Bounds SkinnedMeshRenderer::bounds() const {
     if (!IsSkinned()) return sharedMesh->bounds().Transformed(transform().localToWorld());
     if (updateWhenOffscreen) return Shape()->bounds();
     Bounds bounds = sharedMesh->bounds().Transformed(BoneMatrix(0));
-    for (auto& bone : bones) if (bone) bounds.Encapsulate(bone->position());
+    for (auto& bone : bones)
+        if (bone) bounds.Encapsulate(bone->position());
     return bounds;
 }
 
@@ -76,7 +77,8 @@ void SkinnedMeshRenderer::Skin() const {
         mVertices[i] = TransformPoint(matrix, mesh.vertices()[i]);
         if (i < normals) mNormals[i] = Normalized(TransformVector(matrix, mesh.normals()[i]));
         if (i < tangents)
-            mTangents[i] = Vector4(Normalized(TransformVector(matrix, Vector3(mesh.tangents()[i]))), mesh.tangents()[i].w);
+            mTangents[i] =
+                Vector4(Normalized(TransformVector(matrix, Vector3(mesh.tangents()[i]))), mesh.tangents()[i].w);
     }
     mSkinned->set_vertices(mVertices);
     mSkinned->set_normals(mNormals);

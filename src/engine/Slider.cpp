@@ -5,7 +5,7 @@
 namespace Orvane {
 
 void Slider::set_value(float value) {
-    if (!(value >= minValue)) value = minValue;          // NaN as well
+    if (!(value >= minValue)) value = minValue;    // NaN as well
     value = std::min(value, std::max(minValue, maxValue));
     if (wholeNumbers) value = std::round(value);
     if (value == mValue) return;
@@ -34,7 +34,8 @@ void Slider::ShowValue() {
 }
 
 bool Slider::Hears(PointerKind kind) const {
-    return kind == PointerKind::PotentialDrag || kind == PointerKind::Drag || kind == PointerKind::Move || Selectable::Hears(kind);
+    return kind == PointerKind::PotentialDrag || kind == PointerKind::Drag || kind == PointerKind::Move ||
+           Selectable::Hears(kind);
 }
 
 void Slider::OnPointerDown(PointerEvent& event) {

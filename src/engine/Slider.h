@@ -25,7 +25,7 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnInitializePotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
     void OnDrag(PointerEvent& event) override { Follow(event); }
-    void OnMove(PointerEvent& event) override;           // arrow keys: a tenth of the way, or one
+    void OnMove(PointerEvent& event) override;    // arrow keys: a tenth of the way, or one
     void OnEnable() override;
 
     template <class F> static void Fields(F& field) {
@@ -43,7 +43,9 @@ private:
     void Follow(const PointerEvent& event);
     void ShowValue();
     int axis() const { return direction >= SliderDirection::BottomToTop; }
-    bool isReversed() const { return direction == SliderDirection::RightToLeft || direction == SliderDirection::TopToBottom; }
+    bool isReversed() const {
+        return direction == SliderDirection::RightToLeft || direction == SliderDirection::TopToBottom;
+    }
     float mValue = 0;
 };
 

@@ -19,7 +19,8 @@ public:
 
     template <class T> bool operator()(const Value& from, Asset<T>& to) const {
         to = Bundle::Find<T>(from.text());
-        if constexpr (requires { to = T::Find(from.text()); }) if (!to && !from.text().empty()) to = T::Find(from.text());
+        if constexpr (requires { to = T::Find(from.text()); })
+            if (!to && !from.text().empty()) to = T::Find(from.text());
         return to || from.ToText().empty();
     }
     template <class T> bool operator()(const Value& from, Ref<T>& to) const {
@@ -33,19 +34,20 @@ public:
 
     template <class T> void Read(T& record, const Value& from, std::string_view type) const {
         std::vector<std::string_view> known;
-        if constexpr (HasFields<T>) ForFields(record, [&](std::string_view name, auto& value) {
-            known.push_back(name);
-            const Value* source = from.map().Find(name);
-            if (!source) return false;
-            if (ReadValue(*source, value, *this)) return true;
-            Complain(std::string(type).append(".").append(name) + " can't be " + Json::Write(*source));
-            return false;
-        });
+        if constexpr (HasFields<T>)
+            ForFields(record, [&](std::string_view name, auto& value) {
+                known.push_back(name);
+                const Value* source = from.map().Find(name);
+                if (!source) return false;
+                if (ReadValue(*source, value, *this)) return true;
+                Complain(std::string(type).append(".").append(name) + " can't be " + Json::Write(*source));
+                return false;
+            });
         for (auto& [name, value] : from.map())
             if (name != "enabled" && name != "type" && std::find(known.begin(), known.end(), name) == known.end())
                 Complain(std::string(type).append(" has no field ").append(name));
     }
-    void Complain(const std::string& what) const;        // a warning: the rest of the source still counts
+    void Complain(const std::string& what) const;    // a warning: the rest of the source still counts
 
 private:
     SceneObject* Find(std::string_view path) const;
@@ -58,9 +60,9 @@ private:
 class SourceTypes {
 public:
     struct Type {
-        Component* (*add)(SceneObject& object);                                          // or the one it has
+        Component* (*add)(SceneObject& object);    // or the one it has
         void (*read)(Component& component, const Value& from, const SourceLinks& links);
-        std::shared_ptr<Resource> (*make)(const Value& from, const SourceLinks& links);  // of a data asset
+        std::shared_ptr<Resource> (*make)(const Value& from, const SourceLinks& links);    // of a data asset
     };
 
     template <class T> static void Add(std::string name) {

@@ -2,12 +2,14 @@
 
 namespace Orvane {
 
-Sprite::Sprite(Asset<Texture2D> texture, const Rect& rect, const Vector2& pivot, float pixelsPerUnit, const Vector4& border)
+Sprite::Sprite(Asset<Texture2D> texture, const Rect& rect, const Vector2& pivot, float pixelsPerUnit,
+               const Vector4& border)
     : texture(std::move(texture)), rect(rect), pivot(pivot), pixelsPerUnit(pixelsPerUnit), border(border) {
     if (this->texture) name = this->texture->name;
 }
 
-Sprite::Sprite(const Asset<Texture2D>& texture) : Sprite(texture, {0, 0, float(texture->width()), float(texture->height())}) {}
+Sprite::Sprite(const Asset<Texture2D>& texture)
+    : Sprite(texture, {0, 0, float(texture->width()), float(texture->height())}) {}
 
 Rect Sprite::UvOf(const Rect& pixels) const {
     if (!texture) return {};
@@ -16,7 +18,8 @@ Rect Sprite::UvOf(const Rect& pixels) const {
 }
 
 Rect Sprite::innerUv() const {
-    return UvOf({rect.x + border.x, rect.y + border.y, rect.width - border.x - border.z, rect.height - border.y - border.w});
+    return UvOf(
+        {rect.x + border.x, rect.y + border.y, rect.width - border.x - border.z, rect.height - border.y - border.w});
 }
 
 Bounds Sprite::bounds() const {

@@ -16,7 +16,8 @@ namespace {
             if (!source.IsMap()) throw std::runtime_error("an object is no map");
             SceneObject* object = nullptr;
             bool isCopy = source.Has("template");
-            if (isOfTemplate) if (Transform* known = parent.Find(source["name"].text())) object = &known->object();
+            if (isOfTemplate)
+                if (Transform* known = parent.Find(source["name"].text())) object = &known->object();
             if (!object && isCopy) {
                 auto original = Bundle::Find<Template>(source["template"].text());
                 if (!original) throw std::runtime_error("there is no template " + source["template"].ToText());
@@ -33,7 +34,8 @@ namespace {
             for (auto& [object, source] : mNodes) {
                 for (auto& [key, value] : source->map()) {
                     if (!isupper(uint8_t(key[0]))) ReadOwn(*object, key, value, links);
-                    else if (auto* type = SourceTypes::Find(key); type && type->add) mParts.push_back({type, type->add(*object), &value});
+                    else if (auto* type = SourceTypes::Find(key); type && type->add)
+                        mParts.push_back({type, type->add(*object), &value});
                     else links.Complain(object->name + " has an unknown component " + key);
                 }
             }
@@ -55,7 +57,8 @@ namespace {
             if (key == "name") object.name = value.text();
             else if (key == "tag") object.tag = value.text();
             else if (key == "active") object.SetActive(value.ToBool(true));
-            else if (key == "layer") isGood = (object.layer = value.IsText() ? Layer(value.text()) : value.ToInt(-1)) >= 0;
+            else if (key == "layer")
+                isGood = (object.layer = value.IsText() ? Layer(value.text()) : value.ToInt(-1)) >= 0;
             else if (key == "position") isGood = set(&Transform::set_localPosition);
             else if (key == "rotation") isGood = set(&Transform::set_localEulerAngles);
             else if (key == "scale") isGood = set(&Transform::set_localScale);
@@ -63,14 +66,21 @@ namespace {
             if (!isGood) links.Complain(object.name + "." + key + " can't be " + Json::Write(value));
         }
 
-        struct Node { SceneObject* object; const Value* source; };
-        struct Part { const SourceTypes::Type* type; Component* component; const Value* source; };
+        struct Node {
+            SceneObject* object;
+            const Value* source;
+        };
+        struct Part {
+            const SourceTypes::Type* type;
+            Component* component;
+            const Value* source;
+        };
         std::string mFile;
         std::vector<Node> mNodes;
         std::vector<Part> mParts;
     };
 
-    struct Holder {                          // of what is being built; the rest of it goes when that fails
+    struct Holder {    // of what is being built; the rest of it goes when that fails
         SceneObject* object = SceneObject::Create("", &SceneObject::Shelf().transform);
         ~Holder() { DestroyNow(object); }
     };
@@ -98,8 +108,10 @@ void SceneSource::Fill(Scene& scene) const {
 void SceneSource::AddLightmaps(const SceneObject& objects) const {
     SourceLinks links(mFile);
     auto first = int(Graphics::lightmaps.size());
-    for (auto& source : mSource["lightmaps"].list()) links.Read(Graphics::lightmaps.emplace_back(), source, "lightmaps");
-    for (auto* renderer : objects.GetComponentsInChildren<Renderer>(true)) if (renderer->lightmapIndex >= 0) renderer->lightmapIndex += first;
+    for (auto& source : mSource["lightmaps"].list())
+        links.Read(Graphics::lightmaps.emplace_back(), source, "lightmaps");
+    for (auto* renderer : objects.GetComponentsInChildren<Renderer>(true))
+        if (renderer->lightmapIndex >= 0) renderer->lightmapIndex += first;
 }
 
 Task<bool> FillScene(Ref<Scene> scene) {

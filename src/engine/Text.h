@@ -9,7 +9,9 @@ class Text : public Graphic {
 public:
     const std::string& text() const { return mText; }
     virtual void set_text(std::string text);
-    Asset<Font> font() const { return mHasFont ? mSettings.font : Font::Default(); }     // null once its own was unloaded
+    Asset<Font> font() const {
+        return mHasFont ? mSettings.font : Font::Default();
+    }    // null once its own was unloaded
     void set_font(Asset<Font> font) {
         mHasFont = bool(font);
         Set(mSettings.font, std::move(font));
@@ -35,9 +37,9 @@ public:
     int maxSize() const { return mSettings.maxSize; }
     void set_maxSize(int size) { Set(mSettings.maxSize, size); }
 
-    TextSettings GetSettings() const;                    // with the size, colour and resolution of now
-    const TextGenerator& generator() const { return mGenerator; }        // as of the last building
-    float preferredWidth() const override;               // in units
+    TextSettings GetSettings() const;                                // with the size, colour and resolution of now
+    const TextGenerator& generator() const { return mGenerator; }    // as of the last building
+    float preferredWidth() const override;                           // in units
     float preferredHeight() const override;
     void SetNativeSize() override;
 

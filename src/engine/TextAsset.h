@@ -12,7 +12,9 @@ public:
     explicit TextAsset(std::string content) : mContent(std::move(content)) {}
 
     const std::string& text() const { return mContent; }
-    std::span<const uint8_t> bytes() const { return {reinterpret_cast<const uint8_t*>(mContent.data()), mContent.size()}; }
+    std::span<const uint8_t> bytes() const {
+        return {reinterpret_cast<const uint8_t*>(mContent.data()), mContent.size()};
+    }
 
 private:
     void OnUnload() override { mContent = {}; }

@@ -11,7 +11,10 @@ namespace {
     constexpr float ENDLESS = 1e9f;
 
     // Ideographs, kana and hangul stand for themselves: a line may break on either side of them.
-    bool IsWide(char32_t c) { return (c >= 0x2E80 && c <= 0xA4CF) || (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF) || c >= 0x20000; }
+    bool IsWide(char32_t c) {
+        return (c >= 0x2E80 && c <= 0xA4CF) || (c >= 0xAC00 && c <= 0xD7A3) || (c >= 0xF900 && c <= 0xFAFF) ||
+               (c >= 0xFF00 && c <= 0xFFEF) || c >= 0x20000;
+    }
     bool IsBlank(char32_t c) { return c == ' ' || c == '\t' || c == 0x3000; }
 
     FontStyle With(FontStyle style, FontStyle more) { return FontStyle(uint8_t(style) | uint8_t(more)); }
@@ -48,7 +51,8 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         return length;
     }
     size_t equals = tag.find('=');
-    std::string_view name = tag.substr(0, equals), value = equals == tag.npos ? "" : Trim(tag.substr(equals + 1), "\"'");
+    std::string_view name = tag.substr(0, equals),
+                     value = equals == tag.npos ? "" : Trim(tag.substr(equals + 1), "\"'");
     Style inside = mStyle;
     if (tag == "b") inside.style = With(inside.style, FontStyle::Bold);
     else if (tag == "i") inside.style = With(inside.style, FontStyle::Italic);
@@ -56,13 +60,11 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         auto size = ParseNumber<float>(value);
         if (!size || !(*size > 0)) return 0;
         inside.size = std::clamp(Round<int>(*size * scale), 1, Font::MAX_SIZE);
-    }
-    else if (name == "color") {
+    } else if (name == "color") {
         Color color;
         if (!ParseColor(value, color)) return 0;
         inside.color = color;
-    }
-    else return 0;
+    } else return 0;
     std::string closing = "</" + std::string(name) + ">";
     if (text.find(closing, end) == text.npos) return 0;
     mOpen.emplace_back(name, mStyle);
@@ -74,7 +76,8 @@ void TextGenerator::Parse(std::string_view text, const TextSettings& settings, i
     mLetters.clear();
     mOpen.clear();
     mFontSize = fontSize;
-    mStyle = {std::clamp(Round<int>(float(fontSize) * settings.pixelsPerUnit), 1, Font::MAX_SIZE), settings.fontStyle, settings.color};
+    mStyle = {std::clamp(Round<int>(float(fontSize) * settings.pixelsPerUnit), 1, Font::MAX_SIZE), settings.fontStyle,
+              settings.color};
     for (size_t at = 0; at < text.size();) {
         if (text[at] == '<' && settings.richText)
             if (size_t length = ReadTag(text, at, settings)) {
@@ -86,7 +89,9 @@ void TextGenerator::Parse(std::string_view text, const TextSettings& settings, i
         if (character == '\t') character = ' ';
         if (character > ' ' && !mFont->HasCharacter(character)) character = mFont->HasCharacter(0x25A1) ? 0x25A1 : U'?';
         if (character >= ' ' || character == '\n')
-            mLetters.push_back({character, at, mStyle, 0, 0, character == '\n' ? 0 : float(mFont->GetAdvance(character, mStyle.size, mStyle.style))});
+            mLetters.push_back(
+                {character, at, mStyle, 0, 0,
+                 character == '\n' ? 0 : float(mFont->GetAdvance(character, mStyle.size, mStyle.style))});
         at += one.size();
     }
 }
@@ -95,7 +100,7 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
     mRows.clear();
     auto add = [&](size_t first, size_t end, size_t styled) {
         Row row{first, end, 0, 0, 0};
-        size_t seen = end;                   // blanks at the end take no room
+        size_t seen = end;    // blanks at the end take no room
         while (seen > first && (IsBlank(mLetters[seen - 1].character) || mLetters[seen - 1].character == '\n')) --seen;
         for (size_t i = first; i < seen; ++i) row.width += mLetters[i].advance;
         for (size_t i = first; i < std::max(end, std::min(styled, mLetters.size())); ++i) {
@@ -111,7 +116,7 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         mRows.push_back(row);
     };
 
-    size_t first = 0, good = 0;              // `good`: the last place where the line may break
+    size_t first = 0, good = 0;    // `good`: the last place where the line may break
     float reach = 0;
     for (size_t i = 0; i < mLetters.size(); ++i) {
         const Letter& letter = mLetters[i];
@@ -121,9 +126,11 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
             reach = 0;
             continue;
         }
-        if (i > first && (IsWide(letter.character) || IsWide(mLetters[i - 1].character) || letter.quadHeight > 0 || mLetters[i - 1].quadHeight > 0)) good = i;
+        if (i > first && (IsWide(letter.character) || IsWide(mLetters[i - 1].character) || letter.quadHeight > 0 ||
+                          mLetters[i - 1].quadHeight > 0))
+            good = i;
         if (settings.wraps && reach + letter.advance > width && !IsBlank(letter.character) && i > first) {
-            if (good <= first) good = i;     // one long word
+            if (good <= first) good = i;    // one long word
             add(first, good, good);
             first = good;
             reach = 0;
@@ -133,7 +140,8 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         if (IsBlank(letter.character) || letter.character == '-') good = i + 1;
     }
     add(first, mLetters.size(), mLetters.size());
-    for (size_t i = 0; i < mRows.size(); ++i) if (i > 0 || mRows.size() > 1) mRows[i].height = std::round(mRows[i].height * settings.lineSpacing);
+    for (size_t i = 0; i < mRows.size(); ++i)
+        if (i > 0 || mRows.size() > 1) mRows[i].height = std::round(mRows[i].height * settings.lineSpacing);
 }
 
 float TextGenerator::Height() const {
@@ -160,7 +168,7 @@ void TextGenerator::LayOut(std::string_view text, const TextSettings& settings, 
         return widest <= width && Height() <= settings.size.y * settings.pixelsPerUnit;
     };
     int low = std::max(settings.minSize, 1), high = std::max(settings.maxSize, low);
-    while (low < high) {                     // the largest that fits; the lowest when none does
+    while (low < high) {    // the largest that fits; the lowest when none does
         int middle = (low + high + 1) / 2;
         if (fits(middle)) low = middle;
         else high = middle - 1;
@@ -194,7 +202,8 @@ void TextGenerator::Populate(std::string_view text, const TextSettings& settings
     for (size_t i = 0; i < mLetters.size();) {
         mRequest.clear();
         const Style& style = mLetters[i].style;
-        for (; i < mLetters.size() && mLetters[i].style.size == style.size && mLetters[i].style.style == style.style; ++i)
+        for (; i < mLetters.size() && mLetters[i].style.size == style.size && mLetters[i].style.style == style.style;
+             ++i)
             if (mLetters[i].quadHeight == 0 && mLetters[i].character > ' ') AppendChar(mRequest, mLetters[i].character);
         font->RequestCharacters(mRequest, style.size, style.style);
     }
@@ -206,7 +215,7 @@ void TextGenerator::Emit(const TextSettings& settings, const Font& font) {
     float left = -settings.pivot.x * room.x, upper = (1 - settings.pivot.y) * room.y;
     int column = int(settings.alignment) % 3, band = int(settings.alignment) / 3;
 
-    size_t count = mRows.size();             // a line that doesn't fit is left out, but never the first
+    size_t count = mRows.size();    // a line that doesn't fit is left out, but never the first
     float height = Height();
     while (!settings.overflows && count > 1 && height > room.y + 0.5f) height -= mRows[--count].height;
     float top = band == 0 ? 0 : std::round((room.y - height) * float(band) / 2);
@@ -221,11 +230,15 @@ void TextGenerator::Emit(const TextSettings& settings, const Font& font) {
             CharacterInfo info;
             Rect box;
             if (letter.quadHeight > 0) box = {left + pen, upper - base, letter.quadWidth, letter.quadHeight};
-            else if (letter.character > ' ' && font.GetCharacterInfo(letter.character, info, letter.style.size, letter.style.style))
-                box = {left + pen + float(info.minX), upper - base + float(info.minY), float(info.width), float(info.height)};
+            else if (letter.character > ' ' &&
+                     font.GetCharacterInfo(letter.character, info, letter.style.size, letter.style.style))
+                box = {left + pen + float(info.minX), upper - base + float(info.minY), float(info.width),
+                       float(info.height)};
             if (box.width > 0 && box.height > 0) {
                 shown.vertex = int(mVertices.size());
-                auto add = [&](float x, float y, const Vector2& uv) { mVertices.push_back({{x, y, 0}, letter.style.color, uv, {}, {}, {}}); };
+                auto add = [&](float x, float y, const Vector2& uv) {
+                    mVertices.push_back({{x, y, 0}, letter.style.color, uv, {}, {}, {}});
+                };
                 add(box.x, box.yMax(), info.uvTopLeft);
                 add(box.xMax(), box.yMax(), info.uvTopRight);
                 add(box.xMax(), box.y, info.uvBottomRight);

@@ -8,15 +8,19 @@
 namespace Orvane {
 
 // What a graphics device keeps for a texture, mesh or shader; it goes with its owner.
-struct GpuObject { virtual ~GpuObject() = default; };
+struct GpuObject {
+    virtual ~GpuObject() = default;
+};
 
-enum class Filter : uint8_t { Point, Linear, Trilinear };        // Trilinear: blends the smaller copies as well
+enum class Filter : uint8_t { Point, Linear, Trilinear };    // Trilinear: blends the smaller copies as well
 enum class Wrap : uint8_t { Repeat, Clamp, Mirror };
 enum class PixelFormat : uint8_t {
     Rgba8,
-    Alpha8,                                  // reads as white with that alpha: glyphs
-    RgbaHalf, RgbaFloat, RFloat,             // only for what is drawn into
-    Depth                                    // a depth buffer that shaders can read
+    Alpha8,    // reads as white with that alpha: glyphs
+    RgbaHalf,
+    RgbaFloat,
+    RFloat,    // only for what is drawn into
+    Depth      // a depth buffer that shaders can read
 };
 
 // Anything that a material can show. Row 0 is at the bottom.

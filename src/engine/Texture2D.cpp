@@ -25,7 +25,8 @@ Texture2D::Texture2D(int width, int height, PixelFormat format, bool hasMipmaps)
     Resize(width, height);
 }
 
-Texture2D::Texture2D(const Picture& picture, bool hasMipmaps) : Texture(1, 1, PixelFormat::Rgba8), mHasMipmaps(hasMipmaps) {
+Texture2D::Texture2D(const Picture& picture, bool hasMipmaps)
+    : Texture(1, 1, PixelFormat::Rgba8), mHasMipmaps(hasMipmaps) {
     Load(picture);
 }
 
@@ -93,14 +94,16 @@ void Texture2D::SetPixel(int x, int y, Color32 color) { SetPixels(x, y, 1, 1, {&
 std::vector<Color32> Texture2D::GetPixels(int x, int y, int width, int height) const {
     std::vector<Color32> pixels;
     pixels.reserve(size_t(std::max(width, 0)) * size_t(std::max(height, 0)));
-    for (int j = 0; j < height; ++j) for (int i = 0; i < width; ++i) pixels.push_back(GetPixel(x + i, y + j));
+    for (int j = 0; j < height; ++j)
+        for (int i = 0; i < width; ++i) pixels.push_back(GetPixel(x + i, y + j));
     return pixels;
 }
 
 // Copies what of a rectangle lies inside, row by row: `copy(pixel, index of its first source pixel, count)`.
 template <class F> void Texture2D::WriteRows(int x, int y, int width, int height, size_t given, F&& copy) {
     if (width < 1 || height < 1 || mPixels.empty()) return;
-    if (given < size_t(width) * size_t(height)) throw std::runtime_error("too few pixels for this part of the texture " + name);
+    if (given < size_t(width) * size_t(height))
+        throw std::runtime_error("too few pixels for this part of the texture " + name);
     int x0 = std::max(x, 0), y0 = std::max(y, 0), x1 = std::min(x + width, mWidth), y1 = std::min(y + height, mHeight);
     if (x0 >= x1 || y0 >= y1) return;
     for (int j = y0; j < y1; ++j) copy(At(x0, j), size_t(j - y) * size_t(width) + size_t(x0 - x), size_t(x1 - x0));
@@ -110,7 +113,8 @@ template <class F> void Texture2D::WriteRows(int x, int y, int width, int height
 void Texture2D::SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels) {
     WriteRows(x, y, width, height, pixels.size(), [&](uint8_t* to, size_t first, size_t count) {
         if (mFormat == PixelFormat::Rgba8) std::memcpy(to, &pixels[first], count * 4);
-        else for (size_t i = 0; i < count; ++i) to[i] = pixels[first + i].a;
+        else
+            for (size_t i = 0; i < count; ++i) to[i] = pixels[first + i].a;
     });
 }
 
@@ -131,7 +135,8 @@ Color Texture2D::GetPixelBilinear(float u, float v) const {
         return Color(GetPixel(inside(i, mWidth), inside(j, mHeight))).ToVector();
     };
     if (!std::isfinite(x) || !std::isfinite(y)) return {0, 0, 0, 0};
-    Vector4 c = glm::mix(glm::mix(at(x0, y0), at(x0 + 1, y0), fx), glm::mix(at(x0, y0 + 1), at(x0 + 1, y0 + 1), fx), fy);
+    Vector4 c =
+        glm::mix(glm::mix(at(x0, y0), at(x0 + 1, y0), fx), glm::mix(at(x0, y0 + 1), at(x0 + 1, y0 + 1), fx), fy);
     return {c.x, c.y, c.z, c.w};
 }
 

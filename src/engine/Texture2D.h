@@ -17,7 +17,7 @@ public:
     explicit Texture2D(const Picture& picture, bool hasMipmaps = false);
     // From the bytes of a PNG or JPEG file; a damaged one is logged with its name, and gives null.
     static std::shared_ptr<Texture2D> Decode(std::span<const uint8_t> file, std::string_view name);
-    static Asset<Texture2D> White();         // a single pixel
+    static Asset<Texture2D> White();    // a single pixel
     static Asset<Texture2D> Black();
 
     static constexpr int MAX_SIDE = 16384;
@@ -28,21 +28,24 @@ public:
     std::vector<Color32> GetPixels() const { return GetPixels(0, 0, mWidth, mHeight); }
     std::vector<Color32> GetPixels(int x, int y, int width, int height) const;
     void SetPixels(std::span<const Color32> pixels) { SetPixels(0, 0, mWidth, mHeight, pixels); }
-    void SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels);     // too few pixels throw
-    void SetAlphas(int x, int y, int width, int height, std::span<const uint8_t> alphas);     // for Alpha8
+    void SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels);    // too few pixels throw
+    void SetAlphas(int x, int y, int width, int height, std::span<const uint8_t> alphas);    // for Alpha8
     Color GetPixelBilinear(float u, float v) const;
     void Apply();
 
-    void Resize(int width, int height);      // everything transparent black again
-    void Load(const Picture& picture);       // takes its size and content, shown at once
+    void Resize(int width, int height);    // everything transparent black again
+    void Load(const Picture& picture);     // takes its size and content, shown at once
     Picture ToPicture() const;
 
     bool hasMipmaps() const { return mHasMipmaps; }
-    const uint8_t* data() const { return mPixels.data(); }       // 4 bytes a pixel, or 1
+    const uint8_t* data() const { return mPixels.data(); }    // 4 bytes a pixel, or 1
 
-    struct Area { int x0, y0, x1, y1; bool empty() const { return x0 >= x1; } };
+    struct Area {
+        int x0, y0, x1, y1;
+        bool empty() const { return x0 >= x1; }
+    };
     bool HasChanges() const { return !mApplied.empty(); }
-    Area TakeChanges() const;                // for the device: what it hasn't got yet
+    Area TakeChanges() const;    // for the device: what it hasn't got yet
 
 private:
     int bytesPerPixel() const { return mFormat == PixelFormat::Alpha8 ? 1 : 4; }
@@ -54,8 +57,8 @@ private:
 
     std::vector<uint8_t> mPixels;
     bool mHasMipmaps;
-    Area mWritten{};                         // since the last Apply
-    mutable Area mApplied{};                 // since the device last asked
+    Area mWritten{};            // since the last Apply
+    mutable Area mApplied{};    // since the device last asked
 };
 
 }

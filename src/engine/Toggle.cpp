@@ -19,7 +19,9 @@ void Toggle::set_isOn(bool isOn) {
     }
     mIsOn = isOn;
     ShowValue();
-    if (isOn && group && isActive()) for (Toggle* other : group->toggles()) if (other != this) other->set_isOn(false);
+    if (isOn && group && isActive())
+        for (Toggle* other : group->toggles())
+            if (other != this) other->set_isOn(false);
     onValueChanged(mIsOn);
 }
 
@@ -28,6 +30,8 @@ void Toggle::OnEnable() {
     ShowValue();
 }
 
-void Toggle::ShowValue() { if (graphic) graphic->canvasRenderer().set_alpha(mIsOn ? 1 : 0); }
+void Toggle::ShowValue() {
+    if (graphic) graphic->canvasRenderer().set_alpha(mIsOn ? 1 : 0);
+}
 
 }

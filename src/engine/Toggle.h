@@ -10,7 +10,7 @@ class Toggle;
 // Of the toggles that name it, only one is on.
 class ToggleGroup : public Component {
 public:
-    bool allowSwitchOff = false;             // the one that is on may be switched off
+    bool allowSwitchOff = false;    // the one that is on may be switched off
     std::vector<Toggle*> toggles() const;
 
     template <class F> static void Fields(F& field) { field("allowSwitchOff", &ToggleGroup::allowSwitchOff); }
@@ -25,10 +25,16 @@ public:
 
     bool isOn() const { return mIsOn; }
     void set_isOn(bool isOn);
-    void Click() { if (isActive() && IsInteractable()) set_isOn(!mIsOn); }
+    void Click() {
+        if (isActive() && IsInteractable()) set_isOn(!mIsOn);
+    }
 
-    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click || kind == PointerKind::Submit || Selectable::Hears(kind); }
-    void OnPointerClick(PointerEvent& event) override { if (event.button == 0) Click(); }
+    bool Hears(PointerKind kind) const override {
+        return kind == PointerKind::Click || kind == PointerKind::Submit || Selectable::Hears(kind);
+    }
+    void OnPointerClick(PointerEvent& event) override {
+        if (event.button == 0) Click();
+    }
     void OnSubmit(PointerEvent&) override { Click(); }
     void OnEnable() override;
 

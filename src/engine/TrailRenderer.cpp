@@ -17,7 +17,8 @@ void TrailRenderer::OnBeforeDrawing() {
     // The newest point follows the object; once it is far enough from the one before, it stays.
     if (emitting) {
         size_t count = mPoints.size();
-        if (count < 2 || Distance(mPoints[count - 2].place, here) >= minVertexDistance) mPoints.push_back({here, Time::now()});
+        if (count < 2 || Distance(mPoints[count - 2].place, here) >= minVertexDistance)
+            mPoints.push_back({here, Time::now()});
         else mPoints.back() = {here, Time::now()};
     }
     if (mPoints.size() < 2) return;

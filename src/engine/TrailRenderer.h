@@ -6,7 +6,7 @@ namespace Orvane {
 // A band behind a moving object, turned to the main camera; u runs from its newest end to its oldest.
 class TrailRenderer : public Renderer {
 public:
-    float time = 5;                          // seconds until a piece of it is gone
+    float time = 5;    // seconds until a piece of it is gone
     float minVertexDistance = 0.1f;
     float startWidth = 1, endWidth = 1;
     Color startColor, endColor;
@@ -30,12 +30,21 @@ public:
 
     TrailRenderer() = default;
     TrailRenderer(const TrailRenderer& other)
-        : Renderer(other), time(other.time), minVertexDistance(other.minVertexDistance), startWidth(other.startWidth),
-          endWidth(other.endWidth), startColor(other.startColor), endColor(other.endColor), emitting(other.emitting) {}
+        : Renderer(other),
+          time(other.time),
+          minVertexDistance(other.minVertexDistance),
+          startWidth(other.startWidth),
+          endWidth(other.endWidth),
+          startColor(other.startColor),
+          endColor(other.endColor),
+          emitting(other.emitting) {}
 
 private:
-    struct Point { Vector3 place; double since; };
-    std::vector<Point> mPoints;              // the oldest first
+    struct Point {
+        Vector3 place;
+        double since;
+    };
+    std::vector<Point> mPoints;    // the oldest first
     std::shared_ptr<Mesh> mMesh;
     std::vector<Vector3> mVertices;
     std::vector<Vector2> mUvs;

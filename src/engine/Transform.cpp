@@ -7,7 +7,7 @@ namespace Orvane {
 
 void Transform::Moved() const {
     ++mVersion;
-    if (mIsDirty) return;                    // then all below are too
+    if (mIsDirty) return;    // then all below are too
     mIsDirty = true;
     for (Transform* child : mChildren) child->Moved();
 }
@@ -39,13 +39,12 @@ void Transform::set_rotation(const Quaternion& rotation) {
 Transform& Transform::root() { return mParent ? mParent->root() : *this; }
 
 bool Transform::IsChildOf(const Transform& other) const {
-    for (const Transform* at = this; at; at = at->mParent) if (at == &other) return true;
+    for (const Transform* at = this; at; at = at->mParent)
+        if (at == &other) return true;
     return false;
 }
 
-std::vector<Transform*>& Transform::Siblings() const {
-    return mParent ? mParent->mChildren : mObject.mScene->mRoots;
-}
+std::vector<Transform*>& Transform::Siblings() const { return mParent ? mParent->mChildren : mObject.mScene->mRoots; }
 
 void Transform::SetParent(Transform* parent, bool keepWorld) {
     if (parent == mParent || (parent && parent->IsChildOf(*this))) return;

@@ -26,9 +26,19 @@ public:
     const Quaternion& localRotation() const { return mRotation; }
     const Vector3& localScale() const { return mScale; }
     Vector3 localEulerAngles() const { return ToEuler(mRotation); }
-    void set_localPosition(const Vector3& position) { mPosition = position; ++mPlacings; Moved(); }
-    void set_localRotation(const Quaternion& rotation) { mRotation = rotation; Moved(); }
-    void set_localScale(const Vector3& scale) { mScale = scale; Moved(); }
+    void set_localPosition(const Vector3& position) {
+        mPosition = position;
+        ++mPlacings;
+        Moved();
+    }
+    void set_localRotation(const Quaternion& rotation) {
+        mRotation = rotation;
+        Moved();
+    }
+    void set_localScale(const Vector3& scale) {
+        mScale = scale;
+        Moved();
+    }
     void set_localEulerAngles(const Vector3& degrees) { set_localRotation(FromEuler(degrees)); }
 
     Vector3 forward() const { return rotation() * FORWARD; }
@@ -36,14 +46,14 @@ public:
     Vector3 right() const { return rotation() * RIGHT; }
     void set_forward(const Vector3& forward) { set_rotation(LookRotation(forward)); }
     void LookAt(const Vector3& point) { set_rotation(LookRotation(point - position())); }
-    void Rotate(const Vector3& degrees) { set_localRotation(mRotation * FromEuler(degrees)); }     // about its own axes
-    void Translate(const Vector3& way) { set_position(position() + rotation() * way); }            // along its own axes
+    void Rotate(const Vector3& degrees) { set_localRotation(mRotation * FromEuler(degrees)); }    // about its own axes
+    void Translate(const Vector3& way) { set_position(position() + rotation() * way); }           // along its own axes
 
     const Matrix4& localToWorld() const;
     Matrix4 worldToLocal() const { return glm::inverse(localToWorld()); }
     Vector3 TransformPoint(const Vector3& p) const { return Orvane::TransformPoint(localToWorld(), p); }
     Vector3 TransformVector(const Vector3& v) const { return Orvane::TransformVector(localToWorld(), v); }
-    Vector3 TransformDirection(const Vector3& d) const { return rotation() * d; }                  // without scale
+    Vector3 TransformDirection(const Vector3& d) const { return rotation() * d; }    // without scale
     Vector3 InverseTransformPoint(const Vector3& p) const { return Orvane::TransformPoint(worldToLocal(), p); }
     Vector3 InverseTransformVector(const Vector3& v) const { return Orvane::TransformVector(worldToLocal(), v); }
     Vector3 InverseTransformDirection(const Vector3& d) const { return glm::inverse(rotation()) * d; }
@@ -51,7 +61,7 @@ public:
     Transform* parent() const { return mParent; }
     Transform& root();
     void SetParent(Transform* parent, bool keepWorld = true);
-    bool IsChildOf(const Transform& other) const;        // at any depth; itself counts
+    bool IsChildOf(const Transform& other) const;    // at any depth; itself counts
 
     // Children in order; those that are to be destroyed are not among them.
     size_t childCount() const { return mChildren.size(); }
@@ -59,10 +69,10 @@ public:
     const std::vector<Transform*>& children() const { return mChildren; }
     size_t siblingIndex() const;
     void SetSiblingIndex(size_t index);
-    Transform* Find(std::string_view path) const;        // a child by name, or "a/b"; inactive ones too
+    Transform* Find(std::string_view path) const;    // a child by name, or "a/b"; inactive ones too
 
-    uint32_t version() const { return mVersion; }        // another number after each move of it or of a parent
-    uint32_t placings() const { return mPlacings; }      // how often its own local position was set
+    uint32_t version() const { return mVersion; }      // another number after each move of it or of a parent
+    uint32_t placings() const { return mPlacings; }    // how often its own local position was set
 
 private:
     friend class SceneObject;

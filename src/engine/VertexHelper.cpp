@@ -21,7 +21,8 @@ void VertexHelper::AddQuad(std::span<const UIVertex, 4> corners) {
 void VertexHelper::AddQuad(const Rect& rect, const Rect& uv, Color32 color) {
     auto corner = [&](float x, float y, float u, float v) { return UIVertex{{x, y, 0}, color, {u, v}, {}, {}, {}}; };
     const UIVertex corners[] = {corner(rect.x, rect.y, uv.x, uv.y), corner(rect.x, rect.yMax(), uv.x, uv.yMax()),
-                                corner(rect.xMax(), rect.yMax(), uv.xMax(), uv.yMax()), corner(rect.xMax(), rect.y, uv.xMax(), uv.y)};
+                                corner(rect.xMax(), rect.yMax(), uv.xMax(), uv.yMax()),
+                                corner(rect.xMax(), rect.y, uv.xMax(), uv.y)};
     AddQuad(corners);
 }
 

@@ -26,7 +26,10 @@ namespace {
         if (!url.starts_with("file://")) return url;
         std::string path;
         for (size_t i = 7; i < url.size(); ++i) {
-            auto digit = [&](size_t at) { return at < url.size() ? std::string_view("0123456789abcdef").find(char(tolower(url[at]))) : std::string::npos; };
+            auto digit = [&](size_t at) {
+                return at < url.size() ? std::string_view("0123456789abcdef").find(char(tolower(url[at])))
+                                       : std::string::npos;
+            };
             size_t high = digit(i + 1), low = digit(i + 2);
             bool isEscape = url[i] == '%' && high != std::string::npos && low != std::string::npos;
             path += isEscape ? char(high * 16 + low) : url[i];
@@ -66,19 +69,22 @@ struct VideoDecoder::Parts {
         if (!context) return nullptr;
         context->thread_count = 2;
         context->max_pixels = int64_t(MAX_SIDE) * MAX_SIDE;
-        if (avcodec_parameters_to_context(context, parameters) >= 0 && avcodec_open2(context, codec, nullptr) >= 0) return context;
+        if (avcodec_parameters_to_context(context, parameters) >= 0 && avcodec_open2(context, codec, nullptr) >= 0)
+            return context;
         avcodec_free_context(&context);
         return nullptr;
     }
 };
 
-VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped) : mParts(std::make_unique<Parts>()) {
+VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped)
+    : mParts(std::make_unique<Parts>()) {
     Parts& parts = *mParts;
     std::string path = PathOf(url);
     bool isFile = path.find("://") == path.npos;
     parts.file = avformat_alloc_context();
-    parts.file->interrupt_callback = {[](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
-                                      const_cast<std::atomic<bool>*>(&isStopped)};
+    parts.file->interrupt_callback = {
+        [](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
+        const_cast<std::atomic<bool>*>(&isStopped)};
     AVDictionary* options = nullptr;
     // A list inside a file must not lead the player to other places.
     av_dict_set(&options, "protocol_whitelist", isFile ? "file" : "http,https,tcp,tls", 0);
@@ -88,13 +94,17 @@ VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isSt
     Check(avformat_find_stream_info(parts.file, nullptr), "can not read it");
 
     parts.videoStream = av_find_best_stream(parts.file, AVMEDIA_TYPE_VIDEO, -1, -1, nullptr, 0);
-    if (parts.videoStream < 0 || !(parts.video = parts.Open(parts.videoStream))) throw std::runtime_error("it has no pictures that can be shown");
+    if (parts.videoStream < 0 || !(parts.video = parts.Open(parts.videoStream)))
+        throw std::runtime_error("it has no pictures that can be shown");
     parts.audioStream = av_find_best_stream(parts.file, AVMEDIA_TYPE_AUDIO, -1, parts.videoStream, nullptr, 0);
     if (parts.audioStream >= 0) parts.audio = parts.Open(parts.audioStream);
-    for (unsigned i = 0; i < parts.file->nb_streams; ++i) mAudioTracks += parts.file->streams[i]->codecpar->codec_type == AVMEDIA_TYPE_AUDIO;
+    for (unsigned i = 0; i < parts.file->nb_streams; ++i)
+        mAudioTracks += parts.file->streams[i]->codecpar->codec_type == AVMEDIA_TYPE_AUDIO;
 
     const AVStream* stream = parts.file->streams[parts.videoStream];
-    if (double rate = av_q2d(av_guess_frame_rate(parts.file, const_cast<AVStream*>(stream), nullptr)); rate > 0 && rate < 1000) mFrameRate = rate;
+    if (double rate = av_q2d(av_guess_frame_rate(parts.file, const_cast<AVStream*>(stream), nullptr));
+        rate > 0 && rate < 1000)
+        mFrameRate = rate;
     if (parts.file->duration > 0) mLength = double(parts.file->duration) / AV_TIME_BASE;
 }
 
@@ -107,11 +117,13 @@ bool VideoDecoder::Decode() {
         if (parts.isAtEnd) return false;
         if (av_read_frame(parts.file, parts.packet) < 0) {
             parts.isAtEnd = true;
-            avcodec_send_packet(parts.video, nullptr);   // it gives out what it has held back
+            avcodec_send_packet(parts.video, nullptr);    // it gives out what it has held back
             continue;
         }
         if (parts.packet->stream_index == parts.videoStream) avcodec_send_packet(parts.video, parts.packet);
-        else if (parts.audio && parts.packet->stream_index == parts.audioStream && avcodec_send_packet(parts.audio, parts.packet) >= 0) ReadSound();
+        else if (parts.audio && parts.packet->stream_index == parts.audioStream &&
+                 avcodec_send_packet(parts.audio, parts.packet) >= 0)
+            ReadSound();
         av_packet_unref(parts.packet);
     }
     return true;
@@ -124,8 +136,9 @@ void VideoDecoder::ReadSound() {
         if (!parts.resampler) {
             AVChannelLayout stereo;
             av_channel_layout_default(&stereo, 2);
-            if (swr_alloc_set_opts2(&parts.resampler, &stereo, AV_SAMPLE_FMT_S16, SOUND_RATE, &sound.ch_layout, AVSampleFormat(sound.format),
-                                    sound.sample_rate, 0, nullptr) < 0 || swr_init(parts.resampler) < 0) {
+            if (swr_alloc_set_opts2(&parts.resampler, &stereo, AV_SAMPLE_FMT_S16, SOUND_RATE, &sound.ch_layout,
+                                    AVSampleFormat(sound.format), sound.sample_rate, 0, nullptr) < 0 ||
+                swr_init(parts.resampler) < 0) {
                 swr_free(&parts.resampler);
                 continue;
             }
@@ -135,7 +148,8 @@ void VideoDecoder::ReadSound() {
         if (room <= 0) continue;
         parts.samples.resize(before + size_t(room) * 2);
         uint8_t* target = reinterpret_cast<uint8_t*>(&parts.samples[before]);
-        int made = swr_convert(parts.resampler, &target, room, const_cast<const uint8_t**>(sound.extended_data), sound.nb_samples);
+        int made = swr_convert(parts.resampler, &target, room, const_cast<const uint8_t**>(sound.extended_data),
+                               sound.nb_samples);
         parts.samples.resize(before + size_t(std::max(made, 0)) * 2);
     }
 }
@@ -144,16 +158,19 @@ bool VideoDecoder::Read(VideoFrame& frame) {
     Parts& parts = *mParts;
     if (!Decode()) return false;
     const AVFrame& picture = *parts.picture;
-    if (picture.width < 1 || picture.height < 1 || picture.width > MAX_SIDE || picture.height > MAX_SIDE) throw std::runtime_error("its pictures are too large");
+    if (picture.width < 1 || picture.height < 1 || picture.width > MAX_SIDE || picture.height > MAX_SIDE)
+        throw std::runtime_error("its pictures are too large");
     const AVStream* stream = parts.file->streams[parts.videoStream];
     int64_t start = stream->start_time == AV_NOPTS_VALUE ? 0 : stream->start_time;
-    if (picture.best_effort_timestamp != AV_NOPTS_VALUE) frame.time = double(picture.best_effort_timestamp - start) * av_q2d(stream->time_base);
+    if (picture.best_effort_timestamp != AV_NOPTS_VALUE)
+        frame.time = double(picture.best_effort_timestamp - start) * av_q2d(stream->time_base);
     frame.width = picture.width;
     frame.height = picture.height;
     frame.pixels.resize(size_t(frame.width) * size_t(frame.height));
 
-    parts.scaler = sws_getCachedContext(parts.scaler, frame.width, frame.height, AVPixelFormat(picture.format), frame.width, frame.height,
-                                        AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
+    parts.scaler =
+        sws_getCachedContext(parts.scaler, frame.width, frame.height, AVPixelFormat(picture.format), frame.width,
+                             frame.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!parts.scaler) throw std::runtime_error("its pictures are of an unknown kind");
     int stride = frame.width * 4;
     uint8_t* lastRow = reinterpret_cast<uint8_t*>(frame.pixels.data()) + std::ptrdiff_t(stride) * (frame.height - 1);

@@ -10,10 +10,10 @@ namespace Orvane {
 
 // One picture of a video, and the sound from it to the next.
 struct VideoFrame {
-    double time = 0;                         // seconds from the start
+    double time = 0;    // seconds from the start
     int width = 0, height = 0;
-    std::vector<Color32> pixels;             // the lowest row first
-    std::vector<int16_t> sound;              // left and right in turn, SOUND_RATE times a second
+    std::vector<Color32> pixels;    // the lowest row first
+    std::vector<int16_t> sound;     // left and right in turn, SOUND_RATE times a second
 };
 
 // Reads a video file picture by picture. It may live on any one thread.
@@ -29,7 +29,7 @@ public:
     double frameRate() const { return mFrameRate; }
     int audioTrackCount() const { return mAudioTracks; }
 
-    bool Read(VideoFrame& frame);            // false at the end; damaged parts in between are passed over
+    bool Read(VideoFrame& frame);    // false at the end; damaged parts in between are passed over
     void Rewind();
 
 private:

@@ -17,12 +17,12 @@
 namespace Orvane {
 
 struct VideoPlayer::Reel {
-    static constexpr size_t AHEAD = 5;       // pictures
+    static constexpr size_t AHEAD = 5;    // pictures
 
     std::mutex mutex;
     std::condition_variable changed;
     std::deque<VideoFrame> frames;
-    std::vector<VideoFrame> spare;           // their memory is used again
+    std::vector<VideoFrame> spare;    // their memory is used again
     bool isOpen = false, isAtEnd = false, mustRewind = false;
     std::string error;
     double length = 0, frameRate = 0;
@@ -40,7 +40,7 @@ struct VideoPlayer::Reel {
         thread.join();
     }
 
-    void Rewind() {                          // at the end
+    void Rewind() {    // at the end
         std::lock_guard lock(mutex);
         mustRewind = true;
         isAtEnd = false;
@@ -89,7 +89,12 @@ struct VideoPlayer::Reel {
 
 VideoPlayer::VideoPlayer() = default;
 VideoPlayer::VideoPlayer(const VideoPlayer& other)
-    : Behaviour(other), playOnAwake(other.playOnAwake), isLooping(other.isLooping), playbackSpeed(other.playbackSpeed), mUrl(other.mUrl), mVolumes(other.mVolumes) {}
+    : Behaviour(other),
+      playOnAwake(other.playOnAwake),
+      isLooping(other.isLooping),
+      playbackSpeed(other.playbackSpeed),
+      mUrl(other.mUrl),
+      mVolumes(other.mVolumes) {}
 VideoPlayer::~VideoPlayer() = default;
 
 void VideoPlayer::set_url(std::string url) {
@@ -100,11 +105,14 @@ void VideoPlayer::set_url(std::string url) {
     if (goesOn && isActive() && !mUrl.empty()) Play();
 }
 
-void VideoPlayer::OnEnable() { if (playOnAwake && !mUrl.empty()) Play(); }
+void VideoPlayer::OnEnable() {
+    if (playOnAwake && !mUrl.empty()) Play();
+}
 
 void VideoPlayer::OnDisable() {
     Stop();
-    if (Camera* camera = mCover ? object().GetComponent<Camera>() : nullptr) camera->RemoveCommandBuffer(CameraEvent::AfterEverything, mCover);
+    if (Camera* camera = mCover ? object().GetComponent<Camera>() : nullptr)
+        camera->RemoveCommandBuffer(CameraEvent::AfterEverything, mCover);
     mCover = nullptr;
 }
 
@@ -144,7 +152,9 @@ void VideoPlayer::SetDirectAudioVolume(int track, float volume) {
     if (track == 0 && mSound) mSound->set_volume(mVolumes[0]);
 }
 
-float VideoPlayer::GetDirectAudioVolume(int track) const { return size_t(track) < mVolumes.size() ? mVolumes[size_t(track)] : 1; }
+float VideoPlayer::GetDirectAudioVolume(int track) const {
+    return size_t(track) < mVolumes.size() ? mVolumes[size_t(track)] : 1;
+}
 
 void VideoPlayer::Fail(const std::string& reason) {
     Log::Error(Format("Can not play the video {0}: {1}", mUrl, reason));
@@ -156,7 +166,9 @@ void VideoPlayer::Fail(const std::string& reason) {
 bool VideoPlayer::TakeNews() {
     auto reel = mReel;
     std::unique_lock lock(reel->mutex);
-    if (Clock::IsSet()) reel->changed.wait(lock, [&] { return reel->isAtEnd || reel->frames.size() == Reel::AHEAD; });   // tests repeat to the byte
+    if (Clock::IsSet())
+        reel->changed.wait(
+            lock, [&] { return reel->isAtEnd || reel->frames.size() == Reel::AHEAD; });    // tests repeat to the byte
     if (!reel->error.empty()) {
         std::string reason = reel->error;
         lock.unlock();
@@ -181,7 +193,8 @@ void VideoPlayer::OnUpdate() {
     bool isOver = false;
     {
         std::lock_guard lock(reel->mutex);
-        for (VideoFrame& frame : reel->frames) {         // the sound runs ahead, so that it never breaks off between two pictures
+        for (VideoFrame& frame :
+             reel->frames) {    // the sound runs ahead, so that it never breaks off between two pictures
             if (!mIsPlaying) break;
             mSound->Push(frame.sound);
             frame.sound.clear();
@@ -194,7 +207,7 @@ void VideoPlayer::OnUpdate() {
             reel->frames.pop_front();
             isNew = true;
             mShownUntil = shown.time + 1 / mFrameRate;
-            if (!mIsPlaying) break;          // the first picture shows before it plays
+            if (!mIsPlaying) break;    // the first picture shows before it plays
         }
         if (isNew) {
             Show(shown);
@@ -215,7 +228,8 @@ void VideoPlayer::OnUpdate() {
 
 void VideoPlayer::Show(VideoFrame& frame) {
     if (!mTexture) mTexture = Make<Texture2D>(frame.width, frame.height);
-    if (mTexture->width() != frame.width || mTexture->height() != frame.height) mTexture->Resize(frame.width, frame.height);
+    if (mTexture->width() != frame.width || mTexture->height() != frame.height)
+        mTexture->Resize(frame.width, frame.height);
     mTexture->SetPixels(frame.pixels);
     mTexture->Apply();
 }
@@ -230,13 +244,15 @@ void VideoPlayer::OnLateUpdate() {
         camera->AddCommandBuffer(CameraEvent::AfterEverything, mCover);
     }
     float distance = camera->near * 1.1f + 0.01f;
-    float height = camera->orthographic ? camera->orthographicSize * 2 : 2 * distance * std::tan(camera->fieldOfView / DEGREES / 2);
+    float height = camera->orthographic ? camera->orthographicSize * 2
+                                        : 2 * distance * std::tan(camera->fieldOfView / DEGREES / 2);
     float aspect = float(mTexture->width()) / float(mTexture->height());
     height *= std::min(1.0f, camera->aspect() / aspect);
     PropertyBlock properties;
     properties.SetTexture("_MainTex", mTexture);
     mCover->Clear();
-    mCover->DrawMesh(Mesh::Quad(), transform().localToWorld() * Trs({0, 0, distance}, {}, {height * aspect, height, 1}), plain, 0, -1, &properties);
+    mCover->DrawMesh(Mesh::Quad(), transform().localToWorld() * Trs({0, 0, distance}, {}, {height * aspect, height, 1}),
+                     plain, 0, -1, &properties);
 }
 
 }

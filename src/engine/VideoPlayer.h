@@ -13,26 +13,26 @@ class CommandBuffer;
 class VideoPlayer : public Behaviour {
 public:
     const std::string& url() const { return mUrl; }
-    void set_url(std::string url);           // a path or a URL; starts at once when it plays on awake
+    void set_url(std::string url);    // a path or a URL; starts at once when it plays on awake
     bool playOnAwake = true;
     bool isLooping = false;
     float playbackSpeed = 1;
 
-    void Prepare();                          // reads it up to the first picture, in the background
-    void Play();                             // prepares it if need be
+    void Prepare();    // reads it up to the first picture, in the background
+    void Play();       // prepares it if need be
     void Pause();
-    void Stop();                             // the next Play begins anew
+    void Stop();    // the next Play begins anew
     bool isPrepared() const { return mIsPrepared; }
     bool isPlaying() const { return mIsPlaying; }
 
-    Asset<Texture2D> texture() const { return mTexture; }        // null before the first picture
-    double time() const { return mTime; }    // seconds from the start
+    Asset<Texture2D> texture() const { return mTexture; }    // null before the first picture
+    double time() const { return mTime; }                    // seconds from the start
     double length() const { return mLength; }
     double frameRate() const { return mFrameRate; }
 
     int audioTrackCount() const { return mAudioTracks; }
     bool canSetDirectAudioVolume() const { return true; }
-    void SetDirectAudioVolume(int track, float volume);          // the first track is heard
+    void SetDirectAudioVolume(int track, float volume);    // the first track is heard
     float GetDirectAudioVolume(int track) const;
 
     Event<VideoPlayer*> prepareCompleted;
@@ -55,7 +55,7 @@ public:
     }
 
 private:
-    struct Reel;                             // what a thread of its own reads ahead
+    struct Reel;    // what a thread of its own reads ahead
     bool TakeNews();
     void Show(struct VideoFrame& frame);
     void Fail(const std::string& reason);

@@ -21,11 +21,15 @@ private:
 };
 
 inline FrameWait NextFrame() { return {FrameWait::NEXT_FRAME}; }
-inline FrameWait Seconds(double seconds) { return {FrameWait::SECONDS, seconds}; }            // of game time; at least one frame
+inline FrameWait Seconds(double seconds) {
+    return {FrameWait::SECONDS, seconds};
+}    // of game time; at least one frame
 inline FrameWait RealSeconds(double seconds) { return {FrameWait::REAL_SECONDS, seconds}; }
 inline FrameWait EndOfFrame() { return {FrameWait::END_OF_FRAME}; }
 
 // Asks once a frame until `isTrue`.
-template <class F> Task<> Until(F isTrue) { while (!isTrue()) co_await NextFrame(); }
+template <class F> Task<> Until(F isTrue) {
+    while (!isTrue()) co_await NextFrame();
+}
 
 }

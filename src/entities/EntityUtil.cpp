@@ -27,8 +27,8 @@ namespace {
             if (row.length() == 0) continue;
             int32_t id = row["exprId"].AsInt(), level = row["level"].AsInt();
             if (skills.emplace(std::pair(id, level), row).second) continue;
-            LogHelper::Warning(Format("gest_skill.txt  have same id & lvl key = {0}_{1}, it's error ! please check it !!", id,
-                                      level));
+            LogHelper::Warning(
+                Format("gest_skill.txt  have same id & lvl key = {0}_{1}, it's error ! please check it !!", id, level));
         }
         return skills;
     }
@@ -84,7 +84,8 @@ FlxMap EntityUtil::GetGestSkill(int32_t exprId, int32_t skillLvl) {
     FlxMap row = ConfigHelper::GetFlxConfig("expression_skill", exprId);
     if (row.length() == 0) return row;
     int32_t id = row["id"].AsInt();
-    for (auto* head : {"headInputSkill", "headPartSkill"}) if (int32_t first = row[head].AsInt(); first > 0) id = first;
+    for (auto* head : {"headInputSkill", "headPartSkill"})
+        if (int32_t first = row[head].AsInt(); first > 0) id = first;
     auto skill = GestSkills().find({id, skillLvl});
     return skill == GestSkills().end() ? FlxMap() : skill->second;
 }
@@ -93,7 +94,8 @@ void EntityUtil::AddGestSkill(int32_t skillID, int32_t changeSkill) {
     auto& skills = GestSkills();
     if (skills.contains({changeSkill, 1})) return;
     for (int32_t level = 1; level <= 10; ++level)
-        if (auto skill = skills.find({skillID, level}); skill != skills.end()) skills[{changeSkill, level}] = skill->second;
+        if (auto skill = skills.find({skillID, level}); skill != skills.end())
+            skills[{changeSkill, level}] = skill->second;
 }
 
 }

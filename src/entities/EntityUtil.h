@@ -13,7 +13,7 @@ class EntityData;
 // What entities look up in the tables.
 class EntityUtil {
 public:
-    static float GetReversionDuration();     // seconds between two recoveries of hp
+    static float GetReversionDuration();    // seconds between two recoveries of hp
     // The properties that scripts hear of; null when there are none.
     static const std::vector<std::string>* GetPropNotifyDic(int32_t entityType);
 
@@ -24,7 +24,7 @@ public:
     // The row of "initiative_skill_level" for a skill of "expression_skill"; all parts and steps of a combo have the levels
     // of its first.
     static FlxMap GetGestSkill(int32_t exprId, int32_t skillLvl);
-    static void AddGestSkill(int32_t skillID, int32_t changeSkill);  // a skill without levels gets those of another
+    static void AddGestSkill(int32_t skillID, int32_t changeSkill);    // a skill without levels gets those of another
 
 private:
     static void LoadPropNotifyData();

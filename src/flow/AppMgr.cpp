@@ -30,12 +30,13 @@ void AppMgr::Init() {
     for (auto& root : {sdAbPath, updatePath})
         for (auto* folder : {"/Lua", "/Resources", "/DLL"}) MakeFolders(root + folder);
 
-    if (isMobilePlatform) {                  // the phone's own side knows it by this name
+    if (isMobilePlatform) {    // the phone's own side knows it by this name
         SceneObject* proxy = SceneObject::Create("VxAppProxy");
         proxy->AddComponent<AppProxy>();
         KeepAcrossScenes(proxy);
     }
-    GlobalContext::eventDispatcher->Register(VxEventType::OnReconnectIsSuccess, Bind<&AppMgr::OnReconnectIsSuccess>(this));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnReconnectIsSuccess,
+                                             Bind<&AppMgr::OnReconnectIsSuccess>(this));
     GlobalContext::eventDispatcher->Register(VxEventType::OnSceneActived, Bind<&AppMgr::OnSceneActived>(this));
     App::onLowMemory.push_back(Bind<&AppMgr::OnLowMemory>(this));
 }
@@ -43,7 +44,8 @@ void AppMgr::Init() {
 void AppMgr::Uninit() {
     std::erase(App::onLowMemory, Bind<&AppMgr::OnLowMemory>(this));
     if (!GlobalContext::eventDispatcher) return;
-    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnReconnectIsSuccess, Bind<&AppMgr::OnReconnectIsSuccess>(this));
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnReconnectIsSuccess,
+                                               Bind<&AppMgr::OnReconnectIsSuccess>(this));
     GlobalContext::eventDispatcher->UnRegister(VxEventType::OnSceneActived, Bind<&AppMgr::OnSceneActived>(this));
 }
 
@@ -54,7 +56,9 @@ void AppMgr::set_cdnUrl(const std::string& url) {
     if (!mCdnUrl.ends_with('/')) mCdnUrl += '/';
 }
 
-namespace { std::string PlatformFolder() { return CommonHelper::GetPlatformFolderName(App::platform); } }
+namespace {
+    std::string PlatformFolder() { return CommonHelper::GetPlatformFolderName(App::platform); }
+}
 
 std::string AppMgr::RootUrl(const Value& first, const Value& second) const {
     return Format("{0}Resources/{1}/{2}", mCdnUrl, first, second);

@@ -23,7 +23,7 @@ public:
     std::string fileUpdatePath;              // the list of updated files
     std::string recordPath, recordSdPath;    // the lists of the package's and the device's files
     bool isMobilePlatform = false;
-    bool bHasMixABCfg = false;               // some bundles lie in another place than their kind does
+    bool bHasMixABCfg = false;    // some bundles lie in another place than their kind does
 
     // The roots of the content servers; the parameter "cdn" replaces the one that is set here.
     const std::string& cdnUrl() const { return mCdnUrl; }
@@ -32,45 +32,45 @@ public:
     std::string serverPatchFilesRootUrl() const { return RootUrl("Patch"); }
     std::string serverVersionFilesRootUrl() const { return RootUrl("Version"); }
     std::string curResFilesRootUrl() const;
-    std::string GetServerResFilesRootUrl(int32_t cdnVersion) const;      // 0: of the version in use
+    std::string GetServerResFilesRootUrl(int32_t cdnVersion) const;    // 0: of the version in use
 
     // What the central web server has said.
-    const std::string& customUrl() const { return mCustomUrl; }          // the application's own web server
+    const std::string& customUrl() const { return mCustomUrl; }    // the application's own web server
     void set_customUrl(const std::string& url) { mCustomUrl = url; }
-    const std::string& serverListServer() const { return mServerListServer; }        // digest of the list of game servers
+    const std::string& serverListServer() const { return mServerListServer; }    // digest of the list of game servers
     void set_serverListServer(const std::string& md5) { mServerListServer = md5; }
-    const std::string& serverNotice() const { return mServerNotice; }                // digest of the notice at the login
+    const std::string& serverNotice() const { return mServerNotice; }    // digest of the notice at the login
     void set_serverNotice(const std::string& md5) { mServerNotice = md5; }
-    bool isGetServerListSuccess() const { return mIsGetServerListSuccess; }          // the list is here
+    bool isGetServerListSuccess() const { return mIsGetServerListSuccess; }    // the list is here
     void set_isGetServerListSuccess(bool is) { mIsGetServerListSuccess = is; }
     bool isLoadFullVersionSuccess() const { return mIsLoadFullVersionSuccess; }
     void set_isLoadFullVersionSuccess(bool is) { mIsLoadFullVersionSuccess = is; }
 
     // Its switches for this build, and where a newer application is to be had: AppMgrUpdateInfo.cpp.
     struct AppUpdatedInfo {
-        uint64_t appId = 0;                  // in the store
-        int32_t appVersion = 0;              // that the URLs lead to
-        OrderedMap<std::string, std::string> urls;       // by channel
+        uint64_t appId = 0;                           // in the store
+        int32_t appVersion = 0;                       // that the URLs lead to
+        OrderedMap<std::string, std::string> urls;    // by channel
     };
-    bool ParseAppUpateInfo(const std::string& listContent);          // false: it is no such record
+    bool ParseAppUpateInfo(const std::string& listContent);    // false: it is no such record
     uint64_t GetAppUpdatedId() const { return mAppUpdatedInfo ? mAppUpdatedInfo->appId : 0; }
-    std::string GetAppUpdatedUrl(const std::string& key) const;      // "" when there is none
+    std::string GetAppUpdatedUrl(const std::string& key) const;    // "" when there is none
     void OpenAppUpdatedUrl();
     bool downloadAllUpdateRes() const { return mDownloadAllUpdateRes; }
 
-    Camera* mainCamera();                    // kept until it is gone, so that nobody searches for it each frame
-    void UpdateMainCamera(bool force);       // tells of another one, or in any case
+    Camera* mainCamera();                 // kept until it is gone, so that nobody searches for it each frame
+    void UpdateMainCamera(bool force);    // tells of another one, or in any case
 
     // Ways back.
-    void Relogin(bool bReset);               // to the first scene; `bReset` says good-bye to the server before
+    void Relogin(bool bReset);    // to the first scene; `bReset` says good-bye to the server before
     void Restart() { Relogin(true); }
-    void Reconnect();                        // into the same world, if the web server can be reached
+    void Reconnect();    // into the same world, if the web server can be reached
     void Logout(bool bSend);
-    void Stop();                             // whatever leads into a scene
-    void RestartApp();                       // the whole process
+    void Stop();          // whatever leads into a scene
+    void RestartApp();    // the whole process
 
-    void OnNetworkError();                   // the link to the game server is lost; told once until it is back
-    void OnKickOut(int32_t type);            // the server wants us no more
+    void OnNetworkError();           // the link to the game server is lost; told once until it is back
+    void OnKickOut(int32_t type);    // the server wants us no more
     void OnReconnectIsSuccess(int64_t unuse, bool isSuccess);
     void OnSceneActived(const ValueList&) { UpdateMainCamera(true); }
     void OnLowMemory();
@@ -85,19 +85,19 @@ public:
     void OnQuit() override;
 
     std::shared_ptr<LogoutController> logoutController;
-    int32_t mErrorType = -100;               // why the link was lost, for the scripts; -100: no reason known
-    bool mIsLoadComplete = false;            // the player is in a scene
+    int32_t mErrorType = -100;       // why the link was lost, for the scripts; -100: no reason known
+    bool mIsLoadComplete = false;    // the player is in a scene
     bool mIsReconnecting = false;
-    bool mIsLoadFullVersionSuccess = false;  // the full manifest is there, and what is missing by it is known
-    bool mIsPauseLoop = false;               // the world stands still
-    bool mIsTrying = false;                  // the loss has been told
+    bool mIsLoadFullVersionSuccess = false;    // the full manifest is there, and what is missing by it is known
+    bool mIsPauseLoop = false;                 // the world stands still
+    bool mIsTrying = false;                    // the loss has been told
 
 private:
     std::string RootUrl(const Value& first, const Value& second) const;
     std::string RootUrl(std::string_view kind) const;
     void OnProbed(bool isReachable);
 
-    std::string mCdnUrl;                     // ends with "/"
+    std::string mCdnUrl;    // ends with "/"
     std::string mCustomUrl, mServerListServer, mServerNotice;
     bool mIsGetServerListSuccess = false;
     std::optional<AppUpdatedInfo> mAppUpdatedInfo;

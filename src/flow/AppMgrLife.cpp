@@ -1,12 +1,12 @@
 // Sleep, loss and end of the application, and the ways back into the game.
 #include "base/Text.h"
+#include "components/SkinManager.h"
 #include "core/CommonHelper.h"
 #include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
 #include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/VxCoroutine.h"
-#include "components/SkinManager.h"
 #include "engine/App.h"
 #include "engine/JavaBridge.h"
 #include "flow/AppMgr.h"
@@ -28,7 +28,9 @@
 namespace Orvane {
 
 namespace {
-    template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
+    template <class... Args> void Raise(int32_t event, Args... args) {
+        GlobalContext::eventDispatcher->Execute(event, args...);
+    }
     void ShowWaitCircle(bool isShown) { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{isShown, ""}); }
 }
 
@@ -43,7 +45,9 @@ void AppMgr::OnQuit() {
     GlobalContext::Clean();
 }
 
-void AppMgr::OnLowMemory() { if (GlobalContext::luaManager) GlobalContext::luaManager->DoLowMemory(); }
+void AppMgr::OnLowMemory() {
+    if (GlobalContext::luaManager) GlobalContext::luaManager->DoLowMemory();
+}
 
 void AppMgr::set_isLoadComplete(bool is) {
     mIsLoadComplete = is;
@@ -52,7 +56,8 @@ void AppMgr::set_isLoadComplete(bool is) {
 
 void AppMgr::Logout(bool bSend) {
     mIsPauseLoop = false;
-    if (!GlobalConstant::IS_NETWORK || !GlobalContext::networkManager || !GlobalContext::networkManager->IsConnected()) return;
+    if (!GlobalConstant::IS_NETWORK || !GlobalContext::networkManager || !GlobalContext::networkManager->IsConnected())
+        return;
     if (bSend)
         for (logoutController->DoReset(); !logoutController->IsCompleted();) logoutController->DoLoop();
     GlobalContext::networkManager->Disconnect();
@@ -80,8 +85,8 @@ void AppMgr::Relogin(bool bReset) {
     if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->ClearScene();
     GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
     GlobalContext::Relogin(true);
-    mIsReconnecting = false;                 // nobody will tell any more how that ended
-    mIsLoadComplete = false;                 // a loss before the next scene leads back to the start
+    mIsReconnecting = false;    // nobody will tell any more how that ended
+    mIsLoadComplete = false;    // a loss before the next scene leads back to the start
     GlobalContext::chainNodeMgr->Relogin();
 }
 
@@ -92,7 +97,8 @@ void AppMgr::Reconnect() {
     Delegate<void(bool)> onProbed([this, world = Ref(GlobalContext::sceneManager.get())](bool isReachable) {
         if (world && world == GlobalContext::sceneManager.get()) OnProbed(isReachable);
     });
-    VxCoroutine::Execute([url, onProbed] { return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, onProbed); });
+    VxCoroutine::Execute(
+        [url, onProbed] { return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, onProbed); });
 }
 
 void AppMgr::OnProbed(bool isReachable) {
@@ -102,7 +108,7 @@ void AppMgr::OnProbed(bool isReachable) {
     GlobalContext::loginManager->set_isRolesFetched(false);
     ShowWaitCircle(true);
     mIsReconnecting = true;
-    Raise(VxEventType::OnFlowNodeBreak, int64_t(0));     // an earlier try may have ended half-way
+    Raise(VxEventType::OnFlowNodeBreak, int64_t(0));    // an earlier try may have ended half-way
     Raise(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
     Raise(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
 }
@@ -131,7 +137,7 @@ void AppMgr::OnKickOut(int32_t type) {
 void AppMgr::OnNetworkError() {
     if (mIsTrying) return;
     mIsTrying = mIsPauseLoop = true;
-    if (mIsLoadComplete) {                   // the scripts offer to reconnect
+    if (mIsLoadComplete) {    // the scripts offer to reconnect
         Raise(VxEventType::OnNetError, int64_t(mErrorType));
         ShowWaitCircle(false);
     } else {
@@ -146,7 +152,7 @@ void AppMgr::RestartApp() {
     JavaObject activity = JavaObject::CurrentActivity();
     auto intent = activity.Call<JavaObject>("getPackageManager")
                       .Call<JavaObject>("getLaunchIntentForPackage", {activity.Call<std::string>("getPackageName")});
-    intent.Call("setFlags", {0x10008000});   // a new task in place of the old ones
+    intent.Call("setFlags", {0x10008000});    // a new task in place of the old ones
     activity.Call("startActivity", {intent.handle()});
     activity.Call("finish");
     JavaObject process = JavaObject::Class("android.os.Process");

@@ -12,8 +12,10 @@
 namespace Orvane {
 
 namespace {
-    template <class Number> Number ReadNumber(const Value& value) { return ParseNumber<Number>(value.ToText()).value_or(0); }
-    bool IsOn(const Value& value) { return ReadNumber<int16_t>(value) == 1; }        // 1 or "1", but not true
+    template <class Number> Number ReadNumber(const Value& value) {
+        return ParseNumber<Number>(value.ToText()).value_or(0);
+    }
+    bool IsOn(const Value& value) { return ReadNumber<int16_t>(value) == 1; }    // 1 or "1", but not true
 
     AppMgr::AppUpdatedInfo ReadUpdateUrl(const Value& data) {
         AppMgr::AppUpdatedInfo info;
@@ -43,7 +45,9 @@ bool AppMgr::ParseAppUpateInfo(const std::string& listContent) {
             if (channel == Value(GlobalContext::platformManager->mChannelKey)) GlobalContext::isAuditMode = true;
     }
     if (other["submitFlag"].ToText() == "1") GlobalContext::isSubmitMode = true;
-    auto take = [&](const char* name, bool& flag) { if (!other[name].IsNone()) flag = IsOn(other[name]); };
+    auto take = [&](const char* name, bool& flag) {
+        if (!other[name].IsNone()) flag = IsOn(other[name]);
+    };
     take("downloadAllUpdateRes", mDownloadAllUpdateRes);
     take("isUseSDKRealName", GlobalContext::isUseSDKRealName);
     take("isUseAntiAddiction", GlobalContext::isUseAntiAddiction);
@@ -60,8 +64,9 @@ std::string AppMgr::GetAppUpdatedUrl(const std::string& key) const {
 void AppMgr::OpenAppUpdatedUrl() {
     auto& platform = GlobalContext::platformManager;
     const std::string& sdkKey = platform->GetChannelSubKey();
-    std::string url = platform->GetChannelData().systemKey == "appstore" ? platform->GetAppStoreUrl(GetAppUpdatedId())
-                                                                         : GetAppUpdatedUrl(sdkKey.empty() ? platform->mChannelKey : sdkKey);
+    std::string url = platform->GetChannelData().systemKey == "appstore"
+                          ? platform->GetAppStoreUrl(GetAppUpdatedId())
+                          : GetAppUpdatedUrl(sdkKey.empty() ? platform->mChannelKey : sdkKey);
     auto text = [](int32_t code) { return GlobalContext::langManager->GetText(code); };
     if (url.empty()) {
         CommonHelper::ShowMsgPanel(text(MessageCode::UPDATE_NEWVERSION), {}, {}, true);

@@ -5,6 +5,8 @@
 
 namespace Orvane {
 
-void AppProxy::OnExit(const std::string&) { GlobalContext::eventDispatcher->Execute(VxEventType::OnQuitWindow, ValueList{}); }
+void AppProxy::OnExit(const std::string&) {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnQuitWindow, ValueList{});
+}
 
 }

@@ -8,7 +8,9 @@ namespace Orvane {
 class AppProxy : public ScriptBehaviour, public JavaListener {
 public:
     void OnExit(const std::string& paramValues);
-    void OnJavaMessage(const std::string& method, const std::string& text) override { if (method == "OnExit") OnExit(text); }
+    void OnJavaMessage(const std::string& method, const std::string& text) override {
+        if (method == "OnExit") OnExit(text);
+    }
 };
 
 }

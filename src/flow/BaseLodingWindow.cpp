@@ -31,7 +31,8 @@ namespace {
     BaseLodingWindow::Rows RowsOf(const char* table, const auto& isWanted) {
         BaseLodingWindow::Rows rows;
         FlxMap all = ConfigHelper::GetFlxConfigValue(table).AsMap();
-        for (int32_t i = 0; i < all.length(); ++i) if (FlxMap row = all.ValueAt(i).AsMap(); isWanted(row)) rows.push_back(std::move(row));
+        for (int32_t i = 0; i < all.length(); ++i)
+            if (FlxMap row = all.ValueAt(i).AsMap(); isWanted(row)) rows.push_back(std::move(row));
         return rows;
     }
 
@@ -40,12 +41,15 @@ namespace {
         return range.length() >= 2 && level >= range[0].AsInt() && level <= range[1].AsInt();
     }
 
-    bool IsChain(ChainScheme scheme) { return GlobalContext::chainNodeMgr && GlobalContext::chainNodeMgr->curChainScheme == scheme; }
+    bool IsChain(ChainScheme scheme) {
+        return GlobalContext::chainNodeMgr && GlobalContext::chainNodeMgr->curChainScheme == scheme;
+    }
 }
 
 BaseLodingWindow::~BaseLodingWindow() = default;
 
-Task<> BaseLodingWindow::CreateWindow(std::string path, Delegate<void(SceneObject*)> callback, Ref<SceneObject> parentGo) {
+Task<> BaseLodingWindow::CreateWindow(std::string path, Delegate<void(SceneObject*)> callback,
+                                      Ref<SceneObject> parentGo) {
     auto source = co_await ResourceHelper::LoadResourceAsync<Template>(path, {}, 0);
     if (!source) throw std::runtime_error("The loading window is missing: " + path);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindowFinish, int64_t(0));
@@ -125,7 +129,7 @@ bool BaseLodingWindow::IsTipOver() {
 
 void BaseLodingWindow::ShowProgress() {
     ProgressInfo& info = GlobalContext::progressInfo;
-    if (info.progress >= 1 && info.type != mProgressType) curProgress = 0;       // another step begins
+    if (info.progress >= 1 && info.type != mProgressType) curProgress = 0;    // another step begins
     else if (info.type == ProgressType::DownloadRes) curProgress = info.progress;
     else curProgress = info.progress + (info.nextProgress - info.progress) * 0.1f;
     ShowProgress(curProgress);
@@ -158,19 +162,22 @@ const std::string& BaseLodingWindow::GetProgressTips(std::string& text, bool swi
 
 PlayerBrief BaseLodingWindow::GetPlayerInfo() const {
     if (GlobalContext::loginManager)
-        for (auto& player : GlobalContext::loginManager->playerList()) if (player.prof == ConnectHelper::connectParams.prof) return player;
+        for (auto& player : GlobalContext::loginManager->playerList())
+            if (player.prof == ConnectHelper::connectParams.prof) return player;
     return {};
 }
 
 std::string BaseLodingWindow::GetTips() {
     if (!GlobalContext::streamManager) return {};
     PlayerBrief player = GetPlayerInfo();
-    if (player.prof == 0) return {};                     // the windows are there before there is a role: it is asked for again
+    if (player.prof == 0) return {};    // the windows are there before there is a role: it is asked for again
     if (list.empty()) list = RowsOf(ResourceDefine::LoadingMsg, [](auto&) { return true; });
     loadingMsgList.clear();
-    for (auto& row : list) if (IsForLevel(row, player.level)) loadingMsgList.push_back(row);
+    for (auto& row : list)
+        if (IsForLevel(row, player.level)) loadingMsgList.push_back(row);
     if (loadingMsgList.empty()) return {};
-    return std::string(loadingMsgList[size_t(RandomHelper::RandomInt(int32_t(loadingMsgList.size()), 0))]["msg"].AsString());
+    return std::string(
+        loadingMsgList[size_t(RandomHelper::RandomInt(int32_t(loadingMsgList.size()), 0))]["msg"].AsString());
 }
 
 Task<Asset<Sprite>> BaseLodingWindow::GetBgSprite() {
@@ -181,13 +188,15 @@ Task<Asset<Sprite>> BaseLodingWindow::GetBgSprite() {
 }
 
 BaseLodingWindow::Rows BaseLodingWindow::GetLoadingTexList(int32_t playerLevel) const {
-    return RowsOf(ResourceDefine::LoadingPicture, [&](auto& row) { return row["weight"].AsInt() > 0 && IsForLevel(row, playerLevel); });
+    return RowsOf(ResourceDefine::LoadingPicture,
+                  [&](auto& row) { return row["weight"].AsInt() > 0 && IsForLevel(row, playerLevel); });
 }
 
 BaseLodingWindow::Rows BaseLodingWindow::GetLoadingBgConfigsByScene(const Rows& all) const {
     int32_t type = IsChain(ChainScheme::Dologin) ? 1 : 2;
     Rows rows;
-    for (auto& row : all) if (row["type"].AsInt() == type) rows.push_back(row);
+    for (auto& row : all)
+        if (row["type"].AsInt() == type) rows.push_back(row);
     return rows;
 }
 
@@ -200,12 +209,14 @@ Task<Asset<Sprite>> BaseLodingWindow::LoadBgSprite(Rows rows) {
     while (rest >= rows[chosen]["weight"].AsInt()) rest -= rows[chosen++]["weight"].AsInt();
     std::string path(rows[chosen]["texture"].AsString());
     auto sprite = co_await ResourceHelper::LoadResourceAsync<Sprite>(path, {}, 0);
-    BaseLodingWindow::ReleasePicture();                  // that of before
+    BaseLodingWindow::ReleasePicture();    // that of before
     if (sprite) picPath = path;
     co_return sprite;
 }
 
-void BaseLodingWindow::ReleasePicture() { if (!picPath.empty()) ResourceHelper::Release(std::exchange(picPath, {})); }
+void BaseLodingWindow::ReleasePicture() {
+    if (!picPath.empty()) ResourceHelper::Release(std::exchange(picPath, {}));
+}
 
 void BaseLodingWindow::SetBackground(const Asset<Sprite>& sprite) {
     imgBg->set_sprite(sprite);
@@ -214,7 +225,8 @@ void BaseLodingWindow::SetBackground(const Asset<Sprite>& sprite) {
 }
 
 void BaseLodingWindow::LoadAuditFile() {
-    std::string folder = CommonHelper::GetAppABPath(true), path = CommonHelper::PathCombine({folder, "loadingTime.txt"});
+    std::string folder = CommonHelper::GetAppABPath(true),
+                path = CommonHelper::PathCombine({folder, "loadingTime.txt"});
     if (!FileExists(path)) path = CommonHelper::PathCombine({folder, GlobalContext::mpigfile});
     AuditTimeFile date;
     Value file = JsonHelper::ReadScrambledFile(path);

@@ -21,7 +21,10 @@ class Text;
 // What the loading windows have in common. They show GlobalContext::progressInfo, and write back what they show.
 class BaseLodingWindow : public Living {
 public:
-    struct AuditTimeFile { int32_t year = 0, month = 0, day = 0; FIELDS(AuditTimeFile, year, month, day) };
+    struct AuditTimeFile {
+        int32_t year = 0, month = 0, day = 0;
+        FIELDS(AuditTimeFile, year, month, day)
+    };
 
     virtual ~BaseLodingWindow();
     virtual void Init() {}
@@ -29,13 +32,14 @@ public:
     virtual void Loop() {}
     virtual void ReleasePicture();
     // The current tip, or with `switchTips` the next; then the state of the download, and the error.
-    virtual const std::string& GetProgressTips(std::string& stringBuilder, bool switchTips, bool showCount, bool showLoadingInfo);
-    virtual Task<Asset<Sprite>> GetBgSprite();           // null: the window keeps its own picture
+    virtual const std::string& GetProgressTips(std::string& stringBuilder, bool switchTips, bool showCount,
+                                               bool showLoadingInfo);
+    virtual Task<Asset<Sprite>> GetBgSprite();    // null: the window keeps its own picture
 
     // Makes the window below `parentGo`, or below the camera of the loading scene.
     Task<> CreateWindow(std::string path, Delegate<void(SceneObject*)> callback, Ref<SceneObject> parentGo = {});
-    std::string GetTips();                               // for the role's level
-    PlayerBrief GetPlayerInfo() const;                   // the chosen role; all zero when there is none
+    std::string GetTips();                // for the role's level
+    PlayerBrief GetPlayerInfo() const;    // the chosen role; all zero when there is none
     static void SetToScreenSize(RectTransform* tran, bool forceFull);
 
     // The pictures for a level, those of them for this kind of scene, and one by its weight.
@@ -46,26 +50,26 @@ public:
 
     void LoadAuditFile();
     bool CheckAuditTime() const { return false; }
-    int32_t mYear = 0, mMonth = 0, mDay = 0;             // of that file; -1: it has none
+    int32_t mYear = 0, mMonth = 0, mDay = 0;    // of that file; -1: it has none
 
     bool isLoaded = false;
-    int32_t progressTipsIndex = -1;                      // which of the extra tips is shown; -1: the main one
+    int32_t progressTipsIndex = -1;    // which of the extra tips is shown; -1: the main one
 
 protected:
     void FindParts(const SceneObject& window, const char* slider, const char* background);
-    void ShowParts(bool isShown);                        // the bar with what belongs to it
+    void ShowParts(bool isShown);    // the bar with what belongs to it
     void FitParts();
-    void FitBackground();                                // covers the screen, without distortion
-    void FitToNewScreen();                               // when it has another size now
-    bool IsTipOver();                                    // once in loadTipsDuration
+    void FitBackground();     // covers the screen, without distortion
+    void FitToNewScreen();    // when it has another size now
+    bool IsTipOver();         // once in loadTipsDuration
     void ShowProgress();
     void ShowProgress(float progress);
     void SetBackground(const Asset<Sprite>& sprite);
 
     float curProgress = 0;
-    float loadTipsDuration = 3, curLoadTipsTime = 0;     // seconds
+    float loadTipsDuration = 3, curLoadTipsTime = 0;    // seconds
     std::string stringBuilder;
-    std::string picPath;                                 // the picture that has to be released
+    std::string picPath;    // the picture that has to be released
 
     Ref<RectTransform> tran;
     Ref<Text> txtTips, txtProgress;
@@ -74,8 +78,8 @@ protected:
     Ref<SceneObject> bar_mask, bar_bg, bar_line;
 
 private:
-    Rows list, loadingMsgList;                           // all tips, and those for the role's level
-    ProgressType mProgressType = ProgressType::None;     // when it last showed the progress
+    Rows list, loadingMsgList;                          // all tips, and those for the role's level
+    ProgressType mProgressType = ProgressType::None;    // when it last showed the progress
 };
 
 }

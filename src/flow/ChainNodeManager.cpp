@@ -66,7 +66,8 @@ void ChainNodeManager::Clear() {
 }
 
 void ChainNodeManager::BreakChainNode(int64_t) {
-    for (size_t i = mActiveNodeList.size(); i-- > 0;) if (i < mActiveNodeList.size()) mActiveNodeList[i]->Exit();
+    for (size_t i = mActiveNodeList.size(); i-- > 0;)
+        if (i < mActiveNodeList.size()) mActiveNodeList[i]->Exit();
     mActiveNodeList.clear();
 }
 
@@ -118,9 +119,11 @@ void ChainNodeManager::OnChangeSceneStart(int64_t) { OnFlowNodeExcute({"StartCha
 void ChainNodeManager::SetCurrentChainScheme(const std::string& name) {
     if (name == mCurrentNoteName) return;
     mCurrentNoteName = name;
-    static const OrderedMap<std::string, ChainScheme> schemes{
-        {"InitLoad", ChainScheme::StartGame}, {"LoginGame", ChainScheme::LoginGame}, {"EnterGame", ChainScheme::EnterGame},
-        {"LoginOutGame", ChainScheme::Relogin}, {"ReConnect", ChainScheme::Reconnect}};
+    static const OrderedMap<std::string, ChainScheme> schemes{{"InitLoad", ChainScheme::StartGame},
+                                                              {"LoginGame", ChainScheme::LoginGame},
+                                                              {"EnterGame", ChainScheme::EnterGame},
+                                                              {"LoginOutGame", ChainScheme::Relogin},
+                                                              {"ReConnect", ChainScheme::Reconnect}};
     if (auto* scheme = schemes.Find(name)) curChainScheme = *scheme;
 }
 

@@ -55,17 +55,13 @@ void ChangeController::DoLoop() {
             }
             if (GlobalContext::flowManager->isRunning()) WaitForComplete();
             return GoToNext();
-        case ENTER_COMPLETE:
-            mCompleted = mSending = true;
-            return ProtoHelper::EnterCompelte();
+        case ENTER_COMPLETE: mCompleted = mSending = true; return ProtoHelper::EnterCompelte();
         case REFUSED:
             mCompleted = true;
             if (!mProtoData) return;
             errorCode = mProtoData->GetCode();
             return LogHelper::Warning(Format("change scene error:{0}", errorCode));
-        case DAMAGED:
-            mCompleted = true;
-            return LogHelper::Error("enter scene error, parse data error");
+        case DAMAGED: mCompleted = true; return LogHelper::Error("enter scene error, parse data error");
     }
 }
 
@@ -105,7 +101,7 @@ void ChangeController::OnTryScene(VxProto& proto) {
         preSceneId = 0;
         dungeonId = player.dungeonId;
     });
-    if (mStep >= REFUSED) {                  // the player stays, and a reconnect asks for where he is
+    if (mStep >= REFUSED) {    // the player stays, and a reconnect asks for where he is
         preSceneId = 0;
         dungeonId = Player().dungeonId;
     }

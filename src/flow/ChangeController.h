@@ -15,20 +15,20 @@ public:
 
     void DoLoop() override;
     void DoProto() override;
-    void DoReset() override;                 // the scene stays
+    void DoReset() override;    // the scene stays
 
     void WaitForComplete();
     int32_t type() const { return mType; }
     void set_type(int32_t type) { mType = type; }
-    bool isSceneEntered() const { return mIsSceneEntered; }          // the server has granted it
+    bool isSceneEntered() const { return mIsSceneEntered; }    // the server has granted it
     bool waitingForComplete() const { return mWaitingForComplete; }
     bool hasFailed() const { return mCompleted && mStep >= REFUSED; }
 
-    int32_t sceneId = 0;                     // the scene that was granted last
-    int32_t preSceneId = 0;                  // the scene to ask for; 0: the same again
+    int32_t sceneId = 0;       // the scene that was granted last
+    int32_t preSceneId = 0;    // the scene to ask for; 0: the same again
     Vector3 scenePos;
     int64_t dungeonId = 0;
-    int32_t errorCode = 0;                   // why the server has refused
+    int32_t errorCode = 0;    // why the server has refused
 
 private:
     void OnTryScene(VxProto& proto);
@@ -38,7 +38,7 @@ private:
     void ReadPlayer(const SpObject& player);
     void UpdateProps(const SpObject& props);
 
-    int32_t mType = 0;                       // the kind of change, for the server
+    int32_t mType = 0;    // the kind of change, for the server
     bool mIsSceneEntered = false, mWaitingForComplete = false;
     ValueMap mExtraDic;
 };

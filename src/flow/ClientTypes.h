@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void AddClientTypes();                       // the client's components that scenes and templates may name
+void AddClientTypes();    // the client's components that scenes and templates may name
 
 }

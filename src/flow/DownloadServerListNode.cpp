@@ -35,7 +35,8 @@ void DownloadServerListNode::Excute() {
 Task<> DownloadServerListNode::Refresh() {
     auto& app = GlobalContext::appMgr;
     app->set_isGetServerListSuccess(false);
-    auto serverList = CheckAndDownloadFile(app->serverListServer(), mServerFilePath, Format("{0}static/server/{1}.json", mCenterUrl, mChannelKey));
+    auto serverList = CheckAndDownloadFile(app->serverListServer(), mServerFilePath,
+                                           Format("{0}static/server/{1}.json", mCenterUrl, mChannelKey));
     bool isGood = true;
     if (!GlobalContext::isMD5AuditMode) {
         std::string url = Format("{0}static/notice/login/{1}.json", mCenterUrl, mChannelKey);
@@ -45,8 +46,11 @@ Task<> DownloadServerListNode::Refresh() {
     app->set_isGetServerListSuccess(isGood);
 }
 
-Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath, std::string url) {
-    auto localMd5 = [&] { return FileExists(localFilePath) ? CommonHelper::GetFileMD5(localFilePath).value_or("") : ""; };
+Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
+                                                        std::string url) {
+    auto localMd5 = [&] {
+        return FileExists(localFilePath) ? CommonHelper::GetFileMD5(localFilePath).value_or("") : "";
+    };
     const std::string oldMd5 = localMd5(), fileName = FileNameOf(localFilePath);
     if (IsSameMd5(oldMd5, remoteMd5)) co_return true;
     Log(Format("Downloading new file {0}. Local md5:{1}, remote md5:{2}.", fileName, oldMd5, remoteMd5));
@@ -54,7 +58,7 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
     bool isFetched = false;
     for (int32_t i = 0; i < 2; ++i) {
         RemoveFile(localFilePath);
-        if (GlobalContext::isMD5AuditMode) {             // the package has it
+        if (GlobalContext::isMD5AuditMode) {    // the package has it
             auto& packaged = GlobalContext::logManager;
             packaged->checkSerJson = DecryptPackagedRecord(packaged->GetGameServerJson(), mChannelKey);
             co_return true;
@@ -63,17 +67,20 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
         co_await request.Execute();
         isFetched = request.www() && request.www()->isGood() && WriteFile(localFilePath, request.www()->body());
         if (!isFetched) {
-            std::string error = GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_START_DOWNLOAD_FILES, {FileNameOf(url)});
+            std::string error =
+                GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_START_DOWNLOAD_FILES, {FileNameOf(url)});
             GlobalContext::progressInfo.SetError(error);
             LogHelper::Error(error);
             continue;
         }
         std::string md5 = localMd5();
         if (IsSameMd5(md5, remoteMd5)) break;
-        LogHelper::Error(Format("Checking the MD5 of file:{0} failed after downloaded! Prev local:{1} cur local:{2}, remote:{3}. Retry count:{4}.",
-                                fileName, oldMd5, md5, remoteMd5, i));
+        LogHelper::Error(
+            Format("Checking the MD5 of file:{0} failed after downloaded! Prev local:{1} cur local:{2}, remote:{3}. "
+                   "Retry count:{4}.",
+                   fileName, oldMd5, md5, remoteMd5, i));
     }
-    co_return isFetched;                     // one that never matches is kept all the same
+    co_return isFetched;    // one that never matches is kept all the same
 }
 
 }

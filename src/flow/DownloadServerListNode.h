@@ -13,7 +13,8 @@ public:
 
 private:
     Task<> Refresh();
-    Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath, std::string url);      // false: in vain
+    Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
+                                    std::string url);    // false: in vain
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;
     Ref<Routine> mRefresh;

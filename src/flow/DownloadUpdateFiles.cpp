@@ -17,12 +17,14 @@ namespace Orvane::inline Node {
 
 void DownloadUpdateFiles::Enter() {
     EventNode::Enter();
-    GlobalContext::eventDispatcher->Register(VxEventType::OnUpdateFileComplete, Bind<&DownloadUpdateFiles::OnUpdateFileComplete>(this));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnUpdateFileComplete,
+                                             Bind<&DownloadUpdateFiles::OnUpdateFileComplete>(this));
 }
 
 void DownloadUpdateFiles::Exit() {
     EventNode::Exit();
-    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnUpdateFileComplete, Bind<&DownloadUpdateFiles::OnUpdateFileComplete>(this));
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnUpdateFileComplete,
+                                               Bind<&DownloadUpdateFiles::OnUpdateFileComplete>(this));
 }
 
 void DownloadUpdateFiles::Excute() {
@@ -37,7 +39,8 @@ void DownloadUpdateFiles::OnUpdateFileComplete(int64_t mode) {
     if (downloadList.empty()) return Finish();
     isPatchUpdate = mode == 1;
     ChainNodeManager::isFinishURL = true;
-    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_FILES), 0, ProgressType::DownloadRes, 1);
+    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_FILES), 0,
+                                    ProgressType::DownloadRes, 1);
     auto& downloads = GlobalContext::downloadMgr;
     if (isPatchUpdate) {
         patchFileSize = downloadList[0]->size();
@@ -48,13 +51,13 @@ void DownloadUpdateFiles::OnUpdateFileComplete(int64_t mode) {
 }
 
 void DownloadUpdateFiles::OnDownloadFileComplete() {
-    if (!mLocked) return;                    // it has asked for nothing yet
+    if (!mLocked) return;    // it has asked for nothing yet
     if (isPatchUpdate) {
         if (!mUnpacking) mUnpacking = DecompressPatch().routine();
         return;
     }
     for (auto& record : downloadList)
-        if (GlobalContext::verMgr->mCoreUpdateDic.contains(record->name())) return;          // it was about other files
+        if (GlobalContext::verMgr->mCoreUpdateDic.contains(record->name())) return;    // it was about other files
     Finish();
 }
 
@@ -62,7 +65,8 @@ Task<> DownloadUpdateFiles::DecompressPatch() {
     BundleRecord patch = downloadList[0];
     const std::string archive = VersionMgr::GetSdFilePath(patch->name());
     if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*patch, archive); })) co_return;
-    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0, ProgressType::Decompress, 1);
+    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0,
+                                    ProgressType::Decompress, 1);
     if (!co_await GlobalContext::downloadMgr->UnpackPatch(patch)) co_return OnUpdateFileComplete(1);
     co_await NextFrame();
     if (patchFileSize < GlobalConstant::PATHCH_SIZE) co_return Finish();

@@ -17,7 +17,7 @@ protected:
     void OnEvent(int64_t) override { OnDownloadFileComplete(); }
 
 private:
-    void OnUpdateFileComplete(int64_t mode);             // 1: a patch
+    void OnUpdateFileComplete(int64_t mode);    // 1: a patch
     void OnDownloadFileComplete();
     Task<> DecompressPatch();
     void Finish();

@@ -11,7 +11,9 @@
 namespace Orvane::inline Node {
 
 namespace {
-    void ResetNode(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name); }
+    void ResetNode(const char* name) {
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name);
+    }
 }
 
 EnterGameNode::EnterGameNode() : SNode("EnterGame") {
@@ -25,8 +27,10 @@ void EnterGameNode::Enter() {
 }
 
 void CheckCreateRoleNode::Enter() {
-    GlobalContext::eventDispatcher->Register(VxEventType::OnEnterGameError, Bind<&CheckCreateRoleNode::OnEnterGameError>(this));
-    if (!GlobalConstant::IS_NETWORK || GlobalContext::networkManager->IsConnected()) GlobalContext::loginManager->EnterGame();
+    GlobalContext::eventDispatcher->Register(VxEventType::OnEnterGameError,
+                                             Bind<&CheckCreateRoleNode::OnEnterGameError>(this));
+    if (!GlobalConstant::IS_NETWORK || GlobalContext::networkManager->IsConnected())
+        GlobalContext::loginManager->EnterGame();
     else GlobalContext::appMgr->Relogin(true);
 }
 
@@ -37,7 +41,8 @@ void CheckCreateRoleNode::Excute() {
 }
 
 void CheckCreateRoleNode::Exit() {
-    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnEnterGameError, Bind<&CheckCreateRoleNode::OnEnterGameError>(this));
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnEnterGameError,
+                                               Bind<&CheckCreateRoleNode::OnEnterGameError>(this));
 }
 
 void CheckCreateRoleNode::OnEnterGameError(int64_t) {
@@ -53,7 +58,8 @@ void DoLoginFlowNode::Excute() {
     GlobalContext::flowManager->LoginFlow();
     if (GlobalConstant::IS_NETWORK) enterScene();
     GlobalContext::Init(GlobalContext::ContextType::Game);
-    if (!GlobalConstant::IS_NETWORK) enterScene();       // without a server it begins at once, and needs the scene's managers
+    if (!GlobalConstant::IS_NETWORK)
+        enterScene();    // without a server it begins at once, and needs the scene's managers
     Done();
 }
 

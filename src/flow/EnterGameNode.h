@@ -19,7 +19,7 @@ public:
     void Exit() override;
 
 private:
-    void OnEnterGameError(int64_t code);     // the player may try again
+    void OnEnterGameError(int64_t code);    // the player may try again
 };
 
 class DoLoginFlowNode : public PNode {

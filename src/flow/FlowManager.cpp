@@ -38,7 +38,7 @@ void FlowManager::Uninit() {
 void FlowManager::DoClean() {
     ++mSession;
     misDealyCloseLoading = false;
-    if (mIsPaused) Resume();                 // some of them live on
+    if (mIsPaused) Resume();    // some of them live on
     ChangeReset();
     mFlowObjs.clear();
 }
@@ -48,12 +48,16 @@ void FlowManager::AddFlowMgr(IVxFlow* flowObj) {
 }
 
 void FlowManager::TellOne(size_t index, const Moment& moment) {
-    try { moment(*mFlowObjs[index]); }
-    catch (...) { LogHelper::Exception(std::current_exception()); }
+    try {
+        moment(*mFlowObjs[index]);
+    } catch (...) { LogHelper::Exception(std::current_exception()); }
 }
-void FlowManager::Tell(const Moment& moment) { for (size_t i = 0; i < mFlowObjs.size(); ++i) TellOne(i, moment); }
+void FlowManager::Tell(const Moment& moment) {
+    for (size_t i = 0; i < mFlowObjs.size(); ++i) TellOne(i, moment);
+}
 void FlowManager::TellLastFirst(const Moment& moment) {
-    for (size_t i = mFlowObjs.size(); i-- > 0;) if (i < mFlowObjs.size()) TellOne(i, moment);
+    for (size_t i = mFlowObjs.size(); i-- > 0;)
+        if (i < mFlowObjs.size()) TellOne(i, moment);
 }
 
 void FlowManager::LoginFlow() {
@@ -61,9 +65,15 @@ void FlowManager::LoginFlow() {
     Tell([](IVxFlow& flow) { flow.DoLogin(); });
 }
 
-void FlowManager::LogoutFlow() { Tell([](IVxFlow& flow) { flow.DoLogout(); }); }
-void FlowManager::DailyFlow() { Tell([](IVxFlow& flow) { flow.DoDaily(); }); }
-void FlowManager::BeforeChangeScene() { TellLastFirst([](IVxFlow& flow) { flow.DoChangeBefore(); }); }
+void FlowManager::LogoutFlow() {
+    Tell([](IVxFlow& flow) { flow.DoLogout(); });
+}
+void FlowManager::DailyFlow() {
+    Tell([](IVxFlow& flow) { flow.DoDaily(); });
+}
+void FlowManager::BeforeChangeScene() {
+    TellLastFirst([](IVxFlow& flow) { flow.DoChangeBefore(); });
+}
 
 void FlowManager::OnEnterGame() {
     Tell([](IVxFlow& flow) { flow.DoEnterGame(); });
@@ -86,7 +96,8 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     else changeController = Make<ChangeController>();
     mIsRunning = true;
     bool isOnline = GlobalConstant::IS_NETWORK;
-    if (sceneId <= 0) sceneId = isOnline ? GlobalContext::loginManager->playerInfo()->mapId : GlobalConstant::SINGLE_SCENE_ID();
+    if (sceneId <= 0)
+        sceneId = isOnline ? GlobalContext::loginManager->playerInfo()->mapId : GlobalConstant::SINGLE_SCENE_ID();
     changeController->preSceneId = sceneId;
     changeController->scenePos = scenePos;
     changeController->set_type(type);
@@ -95,7 +106,7 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     if (isOnline) {
         mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&FlowManager::TryChangeScene>(this));
     } else {
-        changeController->sceneId = sceneId;             // nobody else grants it
+        changeController->sceneId = sceneId;    // nobody else grants it
         GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
     }
 }
@@ -109,9 +120,9 @@ void FlowManager::TryChangeScene() {
         }
         return changeController->DoLoop();
     }
-    int32_t error = changeController->errorCode;         // the reset forgets it
+    int32_t error = changeController->errorCode;    // the reset forgets it
     if (error == 0) return ChangeEnd();
-    ChangeReset();                           // a first change that was refused is still to come
+    ChangeReset();    // a first change that was refused is still to come
     LogHelper::Error(Format("change scene failure: {0}", error));
     WindowHelper::ShowError(error);
 }
@@ -137,7 +148,9 @@ void FlowManager::Resume() {
     TellLastFirst([](IVxFlow& flow) { flow.DoPauseLoop(false); });
 }
 
-void FlowManager::HandleReconnect() { if (changeController) changeController->DoLoop(); }
+void FlowManager::HandleReconnect() {
+    if (changeController) changeController->DoLoop();
+}
 
 void FlowManager::ChangeComplete() {
     if (!GlobalConstant::IS_NETWORK) return;
@@ -159,7 +172,9 @@ void FlowManager::ChangeEnd() {
 }
 
 int32_t FlowManager::sceneId() const { return changeController ? changeController->sceneId : 0; }
-void FlowManager::set_sceneId(int32_t sceneId) { if (changeController) changeController->sceneId = sceneId; }
+void FlowManager::set_sceneId(int32_t sceneId) {
+    if (changeController) changeController->sceneId = sceneId;
+}
 
 void FlowManager::set_isHeroShow(bool isShow) {
     if (std::exchange(mIsHeroShow, isShow) == isShow || !isShow) return;

@@ -29,19 +29,20 @@ public:
     void LoginFlow();
     void LogoutFlow();
     void DailyFlow();
-    void BeforeChangeScene();                // the last object first
+    void BeforeChangeScene();    // the last object first
     void OnEnterGame();
 
     // A change. Scene 0 is the one that the player is in.
     void ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
-    void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);      // whatever is under way
-    void TryChangeScene();                   // every 10 ms: one step of the server's side
-    bool PrepareChangeScene(bool isReconnect);           // everything stands still; false when there is no such scene
-    void HandleReconnect();                  // the same step, after a lost connection
+    void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type,
+                    int64_t dungeonId);           // whatever is under way
+    void TryChangeScene();                        // every 10 ms: one step of the server's side
+    bool PrepareChangeScene(bool isReconnect);    // everything stands still; false when there is no such scene
+    void HandleReconnect();                       // the same step, after a lost connection
     void HandleSceneLoaded(Ref<Scene> scene) { OnSceneLoaded(scene); }
     Task<> SetActiveScene(std::string sceneName);
     void UpdatePlayerInfo();
-    Task<> ChangeAfter();                    // one object a frame
+    Task<> ChangeAfter();    // one object a frame
     void ChangeComplete();
     void ChangeReset();
     void ChangeEnd();
@@ -50,19 +51,19 @@ public:
     // Scenes and their lightmaps.
     void OnSceneLoaded(Ref<Scene> scene);
     static void SetSceneRootObjectsActive(const Scene& scene, bool value);
-    void UpdateSceneRenderersLightmapIndex(const Scene& scene, int32_t oldLightmapStartIndex);       // its part has moved
+    void UpdateSceneRenderersLightmapIndex(const Scene& scene, int32_t oldLightmapStartIndex);    // its part has moved
 
-    int32_t sceneId() const;                 // that the server has granted last
+    int32_t sceneId() const;    // that the server has granted last
     void set_sceneId(int32_t sceneId);
-    bool isRunning() const { return mIsRunning; }        // a change is under way
+    bool isRunning() const { return mIsRunning; }    // a change is under way
     void set_isRunning(bool isRunning) { mIsRunning = isRunning; }
-    bool isFirstChangeScene() const { return mIsFirstChangeScene; }      // since the login
+    bool isFirstChangeScene() const { return mIsFirstChangeScene; }    // since the login
     void set_isFirstChangeScene(bool isFirst) { mIsFirstChangeScene = isFirst; }
-    bool changeSucc() const { return mChangeSucc; }      // no change is under way
-    bool isHeroShow() const { return mIsHeroShow; }      // one can see the hero
+    bool changeSucc() const { return mChangeSucc; }    // no change is under way
+    bool isHeroShow() const { return mIsHeroShow; }    // one can see the hero
     void set_isHeroShow(bool isShow);
 
-    static void ShowLoadingWindow(bool isShow);          // if there is one
+    static void ShowLoadingWindow(bool isShow);    // if there is one
 
     std::shared_ptr<ChangeController> changeController;
     SceneLightmapManager sceneLightmapManager;
@@ -75,20 +76,21 @@ private:
     void PreloadCreatePlayer();
     void TakeSinglePlayer();
     template <class Wait> Task<> Pause(Wait wait, int32_t session);
-    void TellOne(size_t index, const Moment& moment);    // its errors keep neither the others nor the change from going on
+    void TellOne(size_t index,
+                 const Moment& moment);    // its errors keep neither the others nor the change from going on
     void Tell(const Moment& moment);
     void TellLastFirst(const Moment& moment);
     void Resume();
 
     std::vector<IVxFlow*> mFlowObjs;
     bool mIsHeroShow = false;
-    bool misDealyCloseLoading = false;       // the loading window goes when the hero comes into sight
+    bool misDealyCloseLoading = false;    // the loading window goes when the hero comes into sight
     bool mIsFirstChangeScene = false;
     bool mChangeSucc = false;
-    uint32_t mTimerId = 0;                   // of TryChangeScene; 0: there is none
-    bool mIsChanging = false;                // the chain that loads the scene has been started
-    bool mIsPaused = false;                  // the flow objects stand still
-    int32_t mSession = 0;                    // back at the login nothing of the last one goes on
+    uint32_t mTimerId = 0;       // of TryChangeScene; 0: there is none
+    bool mIsChanging = false;    // the chain that loads the scene has been started
+    bool mIsPaused = false;      // the flow objects stand still
+    int32_t mSession = 0;        // back at the login nothing of the last one goes on
 };
 
 }

@@ -24,7 +24,9 @@
 namespace Orvane {
 
 namespace {
-    template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
+    template <class... Args> void Raise(int32_t event, Args... args) {
+        GlobalContext::eventDispatcher->Execute(event, args...);
+    }
     void RaisePlace(int32_t event) {
         PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
         Raise(event, player.mapX, player.mapY, player.mapZ);
@@ -42,7 +44,7 @@ void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
     for (size_t i = Scenes::count(); i-- > 0;) {
         Scene& other = *Scenes::At(i);
         bool isNew = &other == scene.get();
-        if (!isNew && !other.isLoaded) continue;         // its turn comes
+        if (!isNew && !other.isLoaded) continue;    // its turn comes
         bool isWorld = Contains(other.path, "Worlds") || Contains(other.path, "Levels");
         bool isWorldBelow = isPersistent && isWorld && &other == active;
         if (isNew || isWorldBelow || SceneHelper::IsPersistentScene(other.name)) {
@@ -60,7 +62,7 @@ void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
 void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.HandleSceneUnloaded(*scene); }
 
 void FlowManager::SetSceneRootObjectsActive(const Scene& scene, bool value) {
-    auto roots = scene.roots();              // whoever wakes may add others
+    auto roots = scene.roots();    // whoever wakes may add others
     for (Transform* root : roots) root->object().SetActive(value);
 }
 
@@ -81,7 +83,8 @@ template <class Wait> Task<> FlowManager::Pause(Wait wait, int32_t session) {
 Task<> FlowManager::SetActiveScene(std::string sceneName) {
     int32_t session = mSession;
     Scenes::SetActive(Scenes::Find(sceneName));
-    bool isInGame = sceneName != GlobalConstant::SCENE_LOADING && GlobalContext::currContextType == GlobalContext::ContextType::Game;
+    bool isInGame = sceneName != GlobalConstant::SCENE_LOADING &&
+                    GlobalContext::currContextType == GlobalContext::ContextType::Game;
     Raise(VxEventType::OnSceneActived, ValueList{sceneName, isInGame});
     if (sceneName == GlobalConstant::SCENE_LEVEL_CREATE) PreloadCreatePlayer();
     if (!isInGame) {
@@ -106,7 +109,8 @@ void FlowManager::PreloadCreatePlayer() {
 
 void FlowManager::UpdatePlayerInfo() {
     if (!GlobalConstant::IS_NETWORK) TakeSinglePlayer();
-    if (SceneHelper::IsBanInScene(SceneHelper::NoMount)) GlobalContext::loginManager->playerInfo()->UpdateProp("rideId", 0);
+    if (SceneHelper::IsBanInScene(SceneHelper::NoMount))
+        GlobalContext::loginManager->playerInfo()->UpdateProp("rideId", 0);
     RaisePlace(VxEventType::OnSceneWillLoad);
 }
 
@@ -144,7 +148,7 @@ Task<> FlowManager::ChangeAfter() {
 
     ChangeComplete();
     if (!GlobalConstant::IS_NETWORK) ChangeEnd();
-    else if (changeController) changeController->isPaused = false;       // the next step tells the server
+    else if (changeController) changeController->isPaused = false;    // the next step tells the server
     CommonHelper::SetEventSystemInputEnabled(true);
     misDealyCloseLoading = !mIsHeroShow;
     if (mIsHeroShow) ShowLoadingWindow(false);

@@ -22,9 +22,7 @@ void RegisterFlowForScripts() {
         .Method<&ChainNodeManager::SetCurrentChainScheme>("SetCurrentChainScheme")
         .Method<&ChainNodeManager::SetProgressInfo>("SetProgressInfo")
         .Method<&ChainNodeManager::UpdateProgressInfo>("UpdateProgressInfo");
-    Class<VxNode>("Orvane.Node.VxNode")
-        .Property<&VxNode::name>("name")
-        .Property<&VxNode::isDone>("isDone");
+    Class<VxNode>("Orvane.Node.VxNode").Property<&VxNode::name>("name").Property<&VxNode::isDone>("isDone");
 
     Class<LoadingCanvas>("Orvane.LoadingCanvas")
         .Property<&LoadingCanvas::Instance>("Instance")

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterFlowForScripts();               // what scripts see of this folder; before the first interpreter is made
+void RegisterFlowForScripts();    // what scripts see of this folder; before the first interpreter is made
 
 }

@@ -30,7 +30,7 @@ void GetServerMD5Node::Enter() {
 
 void GetServerMD5Node::Excute() {
     if (!Lock()) return;
-    if (mFetch) mFetch->Stop();              // of a run that was reset
+    if (mFetch) mFetch->Stop();    // of a run that was reset
     mFetch = GetServerMD5().routine();
 }
 
@@ -60,7 +60,7 @@ void GetServerMD5Node::ReadSwitches(const Value& other) const {
         GlobalContext::versionDownLoadTime = *seconds;
     }
     if (!other.Has("updatereload")) return;
-    for (auto& entry : Split(other["updatereload"].ToText(), ",")) {     // "all=50,channel=200", in MiB
+    for (auto& entry : Split(other["updatereload"].ToText(), ",")) {    // "all=50,channel=200", in MiB
         auto parts = Split(entry, "=");
         if (parts.size() < 2) return;
         bool isMine = parts[0] == mChannelKey;
@@ -91,8 +91,9 @@ void GetServerMD5Node::Apply(const std::string& text) {
 }
 
 std::string GetServerMD5Node::ReadPackaged() const {
-    try { return DecryptPackagedRecord(GlobalContext::logManager->GetGameMd5Json(), mChannelKey); }
-    catch (const std::exception& error) {
+    try {
+        return DecryptPackagedRecord(GlobalContext::logManager->GetGameMd5Json(), mChannelKey);
+    } catch (const std::exception& error) {
         LogHelper::Info(Format("MD5Decrypt excetion:{0}", error.what()));
         throw;
     }

@@ -8,10 +8,10 @@ namespace Orvane::inline Node {
 
 // What the central web server says for this channel.
 struct MD5Info {
-    std::string server, notice;              // digests of the current server list and login notice
+    std::string server, notice;    // digests of the current server list and login notice
     int32_t version = 0, resource_version = 0;
-    std::string cdn;                         // the root of the content servers
-    std::string custom;                      // the application's own web server
+    std::string cdn;       // the root of the content servers
+    std::string custom;    // the application's own web server
     FIELDS(MD5Info, server, notice, version, resource_version, cdn, custom)
 };
 

@@ -82,7 +82,9 @@ void LoadVersionDependNode::OnLoaded() {
     Done();
 }
 
-void LoadMsgConfigNode::Excute() { if (Lock()) GlobalContext::langManager->DoLoad(); }
+void LoadMsgConfigNode::Excute() {
+    if (Lock()) GlobalContext::langManager->DoLoad();
+}
 
 void ShowLoadingWinNode::Excute() {
     if (Lock()) GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindow, int64_t(0));

@@ -14,7 +14,9 @@ public:
 class FirstPreloadNode : public EventNode {
 public:
     FirstPreloadNode() : EventNode("FirstPreload", VxEventType::OnABAllLoadComplete) {}
-    void Excute() override { if (Lock()) OnEvent(0); }
+    void Excute() override {
+        if (Lock()) OnEvent(0);
+    }
 
 protected:
     void OnEvent(int64_t id) override;
@@ -77,7 +79,7 @@ public:
 
 private:
     void AdjustLoadingUICameraDepth();
-    bool mIsInit = false;                    // the camera has been met; from then on it draws over the others
+    bool mIsInit = false;    // the camera has been met; from then on it draws over the others
 };
 
 }

@@ -18,7 +18,8 @@ LoadingCanvas* LoadingCanvas::Instance() {
 
 Task<> LoadingCanvas::LoadCanvasAsync() {
     auto source = co_await ResourceHelper::LoadResourceAsync<Template>(ResourceDefine::loadingCanvasPath, {}, 0);
-    if (!source) throw std::runtime_error(std::string("The loading canvas is missing: ") + ResourceDefine::loadingCanvasPath);
+    if (!source)
+        throw std::runtime_error(std::string("The loading canvas is missing: ") + ResourceDefine::loadingCanvasPath);
     SceneObject* canvas = source->Instantiate();
     canvas->name = "Canvas";
     auto* made = canvas->AddComponent<LoadingCanvas>();
@@ -47,8 +48,12 @@ void LoadingCanvas::ShowOrHideLoadingWindow(bool isShow) {
     mLoadingWindow->UpdateBg();
 }
 
-void LoadingCanvas::OnUpdate() { if (mLoadingWindow) mLoadingWindow->Loop(); }
-void LoadingCanvas::OnDisable() { if (mLoadingWindow) mLoadingWindow->ResetLoading(); }
+void LoadingCanvas::OnUpdate() {
+    if (mLoadingWindow) mLoadingWindow->Loop();
+}
+void LoadingCanvas::OnDisable() {
+    if (mLoadingWindow) mLoadingWindow->ResetLoading();
+}
 
 void LoadingCanvas::OnDestroy() {
     if (mLoadingWindow) mLoadingWindow->Uninit();

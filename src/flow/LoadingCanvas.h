@@ -11,7 +11,7 @@ class LoadingWindow;
 // The loading screen of the game: a canvas with its window, which stays across scenes.
 class LoadingCanvas : public Behaviour {
 public:
-    static LoadingCanvas* Instance();        // null until it has loaded, which the first call begins
+    static LoadingCanvas* Instance();    // null until it has loaded, which the first call begins
     static Task<> LoadCanvasAsync();
 
     void ShowOrHideLoadingWindow(bool isShow);

@@ -29,7 +29,9 @@ namespace {
     }
 }
 
-void LoadingScript::OnAwake() { if (GlobalContext::currContextType == GlobalContext::ContextType::None) SetLanuchBG(); }
+void LoadingScript::OnAwake() {
+    if (GlobalContext::currContextType == GlobalContext::ContextType::None) SetLanuchBG();
+}
 
 void LoadingScript::OnStart() {
     LoadingVideo();
@@ -79,7 +81,8 @@ void LoadingScript::SetLanuchBG() {
 }
 
 void LoadingScript::LoadingVideo() {
-    if (App::platform != Platform::Ios || hasPlayedLoadingVideo || Settings::GetInt(IS_FINISHED_LOADING_VIDEO) != 0) return;
+    if (App::platform != Platform::Ios || hasPlayedLoadingVideo || Settings::GetInt(IS_FINISHED_LOADING_VIDEO) != 0)
+        return;
     std::string path = CommonHelper::PathCombine({App::packagePath, "Res/Loading/loadingVideo.mp4"});
     Transform* camera = transform().Find("VideoCamera");
     if (!camera || !FileExists(path)) return;
@@ -96,7 +99,9 @@ void LoadingScript::ShowWindow(int64_t) {
     loading->Init();
 }
 
-void LoadingScript::Loop() { if (loading) loading->Loop(); }
+void LoadingScript::Loop() {
+    if (loading) loading->Loop();
+}
 
 void LoadingScript::OnDestroy() {
     if (loading) loading->Uninit();

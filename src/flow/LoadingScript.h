@@ -11,7 +11,7 @@ class BaseLodingWindow;
 // Starts the client. It stands in the first scene, which comes back with every relogin.
 class LoadingScript : public ScriptBehaviour {
 public:
-    bool bShowRes = false;                   // the window of the updates, not that of scene changes
+    bool bShowRes = false;    // the window of the updates, not that of scene changes
     std::shared_ptr<BaseLodingWindow> loading;
     static inline bool hasPlayedLoadingVideo = false;
 
@@ -20,15 +20,15 @@ public:
     void Loop() override;
     void OnDestroy() override;
 
-    void InitApp();                          // once, before there are services
+    void InitApp();    // once, before there are services
     void SetPresetValues();
     void SetBgSizeFitScreen();
-    void SetLanuchBG();                      // the package may have a picture of its own
+    void SetLanuchBG();    // the package may have a picture of its own
     void LoadingVideo();
     void ShowWindow(int64_t nouse);
 
 private:
-    std::vector<std::shared_ptr<BaseLodingWindow>> mWindows;     // earlier ones stay to be seen
+    std::vector<std::shared_ptr<BaseLodingWindow>> mWindows;    // earlier ones stay to be seen
 };
 
 }

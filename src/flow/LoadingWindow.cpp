@@ -15,7 +15,8 @@ namespace Orvane {
 
 void LoadingWindow::Init() {
     Transform* camera = parentCans ? parentCans->transform.Find("LoadingUICamera") : nullptr;
-    CreateWindow(ResourceDefine::loadingWindowNewPath, Bind<&LoadingWindow::OnCreated>(this), camera ? &camera->object() : nullptr);
+    CreateWindow(ResourceDefine::loadingWindowNewPath, Bind<&LoadingWindow::OnCreated>(this),
+                 camera ? &camera->object() : nullptr);
 }
 
 void LoadingWindow::OnCreated(SceneObject* window) {
@@ -27,8 +28,9 @@ void LoadingWindow::OnCreated(SceneObject* window) {
 
     auto scheme = GlobalContext::chainNodeMgr ? GlobalContext::chainNodeMgr->curChainScheme : ChainScheme::StartGame;
     if (scheme == ChainScheme::Relogin || scheme == ChainScheme::Reconnect) txtTips->object().SetActive(false);
-    else txtLoading->set_text(GlobalContext::langManager->GetText(
-        scheme == ChainScheme::EnterGame ? MessageCode::COMMON_ENTER_GAME : MessageCode::COMMON_CHANGE_SCENE));
+    else
+        txtLoading->set_text(GlobalContext::langManager->GetText(
+            scheme == ChainScheme::EnterGame ? MessageCode::COMMON_ENTER_GAME : MessageCode::COMMON_CHANGE_SCENE));
     txtTips->set_text(GetTips());
     txtProgress->set_text("");
     txtLoading->object().SetActive(false);
@@ -63,12 +65,12 @@ void LoadingWindow::ReleasePicture() {
 }
 
 void LoadingWindow::ResetLoading() {
-    if (!isLoaded || !root) return;          // at the end of the client the window goes before its canvas
+    if (!isLoaded || !root) return;    // at the end of the client the window goes before its canvas
     slider->set_value(0);
     txtProgress->set_text("");
-    txtTips->set_text(GetTips());            // for the role of now
+    txtTips->set_text(GetTips());    // for the role of now
     if (txtProgress->font()) return;
-    ReleasePicture();                        // its font was unloaded: it is made anew
+    ReleasePicture();    // its font was unloaded: it is made anew
     isLoaded = false;
     Destroy(root);
     Init();

@@ -9,10 +9,10 @@ public:
     void Init() override;
     void Loop() override;
     void ReleasePicture() override;
-    Task<> UpdateBg();                       // another picture
+    Task<> UpdateBg();    // another picture
     void ResetLoading();
 
-    Ref<SceneObject> parentCans;             // the canvas that it stands in; none: that of the loading scene
+    Ref<SceneObject> parentCans;    // the canvas that it stands in; none: that of the loading scene
 
 private:
     void OnCreated(SceneObject* window);
@@ -20,7 +20,7 @@ private:
     Ref<SceneObject> root;
     Ref<Text> txtLoading;
     Ref<SceneObject> circle;
-    Asset<Sprite> defaultSprite;             // when there is no picture for the role
+    Asset<Sprite> defaultSprite;    // when there is no picture for the role
 };
 
 }

@@ -28,7 +28,7 @@ LoginGameNode::LoginGameNode() : SNode("LoginGame") {
 
 void ConnectNode::Excute() {
     mLastTime = Clock::Wall();
-    nTryCount = 0;                           // the last run may have been broken off between two tries
+    nTryCount = 0;    // the last run may have been broken off between two tries
     Connect();
 }
 
@@ -52,11 +52,13 @@ ConnectLoginServerNode::ConnectLoginServerNode() : ConnectNode("ConnectLoginServ
 }
 
 void ConnectLoginServerNode::Enter() {
-    GlobalContext::eventDispatcher->Register(VxEventType::OnLoginServerSuccess, Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnLoginServerSuccess,
+                                             Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
 }
 
 void ConnectLoginServerNode::Exit() {
-    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnLoginServerSuccess, Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnLoginServerSuccess,
+                                               Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
 }
 
 void ConnectLoginServerNode::Connect() { ConnectHelper::ConnectLogin(); }
@@ -74,13 +76,16 @@ void ConnectLoginServerNode::ConnectSuccess(int64_t subid) {
 
 void ConnectLoginServerSuccessNode::Enter() { ReportMgr::OnEnterLogin(); }
 
-void ConnectLoginServerFailedNode::Excute() { if (!mRestart) mRestart = ReStartLogin().routine(); }
+void ConnectLoginServerFailedNode::Excute() {
+    if (!mRestart) mRestart = ReStartLogin().routine();
+}
 
 Task<> ConnectLoginServerFailedNode::ReStartLogin() {
     auto& events = GlobalContext::eventDispatcher;
     const bool isCutOff = App::Reachability() == Reach::None;
     while (App::Reachability() == Reach::None)
-        co_await CommonHelper::WaitForConfirm(GlobalContext::langManager->GetText(MessageCode::ERROR_COMMON_NETWORK_NOT_REACHABLE));
+        co_await CommonHelper::WaitForConfirm(
+            GlobalContext::langManager->GetText(MessageCode::ERROR_COMMON_NETWORK_NOT_REACHABLE));
     if (isCutOff) Done();
     else events->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
     events->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "LoginGame");
@@ -101,7 +106,9 @@ CheckNodeState CennectLogicServerNode::Check() {
     return GlobalContext::loginManager->isRolesFetched() ? CheckNodeState::SUCCESS : TryAgain();
 }
 
-void CennectLogicServerFailedNode::Excute() { if (Lock()) GlobalContext::appMgr->Relogin(false); }
+void CennectLogicServerFailedNode::Excute() {
+    if (Lock()) GlobalContext::appMgr->Relogin(false);
+}
 
 void LoadPersistentScenesNode::Enter() { Scenes::OnLoaded(Bind<&LoadPersistentScenesNode::OnSceneLoaded>(this)); }
 void LoadPersistentScenesNode::Exit() { Scenes::RemoveOnLoaded(Bind<&LoadPersistentScenesNode::OnSceneLoaded>(this)); }
@@ -122,8 +129,9 @@ void LoadPersistentScenesNode::OnSceneLoaded(Ref<Scene> scene, SceneMode) {
 
 void EnterRoleNode::Excute() {
     if (!Lock()) return;
-    ResourceHelper::resLoader->LoadSceneAsync(Format("Levels/{0}{1}", GlobalConstant::SCENE_LEVEL_CREATE, ResLoaderMgr::SCENE_EXTENSION),
-                                              SceneMode::Additive);
+    ResourceHelper::resLoader->LoadSceneAsync(
+        Format("Levels/{0}{1}", GlobalConstant::SCENE_LEVEL_CREATE, ResLoaderMgr::SCENE_EXTENSION),
+        SceneMode::Additive);
     Done();
 }
 

@@ -22,7 +22,7 @@ public:
 
 protected:
     virtual void Connect() = 0;
-    CheckNodeState TryAgain();               // the check, as far as time is concerned
+    CheckNodeState TryAgain();    // the check, as far as time is concerned
 
 private:
     int64_t mLastTime = Clock::Wall();
@@ -92,7 +92,7 @@ public:
 
 private:
     void OnSceneLoaded(Ref<Scene> scene, SceneMode mode);
-    std::set<std::string> mLoadSceneDic;     // those still awaited
+    std::set<std::string> mLoadSceneDic;    // those still awaited
 };
 
 // The level in which a role is chosen or made; nobody waits for it.

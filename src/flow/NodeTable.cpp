@@ -77,7 +77,8 @@ namespace {
 }
 
 std::shared_ptr<VxNode> MakeNode(std::string_view name) {
-    for (auto& node : NODES) if (node.name == name) return node.make();
+    for (auto& node : NODES)
+        if (node.name == name) return node.make();
     return nullptr;
 }
 

@@ -3,6 +3,6 @@
 
 namespace Orvane::inline Node {
 
-std::shared_ptr<VxNode> MakeNode(std::string_view name);     // null when no node has this name
+std::shared_ptr<VxNode> MakeNode(std::string_view name);    // null when no node has this name
 
 }

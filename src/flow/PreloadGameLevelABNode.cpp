@@ -27,9 +27,8 @@ namespace {
 
         void FrameEvents(int32_t modelId) {
             Each(ConfigHelper::GetFlxConfigVector("frame_action", modelId), [this](const FlxMap& motion) {
-                Each(motion["actionEffect"].AsVector(), [this](const FlxMap& effect) {
-                    Ids(effect["effectIds"].AsVector(), &PathList::Effect);
-                });
+                Each(motion["actionEffect"].AsVector(),
+                     [this](const FlxMap& effect) { Ids(effect["effectIds"].AsVector(), &PathList::Effect); });
                 Sounds(motion);
                 Each(motion["bullet"].AsVector(), [this](const FlxMap& bullet) { Bullet(bullet["bulletId"].AsInt()); });
             });
@@ -55,7 +54,9 @@ namespace {
         void Sounds(const FlxMap& frames) {
             Each(frames["audios"].AsVector(), [this](const FlxMap& audio) { Sound(audio["audioId"].AsInt()); });
         }
-        void Add(std::string path) { if (!path.empty() && mKnown.insert(path).second) paths.push_back(std::move(path)); }
+        void Add(std::string path) {
+            if (!path.empty() && mKnown.insert(path).second) paths.push_back(std::move(path));
+        }
 
         std::unordered_set<std::string> mKnown;
         std::set<int32_t> mBullets;
@@ -97,7 +98,8 @@ std::vector<std::string> PreloadGameLevelABNode::GetPreloadList(int32_t levelId)
     bool isWorld = levelId <= 4999;
 
     if (!isWorld)
-        EachPlaced(placed->GetDoodadDistributeConfigList(), "doodad", [&](const FlxMap& row) { list.Model(row["modelId"].AsInt()); });
+        EachPlaced(placed->GetDoodadDistributeConfigList(), "doodad",
+                   [&](const FlxMap& row) { list.Model(row["modelId"].AsInt()); });
     EachPlaced(placed->GeMonsterDistributeConfigList(), "monster", [&](const FlxMap& row) {
         if (isWorld && row["monsterType"].AsInt() != 3) return;
         int32_t model = row["modelId"].AsInt();

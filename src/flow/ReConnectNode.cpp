@@ -16,7 +16,9 @@
 namespace Orvane::inline Node {
 
 namespace {
-    template <class... Args> void Raise(int32_t event, Args... args) { GlobalContext::eventDispatcher->Execute(event, args...); }
+    template <class... Args> void Raise(int32_t event, Args... args) {
+        GlobalContext::eventDispatcher->Execute(event, args...);
+    }
     void HideWaitCircle() { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""}); }
 
     // A scene that was loading when the link was lost may be there before the server has heard of the player again.
@@ -27,8 +29,9 @@ namespace {
 }
 
 ReConnectNode::ReConnectNode() : SNode("ReConnect") {
-    for (auto* child : {"GetServerMD5", "VersionCheck", "ConnectLoginServer", "CennectLogicServer", "CennectLogicServerSuccess",
-                        "LoadSceneConfig", "ReEnterGame"}) AddNode(child);
+    for (auto* child : {"GetServerMD5", "VersionCheck", "ConnectLoginServer", "CennectLogicServer",
+                        "CennectLogicServerSuccess", "LoadSceneConfig", "ReEnterGame"})
+        AddNode(child);
 }
 
 void ReConnectNode::Excute() {
@@ -47,7 +50,7 @@ void ReConnectNode::Reset() {
 void ReConnectNode::Done() {
     mIsInit = false;
     SNode::Done();
-    mIsDone = mLocked = false;               // ready for the next loss
+    mIsDone = mLocked = false;    // ready for the next loss
 }
 
 void VersionCheckNode::Excute() {

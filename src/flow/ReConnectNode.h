@@ -16,7 +16,7 @@ public:
     void Done() override;
 
 private:
-    bool mIsInit = false;                    // the children are ready for this run
+    bool mIsInit = false;    // the children are ready for this run
 };
 
 // Newer resources have to be installed first.
@@ -35,8 +35,8 @@ public:
     void Done() override;
 
 private:
-    bool mIsInit = false;                    // it has been asked to
-    int64_t mLastTime = Clock::Wall();       // when
+    bool mIsInit = false;                 // it has been asked to
+    int64_t mLastTime = Clock::Wall();    // when
 };
 
 // The scene that is there is entered anew, or the one in which the server has put the player meanwhile.
@@ -52,7 +52,7 @@ private:
     void Move();
     Task<> ChangeAfter();
 
-    int32_t sceneId = 0;                     // where the player was
+    int32_t sceneId = 0;    // where the player was
     bool isWaitingForChangeAfter = false;
 };
 

@@ -51,7 +51,9 @@ void ResWindow::OnCreated(SceneObject* window) {
     InitImgBg();
 }
 
-Task<> ResWindow::InitImgBg() { if (auto sprite = co_await GetBgSprite()) SetBackground(sprite); }
+Task<> ResWindow::InitImgBg() {
+    if (auto sprite = co_await GetBgSprite()) SetBackground(sprite);
+}
 
 Task<Asset<Sprite>> ResWindow::GetBgSprite() {
     std::string path = CommonHelper::PathCombine({App::packagePath, "loadingBg.jpg"});
@@ -67,8 +69,9 @@ void ResWindow::UpdateVersionText() {
 void ResWindow::ReadTipsDuration() {
     if (tipsDurationLoaded) return;
     std::optional<float> duration;
-    try { duration = ParseNumber<float>(ParamConfigHelper::GetString("LoadingTipsDuration")); }
-    catch (const std::exception&) {}         // it is no text
+    try {
+        duration = ParseNumber<float>(ParamConfigHelper::GetString("LoadingTipsDuration"));
+    } catch (const std::exception&) {}    // it is no text
     if (!duration) return;
     loadTipsDuration = *duration;
     tipsDurationLoaded = true;
@@ -100,23 +103,26 @@ void ResWindow::SetProgress(const std::string&, ProgressType, float progress) {
 }
 
 void ResWindow::ShowStageTip() {
-    constexpr int32_t STAGES[] = {MessageCode::COMMON_INIT_SDK, MessageCode::AUDIT_INIT, MessageCode::COMMON_FETCH_SVRLIST,
-                                  MessageCode::COMMON_LOAD_RESOURCES};
+    constexpr int32_t STAGES[] = {MessageCode::COMMON_INIT_SDK, MessageCode::AUDIT_INIT,
+                                  MessageCode::COMMON_FETCH_SVRLIST, MessageCode::COMMON_LOAD_RESOURCES};
     tipsArraySwitchTime += Time::delta();
-    if (tipsArraySwitch + 1 < int32_t(std::size(STAGES)) && tipsArraySwitchTime >= tipsSwitchStep[size_t(tipsArraySwitch)]) {
+    if (tipsArraySwitch + 1 < int32_t(std::size(STAGES)) &&
+        tipsArraySwitchTime >= tipsSwitchStep[size_t(tipsArraySwitch)]) {
         tipsArraySwitchTime = 0;
         ++tipsArraySwitch;
     }
     tipsSwitchTime += Time::delta();
     if (tipsSwitchTime < 1) return;
     tipsSwitchTime = 0;
-    size_t dots = size_t(tipsSwitchCount++ % 4);         // as many blanks keep a centred text where it is
-    std::string text = GlobalContext::langManager->GetText(GlobalContext::isMD5AuditMode ? STAGES[3] : STAGES[tipsArraySwitch]);
+    size_t dots = size_t(tipsSwitchCount++ % 4);    // as many blanks keep a centred text where it is
+    std::string text =
+        GlobalContext::langManager->GetText(GlobalContext::isMD5AuditMode ? STAGES[3] : STAGES[tipsArraySwitch]);
     txtTips->set_text(std::string(dots, ' ') + text + std::string(dots, '.'));
 }
 
 void ResWindow::GetLoadingSpritesPath() {
-    loadingSpritePath = ListFiles(CommonHelper::PathCombine({App::packagePath, "Res/Texture/UI/BigImage/Loading"}), false);
+    loadingSpritePath =
+        ListFiles(CommonHelper::PathCombine({App::packagePath, "Res/Texture/UI/BigImage/Loading"}), false);
     std::erase_if(loadingSpritePath, [](auto& path) { return !path.ends_with(".png") && !path.ends_with(".jpg"); });
 }
 

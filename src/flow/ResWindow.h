@@ -8,13 +8,13 @@ class ResWindow : public BaseLodingWindow {
 public:
     void Init() override;
     void Loop() override;
-    Task<Asset<Sprite>> GetBgSprite() override;          // of the package
+    Task<Asset<Sprite>> GetBgSprite() override;    // of the package
 
     void UpdateVersionText();
     // For steps that fill no ProgressInfo: moves towards the progress; the texts go by the time that has passed.
     void SetProgress(const std::string& tips, ProgressType ptype, float progress);
-    void UpdateBg();                                     // the next picture of the package
-    float GetProgressSpeed(float progress) const;        // per second, of a progress in uneven parts
+    void UpdateBg();                                 // the next picture of the package
+    float GetProgressSpeed(float progress) const;    // per second, of a progress in uneven parts
     void RandomProgressParts();
     void GetLoadingSpritesPath();
 
@@ -28,14 +28,14 @@ private:
     Ref<Text> txtTop, txtProVer, txtProName, txtResVer, txtResName;
     bool tipsDurationLoaded = false;
     std::vector<int32_t> progressParts{3, 7, 14};
-    int32_t progressPartsCount = 0;                      // their sum
+    int32_t progressPartsCount = 0;    // their sum
     float progressTimePerPart = 0;
     std::vector<std::string> loadingSpritePath;
     size_t loadingSpriteIndex = 0;
 
-    float tipsSwitchTime = 0, tipsArraySwitchTime = 0;   // since the last dot, and since the last stage began
+    float tipsSwitchTime = 0, tipsArraySwitchTime = 0;    // since the last dot, and since the last stage began
     int32_t tipsSwitchCount = 0, tipsArraySwitch = 0;
-    std::vector<float> tipsSwitchStep{10, 10, 5, 5};     // seconds of each stage
+    std::vector<float> tipsSwitchStep{10, 10, 5, 5};    // seconds of each stage
 };
 
 }

@@ -60,7 +60,8 @@ void SceneLightmapManager::HandleSceneUnloaded(const Scene& scene) {
 void SceneLightmapManager::UpdateScenesLightmapData() {
     auto& all = Graphics::lightmaps;
     for (auto& [name, part] : mSceneLightmapData) {
-        auto found = std::ranges::find_if(all, [&](auto& lightmap) { return IsLightMapEqual(lightmap, part.startLightmapData); });
+        auto found = std::ranges::find_if(
+            all, [&](auto& lightmap) { return IsLightMapEqual(lightmap, part.startLightmapData); });
         if (found != all.end()) part.startIndex = size_t(found - all.begin());
     }
 }

@@ -11,7 +11,7 @@ class Scene;
 
 // A scene's part of the engine's lightmaps.
 struct SceneLightmapData {
-    Lightmap startLightmapData;              // its first, by which it is found again
+    Lightmap startLightmapData;    // its first, by which it is found again
     size_t startIndex = 0, count = 0;
 };
 
@@ -22,16 +22,17 @@ public:
     void Uninit();
 
     bool IsLightmapLoaded(const Scene& scene) const;
-    int32_t GetSceneLightmapStartIndex(const Scene& scene) const;        // -1: it has none
+    int32_t GetSceneLightmapStartIndex(const Scene& scene) const;    // -1: it has none
 
-    int32_t HandleSceneLoaded(const Scene& scene);       // gives where its part was before it came to the front; -1: it has none
+    int32_t HandleSceneLoaded(
+        const Scene& scene);    // gives where its part was before it came to the front; -1: it has none
     void UnloadSceneLightmap(const Scene& scene);
     void HandleSceneUnloaded(const Scene& scene);
-    void UpdateScenesLightmapData();         // finds all parts again
+    void UpdateScenesLightmapData();    // finds all parts again
 
 private:
-    OrderedMap<std::string, SceneLightmapData> mSceneLightmapData;       // by scene
-    size_t mLatestLightmapDataCount = 0;     // what is behind belongs to the next scene
+    OrderedMap<std::string, SceneLightmapData> mSceneLightmapData;    // by scene
+    size_t mLatestLightmapDataCount = 0;                              // what is behind belongs to the next scene
 };
 
 }

@@ -34,8 +34,9 @@ void WorkNode::Start(Task<bool> work) { mRun = Wait(std::move(work)).routine(); 
 
 Task<> WorkNode::Wait(Task<bool> work) {
     bool isDone = true;
-    try { isDone = co_await work; }
-    catch (const std::exception&) { LogHelper::Exception(std::current_exception()); }
+    try {
+        isDone = co_await work;
+    } catch (const std::exception&) { LogHelper::Exception(std::current_exception()); }
     if (isDone) Done();
 }
 
@@ -76,7 +77,8 @@ void DownLoadSceneNode::Enter() {
     downlist.clear();
     auto& events = GlobalContext::eventDispatcher;
     events->Register(VxEventType::OnSceneDownloadComplete, Bind<&DownLoadSceneNode::OnSceneDownloadComplete>(this));
-    events->Register(VxEventType::OnChangeSceneDownloadError, Bind<&DownLoadSceneNode::OnChangeSceneDownloadError>(this));
+    events->Register(VxEventType::OnChangeSceneDownloadError,
+                     Bind<&DownLoadSceneNode::OnChangeSceneDownloadError>(this));
 }
 
 void DownLoadSceneNode::Exit() {
@@ -86,7 +88,8 @@ void DownLoadSceneNode::Exit() {
     mDownloadloadABCoroutine = {};
     auto& events = GlobalContext::eventDispatcher;
     events->UnRegister(VxEventType::OnSceneDownloadComplete, Bind<&DownLoadSceneNode::OnSceneDownloadComplete>(this));
-    events->UnRegister(VxEventType::OnChangeSceneDownloadError, Bind<&DownLoadSceneNode::OnChangeSceneDownloadError>(this));
+    events->UnRegister(VxEventType::OnChangeSceneDownloadError,
+                       Bind<&DownLoadSceneNode::OnChangeSceneDownloadError>(this));
 }
 
 Task<bool> DownLoadSceneNode::Work() {
@@ -100,12 +103,11 @@ Task<bool> DownLoadSceneNode::Work() {
     for (int32_t dependency : allDeps) AddMissing(manifest->GetAssetBundleDataByBundleId(dependency, ""));
     if (downlist.empty()) co_return co_await Preload();
 
-    downloads->StopAllDownload();            // the background makes way
+    downloads->StopAllDownload();    // the background makes way
     std::string text = GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_MISSING_RESOURCES);
     GlobalContext::progressInfo.Set(text, 0, ProgressType::DownloadRes, 1);
-    mDownloadloadABCoroutine = VxCoroutine::Execute([id, files = downlist] {
-        return GlobalContext::downloadMgr->DownloadFiles(id, files, true);
-    });
+    mDownloadloadABCoroutine = VxCoroutine::Execute(
+        [id, files = downlist] { return GlobalContext::downloadMgr->DownloadFiles(id, files, true); });
     co_return false;
 }
 
@@ -154,7 +156,8 @@ void EnterSceneNode::Excute() {
         GlobalContext::flowManager->HandleSceneLoaded(scene);
         if (scene->isLoaded) return Done();
     }
-    ResourceHelper::resLoader->LoadSceneAsync(ScenePath(name), SceneMode::Additive);     // FlowManager hears when it is there
+    ResourceHelper::resLoader->LoadSceneAsync(ScenePath(name),
+                                              SceneMode::Additive);    // FlowManager hears when it is there
     Done();
 }
 
@@ -163,6 +166,8 @@ LoadEnterGameConfigNode::LoadEnterGameConfigNode() : TNode("LoadEnterGameConfig"
     AddNode("LoadSceneConfig");
 }
 
-void PrepareChangeScenceNode::Excute() { if (Lock() && GlobalContext::flowManager->PrepareChangeScene(false)) Done(); }
+void PrepareChangeScenceNode::Excute() {
+    if (Lock() && GlobalContext::flowManager->PrepareChangeScene(false)) Done();
+}
 
 }

@@ -12,19 +12,23 @@ namespace Orvane::inline Node {
 class WorkNode : public PNode {
 public:
     using PNode::PNode;
-    void Excute() override { if (Lock()) Start(Work()); }
+    void Excute() override {
+        if (Lock()) Start(Work());
+    }
     void Reset() override { mRun.Stop(), PNode::Reset(); }
     void Exit() override { mRun.Stop(); }
 
 protected:
-    virtual Task<bool> Work() = 0;           // false: it isn't done yet, something else will tell
+    virtual Task<bool> Work() = 0;    // false: it isn't done yet, something else will tell
     void Start(Task<bool> work);
 
 private:
     Task<> Wait(Task<bool> work);
     struct Run : Ref<Routine> {
         using Ref::operator=;
-        void Stop() { if (Routine* routine = get()) routine->Stop(); }
+        void Stop() {
+            if (Routine* routine = get()) routine->Stop();
+        }
     };
     Run mRun;
 };
@@ -43,7 +47,7 @@ public:
 
 class ChangeGameSceneNode : public SNode {
 public:
-    ChangeGameSceneNode();                   // with a download only if something is missing now
+    ChangeGameSceneNode();    // with a download only if something is missing now
 };
 
 // Fetches what the scene lacks.
@@ -56,15 +60,15 @@ public:
 private:
     Task<bool> Work() override;
     Task<bool> Preload();
-    Task<bool> GoOn();                       // the files are there
-    void Collect(const std::string& assetPath);          // its bundle, and all that this one needs
+    Task<bool> GoOn();                             // the files are there
+    void Collect(const std::string& assetPath);    // its bundle, and all that this one needs
     void AddMissing(const BundleRecord& record);
     void OnSceneDownloadComplete(int64_t id);
     void OnChangeSceneDownloadError(int64_t);
 
     std::vector<BundleRecord> downlist;
-    std::set<BundleRecord> mSeen;            // whether they are in it or not
-    std::set<int32_t> allDeps;               // bundles, by id
+    std::set<BundleRecord> mSeen;    // whether they are in it or not
+    std::set<int32_t> allDeps;       // bundles, by id
     Ref<Routine> mDownloadloadABCoroutine;
 };
 
@@ -100,7 +104,7 @@ public:
     void Excute() override;
 };
 
-class PreloadSceneNode : public PNode {      // never done
+class PreloadSceneNode : public PNode {    // never done
 public:
     PreloadSceneNode() : PNode("PreloadScene") {}
 };
@@ -112,10 +116,12 @@ public:
     void Enter() override;
     void Excute() override;
     void Exit() override;
-    static std::vector<std::string> GetPreloadList(int32_t levelId);     // asset paths, each once
+    static std::vector<std::string> GetPreloadList(int32_t levelId);    // asset paths, each once
 
 private:
-    void OnABAllLoadComplete(int64_t id) { if (id == mUid) Done(); }
+    void OnABAllLoadComplete(int64_t id) {
+        if (id == mUid) Done();
+    }
     int64_t mUid = 0;
 };
 

@@ -12,6 +12,8 @@ void TestVideo::OnStart() {
     if (videoPlayer->canSetDirectAudioVolume()) videoPlayer->SetDirectAudioVolume(0, 0.1f);
 }
 
-void TestVideo::Loop() { if (auto texture = videoPlayer->texture()) rawImage->set_texture(texture); }
+void TestVideo::Loop() {
+    if (auto texture = videoPlayer->texture()) rawImage->set_texture(texture);
+}
 
 }

@@ -37,7 +37,9 @@ void DownLoadAppNode::Excute() {
     GlobalContext::appMgr->OpenAppUpdatedUrl();
 }
 
-void LoadCSharpConfigNode::Excute() { if (Lock()) GlobalContext::streamcfgManager()->ReLoad(); }
+void LoadCSharpConfigNode::Excute() {
+    if (Lock()) GlobalContext::streamcfgManager()->ReLoad();
+}
 
 void LoadCSharpConfigNode::OnEvent(int64_t) {
     GlobalContext::DoLoad(true);
@@ -63,9 +65,13 @@ void WarmUpShaderNode::Excute() {
 }
 
 void LoginPreloadNode::Enter() { GlobalContext::resMgr->WarmUpFontTexture(); }
-void LoginPreloadNode::Excute() { if (GlobalContext::resMgr->fontTextureWarmedUp) Done(); }
+void LoginPreloadNode::Excute() {
+    if (GlobalContext::resMgr->fontTextureWarmedUp) Done();
+}
 
-void InitLuaNode::Excute() { if (Lock()) GlobalContext::Init(GlobalContext::ContextType::Update); }
+void InitLuaNode::Excute() {
+    if (Lock()) GlobalContext::Init(GlobalContext::ContextType::Update);
+}
 
 void InitLuaNode::OnEvent(int64_t) {
     if (GlobalContext::appMgr->isGetServerListSuccess()) return Done();

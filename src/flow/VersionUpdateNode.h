@@ -66,7 +66,9 @@ public:
     LoadLuaNode() : EventNode("LoadLua", VxEventType::OnABAllLoadComplete) {}
 
 protected:
-    void OnEvent(int64_t id) override { if (id == 0) Done(); }
+    void OnEvent(int64_t id) override {
+        if (id == 0) Done();
+    }
 };
 
 }

@@ -10,7 +10,9 @@
 namespace Orvane::inline Node {
 
 namespace {
-    bool Has(const std::vector<std::string>& names, const std::string& name) { return std::ranges::find(names, name) != names.end(); }
+    bool Has(const std::vector<std::string>& names, const std::string& name) {
+        return std::ranges::find(names, name) != names.end();
+    }
 }
 
 void VxNode::AddNode(const std::string& son) { mChilds.push_back(son); }
@@ -18,7 +20,8 @@ void VxNode::AddNode(const std::string& son) { mChilds.push_back(son); }
 void VxNode::AddNode(const std::string& son, const std::vector<std::string>& grandsonList) {
     AddNode(son);
     ValueList& grandsons = mGrandSonDic[son];
-    for (auto& name : grandsonList) if (std::ranges::find(grandsons, Value(name)) == grandsons.end()) grandsons.push_back(name);
+    for (auto& name : grandsonList)
+        if (std::ranges::find(grandsons, Value(name)) == grandsons.end()) grandsons.push_back(name);
 }
 
 void VxNode::Reset() {
@@ -78,7 +81,7 @@ void SNode::Excute() {
     if (mCurIndex >= mChilds.size()) return Done();
     std::string child = mChilds[mCurIndex];
     const ValueList* grandsons = mGrandSonDic.Find(child);
-    ++mCurIndex;                             // first: the child may be done at once, or reset this very node
+    ++mCurIndex;    // first: the child may be done at once, or reset this very node
     ExcuteChild(child, grandsons ? Value(*grandsons) : Value());
 }
 

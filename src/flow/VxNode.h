@@ -24,25 +24,26 @@ public:
     NodeType type() const { return mType; }
 
     virtual void AddNode(const std::string& son);
-    virtual void AddNode(const std::string& son, const std::vector<std::string>& grandsonList);  // what the son gets for children
+    virtual void AddNode(const std::string& son,
+                         const std::vector<std::string>& grandsonList);    // what the son gets for children
     virtual void Enter() {}
     virtual void Exit() {}
     virtual void Update() {}
-    virtual void Reset();                    // with all below it
+    virtual void Reset();    // with all below it
     virtual void Excute() {}
     virtual void Done();
 
-    void Drop() { mIsDropped = true; }       // new nodes take its place: it has nothing to report any more
+    void Drop() { mIsDropped = true; }    // new nodes take its place: it has nothing to report any more
 
 protected:
     void Log(std::string_view text) const;
-    bool Lock() { return !std::exchange(mLocked, true); }        // true once in each run: `if (!Lock()) return;`
+    bool Lock() { return !std::exchange(mLocked, true); }    // true once in each run: `if (!Lock()) return;`
     void ExcuteChild(const std::string& child, const Value& grandsons = {}) const;
 
     std::string mName;
     bool mIsDone = false;
-    bool mLocked = false;                    // its work has begun
-    size_t mCurIndex = 0;                    // the child to start next
+    bool mLocked = false;    // its work has begun
+    size_t mCurIndex = 0;    // the child to start next
     NodeType mType;
     std::vector<std::string> mChilds;
     OrderedMap<std::string, ValueList> mGrandSonDic;
@@ -68,7 +69,10 @@ public:
     void Exit() override;
 
 protected:
-    virtual void OnEvent(int64_t arg) { (void)arg; Done(); }
+    virtual void OnEvent(int64_t arg) {
+        (void)arg;
+        Done();
+    }
 
 private:
     const int32_t mEventId;
@@ -80,13 +84,15 @@ public:
     using VxNode::VxNode;
     void Enter() override;
     void Exit() override;
-    void Update() override { if (!mIsDone) Excute(); }
+    void Update() override {
+        if (!mIsDone) Excute();
+    }
     void Reset() override;
     void Done() override;
 
 protected:
     virtual void OnChildDone() {}
-    std::vector<std::string> mCompelteChildList;         // the children that are done in this run
+    std::vector<std::string> mCompelteChildList;    // the children that are done in this run
 
 private:
     void OnFlowNodeDone(int64_t id, const std::string& name);
@@ -114,7 +120,7 @@ public:
 class CommonTNode : public TNode {
 public:
     CommonTNode() : TNode("CommonTNode") {}
-    void Init(const Value& sonList);         // ready to run again; without a list it stays as it is
+    void Init(const Value& sonList);    // ready to run again; without a list it stays as it is
 };
 
 // Checks in each frame, then starts its first child on success, or else its second. Only a success makes it done.

@@ -8,7 +8,7 @@ namespace Orvane {
 class CAtlasMng : public Living, public Singleton<CAtlasMng> {
 public:
     void ReleaseMaterial() {}
-    void Clear() {}                          // those that were loaded for one scene
+    void Clear() {}    // those that were loaded for one scene
 };
 
 }

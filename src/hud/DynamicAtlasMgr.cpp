@@ -6,6 +6,8 @@ void DynamicAtlasMgr::SetTexture(const Asset<Texture2D>& texture, const std::str
     if (!isExistsTexture(name)) mTextures[name] = Make<Texture2D>(texture->ToPicture());
 }
 
-Asset<Sprite> DynamicAtlasMgr::GetDynamicSprite(const std::string& name) const { return Make<Sprite>(mTextures.at(name)); }
+Asset<Sprite> DynamicAtlasMgr::GetDynamicSprite(const std::string& name) const {
+    return Make<Sprite>(mTextures.at(name));
+}
 
 }

@@ -11,7 +11,7 @@ namespace Orvane {
 class DynamicAtlasMgr : public VxSingleton<DynamicAtlasMgr> {
 public:
     bool isExistsTexture(const std::string& name) const { return mTextures.contains(name); }
-    void SetTexture(const Asset<Texture2D>& texture, const std::string& name);       // copies it; the first one counts
+    void SetTexture(const Asset<Texture2D>& texture, const std::string& name);    // copies it; the first one counts
     Asset<Sprite> GetDynamicSprite(const std::string& name) const;
 
 private:

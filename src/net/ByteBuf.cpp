@@ -19,7 +19,8 @@ namespace {
 
     // The place of some bytes of an array; throws when they aren't all inside.
     uint8_t* At(const Bytes& bytes, int64_t from, int64_t count) {
-        if (from < 0 || count < 0 || from + count > int64_t(bytes.size())) throw std::out_of_range("bytes outside of the buffer");
+        if (from < 0 || count < 0 || from + count > int64_t(bytes.size()))
+            throw std::out_of_range("bytes outside of the buffer");
         return const_cast<uint8_t*>(bytes.data()) + from;
     }
 }
@@ -31,7 +32,8 @@ ByteBuf::ByteBuf(Bytes content) : mData(std::make_shared<Bytes>(std::move(conten
 ByteBuf::Ptr ByteBuf::Alloc(int32_t capacity) {
     auto& pool = Pool();
     std::lock_guard guard(pool.lock);
-    auto found = std::find_if(pool.buffers.begin(), pool.buffers.end(), [&](auto& b) { return b->Capacity() >= capacity; });
+    auto found =
+        std::find_if(pool.buffers.begin(), pool.buffers.end(), [&](auto& b) { return b->Capacity() >= capacity; });
     if (found == pool.buffers.end()) return std::make_shared<ByteBuf>(capacity);
     Ptr buffer = std::move(*found);
     pool.buffers.erase(found);

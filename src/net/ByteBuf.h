@@ -19,15 +19,15 @@ public:
     explicit ByteBuf(Bytes content);
 
     // The pool. Any thread.
-    static Ptr Alloc(int32_t capacity);      // an empty one; its old bytes are still there
-    static void Release(const Ptr& byteBuf); // not pooled while a duplicate shares the array
+    static Ptr Alloc(int32_t capacity);         // an empty one; its old bytes are still there
+    static void Release(const Ptr& byteBuf);    // not pooled while a duplicate shares the array
     static int32_t GetPoolCount();
 
     Ptr Copy() const;
-    Ptr Duplicate() const;                   // shares the array until one of them grows
+    Ptr Duplicate() const;    // shares the array until one of them grows
     const Bytes& GetRaw() const { return *mData; }
     int32_t Capacity() const { return int32_t(mData->size()); }
-    ByteBuf& Capacity(int32_t capacity);     // never less than before
+    ByteBuf& Capacity(int32_t capacity);    // never less than before
     ByteBuf& Clear() { return mReader = mWriter = mMarkReader = mMarkWriter = 0, *this; }
 
     int32_t ReaderIndex() const { return mReader; }
@@ -85,7 +85,7 @@ private:
     ByteBuf& Write(int32_t value, int32_t size, Order order);
     std::string ReadText(Order order);
     ByteBuf& WriteText(std::string_view text, Order order);
-    void Grow(int64_t count);                // room for that many more bytes
+    void Grow(int64_t count);    // room for that many more bytes
 
     std::shared_ptr<Bytes> mData;
     int32_t mReader = 0, mWriter = 0;

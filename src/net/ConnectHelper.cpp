@@ -27,8 +27,9 @@ void ConnectParams::Log() const {
 namespace {
     // One message that fails doesn't keep the next from its handler.
     template <class F> void Guard(F handle) {
-        try { handle(); }
-        catch (const std::exception& error) { LogHelper::Error(error.what()); }
+        try {
+            handle();
+        } catch (const std::exception& error) { LogHelper::Error(error.what()); }
     }
 
     // TCP may cut a line in two.
@@ -54,8 +55,9 @@ namespace {
 
 void ConnectHelper::ConnectLogin() {
     if (!GlobalConstant::IS_NETWORK) return;
-    GlobalContext::loginManager->ResetParam(false);      // the last try may have ended half-way
-    GlobalContext::networkManager->Connect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(), true);
+    GlobalContext::loginManager->ResetParam(false);    // the last try may have ended half-way
+    GlobalContext::networkManager->Connect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(),
+                                           true);
 }
 
 void ConnectHelper::ConnectLogic() {
@@ -64,11 +66,13 @@ void ConnectHelper::ConnectLogic() {
     GlobalContext::protoManager->mIsFetching = false;    // the old link's clock won't answer any more
     auto& network = GlobalContext::networkManager;
     bool isConnected = network->Connect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false);
-    if (!isConnected) network->Disconnect(); // it could still come alive, but without our handshake
+    if (!isConnected) network->Disconnect();    // it could still come alive, but without our handshake
     GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor());
 }
 
-void ConnectHelper::ShowNetworkError() { if (GlobalConstant::IS_NETWORK) GlobalContext::appMgr->OnNetworkError(); }
+void ConnectHelper::ShowNetworkError() {
+    if (GlobalConstant::IS_NETWORK) GlobalContext::appMgr->OnNetworkError();
+}
 
 bool ConnectHelper::IsTimeOut(int64_t lastTime, int32_t overTime) {
     return GlobalConstant::IS_NETWORK && (Clock::Wall() - lastTime) / 1000000 >= overTime;

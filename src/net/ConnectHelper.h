@@ -13,18 +13,18 @@ struct ConnectParams {
     std::string logicServer = "127.0.0.1";
     int32_t logicServerPort = 8888;
     std::string user = "user";
-    std::string serverId = "1";              // a decimal number
+    std::string serverId = "1";    // a decimal number
     std::string serverName = "测试服";
     std::string rolename = "rolename";
-    int32_t prof = 1;                        // the profession of a role to create
+    int32_t prof = 1;    // the profession of a role to create
     int32_t sceneId = 999;
-    std::string masterId = "0";              // from 1 on: the server that has taken in serverId
+    std::string masterId = "0";    // from 1 on: the server that has taken in serverId
 
-    std::string GetDoor() const;             // the name under which the login server knows the logic server
+    std::string GetDoor() const;    // the name under which the login server knows the logic server
     void Log() const;
 
-    FIELDS(ConnectParams, loginServer, loginServerPort, logicServer, logicServerPort, user, serverId, serverName, rolename, prof,
-           sceneId, masterId)
+    FIELDS(ConnectParams, loginServer, loginServerPort, logicServer, logicServerPort, user, serverId, serverName,
+           rolename, prof, sceneId, masterId)
 };
 
 // Opens the connections of a login. Without a network all of this does nothing.
@@ -34,8 +34,8 @@ public:
 
     static void ConnectLogin();
     static void ConnectLogic();
-    static void ShowNetworkError();                                      // the application deals with it, once
-    static bool IsTimeOut(int64_t lastTime, int32_t overTime);           // since a Clock::Wall(), in whole seconds
+    static void ShowNetworkError();                               // the application deals with it, once
+    static bool IsTimeOut(int64_t lastTime, int32_t overTime);    // since a Clock::Wall(), in whole seconds
 };
 
 }

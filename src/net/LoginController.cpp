@@ -23,8 +23,10 @@ void LoginController::DoInit() {
 }
 
 void LoginController::DoProto() {
-    ProtoHelper::RegProto("getRoles", Bind<&LoginController::OnGetRoles>(this), std::make_shared<PlayerlistProtoParser>());
-    ProtoHelper::RegProto("createPlayer", Bind<&LoginController::OnCreatePlayer>(this), std::make_shared<PlayerProtoParser>());
+    ProtoHelper::RegProto("getRoles", Bind<&LoginController::OnGetRoles>(this),
+                          std::make_shared<PlayerlistProtoParser>());
+    ProtoHelper::RegProto("createPlayer", Bind<&LoginController::OnCreatePlayer>(this),
+                          std::make_shared<PlayerProtoParser>());
     ProtoHelper::RegProto("loginPlayer", Bind<&LoginController::OnLoginPlayer>(this));
 }
 
@@ -42,12 +44,8 @@ void LoginController::DoLoop() {
     int32_t serverId = ParseNumber<int32_t>(params.serverId).value_or(0);
     auto raise = [](int32_t event, int64_t code) { GlobalContext::eventDispatcher->Execute(event, code); };
     switch (mStep) {
-        case GET_ROLES:
-            mSending = true;
-            return ProtoHelper::GetRoles(serverId);
-        case CREATE_PLAYER:
-            mSending = true;
-            return ProtoHelper::CreatePlayer(params.rolename, params.prof, serverId);
+        case GET_ROLES: mSending = true; return ProtoHelper::GetRoles(serverId);
+        case CREATE_PLAYER: mSending = true; return ProtoHelper::CreatePlayer(params.rolename, params.prof, serverId);
         case PLAYER_CREATED:
             if (!mProtoData) return;
             mPlayerId = static_cast<PlayerProto&>(*mProtoData).player.playerId;
@@ -59,7 +57,7 @@ void LoginController::DoLoop() {
             return ProtoHelper::LoginPlayer(mPlayerId);
         case LOGGED_IN:
             mCompleted = true;
-            GlobalContext::appMgr->mIsTrying = false;        // from now on another loss counts
+            GlobalContext::appMgr->mIsTrying = false;    // from now on another loss counts
             return GlobalContext::loginManager->set_isLogicLogined(true);
         case REFUSED: {
             int32_t code = mProtoData ? mProtoData->GetCode() : 0;
@@ -108,7 +106,7 @@ void LoginController::OnGetRoles(VxProto& proto) {
     auto& roles = GlobalContext::loginManager->mPlayerList;
     roles.insert(roles.end(), players.begin(), players.end());
     GlobalContext::loginManager->set_isRolesFetched(true);
-    isPaused = true;                         // until the player has chosen
+    isPaused = true;    // until the player has chosen
 }
 
 void LoginController::OnCreatePlayer(VxProto& proto) {
@@ -116,8 +114,8 @@ void LoginController::OnCreatePlayer(VxProto& proto) {
     auto& role = static_cast<PlayerProto&>(proto).player;
     GlobalContext::loginManager->mPlayerList.push_back(role);
     int32_t sex = ConfigHelper::GetProfSex(role.prof);
-    GlobalContext::platformManager->SubmitGameData(U8ExtraGameData::TYPE_CREATE_ROLE, role.playerId, role.prof, role.name,
-                                                   role.level, role.registTime, sex, "无", 0, 0, {});
+    GlobalContext::platformManager->SubmitGameData(U8ExtraGameData::TYPE_CREATE_ROLE, role.playerId, role.prof,
+                                                   role.name, role.level, role.registTime, sex, "无", 0, 0, {});
     GoToStep(PLAYER_CREATED);
 }
 

@@ -21,7 +21,7 @@ private:
     bool Hold(VxProto& proto, const char* name);
     void FindRole();
 
-    int64_t mPlayerId = 0;                   // the role to log in
+    int64_t mPlayerId = 0;    // the role to log in
 };
 
 }

@@ -23,7 +23,7 @@
 namespace Orvane::inline Game {
 
 namespace {
-    const std::string DEFAULT_KEY(8, '\0');  // nothing is masked before there is a secret
+    const std::string DEFAULT_KEY(8, '\0');    // nothing is masked before there is a secret
 }
 
 LoginManager::LoginManager() : mCryptKey(DEFAULT_KEY) {}
@@ -92,20 +92,24 @@ void LoginManager::OnServerKey(const std::string& line) {
 std::string LoginManager::LoginToken() const {
     U8LoginResult login = GlobalContext::platformManager->GetLoginResult();
     if (login.timestamp.empty() && login.channelKey.empty()) throw std::runtime_error("the channel is not known yet");
-    GlobalContext::platformManager->CheckUserId();       // may change the user
+    GlobalContext::platformManager->CheckUserId();    // may change the user
     auto& params = ConnectHelper::connectParams;
-    std::string version = Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());
+    std::string version =
+        Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());
     std::string openId = login.openId.empty() ? "publish" : login.openId;
     std::string subChannelKey = login.subChannelKey.empty() ? "Null" : login.subChannelKey;
-    std::string extra = Join({std::to_string(login.platformId), openId, login.deviceId, version, subChannelKey, "1"}, "#");
+    std::string extra =
+        Join({std::to_string(login.platformId), openId, login.deviceId, version, subChannelKey, "1"}, "#");
     auto encode = CryptHelper::Base64Encode;
     return Format("{0}@{1}:{2}#{3}&{4}${5};{6}", encode(params.user), encode(params.GetDoor()), encode(login.timestamp),
-                  encode(login.serverSign), encode(std::to_string(login.channelId)), encode(login.channelKey), encode(extra));
+                  encode(login.serverSign), encode(std::to_string(login.channelId)), encode(login.channelKey),
+                  encode(extra));
 }
 
 void LoginManager::OnResult(const std::string& line) {
     if (line.starts_with("200")) {
-        mSubid = ParseNumber<int32_t>(CryptHelper::Base64Decode(line.substr(std::min<size_t>(line.size(), 4)))).value_or(0);
+        mSubid =
+            ParseNumber<int32_t>(CryptHelper::Base64Decode(line.substr(std::min<size_t>(line.size(), 4)))).value_or(0);
         if (mSubid > 0) {
             LogHelper::Info("connect login success");
             GlobalContext::eventDispatcher->Execute(VxEventType::OnLoginServerSuccess, int64_t(mSubid));
@@ -113,8 +117,9 @@ void LoginManager::OnResult(const std::string& line) {
             LogHelper::Warning(Format("connect login failure: {0}", mSubid));
             if (mSubid == LoginCode::VERSION_CODE_INVALID) GlobalContext::appMgr->OpenAppUpdatedUrl();
             if (mSubid == LoginCode::VERSION_RES_INVALID)
-                CommonHelper::ShowMsgPanel(GlobalContext::langManager->GetText(MessageCode::UPDATE_NEW_RESOURCES_CONFIRM),
-                                           Bind<&AppMgr::Restart>(GlobalContext::appMgr.get()));
+                CommonHelper::ShowMsgPanel(
+                    GlobalContext::langManager->GetText(MessageCode::UPDATE_NEW_RESOURCES_CONFIRM),
+                    Bind<&AppMgr::Restart>(GlobalContext::appMgr.get()));
             ResetParam(false);
         }
     } else {
@@ -136,7 +141,8 @@ void LoginManager::OnRecvLogic(const std::string& buffData) {
 }
 
 void LoginManager::StartTimer() {
-    if (mTimerId == 0) mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&LoginManager::TryEnterLogic>(this));
+    if (mTimerId == 0)
+        mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&LoginManager::TryEnterLogic>(this));
 }
 
 void LoginManager::TryEnterLogic() {
@@ -153,7 +159,8 @@ void LoginManager::EnterGame() {
 }
 
 bool LoginManager::HasRole() const {
-    return std::ranges::find(mPlayerList, ConnectHelper::connectParams.rolename, &PlayerBrief::name) != mPlayerList.end();
+    return std::ranges::find(mPlayerList, ConnectHelper::connectParams.rolename, &PlayerBrief::name) !=
+           mPlayerList.end();
 }
 
 void LoginManager::Reset() {

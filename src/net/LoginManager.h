@@ -21,8 +21,8 @@ struct LoginCode {
         FORBID_USER = -453,
         SERVER_INVALID = -454,
         IPADDR_INVALID = -455,
-        VERSION_RES_INVALID = -456,          // new resources are there
-        VERSION_CODE_INVALID = -457          // a new application is there
+        VERSION_RES_INVALID = -456,    // new resources are there
+        VERSION_CODE_INVALID = -457    // a new application is there
     };
 };
 
@@ -39,20 +39,20 @@ public:
     void OnRecvLogin(const std::string& buffData);
     void OnRecvLogic(const std::string& buffData);
     bool CheckError(const std::string& data, std::string& code) const;
-    void ResetParam(bool flag);              // for another try; with `flag` the secret and the number go, too
+    void ResetParam(bool flag);    // for another try; with `flag` the secret and the number go, too
     bool IsLogined() const { return !GlobalConstant::IS_NETWORK || mSubid > 0; }
 
     const std::string& secret() const { return mSecret; }
-    const std::string& cryptKey() const { return mCryptKey; }        // 8 bytes, for the beginning of every request
-    int32_t subid() const { return mSubid; }                         // above 0 our number, below 0 a LoginCode
+    const std::string& cryptKey() const { return mCryptKey; }    // 8 bytes, for the beginning of every request
+    int32_t subid() const { return mSubid; }                     // above 0 our number, below 0 a LoginCode
     void set_subid(int32_t subid) { mSubid = subid; }
 
     // The roles.
-    void EnterGame();                        // with the role of the connection's parameters, old or new
+    void EnterGame();    // with the role of the connection's parameters, old or new
     bool HasRole() const;
     void TryEnterLogic();
     void Reset();
-    void Stop();                             // also forgets the link to the logic server
+    void Stop();    // also forgets the link to the logic server
     bool isRunning() const { return mIsRunning; }
     PlayerInfo* playerInfo() { return &mPlayerInfo; }
     const std::vector<PlayerBrief>& playerList() const { return mPlayerList; }
@@ -76,12 +76,12 @@ private:
     void SendData(const std::string& line);
     void StartTimer();
 
-    int32_t mStep = 0;                       // which line the login server says next
+    int32_t mStep = 0;    // which line the login server says next
     std::string mChallenge, mClientKey, mSecret;
     std::string mCryptKey;
     int32_t mSubid = 0;
-    bool mIsRunning = false;                 // a role enters the game
-    uint32_t mTimerId = 0;                   // drives the controller; 0: there is none
+    bool mIsRunning = false;    // a role enters the game
+    uint32_t mTimerId = 0;      // drives the controller; 0: there is none
     bool mIsLogicLogined = false, mIsLogicConnected = false, mIsRolesFetched = false;
     std::shared_ptr<LoginController> mLoginController;
 };

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterNetForScripts();                // what scripts see of this folder
+void RegisterNetForScripts();    // what scripts see of this folder
 
 }

@@ -11,7 +11,7 @@
 namespace Orvane::inline Game {
 
 NetworkManager::NetworkManager() = default;
-NetworkManager::~NetworkManager() { Disconnect(); }       // first: its thread fills the queue
+NetworkManager::~NetworkManager() { Disconnect(); }    // first: its thread fills the queue
 
 void NetworkManager::Init() {
     if (!GlobalConstant::IS_NETWORK) return;
@@ -36,7 +36,7 @@ bool NetworkManager::Connect(const std::string& ip, int32_t port, OnRecvData cal
     Disconnect();
     {
         std::lock_guard guard(mDataQueueLock);
-        mDataQueue.clear();                  // what the last one left isn't for the new handler
+        mDataQueue.clear();    // what the last one left isn't for the new handler
     }
     mOnRecvDataEvent = std::move(callback);
     mConnection = std::make_unique<VxConnection>(bLogin);
@@ -49,7 +49,9 @@ bool NetworkManager::Connect(const std::string& ip, int32_t port, OnRecvData cal
 
 void NetworkManager::Disconnect() { mConnection = nullptr; }
 bool NetworkManager::IsConnected() const { return mConnection && mConnection->IsConnected(); }
-void NetworkManager::Send(std::span<const uint8_t> buffData) { if (IsConnected()) mConnection->Send(buffData); }
+void NetworkManager::Send(std::span<const uint8_t> buffData) {
+    if (IsConnected()) mConnection->Send(buffData);
+}
 
 void NetworkManager::OnRecvDataEvent(Bytes buff) {
     std::lock_guard guard(mDataQueueLock);
@@ -67,7 +69,8 @@ void NetworkManager::RecvData() {
 }
 
 void NetworkManager::CheckNet() {
-    if (!GlobalConstant::IS_NETWORK || GlobalContext::currContextType != GlobalContext::ContextType::Game || mOverTime) return;
+    if (!GlobalConstant::IS_NETWORK || GlobalContext::currContextType != GlobalContext::ContextType::Game || mOverTime)
+        return;
     if (!GlobalContext::protoManager->IsDisConnected()) return;
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
     Lose();

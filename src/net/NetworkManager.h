@@ -18,8 +18,8 @@ public:
     using OnRecvData = Delegate<void(const Bytes&)>;
     static constexpr int32_t MAX_PACKET_FRAME = 500;
     static constexpr int32_t MAX_CHECK_COUNT = 1;
-    static constexpr double MAX_CHECK_INTERVAL = 1;      // seconds
-    static constexpr int32_t MAX_PAUSE_TIME = 160;       // seconds
+    static constexpr double MAX_CHECK_INTERVAL = 1;    // seconds
+    static constexpr int32_t MAX_PAUSE_TIME = 160;     // seconds
 
     NetworkManager();
     ~NetworkManager();
@@ -30,14 +30,14 @@ public:
     bool Connect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin);
     void Disconnect();
     bool IsConnected() const;
-    void Send(std::span<const uint8_t> buffData);        // nothing while there is no connection
+    void Send(std::span<const uint8_t> buffData);    // nothing while there is no connection
 
-    void RecvData();                         // hands on what has come, but at most MAX_PACKET_FRAME + 1 messages
-    void CheckNet();                         // a link that is lost is told once, until the next connect
-    void CheckVirtualNet();                  // the same by errors of the connection; nobody does so by himself
+    void RecvData();           // hands on what has come, but at most MAX_PACKET_FRAME + 1 messages
+    void CheckNet();           // a link that is lost is told once, until the next connect
+    void CheckVirtualNet();    // the same by errors of the connection; nobody does so by himself
 
     // What is called when something happens.
-    void OnNetErrorEvent(const std::string&) { mConnectState = false; }      // on any thread, as the next one
+    void OnNetErrorEvent(const std::string&) { mConnectState = false; }    // on any thread, as the next one
     void OnRecvDataEvent(Bytes buff);
     void OnAppPause(const ValueList&);
     void OnAppResume(const ValueList&);
@@ -49,11 +49,11 @@ private:
     OnRecvData mOnRecvDataEvent;
     std::mutex mDataQueueLock;
     Fifo<Bytes> mDataQueue;
-    std::atomic<bool> mConnectState = true;  // the connection has reported no error
+    std::atomic<bool> mConnectState = true;    // the connection has reported no error
     int32_t mConnectCheckCount = 0;
-    bool mConnectChecking = false;           // its errors have been told
-    int64_t mPauseTime = 0;                  // seconds; 0: it isn't paused
-    bool mOverTime = false;                  // the link is known to be lost
+    bool mConnectChecking = false;    // its errors have been told
+    int64_t mPauseTime = 0;           // seconds; 0: it isn't paused
+    bool mOverTime = false;           // the link is known to be lost
 };
 
 }

@@ -12,7 +12,7 @@ struct PlayerBrief {
     int64_t playerId = 0;
     std::string name;
     int32_t prof = 0, level = 0, sceneId = 0;
-    int32_t createSrvId = 0;                 // the server on which it was made
+    int32_t createSrvId = 0;    // the server on which it was made
     int64_t registTime = 0;
     int32_t subProf = 0;
 
@@ -27,7 +27,7 @@ public:
 
 class PlayerProto : public VxProto {
 public:
-    PlayerBrief player;                      // stays until the next one
+    PlayerBrief player;    // stays until the next one
 };
 
 class PlayerlistProtoParser : public VxProtoParser {

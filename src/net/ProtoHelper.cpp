@@ -18,19 +18,26 @@
 namespace Orvane {
 
 namespace {
-    constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock", "testReq"};    // too many to log
+    constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock",
+                                                "testReq"};    // too many to log
 
-    struct Field { SpKey key; SpObject value; };
+    struct Field {
+        SpKey key;
+        SpObject value;
+    };
     SpObject MakeTable(std::initializer_list<Field> fields) {
         SpObject table = ProtoHelper::GetObj();
         for (auto& field : fields) table.Insert(field.key, field.value);
         return table;
     }
-    void Send(std::string_view proto, std::initializer_list<Field> fields) { ProtoHelper::SendProto(proto, MakeTable(fields)); }
+    void Send(std::string_view proto, std::initializer_list<Field> fields) {
+        ProtoHelper::SendProto(proto, MakeTable(fields));
+    }
 
-    SpObject ServerIds(const std::vector<int64_t>& ids) {        // those of local entities begin at 2^31
+    SpObject ServerIds(const std::vector<int64_t>& ids) {    // those of local entities begin at 2^31
         SpObject list = ProtoHelper::GetObj();
-        for (int64_t id : ids) if (id < INT32_MAX) list.Append(id);
+        for (int64_t id : ids)
+            if (id < INT32_MAX) list.Append(id);
         return list;
     }
 
@@ -78,8 +85,12 @@ SpObject ProtoHelper::DecodeMsg(std::string_view msg, std::string_view name) {
 void ProtoHelper::ChangeFightAsynMode(bool mode) { Send("setVeteranMode", {{"mode", mode}}); }
 
 void ProtoHelper::SendTryScene(int32_t sceneId, int32_t type, const Vector3& scenePos, int64_t dungeonId) {
-    Send("tryScene", {{"sceneId", sceneId}, {"type", type}, {"mapx", ToSpObjFloat(scenePos.x)},
-                      {"mapy", ToSpObjFloat(scenePos.y)}, {"mapz", ToSpObjFloat(scenePos.z)}, {"dungeonId", dungeonId}});
+    Send("tryScene", {{"sceneId", sceneId},
+                      {"type", type},
+                      {"mapx", ToSpObjFloat(scenePos.x)},
+                      {"mapy", ToSpObjFloat(scenePos.y)},
+                      {"mapz", ToSpObjFloat(scenePos.z)},
+                      {"dungeonId", dungeonId}});
 }
 
 void ProtoHelper::GetRoles(int32_t serverId) { Send("getRoles", {{"serverId", serverId}}); }
@@ -101,7 +112,8 @@ void ProtoHelper::QueryPlayerData(int64_t id) {
     Send("queryEntityAttr", {{"eids", ids}});
 }
 
-void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData, AoiSkillData& skillData) {
+void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData,
+                                      AoiSkillData& skillData) {
     skillData.targetList.clear();
     if (targets.empty()) return;
     SpObject ids;
@@ -125,7 +137,9 @@ void ProtoHelper::SendMotionMoveData(const Vector3& endPos) { Send("motionMove",
 void ProtoHelper::SendJumpData(int32_t jumpID) { Send("jump", {{"jumpId", jumpID}}); }
 
 void ProtoHelper::SendTransmitData(int32_t type, const Vector3& scenePos) {
-    Send("transmit", {{"type", type}, {"mapx", ToSpObjFloat(scenePos.x)}, {"mapy", ToSpObjFloat(scenePos.y)},
+    Send("transmit", {{"type", type},
+                      {"mapx", ToSpObjFloat(scenePos.x)},
+                      {"mapy", ToSpObjFloat(scenePos.y)},
                       {"mapz", ToSpObjFloat(scenePos.z)}});
 }
 
@@ -133,14 +147,23 @@ void ProtoHelper::SendSprintData(const RollHandler& rollData) {
     Send("sprint", {{"forward", Vector3ToSpObj(rollData.forward)}, {"pos", Vector3ToSpObj(rollData.pos)}});
 }
 
-void ProtoHelper::SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling, bool isUpFlying) {
-    Send("move", {{"curpos", Vector3ToSpObj(pos)}, {"tarpos", Vector3ToSpObj(tpos)}, {"speed", ToSpObjFloat(speed)},
-                  {"skilling", skilling}, {"isFlying", isUpFlying}});
+void ProtoHelper::SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling,
+                               bool isUpFlying) {
+    Send("move", {{"curpos", Vector3ToSpObj(pos)},
+                  {"tarpos", Vector3ToSpObj(tpos)},
+                  {"speed", ToSpObjFloat(speed)},
+                  {"skilling", skilling},
+                  {"isFlying", isUpFlying}});
 }
 
 void ProtoHelper::SendAttackData(const AoiSkillData& data) {
-    Send("skill", {{"skill", data.skillID}, {"pos", Vector3ToSpObj(data.pos)}, {"forward", Vector3ToSpObj(data.forward)},
-                   {"time", data.seed}, {"tars", ServerIds(data.targetList)}, {"step", data.step}, {"bullet", data.bullet},
+    Send("skill", {{"skill", data.skillID},
+                   {"pos", Vector3ToSpObj(data.pos)},
+                   {"forward", Vector3ToSpObj(data.forward)},
+                   {"time", data.seed},
+                   {"tars", ServerIds(data.targetList)},
+                   {"step", data.step},
+                   {"bullet", data.bullet},
                    {"eids", ServerIds(data.reqList)}});
 }
 
@@ -154,8 +177,12 @@ float ProtoHelper::ToFloat(const SpObject& obj) {
 }
 
 std::vector<Vector3> ProtoHelper::ToVector3Array(const SpObject& obj) { return ToList<Vector3>(obj, ToVector3); }
-std::vector<int32_t> ProtoHelper::ToIntArray(const SpObject& rowData) { return ToList<int32_t>(rowData, &SpObject::AsInt); }
-std::vector<int64_t> ProtoHelper::ToLongArray(const SpObject& rowData) { return ToList<int64_t>(rowData, &SpObject::AsLong); }
+std::vector<int32_t> ProtoHelper::ToIntArray(const SpObject& rowData) {
+    return ToList<int32_t>(rowData, &SpObject::AsInt);
+}
+std::vector<int64_t> ProtoHelper::ToLongArray(const SpObject& rowData) {
+    return ToList<int64_t>(rowData, &SpObject::AsLong);
+}
 std::vector<std::string> ProtoHelper::ToStringArray(const SpObject& rowData) {
     return ToList<std::string>(rowData, &SpObject::AsString);
 }

@@ -13,15 +13,21 @@
 
 namespace Orvane {
 
-class AoiSkillData; class FightData; class RollHandler; class VxProto; class VxProtoParser;
+class AoiSkillData;
+class FightData;
+class RollHandler;
+class VxProto;
+class VxProtoParser;
 
 // Builds requests, and reads what the protocol sends: positions and speeds travel as whole hundredths.
 class ProtoHelper {
 public:
-    static SpObject GetObj();                // an empty table for a request
-    static int32_t SendProto(std::string_view proto, const SpObject& args = {});     // as ProtoManager's
-    static void RegProto(const std::string& name, Delegate<void(VxProto&)> func, std::shared_ptr<VxProtoParser> parser = {});
-    static SpObject DecodeMsg(std::string_view msg, std::string_view name);      // a record inside an event; no object if damaged
+    static SpObject GetObj();                                                       // an empty table for a request
+    static int32_t SendProto(std::string_view proto, const SpObject& args = {});    // as ProtoManager's
+    static void RegProto(const std::string& name, Delegate<void(VxProto&)> func,
+                         std::shared_ptr<VxProtoParser> parser = {});
+    static SpObject DecodeMsg(std::string_view msg,
+                              std::string_view name);    // a record inside an event; no object if damaged
 
     // The requests.
     static void ChangeFightAsynMode(bool mode);
@@ -33,15 +39,16 @@ public:
     static void CreatePlayer(std::string_view nickName, int32_t prof, int32_t serverId);
     static void LoginPlayer(int64_t mPlayerId);
     static void SendTestProto(int32_t index, int64_t timestamp, std::string_view guid);
-    static void QueryPlayerData(int64_t id); // the properties of an entity
+    static void QueryPlayerData(int64_t id);    // the properties of an entity
     // The same of all whose properties are stale. The targets that exist become those of the skill.
-    static void QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData, AoiSkillData& skillData);
+    static void QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData,
+                                    AoiSkillData& skillData);
     static void SendMotionMoveData(const Vector3& endPos);
     static void SendJumpData(int32_t jumpID);
     static void SendTransmitData(int32_t type, const Vector3& scenePos);
     static void SendSprintData(const RollHandler& rollData);
     static void SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling, bool isUpFlying);
-    static void SendAttackData(const AoiSkillData& data);                        // without targets that only we know
+    static void SendAttackData(const AoiSkillData& data);    // without targets that only we know
 
     // To the protocol.
     static int64_t ToSpObjFloat(float value) { return Truncate(value * 100.0f); }
@@ -59,10 +66,12 @@ public:
     static std::vector<int32_t> ToIntArray(const SpObject& rowData);
     static std::vector<int64_t> ToLongArray(const SpObject& rowData);
     static std::vector<std::string> ToStringArray(const SpObject& rowData);
-    static std::vector<std::pair<std::string, int32_t>> ToKeyValuePairList(const SpObject& obj);     // of records {key, value}
-    static std::vector<std::pair<std::string, Value>> ToKeyValuePairListEx(const SpObject& obj);     // values of any type
-    static std::vector<std::pair<std::string, Value>> ToKeyList(const SpObject& obj);                // of a record's fields
-    static void Convert2PropDic(const SpObject& objs, ValueMap& lists);          // no object: the map stays as it is
+    static std::vector<std::pair<std::string, int32_t>> ToKeyValuePairList(
+        const SpObject& obj);    // of records {key, value}
+    static std::vector<std::pair<std::string, Value>> ToKeyValuePairListEx(
+        const SpObject& obj);                                                            // values of any type
+    static std::vector<std::pair<std::string, Value>> ToKeyList(const SpObject& obj);    // of a record's fields
+    static void Convert2PropDic(const SpObject& objs, ValueMap& lists);    // no object: the map stays as it is
 };
 
 }

@@ -73,7 +73,8 @@ int32_t ProtoManager::SendProto(std::string_view proto, const SpObject& args) {
     int32_t session = ++mSessionId;
     bool isGood = mRpc && mRpc->Request(proto, args, session, mSendStream, false);
     if (!isGood) return Refuse(Format("request proto failure: {0}", proto));
-    if (mSendStream.Length() > MAX_BODY) return Refuse(Format("data length too large:{0},{1}", session, mSendStream.Length()));
+    if (mSendStream.Length() > MAX_BODY)
+        return Refuse(Format("data length too large:{0},{1}", session, mSendStream.Length()));
     if (mSendStream.tag >= 65536) return Refuse(Format("tag id is overflow:{0}", mSendStream.tag));
     SendProtoData(session, mSendStream.tag, mSendStream);
     return session;
@@ -124,11 +125,12 @@ void ProtoManager::RecvProto(const Bytes& buff) {
     }
     try {
         int32_t session = buff[0] << 24 | buff[1] << 16 | buff[2] << 8 | buff[3];
-        bool isSpecial = session != 0 && session == mSpecialSession, isScript = !isSpecial && mSessionLuaList.erase(session) > 0;
+        bool isSpecial = session != 0 && session == mSpecialSession,
+             isScript = !isSpecial && mSessionLuaList.erase(session) > 0;
         if (isSpecial) {
             mSpecialSession = 0;
             mRpc->Forget(session);
-            StartSpecialProto();             // the next one is on its way before this one is read
+            StartSpecialProto();    // the next one is on its way before this one is read
         }
         if (buff.size() < SESSION_LENGTH + RECV_REVISE_LENGTH) throw std::runtime_error("the packet is too short");
         std::span body(buff.begin() + SESSION_LENGTH, buff.end() - RECV_REVISE_LENGTH);
@@ -155,9 +157,7 @@ void ProtoManager::DispatchMsg() {
         try {
             if (next.buffer) GlobalContext::luaManager->DoProto(next.sessionId, next.buffer);
             else Dispatch(next.result);
-        } catch (const std::exception& error) {
-            LogHelper::Exception(error);
-        }
+        } catch (const std::exception& error) { LogHelper::Exception(error); }
     }
 }
 
@@ -165,7 +165,7 @@ void ProtoManager::Dispatch(const SpRpcResult& result) {
     if (!result.arg) return;
     auto found = mCallbacksByName.find(result.protocol->name);
     if (found == mCallbacksByName.end()) return;
-    auto [func, parser] = found->second;     // the callback may register another
+    auto [func, parser] = found->second;    // the callback may register another
     struct Cleaner {
         VxProtoParser& parser;
         ~Cleaner() { parser.Clean(); }

@@ -20,91 +20,95 @@ using CallbackFunc = Delegate<void(VxProto&)>;
 
 inline namespace Game {
 
-// Sends requests, matches replies, hands server events on, and keeps the server's time. A packet of ours: session (4 bytes),
-// tag (2), packed request, running number (4), all big-endian, its beginning masked. One of the server's: session, packed
-// reply, 5 bytes that tell nothing.
-class ProtoManager : public VxSingleton<ProtoManager> {
-public:
-    static constexpr size_t SESSION_LENGTH = 4;
-    static constexpr size_t PACK_HEAD_LENGTH = 10;       // all but the request
-    static constexpr size_t RECV_REVISE_LENGTH = 5;
-    static constexpr size_t MAX_PACK_LENGTH = 4096;
-    static constexpr size_t CRYPT_SIZE = 32;             // bytes that are masked
-    static constexpr int32_t CONNECTE_OVER_FRAME = 300;  // without an answer the link is lost
+    // Sends requests, matches replies, hands server events on, and keeps the server's time. A packet of ours: session (4 bytes),
+    // tag (2), packed request, running number (4), all big-endian, its beginning masked. One of the server's: session, packed
+    // reply, 5 bytes that tell nothing.
+    class ProtoManager : public VxSingleton<ProtoManager> {
+    public:
+        static constexpr size_t SESSION_LENGTH = 4;
+        static constexpr size_t PACK_HEAD_LENGTH = 10;    // all but the request
+        static constexpr size_t RECV_REVISE_LENGTH = 5;
+        static constexpr size_t MAX_PACK_LENGTH = 4096;
+        static constexpr size_t CRYPT_SIZE = 32;               // bytes that are masked
+        static constexpr int32_t CONNECTE_OVER_FRAME = 300;    // without an answer the link is lost
 
-    void Init() override;
-    void Loop() override;
-    void DoClean() override;
-    Task<> InitData();                       // loads the schemas
-    void Attach(std::string_view schema);    // what the requests, replies and records look like
+        void Init() override;
+        void Loop() override;
+        void DoClean() override;
+        Task<> InitData();                       // loads the schemas
+        void Attach(std::string_view schema);    // what the requests, replies and records look like
 
-    // The session, or 0 when the request can't be sent; the reason is logged. The second form is for the scripts, who have
-    // schemas of their own and get the bare reply.
-    int32_t SendProto(std::string_view proto, const SpObject& args = {});
-    int32_t SendProto(int32_t tag, const Bytes& buff);
-    void SendHandshake(const std::string& user, const std::string& server);
+        // The session, or 0 when the request can't be sent; the reason is logged. The second form is for the scripts, who have
+        // schemas of their own and get the bare reply.
+        int32_t SendProto(std::string_view proto, const SpObject& args = {});
+        int32_t SendProto(int32_t tag, const Bytes& buff);
+        void SendHandshake(const std::string& user, const std::string& server);
 
-    // One callback a name: the latest. Without a parser it reads the decoded reply itself.
-    void RegProtoByName(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser = {});
-    void RecvProto(const Bytes& buff);       // any packet after the handshake
-    void DispatchMsg();                      // events and replies to scripts that wait, unless there is a pause
-    SpObject Decode(std::string_view sData, std::string_view name);      // a record in base64; no object, and logged, if damaged
+        // One callback a name: the latest. Without a parser it reads the decoded reply itself.
+        void RegProtoByName(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser = {});
+        void RecvProto(const Bytes& buff);    // any packet after the handshake
+        void DispatchMsg();                   // events and replies to scripts that wait, unless there is a pause
+        SpObject Decode(std::string_view sData,
+                        std::string_view name);    // a record in base64; no object, and logged, if damaged
 
-    // While a scene changes nothing is asked of the server, and what it tells waits.
-    bool specialPaused() const { return mSpecialPaused; }
-    void set_specialPaused(bool isPaused);
+        // While a scene changes nothing is asked of the server, and what it tells waits.
+        bool specialPaused() const { return mSpecialPaused; }
+        void set_specialPaused(bool isPaused);
 
-    // The clock.
-    void set_serverTime(int64_t milliseconds);
-    int64_t serverTimeSeconds() const { return CalcServerTime(true); }
-    int64_t serverTimeMilliSeconds() const { return CalcServerTime(false); }
-    int64_t CalcServerTime(bool bSecond) const;          // our own since 1970 until the server's is known
-    int32_t delay() const { return mDelay; }
-    float ping() const { return mPing; }
-    int32_t GetDownSpeed() const;            // bytes a second that downloads may take beside the game
-    bool isFetching() const { return mIsFetching; }
-    bool IsDisConnected() const;             // logged in, and the link is lost or the server silent
+        // The clock.
+        void set_serverTime(int64_t milliseconds);
+        int64_t serverTimeSeconds() const { return CalcServerTime(true); }
+        int64_t serverTimeMilliSeconds() const { return CalcServerTime(false); }
+        int64_t CalcServerTime(bool bSecond) const;    // our own since 1970 until the server's is known
+        int32_t delay() const { return mDelay; }
+        float ping() const { return mPing; }
+        int32_t GetDownSpeed() const;    // bytes a second that downloads may take beside the game
+        bool isFetching() const { return mIsFetching; }
+        bool IsDisConnected() const;    // logged in, and the link is lost or the server silent
 
-    int32_t mDelay = 0;                      // half a round trip, in milliseconds
-    bool mIsFetching = false;                // the server was asked for its time
+        int32_t mDelay = 0;          // half a round trip, in milliseconds
+        bool mIsFetching = false;    // the server was asked for its time
 
-private:
-    struct Reply { CallbackFunc func; std::shared_ptr<VxProtoParser> parser; };
-    struct CacheResult {
-        SpRpcResult result = {};             // an event
-        int32_t sessionId = 0;               // or a reply to the scripts
-        ByteBuf::Ptr buffer = {};
+    private:
+        struct Reply {
+            CallbackFunc func;
+            std::shared_ptr<VxProtoParser> parser;
+        };
+        struct CacheResult {
+            SpRpcResult result = {};    // an event
+            int32_t sessionId = 0;      // or a reply to the scripts
+            ByteBuf::Ptr buffer = {};
+        };
+
+        void SendProtoData(int32_t sessionId, int32_t tagId, std::span<const uint8_t> body);
+        void Dispatch(const SpRpcResult& result);
+        void StartSpecialProto();
+        void RecvSpecialProto(std::span<const uint8_t> body);
+        void ParseSpecialProto(std::span<const uint8_t> events);
+        void OnAdjustClock();
+        void FetchServerTime();
+        void OnServerTime(VxProto& proto);
+
+        int32_t mAtomIndex = 0;    // the last running number; the handshake has the first
+        int32_t mSessionId = 0;    // the last session
+        uint8_t mSendBuff[MAX_PACK_LENGTH];
+        SpStream mSendStream{MAX_PACK_LENGTH};
+        SpStream mRecvUnpackStream{65536}, mRecvDecodeStream{65536};
+        std::unique_ptr<SpRpc> mRpc;
+        std::unordered_map<std::string, Reply, TextHash, std::equal_to<>> mCallbacksByName;
+        std::unordered_set<int32_t> mSessionLuaList;
+        Fifo<CacheResult> mCacheResults;
+
+        bool mSpecialPaused = false;
+        int32_t mSpecialSession = 0;    // the server holds this request until there are events; 0: none
+
+        int64_t mServerTime = 0;           // milliseconds at mLastUpdateTime; 0: not known
+        int64_t mLastUpdateTime = 0;       // like all times here in ticks, ten million a second
+        double mCountRecSeconds = -1e9;    // when the last request for the time was due
+        int64_t mReqDelayTime = 0;         // when it was sent
+        int32_t mReqDelayFrame = 0;        // frames since then, without those of a scene change
+        float mPing = 0;    // the last round trip in milliseconds, or what the one under way has taken so far
     };
-
-    void SendProtoData(int32_t sessionId, int32_t tagId, std::span<const uint8_t> body);
-    void Dispatch(const SpRpcResult& result);
-    void StartSpecialProto();
-    void RecvSpecialProto(std::span<const uint8_t> body);
-    void ParseSpecialProto(std::span<const uint8_t> events);
-    void OnAdjustClock();
-    void FetchServerTime();
-    void OnServerTime(VxProto& proto);
-
-    int32_t mAtomIndex = 0;                  // the last running number; the handshake has the first
-    int32_t mSessionId = 0;                  // the last session
-    uint8_t mSendBuff[MAX_PACK_LENGTH];
-    SpStream mSendStream{MAX_PACK_LENGTH};
-    SpStream mRecvUnpackStream{65536}, mRecvDecodeStream{65536};
-    std::unique_ptr<SpRpc> mRpc;
-    std::unordered_map<std::string, Reply, TextHash, std::equal_to<>> mCallbacksByName;
-    std::unordered_set<int32_t> mSessionLuaList;
-    Fifo<CacheResult> mCacheResults;
-
-    bool mSpecialPaused = false;
-    int32_t mSpecialSession = 0;             // the server holds this request until there are events; 0: none
-
-    int64_t mServerTime = 0;                 // milliseconds at mLastUpdateTime; 0: not known
-    int64_t mLastUpdateTime = 0;             // like all times here in ticks, ten million a second
-    double mCountRecSeconds = -1e9;          // when the last request for the time was due
-    int64_t mReqDelayTime = 0;               // when it was sent
-    int32_t mReqDelayFrame = 0;              // frames since then, without those of a scene change
-    float mPing = 0;                         // the last round trip in milliseconds, or what the one under way has taken so far
-};
 
 }
 

@@ -13,7 +13,7 @@
 namespace Orvane::inline Game {
 
 namespace {
-    constexpr double CLOCK_INTERVAL = 5;     // seconds
+    constexpr double CLOCK_INTERVAL = 5;    // seconds
     constexpr int64_t TICKS_PER_SECOND = 10000000, TICKS_PER_MILLISECOND = 10000;
     int64_t Now() { return int64_t(Clock::Stopwatch() * double(TICKS_PER_SECOND)); }
 }
@@ -33,8 +33,8 @@ void ProtoManager::StartSpecialProto() {
 void ProtoManager::RecvSpecialProto(std::span<const uint8_t> body) {
     mRecvUnpackStream.ClearBuffer();
     if (!SpPacker::Unpack(body, mRecvUnpackStream)) {
-        LogHelper::Error(Format("parse special data failure, from {0} to {1}-{2}", body.size(), mRecvUnpackStream.Position(),
-                                mRecvUnpackStream.Length()));
+        LogHelper::Error(Format("parse special data failure, from {0} to {1}-{2}", body.size(),
+                                mRecvUnpackStream.Position(), mRecvUnpackStream.Length()));
         return;
     }
     ParseSpecialProto(mRecvUnpackStream);
@@ -61,8 +61,9 @@ void ProtoManager::ParseSpecialProto(std::span<const uint8_t> events) {
         }
         mRecvDecodeStream.FillBuffer(record);
         std::optional<SpRpcResult> event;
-        try { event = mRpc->Decode(mRecvDecodeStream, tag); }
-        catch (const std::exception& error) { LogHelper::Exception(error); }
+        try {
+            event = mRpc->Decode(mRecvDecodeStream, tag);
+        } catch (const std::exception& error) { LogHelper::Exception(error); }
         if (event) mCacheResults.Add({.result = std::move(*event)});
         else LogHelper::Error(Format("special sproto parse error: {0}", tag));
     }

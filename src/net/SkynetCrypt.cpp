@@ -1,4 +1,4 @@
-#define OPENSSL_SUPPRESS_DEPRECATED          // only the old interface runs a single step of MD5
+#define OPENSSL_SUPPRESS_DEPRECATED    // only the old interface runs a single step of MD5
 #include "net/SkynetCrypt.h"
 
 #include <cstdint>
@@ -16,7 +16,7 @@ namespace Orvane::inline Game {
 
 namespace {
     constexpr size_t KEY_SIZE = 8;
-    constexpr uint64_t P = 0xFFFFFFFFFFFFFFC5;           // the largest prime of 64 bits
+    constexpr uint64_t P = 0xFFFFFFFFFFFFFFC5;    // the largest prime of 64 bits
     constexpr uint64_t GENERATOR = 5;
 
     uint64_t NumberOf(std::string_view key) {
@@ -29,7 +29,8 @@ namespace {
     uint64_t PowModP(uint64_t base, uint64_t exponent) {
         unsigned __int128 power = base % P;
         uint64_t result = 1;
-        for (; exponent; exponent >>= 1, power = power * power % P) if (exponent & 1) result = uint64_t(result * power % P);
+        for (; exponent; exponent >>= 1, power = power * power % P)
+            if (exponent & 1) result = uint64_t(result * power % P);
         return result;
     }
 
@@ -42,7 +43,8 @@ namespace {
 
 std::string SkynetCrypt::randomkey() {
     std::string key(KEY_SIZE, 0);
-    if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(key.size())) != 1) throw std::runtime_error("no random numbers");
+    if (RAND_bytes(reinterpret_cast<uint8_t*>(key.data()), int(key.size())) != 1)
+        throw std::runtime_error("no random numbers");
     char all = 0;
     for (char c : key) all ^= c;
     if (all == 0) key[0] |= 1;
@@ -84,14 +86,14 @@ std::string SkynetCrypt::desencode(std::string_view key, std::string_view text) 
     if (key.size() != KEY_SIZE) return "";
     std::string data = ToAscii(text) + '\x80';
     data.resize((data.size() + 7) / 8 * 8);
-    std::string threeKeys = std::string(key) + std::string(key) + std::string(key);      // triple DES with one key is DES
+    std::string threeKeys = std::string(key) + std::string(key) + std::string(key);    // triple DES with one key is DES
     std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
     std::string encoded(data.size(), 0);
     auto bytes = [](auto& text) { return reinterpret_cast<uint8_t*>(text.data()); };
     int length = 0;
-    bool isGood = EVP_EncryptInit_ex(context.get(), EVP_des_ede3_ecb(), nullptr, bytes(threeKeys), nullptr)
-        && EVP_CIPHER_CTX_set_padding(context.get(), 0)
-        && EVP_EncryptUpdate(context.get(), bytes(encoded), &length, bytes(data), int(data.size()));
+    bool isGood = EVP_EncryptInit_ex(context.get(), EVP_des_ede3_ecb(), nullptr, bytes(threeKeys), nullptr) &&
+                  EVP_CIPHER_CTX_set_padding(context.get(), 0) &&
+                  EVP_EncryptUpdate(context.get(), bytes(encoded), &length, bytes(data), int(data.size()));
     if (!isGood || size_t(length) != data.size()) throw std::runtime_error("the token can't be encrypted");
     return encoded;
 }

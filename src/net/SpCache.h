@@ -16,7 +16,7 @@ public:
     static inline bool SHOW_STAT = false;    // notes where each object was taken, to find those that never return
     static inline bool USE_POOL = true;
 
-    SpObject GetCacheSpObj(int32_t cacheType);           // an empty table: SpObject::SEND or RECV
+    SpObject GetCacheSpObj(int32_t cacheType);    // an empty table: SpObject::SEND or RECV
     void DoClean();
 
     int32_t GetSimpleCount() const { return mTexts.count; }
@@ -24,7 +24,7 @@ public:
     int32_t GetSendCount() const { return mSendTables.count; }
 
     void UpdateStat(int32_t type, const std::string& fromStr, bool isDel);
-    void DoStat();                           // writes the notes to the log, at most ten times a second
+    void DoStat();    // writes the notes to the log, at most ten times a second
 
 private:
     friend class SpObject;
@@ -47,7 +47,9 @@ private:
             last = node;
             ++count;
         }
-        void Clear() { while (T* node = Take()) delete node; }
+        void Clear() {
+            while (T* node = Take()) delete node;
+        }
     };
 
     static SpCache* Create();
@@ -61,7 +63,7 @@ private:
 
     FreeList<SpTable> mSendTables, mRecvTables;
     FreeList<SpText> mTexts;
-    std::map<int32_t, std::map<std::string, int32_t>> mCacheStatDic;     // type, place: objects that are out
+    std::map<int32_t, std::map<std::string, int32_t>> mCacheStatDic;    // type, place: objects that are out
     double mStatTime = 0;
 };
 

@@ -12,11 +12,12 @@ static_assert(std::endian::native == std::endian::little);
 
 namespace {
     constexpr uint32_t MAX_INLINE = 32766;
-    constexpr int32_t MAX_LAYERS = 1000;     // real records have up to five; the stack bears many more
+    constexpr int32_t MAX_LAYERS = 1000;    // real records have up to five; the stack bears many more
 
     // For each type of a value, the fields that it fits.
-    constexpr SpField::Kind KIND_OF[] = {SpField::UNKNOWN, SpField::RECORD, SpField::BOOLEAN, SpField::STRING, SpField::INTEGER,
-                                         SpField::INTEGER, SpField::UNKNOWN, SpField::DOUBLE, SpField::UNKNOWN};
+    constexpr SpField::Kind KIND_OF[] = {SpField::UNKNOWN, SpField::RECORD,  SpField::BOOLEAN,
+                                         SpField::STRING,  SpField::INTEGER, SpField::INTEGER,
+                                         SpField::UNKNOWN, SpField::DOUBLE,  SpField::UNKNOWN};
 
     template <class T> T Load(const uint8_t* at) {
         T value;
@@ -34,7 +35,9 @@ namespace {
         if (length > size_t(end - at)) throw std::runtime_error("the data end in the middle of a value");
         return at + length;
     }
-    std::string_view Text(const uint8_t* at, const uint8_t* end) { return {reinterpret_cast<const char*>(at), size_t(end - at)}; }
+    std::string_view Text(const uint8_t* at, const uint8_t* end) {
+        return {reinterpret_cast<const char*>(at), size_t(end - at)};
+    }
 }
 
 bool SpCodec::Encode(const SpType* type, const SpObject& record, SpStream& stream) {
@@ -43,7 +46,7 @@ bool SpCodec::Encode(const SpType* type, const SpObject& record, SpStream& strea
     mRoom = stream.mBuffer.size();
     mQueue.clear();
     size_t end = EncodeRecord(*type, record, stream.mPosition);
-    stream.Wrote(end == FAILED ? mRoom : end);           // whatever was written until it failed is cleared with the rest
+    stream.Wrote(end == FAILED ? mRoom : end);    // whatever was written until it failed is cleared with the rest
     return end <= mRoom;
 }
 
@@ -54,7 +57,7 @@ size_t SpCodec::EncodeRecord(const SpType& type, const SpObject& record, size_t 
     uint16_t count = 0;
     at += sizeof(count);
     SpTable& table = *record.mTable;
-    const SpEntry* next = table.begin();                 // mostly the entries stand in the order of the schema
+    const SpEntry* next = table.begin();    // mostly the entries stand in the order of the schema
     for (auto& field : type.fields) {
         const SpObject* value = next < table.end() && next->key == field.name ? &next++->value : table.Find(field.name);
         if (!value || KIND_OF[value->type()] != field.value) continue;
@@ -70,7 +73,8 @@ size_t SpCodec::EncodeRecord(const SpType& type, const SpObject& record, size_t 
         last = field.tag;
     }
     Put(start, count);
-    for (size_t i = firstQueued, end = mQueue.size(); i < end && at != FAILED; ++i) at = EncodeValue(*mQueue[i].first, *mQueue[i].second, at);
+    for (size_t i = firstQueued, end = mQueue.size(); i < end && at != FAILED; ++i)
+        at = EncodeValue(*mQueue[i].first, *mQueue[i].second, at);
     mQueue.resize(firstQueued);
     return at;
 }
@@ -101,7 +105,8 @@ size_t SpCodec::EncodeArray(const SpField& field, const SpObject& array, size_t 
     at += sizeof(uint32_t);
     auto elements = array.AsTable();
     if (field.kind == SpField::INTEGER) {
-        bool isLong = std::any_of(elements.begin(), elements.end(), [](auto& element) { return element.value.IsLong(); });
+        bool isLong =
+            std::any_of(elements.begin(), elements.end(), [](auto& element) { return element.value.IsLong(); });
         at = Put(at, uint8_t(isLong ? 8 : 4));
         for (auto& [key, value] : elements) {
             if (!value.IsInt() && !value.IsLong()) return FAILED;
@@ -145,10 +150,10 @@ bool SpCodec::DecodeRecord(const SpType& type, const uint8_t* at, const uint8_t*
     at += count * 2;
 
     size_t tag = 0, firstTag = mTags.size();
-    for (; codes < at; codes += 2, ++tag) {              // first the values that stand among the codes
+    for (; codes < at; codes += 2, ++tag) {    // first the values that stand among the codes
         size_t code = Load<uint16_t>(codes);
         if (code == 0) mTags.push_back(uint16_t(std::min<size_t>(tag, UINT16_MAX)));
-        else if (code & 1) tag += (code - 1) / 2;        // skips some tags
+        else if (code & 1) tag += (code - 1) / 2;    // skips some tags
         else {
             const SpField* field = type.GetFieldByTag(tag);
             if (field && field->kind == SpField::INTEGER) table->Add(field->name, int32_t(code / 2 - 1));
@@ -189,7 +194,7 @@ bool SpCodec::DecodeValue(const SpField& field, const uint8_t* at, const uint8_t
     else if (field.kind == SpField::RECORD) {
         SpObject child;
         if (!DecodeRecord(*field.type, at, end, layer + 1, child)) child = {};
-        record.Add(field.name, std::move(child));        // also when it failed: the field then holds nothing
+        record.Add(field.name, std::move(child));    // also when it failed: the field then holds nothing
     } else return false;
     return true;
 }

@@ -16,7 +16,7 @@ public:
     // doesn't know, or knows as another kind, is left out.
     bool Encode(const SpType* type, const SpObject& record, SpStream& stream);
 
-    bool readsKeyed = false;                 // arrays with a key are read, too; else their elements are left out
+    bool readsKeyed = false;    // arrays with a key are read, too; else their elements are left out
 
     // From the stream's position on. No object when the data don't fit the type; throws when they end too early.
     SpObject Decode(const SpType* type, SpStream& stream);
@@ -39,12 +39,13 @@ private:
     bool DecodeValue(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& record);
     bool DecodeArray(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& array);
 
-    uint8_t* mData = nullptr;                // of the stream that is written
+    uint8_t* mData = nullptr;    // of the stream that is written
     size_t mRoom = 0;
-    std::vector<std::pair<const SpField*, const SpObject*>> mQueue;      // values for the data parts, those of the innermost record last
-    std::vector<uint16_t> mTags;             // of the values in the data part, those of the innermost record last
-    const uint8_t* mEnd = nullptr;           // of the record that was read last
-    int32_t mDeepest = 5;                    // layers that need no warning any more
+    std::vector<std::pair<const SpField*, const SpObject*>>
+        mQueue;                       // values for the data parts, those of the innermost record last
+    std::vector<uint16_t> mTags;      // of the values in the data part, those of the innermost record last
+    const uint8_t* mEnd = nullptr;    // of the record that was read last
+    int32_t mDeepest = 5;             // layers that need no warning any more
 };
 
 }

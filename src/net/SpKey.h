@@ -12,10 +12,11 @@ class SpKey {
 public:
     constexpr SpKey() = default;
     template <size_t N> consteval SpKey(const char (&text)[N]) : SpKey({text, N - 1}, true) {}
-    template <class T> requires (std::is_convertible_v<const T&, std::string_view> && !std::is_array_v<T>)
-    SpKey(const T& text) : SpKey(std::string_view(text), false) {}
+    template <class T>
+    requires(std::is_convertible_v<const T&, std::string_view> && !std::is_array_v<T>) SpKey(const T& text)
+        : SpKey(std::string_view(text), false) {}
 
-    static SpKey At(size_t position);        // "0", "1", ...: the names of an array's elements
+    static SpKey At(size_t position);    // "0", "1", ...: the names of an array's elements
     SpKey Kept() const { return mMark & KEPT ? *this : Keep(); }
 
     std::string_view text() const { return {mText, size()}; }
@@ -24,7 +25,7 @@ public:
         return (mMark ^ other.mMark) << 1 == 0 && (!IsLong() || mText == other.mText || HasText(other.mText));
     }
 
-    size_t Hash() const { return (mMark << 1) * 0x9E3779B97F4A7C15 >> 58; }      // below 64
+    size_t Hash() const { return (mMark << 1) * 0x9E3779B97F4A7C15 >> 58; }    // below 64
 
 private:
     struct Positions;
@@ -46,7 +47,7 @@ private:
     SpKey Keep() const;
 
     const char* mText = "";
-    uint64_t mMark = KEPT;                   // a text of up to 7 bytes itself, of longer ones the length and a hash
+    uint64_t mMark = KEPT;    // a text of up to 7 bytes itself, of longer ones the length and a hash
 };
 
 }

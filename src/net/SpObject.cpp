@@ -32,7 +32,8 @@ std::runtime_error SpObject::IsNull(SpKey key) {
 void SpObject::MakeTable() { *this = SpCache::Instance()->GetCacheSpObj(mType == None ? SEND : SIMPLE); }
 
 SpObject* SpTable::Search(SpKey key) {
-    for (size_t i = 0; i < mCount; ++i) if (mPlaces[i].key == key) return &mPlaces[i].value;
+    for (size_t i = 0; i < mCount; ++i)
+        if (mPlaces[i].key == key) return &mPlaces[i].value;
     return nullptr;
 }
 
@@ -49,7 +50,8 @@ void SpTable::Append(SpObject&& value) {
 }
 
 std::runtime_error SpObject::Wrong(const char* wanted) const {
-    static const char* const NAMES[] = {"an Array", "a Table", "a Boolean", "a String", "an Int", "a Long", "Null", "a Double"};
+    static const char* const NAMES[] = {"an Array", "a Table", "a Boolean", "a String",
+                                        "an Int",   "a Long",  "Null",      "a Double"};
     if (mType == None) return std::runtime_error(std::string("the object is null, not ") + wanted);
     return std::runtime_error(std::string("the value is ") + NAMES[mType] + ", not " + wanted);
 }
@@ -58,12 +60,14 @@ int64_t SpObject::ConvertToLong() const {
     if (mType == Null) return 0;
     if (mType == Boolean) return mNumber;
     if (mType == Double) return Round(mReal);
-    if (mType == String) if (auto number = ParseNumber<int64_t>(mText->text)) return *number;
+    if (mType == String)
+        if (auto number = ParseNumber<int64_t>(mText->text)) return *number;
     throw Wrong("a Long");
 }
 
 double SpObject::ConvertToDouble() const {
-    if (mType == String) if (auto number = ParseNumber<double>(mText->text)) return *number;
+    if (mType == String)
+        if (auto number = ParseNumber<double>(mText->text)) return *number;
     if (mType == String) throw Wrong("a Double");
     return double(AsLong());
 }

@@ -26,7 +26,17 @@ struct SpText;
 //     if (SpObject role = reply["player"]) name = role["name"].AsString();
 class SpObject {
 public:
-    enum ArgType : uint8_t { Array, Table, Boolean, String, Int, Long, Null, Double, None };     // None: no object at all
+    enum ArgType : uint8_t {
+        Array,
+        Table,
+        Boolean,
+        String,
+        Int,
+        Long,
+        Null,
+        Double,
+        None
+    };    // None: no object at all
     enum CacheType : uint8_t { SIMPLE, SEND, RECV };
 
     SpObject() = default;
@@ -34,26 +44,30 @@ public:
     SpObject(int32_t value) : mNumber(value), mType(Int) {}
     SpObject(int64_t value) : mNumber(value), mType(Long) {}
     SpObject(double value) : mReal(value), mType(Double) {}
-    SpObject(float) : mType(Null) {}         // the protocol has none: positions and speeds travel as whole hundredths
+    SpObject(float) : mType(Null) {}    // the protocol has none: positions and speeds travel as whole hundredths
     SpObject(std::string_view text);
     SpObject(const std::string& text) : SpObject(std::string_view(text)) {}
     SpObject(const char* text) : SpObject(std::string_view(text)) {}
 
-    SpObject(const SpObject& other) : mNumber(other.mNumber), mType(other.mType) { if (HasNode()) Share(); }
+    SpObject(const SpObject& other) : mNumber(other.mNumber), mType(other.mType) {
+        if (HasNode()) Share();
+    }
     SpObject(SpObject&& other) noexcept : mNumber(other.mNumber), mType(std::exchange(other.mType, None)) {}
     SpObject& operator=(const SpObject& other) { return *this = SpObject(other); }
     SpObject& operator=(SpObject&& other) noexcept {
-        SpObject old(std::move(*this));      // may hold the other one
+        SpObject old(std::move(*this));    // may hold the other one
         Take(other);
         return *this;
     }
-    ~SpObject() { if (HasNode()) Release(); }
+    ~SpObject() {
+        if (HasNode()) Release();
+    }
     void DestroyObj() {
         if (HasNode()) Release();
         mType = None;
     }
 
-    explicit operator bool() const { return mType != None; }      // whether there is an object, whatever its value
+    explicit operator bool() const { return mType != None; }    // whether there is an object, whatever its value
     ArgType type() const { return mType; }
     int32_t GetCacheType() const;
     bool IsTable() const { return mType == Table; }
@@ -68,17 +82,17 @@ public:
     int32_t AsInt() const { return mType == Int ? int32_t(mNumber) : throw Wrong("an Int"); }
     int64_t AsLong() const { return mType == Long || mType == Int ? mNumber : ConvertToLong(); }
     double AsDouble() const { return mType == Double ? mReal : ConvertToDouble(); }
-    const std::string& AsString() const;     // empty when it is no text
+    const std::string& AsString() const;    // empty when it is no text
 
     // The entries in the order of insertion, as {key, value}; none when it is no table.
     std::span<const SpEntry> AsTable() const&;
-    std::span<const SpEntry> AsTable() && = delete;               // the table would be gone at once
-    const SpObject& operator[](SpKey key) const;                  // no object when there is none
+    std::span<const SpEntry> AsTable() && = delete;    // the table would be gone at once
+    const SpObject& operator[](SpKey key) const;       // no object when there is none
 
     // Replacing a value keeps its place. No object is not inserted; what is no table becomes one.
     void Insert(SpKey key, SpObject value);
     void Insert(int32_t key, SpObject value) { Insert(SpKey(std::to_string(key)), std::move(value)); }
-    void Append(SpObject value);             // under the number of entries
+    void Append(SpObject value);    // under the number of entries
 
 private:
     friend class SpCache;
@@ -86,7 +100,7 @@ private:
     friend class SpTable;
     explicit SpObject(SpTable* table);
     bool HasNode() const { return mType == Table || mType == String; }
-    void Take(SpObject& other) {             // while this holds no text or table
+    void Take(SpObject& other) {    // while this holds no text or table
         mNumber = other.mNumber;
         mType = std::exchange(other.mType, None);
     }
@@ -118,8 +132,8 @@ struct SpEntry {
 struct SpNode {
     uint32_t holders = 0;
     uint8_t cacheType = SpObject::SIMPLE;
-    SpNode* next = nullptr;                  // in the pool
-    std::string traceStr;                    // where it was taken, while SpCache::SHOW_STAT is on
+    SpNode* next = nullptr;    // in the pool
+    std::string traceStr;      // where it was taken, while SpCache::SHOW_STAT is on
 };
 
 struct SpText : SpNode {
@@ -147,7 +161,8 @@ public:
     }
     void Append(SpObject&& value);
     void Clear() {
-        for (size_t i = 0; i < mCount; ++i) if (mPlaces[i].value.HasNode()) mPlaces[i].value.DestroyObj();
+        for (size_t i = 0; i < mCount; ++i)
+            if (mPlaces[i].value.HasNode()) mPlaces[i].value.DestroyObj();
         mCount = 0;
         mIsArray = false;
     }
@@ -156,7 +171,7 @@ private:
     friend class SpCodec;
     SpObject* Search(SpKey key);
     void Grow();
-    [[gnu::always_inline]] void Add(SpKey key, SpObject&& value) {       // one that isn't there yet
+    [[gnu::always_inline]] void Add(SpKey key, SpObject&& value) {    // one that isn't there yet
         if (mCount == mPlaces.size()) Grow();
         mLast[key.Hash()] = uint16_t(mCount);
         SpEntry& entry = mPlaces[mCount++];
@@ -164,10 +179,10 @@ private:
         entry.value.Take(value);
     }
 
-    std::vector<SpEntry> mPlaces;            // those behind the count hold nothing, or a number left from before
+    std::vector<SpEntry> mPlaces;    // those behind the count hold nothing, or a number left from before
     size_t mCount = 0;
-    uint16_t mLast[64] = {};                 // numbers left from before do no harm: the entry there has another hash
-    bool mIsArray = false;                   // only ever appended to
+    uint16_t mLast[64] = {};    // numbers left from before do no harm: the entry there has another hash
+    bool mIsArray = false;      // only ever appended to
 };
 
 inline void SpObject::Share() const { ++mNode->holders; }

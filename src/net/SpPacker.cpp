@@ -4,7 +4,7 @@
 #include <bit>
 #ifdef __x86_64__
 #include <immintrin.h>
-#define TARGET __attribute__((target("ssse3,popcnt")))       // which every processor has that can draw the game
+#define TARGET __attribute__((target("ssse3,popcnt")))    // which every processor has that can draw the game
 #else
 #define TARGET
 #endif
@@ -13,7 +13,7 @@ namespace Orvane {
 
 namespace {
     constexpr size_t GROUP = 8;
-    constexpr size_t MAX_RUN = 256;          // groups behind one 0xFF
+    constexpr size_t MAX_RUN = 256;    // groups behind one 0xFF
     constexpr uint8_t WHOLE = 0xFF;
 
     // For each mask: where each byte of the result comes from; NOWHERE gives a zero.
@@ -37,7 +37,8 @@ namespace {
         return uint64_t(_mm_cvtsi128_si64(_mm_shuffle_epi8(_mm_cvtsi64_si128(int64_t(group)), from)));
 #else
         uint64_t result = 0;
-        for (size_t i = 0; i < GROUP; ++i) if (places[i] != NOWHERE) result |= (group >> 8 * places[i] & 0xFF) << 8 * i;
+        for (size_t i = 0; i < GROUP; ++i)
+            if (places[i] != NOWHERE) result |= (group >> 8 * places[i] & 0xFF) << 8 * i;
         return result;
 #endif
     }
@@ -59,12 +60,12 @@ namespace {
 TARGET bool SpPacker::Pack(std::span<const uint8_t> input, SpStream& output) {
     uint8_t* out = output.mBuffer.data();
     size_t room = output.mBuffer.size(), at = output.mPosition;
-    size_t run = 0, runLength = 0;           // where the length of the open run stands
+    size_t run = 0, runLength = 0;    // where the length of the open run stands
     for (size_t i = 0; i < input.size(); i += GROUP) {
         uint64_t group = LoadGroup(&input[i], input.size() - i);
         uint8_t mask = MaskOf(group);
         size_t count = size_t(std::popcount(mask)), size = count + 1;
-        uint8_t spare[GROUP + 2];            // at the end of the room
+        uint8_t spare[GROUP + 2];    // at the end of the room
         uint8_t* to = at + sizeof(spare) <= room ? out + at : spare;
 
         // A run starts with a group without zeros. Inside of it two zeros cost less than a new start.

@@ -11,7 +11,7 @@ class SpPacker {
 public:
     // To the output's position; the data are taken as filled up with zeros to a multiple of 8. False when they don't fit.
     static bool Pack(std::span<const uint8_t> input, SpStream& output);
-    static bool Unpack(std::span<const uint8_t> input, SpStream& output);        // false also when the input is damaged
+    static bool Unpack(std::span<const uint8_t> input, SpStream& output);    // false also when the input is damaged
 };
 
 }

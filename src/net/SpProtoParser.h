@@ -32,7 +32,7 @@ private:
     void Close();
 
     SpTypeManager& mTypes;
-    std::optional<SpProtocol> mProtocol;     // what is open
+    std::optional<SpProtocol> mProtocol;    // what is open
     std::unique_ptr<SpType> mType;
     std::unique_ptr<SpType> mOuterType;
 };

@@ -22,7 +22,7 @@ std::unique_ptr<SpRpc> SpRpc::Create(std::shared_ptr<SpTypeManager> host, std::s
 }
 
 void SpRpc::Attach(std::shared_ptr<SpTypeManager> types) {
-    mSessions.clear();                       // they refer to the old schema
+    mSessions.clear();    // they refer to the old schema
     mAttachTypeManager = std::move(types);
 }
 
@@ -64,20 +64,23 @@ std::optional<SpRpcResult> SpRpc::Dispatch(std::span<const uint8_t> packed, int3
             const SpProtocol* protocol = mHostTypeManager->GetProtocolByTag(header["type"].AsInt());
             if (!protocol) throw std::runtime_error("a request of an unknown protocol");
             if (session != 0) mSessions[session] = protocol;
-            return SpRpcResult{session, protocol, SpRpcOp::Request, mHostTypeManager->codec().Decode(protocol->request, mDispatchStream)};
+            return SpRpcResult{session, protocol, SpRpcOp::Request,
+                               mHostTypeManager->codec().Decode(protocol->request, mDispatchStream)};
         }
     }
     auto asked = mSessions.find(session);
     if (asked == mSessions.end()) return SpRpcResult();
     const SpProtocol* protocol = asked->second;
     mSessions.erase(asked);
-    return SpRpcResult{session, protocol, SpRpcOp::Response, mAttachTypeManager->codec().Decode(protocol->response, mDispatchStream)};
+    return SpRpcResult{session, protocol, SpRpcOp::Response,
+                       mAttachTypeManager->codec().Decode(protocol->response, mDispatchStream)};
 }
 
 std::optional<SpRpcResult> SpRpc::Decode(SpStream& stream, int32_t tagId) {
     for (SpTypeManager* types : {mHostTypeManager.get(), mAttachTypeManager.get()}) {
         const SpProtocol* protocol = types ? types->GetProtocolByTag(tagId) : nullptr;
-        if (protocol) return SpRpcResult{0, protocol, SpRpcOp::Request, types->codec().Decode(protocol->request, stream)};
+        if (protocol)
+            return SpRpcResult{0, protocol, SpRpcOp::Request, types->codec().Decode(protocol->request, stream)};
     }
     return std::nullopt;
 }

@@ -15,7 +15,7 @@ class SpStream {
 public:
     explicit SpStream(int32_t capacity) : mBuffer(size_t(capacity)) {}
 
-    int32_t tag = 0;                         // of the protocol whose data this is
+    int32_t tag = 0;    // of the protocol whose data this is
 
     int32_t Length() const { return int32_t(mTail); }
     int32_t Capacity() const { return int32_t(mBuffer.size()); }
@@ -40,7 +40,7 @@ public:
 private:
     friend class SpCodec;
     friend class SpPacker;
-    void Wrote(size_t end) {                 // everything up to there
+    void Wrote(size_t end) {    // everything up to there
         mPosition = end;
         mTail = std::max(mTail, std::min(end, mBuffer.size()));
     }

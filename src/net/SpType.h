@@ -14,12 +14,12 @@ struct SpField {
 
     SpKey name;
     int16_t tag = 0;
-    bool isTable = false;                    // an array of the type
-    Kind kind = UNKNOWN;                     // stays so when the schema has no such type; the codec passes it over
-    Kind value = NOTHING;                    // what is accepted for it: for arrays a table, as for records
+    bool isTable = false;    // an array of the type
+    Kind kind = UNKNOWN;     // stays so when the schema has no such type; the codec passes it over
+    Kind value = NOTHING;    // what is accepted for it: for arrays a table, as for records
     const SpType* type = nullptr;
     std::string typeName;
-    std::string keyName;                     // of an array with a key
+    std::string keyName;    // of an array with a key
 };
 
 // A record of the schema. The fields are in the order of its text.
@@ -27,7 +27,7 @@ class SpType {
 public:
     explicit SpType(std::string name) : name(std::move(name)) {}
 
-    void AddField(SpField field);            // throws when the tag is taken
+    void AddField(SpField field);                        // throws when the tag is taken
     void FindTypes(const class SpTypeManager& types);    // once all are there
     const SpField* GetFieldByTag(size_t tag) const { return tag < mByTag.size() ? mByTag[tag] : nullptr; }
 
@@ -42,7 +42,7 @@ private:
 struct SpProtocol {
     std::string name;
     int32_t tag = 0;
-    const SpType* request = nullptr;         // either may be missing
+    const SpType* request = nullptr;    // either may be missing
     const SpType* response = nullptr;
 };
 

@@ -8,7 +8,8 @@ namespace Orvane {
 
 void SpType::AddField(SpField field) {
     for (auto& other : fields) {
-        if (other.tag == field.tag) throw std::runtime_error("two fields of " + name + " have the tag " + std::to_string(field.tag));
+        if (other.tag == field.tag)
+            throw std::runtime_error("two fields of " + name + " have the tag " + std::to_string(field.tag));
     }
     fields.push_back(std::move(field));
 }
@@ -20,15 +21,17 @@ void SpType::FindTypes(const SpTypeManager& types) {
             field.kind = field.type->kind;
             field.value = field.isTable ? SpField::RECORD : field.kind;
         }
-        if (field.tag < 0) continue;         // never sent
+        if (field.tag < 0) continue;    // never sent
         if (size_t(field.tag) >= mByTag.size()) mByTag.resize(size_t(field.tag) + 1);
         mByTag[size_t(field.tag)] = &field;
     }
 }
 
 SpTypeManager::SpTypeManager() {
-    std::pair<const char*, SpField::Kind> kinds[] = {{"integer", SpField::INTEGER}, {"string", SpField::STRING},
-                                                     {"boolean", SpField::BOOLEAN}, {"double", SpField::DOUBLE}};
+    std::pair<const char*, SpField::Kind> kinds[] = {{"integer", SpField::INTEGER},
+                                                     {"string", SpField::STRING},
+                                                     {"boolean", SpField::BOOLEAN},
+                                                     {"double", SpField::DOUBLE}};
     for (auto& [name, kind] : kinds) {
         auto type = std::make_unique<SpType>(name);
         type->kind = kind;

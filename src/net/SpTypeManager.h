@@ -15,9 +15,9 @@ namespace Orvane {
 class SpTypeManager {
 public:
     SpTypeManager();
-    static std::shared_ptr<SpTypeManager> Import(std::string_view proto);        // throws when a tag is wrong or taken
+    static std::shared_ptr<SpTypeManager> Import(std::string_view proto);    // throws when a tag is wrong or taken
 
-    const SpType* GetType(std::string_view name) const;                          // null when there is none
+    const SpType* GetType(std::string_view name) const;    // null when there is none
     const SpProtocol* GetProtocolByName(std::string_view name) const;
     const SpProtocol* GetProtocolByTag(int32_t tag) const;
     SpCodec& codec() { return mCodec; }
@@ -29,7 +29,7 @@ private:
     const SpType* OnNewType(std::unique_ptr<SpType> type);
     void OnNewProtocol(SpProtocol protocol);
 
-    std::vector<std::unique_ptr<SpType>> mAllTypes;      // also those whose name was taken: a protocol may refer to them
+    std::vector<std::unique_ptr<SpType>> mAllTypes;    // also those whose name was taken: a protocol may refer to them
     ByName<const SpType*> mTypes;
     ByName<SpProtocol> mProtocols;
     std::unordered_map<int32_t, const SpProtocol*> mProtocolsByTag;

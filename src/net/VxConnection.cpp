@@ -16,7 +16,7 @@ using asio::ip::tcp;
 
 namespace {
     asio::io_context& Context() {
-        static auto& context = *new asio::io_context;        // threads may outlive everything else
+        static auto& context = *new asio::io_context;    // threads may outlive everything else
         return context;
     }
 }
@@ -28,21 +28,20 @@ struct VxConnection::Link {
     const std::function<void(Bytes)> onData;
 
     std::atomic<bool> isConnected = false;
-    std::mutex lock;                         // handlers run under it
+    std::mutex lock;    // handlers run under it
     std::condition_variable answered;
-    bool isAnswered = false;                 // connected, or failed
-    bool isClosed = false;                   // by the owner
+    bool isAnswered = false;    // connected, or failed
+    bool isClosed = false;      // by the owner
     tcp::socket socket{Context()};
-    size_t size = 0;                         // received and not handed on yet
+    size_t size = 0;    // received and not handed on yet
     uint8_t buffer[MAX_BUFFER_SIZE];
 
     void Run(const std::string& host, int32_t port) {
         try {
             Open(host, port);
-            if (Answer(true)) while (Receive()) {}
-        } catch (const std::exception& error) {
-            Tell(onError, error.what());
-        }
+            if (Answer(true))
+                while (Receive()) {}
+        } catch (const std::exception& error) { Tell(onError, error.what()); }
         Answer(false);
     }
 
@@ -75,7 +74,7 @@ struct VxConnection::Link {
         if (!isClosed && handler) handler(std::forward<What>(what));
     }
 
-    bool Receive() {                         // false when the stream has ended
+    bool Receive() {    // false when the stream has ended
         asio::error_code error;
         size += socket.read_some(asio::buffer(buffer + size, MAX_BUFFER_SIZE - size), error);
         if (error == asio::error::eof) return false;
@@ -90,7 +89,8 @@ struct VxConnection::Link {
         size_t at = 0;
         while (size - at > SKYNET_HEAD_SIZE) {
             size_t length = size_t(buffer[at] << 8 | buffer[at + 1]), end = at + SKYNET_HEAD_SIZE + length;
-            if (end - at > MAX_BUFFER_SIZE) throw std::runtime_error(Format("a message of {0} bytes is too long", length));
+            if (end - at > MAX_BUFFER_SIZE)
+                throw std::runtime_error(Format("a message of {0} bytes is too long", length));
             if (end > size) break;
             HandOn(at + SKYNET_HEAD_SIZE, length);
             at = end;
@@ -115,7 +115,7 @@ bool VxConnection::IsConnected() const { return mLink && mLink->isConnected; }
 
 bool VxConnection::IsSocketConnected() const {
     if (!mLink) return false;
-    std::lock_guard guard(mLink->lock);      // it may be connecting still
+    std::lock_guard guard(mLink->lock);    // it may be connecting still
     asio::error_code error;
     mLink->socket.remote_endpoint(error);
     if (error) return false;
@@ -126,7 +126,8 @@ bool VxConnection::IsSocketConnected() const {
 
 void VxConnection::Send(std::span<const uint8_t> buff) {
     size_t headSize = mLoginSvr ? 0 : SKYNET_HEAD_SIZE;
-    if (headSize + buff.size() >= MAX_BUFFER_SIZE) return LogHelper::Error(Format("encode data too long:{0}", buff.size()));
+    if (headSize + buff.size() >= MAX_BUFFER_SIZE)
+        return LogHelper::Error(Format("encode data too long:{0}", buff.size()));
     asio::error_code error = asio::error::not_connected;
     uint8_t head[] = {uint8_t(buff.size() >> 8), uint8_t(buff.size())};
     std::array message{asio::const_buffer(head, headSize), asio::const_buffer(buff.data(), buff.size())};
@@ -143,7 +144,7 @@ void VxConnection::Disconnect() {
         mLink->isClosed = true;
         mLink->isConnected = false;
         asio::error_code error;
-        mLink->socket.shutdown(tcp::socket::shutdown_both, error);       // wakes the thread, which then ends
+        mLink->socket.shutdown(tcp::socket::shutdown_both, error);    // wakes the thread, which then ends
     }
     mLink = nullptr;
 }

@@ -17,7 +17,7 @@ public:
     int32_t GetCode() const { return retCode; }
 
     int32_t retCode = 0;
-    SpObject originObj;                      // the decoded reply, if the parser keeps it
+    SpObject originObj;    // the decoded reply, if the parser keeps it
 };
 
 }

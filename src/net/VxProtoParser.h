@@ -16,8 +16,12 @@ public:
         ParseData(data);
     }
     virtual void ParseData(const SpObject&) {}
-    virtual void Reset() { if (protoObj) protoObj->Reset(); }
-    virtual void Clean() { if (protoObj) protoObj->Clean(); }
+    virtual void Reset() {
+        if (protoObj) protoObj->Reset();
+    }
+    virtual void Clean() {
+        if (protoObj) protoObj->Clean();
+    }
 
     std::shared_ptr<VxProto> protoObj;
 };

@@ -11,11 +11,13 @@
 namespace Orvane {
 
 void HttpHelper::PostSendPoint(GamePoint loginType, const std::string& playerId, const std::string& account) {
-    static const std::string& root = *new std::string(GlobalContext::appMgr->customUrl());       // a later one doesn't count
-    GlobalContext::httpManager->Post(++reqId, root + "/api/convert", {{"login_type", std::to_string(int(loginType))},
-                                                                     {"player_id", playerId},
-                                                                     {"account", account},
-                                                                     {"ieme", Device::uniqueId()}});
+    static const std::string& root =
+        *new std::string(GlobalContext::appMgr->customUrl());    // a later one doesn't count
+    GlobalContext::httpManager->Post(++reqId, root + "/api/convert",
+                                     {{"login_type", std::to_string(int(loginType))},
+                                      {"player_id", playerId},
+                                      {"account", account},
+                                      {"ieme", Device::uniqueId()}});
 }
 
 void HttpHelper::DecodeDownPageOpenId(const std::string& strInfo) {

@@ -15,7 +15,7 @@ public:
     static std::string GetDownPageOpenId(const std::string& account, GamePoint loginType);
     static void DecodeDownPageOpenId(const std::string& strInfo);
 
-    static inline int32_t reqId = 10000000;              // of the last post
+    static inline int32_t reqId = 10000000;    // of the last post
     static inline std::string& outSendOpenId = *new std::string("0");
 };
 

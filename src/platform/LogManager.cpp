@@ -22,7 +22,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr size_t MAX_WAITING = 1 << 20;          // while there is no file
+    constexpr size_t MAX_WAITING = 1 << 20;    // while there is no file
 
     std::string LogFolder() {
         if (App::isDesktop()) return App::dataPath + "/../Logs";
@@ -49,7 +49,8 @@ namespace {
             std::string_view rest = Trim(text.substr(at += KEY.size()));
             if (!rest.starts_with(':')) continue;
             rest = Trim(rest.substr(1));
-            if (auto version = ParseNumber<uint64_t>(rest.substr(0, rest.find_first_not_of("0123456789")))) return std::to_string(*version);
+            if (auto version = ParseNumber<uint64_t>(rest.substr(0, rest.find_first_not_of("0123456789"))))
+                return std::to_string(*version);
         }
         return {};
     }
@@ -81,25 +82,26 @@ void LogManager::Uninit() {
 }
 
 void LogManager::LoadPlatFormCfg() {
-    Value config = JsonHelper::ReadScrambledFile(CommonHelper::PathCombine({CommonHelper::GetAppABPath(false), "platform.txt"}));
+    Value config =
+        JsonHelper::ReadScrambledFile(CommonHelper::PathCombine({CommonHelper::GetAppABPath(false), "platform.txt"}));
     if (!config.IsMap()) return LogHelper::Error("Can not load platform file.");
     try {
-        std::string version = FindResVersion(CommonHelper::ReadTxtFile(CommonHelper::PathCombine({CommonHelper::GetAppABPath(true), VersionMgr::PUBLISH_FILE_NAME})));
+        std::string version = FindResVersion(CommonHelper::ReadTxtFile(
+            CommonHelper::PathCombine({CommonHelper::GetAppABPath(true), VersionMgr::PUBLISH_FILE_NAME})));
         auto parts = Split(config["verInfo"].text(), "_");
         if (!version.empty() && parts.size() == 5) {
             parts[3] = version;
             config.Set("verInfo", Join(parts, "_"));
         }
         mPlatformCfg->Merge(config);
-    } catch (const std::exception& error) {
-        LogHelper::Error(error.what());
-    }
+    } catch (const std::exception& error) { LogHelper::Error(error.what()); }
 }
 
 std::string LogManager::ReadNamedFile(std::string_view key, const char* otherwise) {
     std::string folder = CommonHelper::GetAppABPath(true);
     Value config = JsonHelper::ReadScrambledFile(CommonHelper::PathCombine({folder, GlobalContext::mpigfile}));
-    return CommonHelper::ReadTxtFile(CommonHelper::PathCombine({folder, config.Has(key) ? config[key].ToText() : otherwise}));
+    return CommonHelper::ReadTxtFile(
+        CommonHelper::PathCombine({folder, config.Has(key) ? config[key].ToText() : otherwise}));
 }
 
 void LogManager::LogCallbackFunc(std::string condition, std::string stackTrace, LogKind kind) {
@@ -110,7 +112,12 @@ void LogManager::LogCallbackFunc(std::string condition, std::string stackTrace, 
     int64_t wall = Clock::Wall(), second = wall / 1000000;
     if (std::exchange(mSecond, second) != second) mSecondText = DateTime::Local(wall).ToText("yyyy-MM-dd HH:mm:ss,");
     std::string milliseconds = std::to_string(1000 + wall % 1000000 / 1000).substr(1);
-    mBuilder.append(mSecondText).append(milliseconds).append(" [").append(NameOf(level)).append("]: ").append(condition) += '\n';
+    mBuilder.append(mSecondText)
+        .append(milliseconds)
+        .append(" [")
+        .append(NameOf(level))
+        .append("]: ")
+        .append(condition) += '\n';
     if (level == VxLogLevel::ERROR && !stackTrace.empty()) mBuilder.append(Trim(stackTrace, "\n")) += '\n';
     if (!mDelayWrite) WriteFile();
 }
@@ -122,7 +129,7 @@ void LogManager::OnCrashSdkLog(std::string condition, std::string stackTrace, Lo
 
 void LogManager::WriteFile() {
     if (!mLogWriter || mBuilder.empty()) return;
-    std::string lines = std::exchange(mBuilder, {});     // what the writer has to complain of comes next time
+    std::string lines = std::exchange(mBuilder, {});    // what the writer has to complain of comes next time
     lines.pop_back();
     mLogWriter->WriteLog(lines);
 }
@@ -185,7 +192,9 @@ void LogManager::StartCrashReport() {
 CrashSdk::Extras LogManager::LogCallbackExtrasHandler() {
     CrashSdk::current().Write("extra handler");
     auto& login = ConnectHelper::connectParams;
-    auto version = [](auto get) { return GlobalContext::verMgr ? std::to_string((GlobalContext::verMgr.get()->*get)()) : "0"; };
+    auto version = [](auto get) {
+        return GlobalContext::verMgr ? std::to_string((GlobalContext::verMgr.get()->*get)()) : "0";
+    };
     return {{"appVersion", version(&VersionMgr::GetAppVersionInPack)},
             {"resVersion", version(&VersionMgr::GetUseResVersion)},
             {"serverId", login.serverId},

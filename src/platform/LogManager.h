@@ -20,8 +20,8 @@ class LogManager : public VxSingleton<LogManager> {
 public:
     void Init() override;
     void Uninit() override;
-    void InitLog(const std::string& user);   // another user, another file
-    void Destroy();                          // writes what waits and closes the files
+    void InitLog(const std::string& user);    // another user, another file
+    void Destroy();                           // writes what waits and closes the files
 
     const std::shared_ptr<KeyValueConfig>& GetPlatFormCfg() const { return mPlatformCfg; }
     std::string GetGameMd5Json() const { return ReadNamedFile("gamemd5json", "gamemd5json.txt"); }
@@ -31,8 +31,8 @@ public:
 
     void LogCallbackFunc(std::string condition, std::string stackTrace, LogKind kind);
 
-    int32_t mCurrLogLevel = 63;              // the levels that are written
-    std::string checkSerJson;                // the packaged server list, for the scripts
+    int32_t mCurrLogLevel = 63;    // the levels that are written
+    std::string checkSerJson;      // the packaged server list, for the scripts
 
 private:
     void LoadPlatFormCfg();
@@ -48,16 +48,16 @@ private:
 
     std::shared_ptr<KeyValueConfig> mPlatformCfg = std::make_shared<KeyValueConfig>();
     std::string mCurUser;
-    std::string mBuilder;                    // lines that aren't written yet
-    int64_t mSecond = 0;                     // of the last line, and how it is written
+    std::string mBuilder;    // lines that aren't written yet
+    int64_t mSecond = 0;     // of the last line, and how it is written
     std::string mSecondText;
-    std::shared_ptr<VxLogWriter> mLogWriter;         // none until a user is known
+    std::shared_ptr<VxLogWriter> mLogWriter;    // none until a user is known
     std::shared_ptr<VxLogWriter> mResLogWriter;
     bool mWriteLog = false, mDelayWrite = false, mOpenCrashReport = false;
-    bool mLogLoadAB = false;                 // the bundles, too, with the hero's level at which they were first loaded
+    bool mLogLoadAB = false;    // the bundles, too, with the hero's level at which they were first loaded
     int32_t mABLoadLevel = 0;
     OrderedMap<std::string, int32_t> mABsLoadLevel;
-    std::string mToldBySdk;                  // what the crash reports' service has passed on, before the engine tells it, too
+    std::string mToldBySdk;    // what the crash reports' service has passed on, before the engine tells it, too
 };
 
 }

@@ -19,12 +19,18 @@ namespace Orvane {
 using EngineQuality = Orvane::Quality;
 
 namespace {
-    constexpr int64_t LOW_STATE = -99;       // in place of a message code
+    constexpr int64_t LOW_STATE = -99;    // in place of a message code
 
-    void SendToScene(MgrEvent id, int64_t value) { if (GlobalContext::sceneManager) GlobalContext::sceneManager->SendEvent(id, value); }
-    template <class... Args> void Tell(int32_t eventId, Args... args) { GlobalContext::eventDispatcher->Execute(eventId, args...); }
+    void SendToScene(MgrEvent id, int64_t value) {
+        if (GlobalContext::sceneManager) GlobalContext::sceneManager->SendEvent(id, value);
+    }
+    template <class... Args> void Tell(int32_t eventId, Args... args) {
+        GlobalContext::eventDispatcher->Execute(eventId, args...);
+    }
 
-    void Show(const Ref<SceneObject>& group, bool isShown) { if (group && group->activeSelf() != isShown) group->SetActive(isShown); }
+    void Show(const Ref<SceneObject>& group, bool isShown) {
+        if (group && group->activeSelf() != isShown) group->SetActive(isShown);
+    }
 }
 
 void PerformManager::DoLoad() {
@@ -37,11 +43,12 @@ void PerformManager::DoLoad() {
     mIsShowMonster = IsOn(Setting::IS_SHOW_MONSTER);
     SetMsaa();
     mIsShowFps = ParamConfigHelper::GetInt("isShowFps", 0) == 1 || GetSetting(Setting::IS_SHOW_FPS, 0) == 1;
-    GlobalConstant::IS_DEBUG_FIGHT = ParamConfigHelper::GetInt("isDebugFight", 0) == 1 || GetSetting(Setting::IS_DEBUG_FIGHT, 0) == 1;
+    GlobalConstant::IS_DEBUG_FIGHT =
+        ParamConfigHelper::GetInt("isDebugFight", 0) == 1 || GetSetting(Setting::IS_DEBUG_FIGHT, 0) == 1;
 }
 
 void PerformManager::DoChangeAfter() {
-    if (GetAvtFps() <= AVG_LOW_FPS) return;  // what was taken away stays away
+    if (GetAvtFps() <= AVG_LOW_FPS) return;    // what was taken away stays away
     if (MAX_EFFECT == 0) {
         MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
         LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
@@ -126,7 +133,9 @@ void PerformManager::SetQuality(int32_t quality) {
     Tell(VxEventType::OnQualityyChange, int64_t(quality));
 }
 
-void PerformManager::UpdateShaderLOD(int32_t quality) { EngineQuality::shaderMaxLod = quality >= HIGH ? 500 : quality == MID ? 300 : 100; }
+void PerformManager::UpdateShaderLOD(int32_t quality) {
+    EngineQuality::shaderMaxLod = quality >= HIGH ? 500 : quality == MID ? 300 : 100;
+}
 void PerformManager::SetSyncCount(int32_t value) { EngineQuality::vSyncCount = value == 1; }
 
 void PerformManager::SetMsaa() {
@@ -156,34 +165,31 @@ void PerformManager::UpdateSetting(int32_t type, int32_t value) {
             break;
         case IsShowLog: GlobalConstant::IS_SHOW_LOG = isOn; break;
         case IsOpenVAsyn: return SetSyncCount(value);
-        case IsShowEffect:
-            mIsShowEffect = isOn;
-            return SendToScene(MgrEvent::OnEffectChange, value);
+        case IsShowEffect: mIsShowEffect = isOn; return SendToScene(MgrEvent::OnEffectChange, value);
         case IsSkillLosck: return SendToScene(MgrEvent::OnSkillLock, value);
-        case IsShowPet:
-            mIsShowPet = isOn;
-            return SendToScene(MgrEvent::OnShowPetChange, value);
+        case IsShowPet: mIsShowPet = isOn; return SendToScene(MgrEvent::OnShowPetChange, value);
         case IsShowTittle: mIsShowTittle = isOn; break;
         case IsCameraShake: mIsCameraShake = isOn; break;
-        case IsShowMonster:
-            mIsShowMonster = isOn;
-            return SendToScene(MgrEvent::OnIsShowMonster, value);
+        case IsShowMonster: mIsShowMonster = isOn; return SendToScene(MgrEvent::OnIsShowMonster, value);
     }
 }
 
 void PerformManager::UpdateFps() {
     if (++fpsRefreshCount <= 10) return;
     fpsRefreshCount = 0;
-    std::string text = Format("fps:{0} effect:{1} value:{2}/{3}\n", curFps, mEffectCount, VxKeyValuePool::ValueCount, VxKeyValuePool::ListCount);
+    std::string text = Format("fps:{0} effect:{1} value:{2}/{3}\n", curFps, mEffectCount, VxKeyValuePool::ValueCount,
+                              VxKeyValuePool::ListCount);
     auto* scene = GlobalContext::sceneManager.get();
     if (scene && GlobalContext::protoManager) {
         auto* cache = SpCache::Instance();
-        text += Format("net:{0} sp:{1}/{2}/{3} a:{4} p:{5}\n", GlobalContext::protoManager->mDelay, cache->GetSimpleCount(), cache->GetSendCount(),
-                       cache->GetRecvCount(), scene->GetAOICacheCount(), scene->GetPushCacheCount());
+        text +=
+            Format("net:{0} sp:{1}/{2}/{3} a:{4} p:{5}\n", GlobalContext::protoManager->mDelay, cache->GetSimpleCount(),
+                   cache->GetSendCount(), cache->GetRecvCount(), scene->GetAOICacheCount(), scene->GetPushCacheCount());
     }
     if (scene) {
-        text += Format("entity:{0}/{1}/{2}/{3}/{4},M:{5},c:{6}\n", scene->GetInViewPlayerCount(), scene->GetInViewCount(), scene->GetEntityCount(),
-                       scene->GetEntityCacheCount(), scene->GetGOCacheCount(), GlobalContext::GetGamePoolCount(), GlobalContext::GetModelRTCount());
+        text += Format("entity:{0}/{1}/{2}/{3}/{4},M:{5},c:{6}\n", scene->GetInViewPlayerCount(),
+                       scene->GetInViewCount(), scene->GetEntityCount(), scene->GetEntityCacheCount(),
+                       scene->GetGOCacheCount(), GlobalContext::GetGamePoolCount(), GlobalContext::GetModelRTCount());
     }
     std::string date = GlobalContext::verMgr ? GlobalContext::verMgr->GetPublishDate() : "";
     if (date.size() > 5) text += "pack at " + date.substr(5, 11);

@@ -13,14 +13,28 @@ namespace Orvane {
 class PerformManager : public FrameSingleton<PerformManager> {
 public:
     enum SettingType {
-        IsNetwork = 1, IsShowFps, IsOpenVoice, IsOpenSound, Quality, PlayerCount, IsDebugFight, IsShowLog, IsOpenVAsyn, IsShowEffect,
-        IsSkillLosck, IsLogLoadingAB, IsShowPet, IsShowTittle, IsCameraShake, IsShowMonster
+        IsNetwork = 1,
+        IsShowFps,
+        IsOpenVoice,
+        IsOpenSound,
+        Quality,
+        PlayerCount,
+        IsDebugFight,
+        IsShowLog,
+        IsOpenVAsyn,
+        IsShowEffect,
+        IsSkillLosck,
+        IsLogLoadingAB,
+        IsShowPet,
+        IsShowTittle,
+        IsCameraShake,
+        IsShowMonster
     };
     enum QualityType { LOW, MID, HIGH };
     static constexpr int32_t STAND_FPS = 30, AVG_LOW_FPS = 15, DEFAULT_QUALITY = MID;
     static inline int32_t MAX_EFFECT = 0, LOW_FPS = 20;
 
-    void DoLoad();                           // the config tables are there
+    void DoLoad();    // the config tables are there
     void DoChangeAfter() override;
     void DoEnterGame() override;
     void Loop() override;
@@ -34,25 +48,29 @@ public:
     bool CanShowPlayerEffect() const { return mIsShowEffect; }
     bool CanShowPet() const { return mIsShowPet; }
     bool CanShowEffect() const { return mEffectCount <= MAX_EFFECT; }
-    void EffectChange(bool value) { mEffectCount += value ? 1 : -1; }        // one more is shown, or one less
+    void EffectChange(bool value) { mEffectCount += value ? 1 : -1; }    // one more is shown, or one less
 
-    void UpdateSetting(int32_t type, int32_t value);     // the player has changed it; who calls this stores it, too
+    void UpdateSetting(int32_t type, int32_t value);    // the player has changed it; who calls this stores it, too
     void SetShowFpsInfo(bool show) { mIsShowFps = show; }
-    void SetSyncCount(int32_t value);        // 1: frames wait for the display
-    void SetMsaa();                          // off, as is the sharpening of slanted textures
+    void SetSyncCount(int32_t value);    // 1: frames wait for the display
+    void SetMsaa();                      // off, as is the sharpening of slanted textures
     void UpdateShaderLOD(int32_t quality);
 
-    int32_t GetSetting(const std::string& key, int32_t defaultValue) const { return Settings::GetInt(key, defaultValue); }
-    std::string GetSetting(const std::string& key, const std::string& defaultValue) const { return Settings::GetText(key, defaultValue); }
+    int32_t GetSetting(const std::string& key, int32_t defaultValue) const {
+        return Settings::GetInt(key, defaultValue);
+    }
+    std::string GetSetting(const std::string& key, const std::string& defaultValue) const {
+        return Settings::GetText(key, defaultValue);
+    }
     void SetSetting(const std::string& key, int32_t value) { Settings::SetInt(key, value); }
     void SetSetting(const std::string& key, const std::string& value) { Settings::SetText(key, value); }
 
     int32_t curFps = 0;
-    bool mLowState = false;                  // there is nothing left to take away
-    bool mIsShowEffect = false, mIsShowPet = false, mIsShowTittle = false;   // of players
+    bool mLowState = false;                                                   // there is nothing left to take away
+    bool mIsShowEffect = false, mIsShowPet = false, mIsShowTittle = false;    // of players
     bool mIsCameraShake = false, mIsShowMonster = true;
     int32_t mQuality = DEFAULT_QUALITY;
-    int32_t mMaxPlayer = -1;                 // players shown at most; -1 before the first scene
+    int32_t mMaxPlayer = -1;    // players shown at most; -1 before the first scene
 
 private:
     bool IsOn(const char* setting) const { return GetSetting(setting, 1) == 1; }
@@ -63,7 +81,7 @@ private:
     void UpdateFps();
 
     static constexpr int32_t SAMPLES = 60;
-    std::array<int32_t, SAMPLES> mFpsSamples{};          // a ring, with the number and the sum of what is in it
+    std::array<int32_t, SAMPLES> mFpsSamples{};    // a ring, with the number and the sum of what is in it
     size_t mFpsNext = 0;
     int32_t mFpsCount = 0, mFpsSum = 0;
     int32_t lowFpsCount = 0, mMaxLowFpsCount = 150;

@@ -9,7 +9,9 @@ namespace Orvane {
 namespace {
     Value Flag(bool isSet) { return isSet ? "1" : "0"; }
     Value Text(const OptionalText& text) { return text ? Value(*text) : Value(); }
-    ValueList Record(std::initializer_list<std::pair<std::string, Value>> fields) { return {Json::Write(Value::Map(fields))}; }
+    ValueList Record(std::initializer_list<std::pair<std::string, Value>> fields) {
+        return {Json::Write(Value::Map(fields))};
+    }
 }
 
 void PlatformAndroid::Init(U8InitData initData) {

@@ -27,11 +27,12 @@ public:
 
 private:
     template <class T = std::string> T SDKCall(std::string_view method, const ValueList& args = {}) {
-        try { return jo.Call<T>(method, args); }
-        catch (...) { Log::Exception(std::current_exception()); }
+        try {
+            return jo.Call<T>(method, args);
+        } catch (...) { Log::Exception(std::current_exception()); }
         return T();
     }
-    bool Ask(std::string_view method) {      // it has been asked, whatever comes of it
+    bool Ask(std::string_view method) {    // it has been asked, whatever comes of it
         SDKCall(method);
         return true;
     }

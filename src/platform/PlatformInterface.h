@@ -17,17 +17,18 @@ public:
     virtual bool Logout() = 0;
     virtual bool ShowAccountCenter() = 0;
     virtual void SubmitGameData(U8ExtraGameData data) = 0;
-    virtual bool SDKExit() = 0;              // with a dialog of its own
+    virtual bool SDKExit() = 0;    // with a dialog of its own
     virtual void Pay(U8PayParams data) = 0;
     virtual bool IsSupportExit() = 0;
     virtual bool IsSupportAccountCenter() = 0;
     virtual bool IsSupportLogout() = 0;
-    virtual bool IsHairScreen() = 0;         // the screen has a notch
+    virtual bool IsHairScreen() = 0;    // the screen has a notch
     virtual std::string GetDeviceInfo() = 0;
     virtual void CopyTextToClipboard(const std::string& text) = 0;
     virtual void ExitGame() = 0;
     virtual void InitFailTips() = 0;
-    virtual void InitParam(const std::string& /*openID*/, const std::string& /*openKey*/, const std::string& /*pipeName*/, const std::string& /*pfKey*/) {}
+    virtual void InitParam(const std::string& /*openID*/, const std::string& /*openKey*/,
+                           const std::string& /*pipeName*/, const std::string& /*pfKey*/) {}
     virtual std::string GetUserInfo() { return {}; }
     virtual std::string GetVipInfo() { return {}; }
     virtual std::string RealNameQuery() { return {}; }

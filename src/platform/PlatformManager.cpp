@@ -28,12 +28,17 @@ namespace Orvane {
 namespace {
     constexpr const char* SDK_OBJECT = "VxSdkProxy";
 
-    template <class... Args> void Tell(int32_t eventId, Args... args) { GlobalContext::eventDispatcher->Execute(eventId, args...); }
+    template <class... Args> void Tell(int32_t eventId, Args... args) {
+        GlobalContext::eventDispatcher->Execute(eventId, args...);
+    }
 
     // Asks the SDK; what fails is logged under the name of the question.
     template <class T, class F> T Guarded(const char* name, T otherwise, F&& ask) {
-        try { return ask(); }
-        catch (const std::exception&) { if (*name) Log::Warning(std::string(name) + " interface error!!"); }
+        try {
+            return ask();
+        } catch (const std::exception&) {
+            if (*name) Log::Warning(std::string(name) + " interface error!!");
+        }
         return otherwise;
     }
 }
@@ -73,7 +78,8 @@ void PlatformManager::PreLoad() {
 
 void PlatformManager::InitSdk() {
     U8InitData data;
-    if (App::isMobile()) data = {GlobalContext::isSubmitMode, GlobalContext::appMgr->customUrl(), mChannelKey, Device::uniqueId(), ""};
+    if (App::isMobile())
+        data = {GlobalContext::isSubmitMode, GlobalContext::appMgr->customUrl(), mChannelKey, Device::uniqueId(), ""};
     Handler().Init(data);
 }
 
@@ -85,7 +91,8 @@ void PlatformManager::DoLoad() {
     SettleChannel();
     mDeviceId = Device::uniqueId();
     GlobalContext::isMobilePlatform = (IsWindowsChannel() && !IsDefaultChannel()) || App::isMobile();
-    GlobalConstant::IS_DEBUG_MODE = ParamConfigHelper::GetInt("isDebugMode", GlobalContext::isMobilePlatform ? 0 : 1) == 1;
+    GlobalConstant::IS_DEBUG_MODE =
+        ParamConfigHelper::GetInt("isDebugMode", GlobalContext::isMobilePlatform ? 0 : 1) == 1;
     if (!mSdkLoginData.isSuc) ResetSDKLoginData();
 }
 
@@ -109,7 +116,8 @@ std::string PlatformManager::GetAppStoreUrl(uint64_t appId) const {
 }
 
 std::string PlatformManager::GetApkDownloadUrl(uint64_t appVersion) const {
-    return Format("{0}App/Android/{1}/{2}.apk", GlobalContext::appMgr->cdnUrl(), std::to_string(appVersion), mChannelKey);
+    return Format("{0}App/Android/{1}/{2}.apk", GlobalContext::appMgr->cdnUrl(), std::to_string(appVersion),
+                  mChannelKey);
 }
 
 U8LoginResult PlatformManager::GetLoginResult() {
@@ -136,10 +144,13 @@ void PlatformManager::CheckUserId() {
     if (IsDefaultChannel() || IsWindowsChannel() || user != mChannelData.platformKey) return;
     user = GenUserId();
     if (user == mChannelData.platformKey)
-        LogHelper::Error(Format("login key error:{0}, {1}, {2}", mChannelData.platformKey, user, mSdkLoginData.ToText()));
+        LogHelper::Error(
+            Format("login key error:{0}, {1}, {2}", mChannelData.platformKey, user, mSdkLoginData.ToText()));
 }
 
-void PlatformManager::SetAuditSpecialData(const Value& data) { if (data.Has("forceUserId")) mForceUserIdDict = data["forceUserId"].map(); }
+void PlatformManager::SetAuditSpecialData(const Value& data) {
+    if (data.Has("forceUserId")) mForceUserIdDict = data["forceUserId"].map();
+}
 
 void PlatformManager::Login() {
     if (IsDefaultChannel()) return;
@@ -199,7 +210,8 @@ void PlatformManager::OnLoginSuc(const std::string& json) {
     auto result = mSdkLoginData;
     ConnectHelper::connectParams.user = GenUserId();
     LogHelper::Info(result.ToText());
-    Tell(VxEventType::OnSdkLoginCallback, int32_t(result.isSuc), int64_t(result.isSwitchAccount), int32_t(result.isShowCenter));
+    Tell(VxEventType::OnSdkLoginCallback, int32_t(result.isSuc), int64_t(result.isSwitchAccount),
+         int32_t(result.isShowCenter));
     HttpHelper::PostSendPoint(GamePoint::LoginSdk, "0", result.openId);
     ReportMgr::OnAccLogin();
 }
@@ -237,7 +249,7 @@ bool PlatformManager::ParseLoginResult(const std::string& str) {
     take("pfkey", login.pfkey);
     take("appId", login.appId);
     if (!isGood) {
-        login.isSuc = false;                 // half a login is none
+        login.isSuc = false;    // half a login is none
         return false;
     }
     Log::Info("mSdkLoginData.appId=============== " + login.appId);
@@ -249,7 +261,7 @@ bool PlatformManager::ParseLoginResult(const std::string& str) {
 void PlatformManager::OnSwitchLogin() { Tell(VxEventType::OnSdkSwitchCallback, ValueList{}); }
 
 void PlatformManager::OnLogout() {
-    if (std::exchange(mIsCleaning, false)) return;       // to log in again once more would never end
+    if (std::exchange(mIsCleaning, false)) return;    // to log in again once more would never end
     Tell(VxEventType::OnSdkLogoutCallback, ValueList{});
     GlobalContext::appMgr->Relogin(true);
 }
@@ -264,19 +276,33 @@ void PlatformManager::InitFailTips() {
     Handler().InitFailTips();
 }
 
-bool PlatformManager::IsHairScreen() { return Guarded("HairScreen", false, [&] { return Handler().IsHairScreen(); }); }
-std::string PlatformManager::GetDeviceInfo() { return Guarded<std::string>("GetDeviceInfo", "null", [&] { return Handler().GetDeviceInfo(); }); }
-std::string PlatformManager::GetUserInfo() { return Guarded<std::string>("GetUserInfo", "null", [&] { return Handler().GetUserInfo(); }); }
-std::string PlatformManager::GetVipInfo() { return Guarded<std::string>("GetVipInfo", "null", [&] { return Handler().GetVipInfo(); }); }
-std::string PlatformManager::RealNameQuery() { return Guarded<std::string>("RealNameQuery", "null", [&] { return Handler().RealNameQuery(); }); }
+bool PlatformManager::IsHairScreen() {
+    return Guarded("HairScreen", false, [&] { return Handler().IsHairScreen(); });
+}
+std::string PlatformManager::GetDeviceInfo() {
+    return Guarded<std::string>("GetDeviceInfo", "null", [&] { return Handler().GetDeviceInfo(); });
+}
+std::string PlatformManager::GetUserInfo() {
+    return Guarded<std::string>("GetUserInfo", "null", [&] { return Handler().GetUserInfo(); });
+}
+std::string PlatformManager::GetVipInfo() {
+    return Guarded<std::string>("GetVipInfo", "null", [&] { return Handler().GetVipInfo(); });
+}
+std::string PlatformManager::RealNameQuery() {
+    return Guarded<std::string>("RealNameQuery", "null", [&] { return Handler().RealNameQuery(); });
+}
 std::string PlatformManager::RealNameRegister(const std::string& idnumber, const std::string& name) {
     return Guarded<std::string>("RealNameRegister", "null", [&] { return Handler().RealNameRegister(idnumber, name); });
 }
 std::string PlatformManager::FilterString(const std::string& text, int32_t sceneCode) {
     return Guarded<std::string>("", "{}", [&] { return Handler().FilterString(text, sceneCode); });
 }
-void PlatformManager::LoadUrlView(const std::string& text) { Guarded("LoadUrlView", 0, [&] { return Handler().LoadUrlView(text), 0; }); }
-void PlatformManager::ShowOpenVip(int32_t, int32_t) { Guarded("ShowOpenVip", 0, [&] { return Handler().ShowOpenVip(), 0; }); }
+void PlatformManager::LoadUrlView(const std::string& text) {
+    Guarded("LoadUrlView", 0, [&] { return Handler().LoadUrlView(text), 0; });
+}
+void PlatformManager::ShowOpenVip(int32_t, int32_t) {
+    Guarded("ShowOpenVip", 0, [&] { return Handler().ShowOpenVip(), 0; });
+}
 
 void PlatformManager::CopyTextToClipboard(const std::string& text) {
     LogHelper::Info("call copyTextToClipboard info...");

@@ -20,7 +20,7 @@ public:
     static constexpr const char* DEFAULT_CHANNEL_KEY = "publish";
     static constexpr const char* DEFAULT_FL_CHANNEL_KEY = "publish_fl";
     static constexpr const char* DEFAULT_WINDOWS_KEY = "publish_windows";
-    static constexpr const char* DEFAULT_DEFF_WINDOWS = "windows";       // Windows with an SDK
+    static constexpr const char* DEFAULT_DEFF_WINDOWS = "windows";    // Windows with an SDK
     static constexpr const char* CHANNEL_KEY_QQ = "windows";
     static constexpr const char* CHANNEL_KEY_QMT = "windows_ptvr";
 
@@ -30,12 +30,14 @@ public:
     void DoClean() override;
 
     // The start, in this order.
-    void PreLoad();                          // what the platform file says
-    void InitSdk();                          // answers OnInitSuc or OnInitFail
-    void DoLoad();                           // settles the channel
+    void PreLoad();    // what the platform file says
+    void InitSdk();    // answers OnInitSuc or OnInitFail
+    void DoLoad();     // settles the channel
 
-    std::string serverKey();                 // the root of the central web server
-    std::string GetPlatformInfo(const std::string& key) const { return mPlatformCfg ? mPlatformCfg->GetValue(key) : ""; }
+    std::string serverKey();    // the root of the central web server
+    std::string GetPlatformInfo(const std::string& key) const {
+        return mPlatformCfg ? mPlatformCfg->GetValue(key) : "";
+    }
     std::string GetAppParam(const std::string& sKey) const { return GetPlatformInfo(sKey); }
     const std::string& GetChannelKey() const { return mChannelKey; }
     const std::string& GetAuditChannelKey() const { return mAuditChannelKey; }
@@ -48,7 +50,7 @@ public:
     bool IsWindowsChannel() const { return IsChannel(DEFAULT_DEFF_WINDOWS); }
     bool IsWindowsDefaultChannel() const { return IsChannel(DEFAULT_WINDOWS_KEY); }
     bool IsAuditServer() const;
-    std::string GetAppStoreUrl(uint64_t appId) const;                    // 0: the one in the platform file
+    std::string GetAppStoreUrl(uint64_t appId) const;    // 0: the one in the platform file
     std::string GetApkDownloadUrl(uint64_t appVersion) const;
 
     // The account.
@@ -59,7 +61,7 @@ public:
     bool IsShowCenter() const { return mSdkLoginData.isShowCenter; }
     U8LoginResult GetLoginResult();
     std::string GenUserId() const;
-    void CheckUserId();                      // before a log-in: the connection's user may be older than the SDK's
+    void CheckUserId();    // before a log-in: the connection's user may be older than the SDK's
     void SetAuditSpecialData(const Value& data);
     void SetPlatformData() {}
     std::string passOpenId() const { return mPassOpenId; }
@@ -68,7 +70,7 @@ public:
     void Logout();
     void SwitchAccount();
     void ShowAccountCenter();
-    bool Exit();                             // true: the SDK asks the player
+    bool Exit();    // true: the SDK asks the player
 
     // What the SDK answers.
     void OnInitSuc(const std::string& json);
@@ -81,15 +83,17 @@ public:
 
     // Payments and milestones, see PlatformManagerSubmit.cpp.
     using Extra = OrderedMap<std::string, std::string>;
-    void Pay(int32_t nKey, int32_t amount, int32_t chargeType, const std::string& productId, const std::string& productName, const std::string& custom);
-    void SubmitGameData(int32_t dataType, int64_t playerId, int32_t prof, const std::string& playerName, int32_t level, int64_t regTime, int32_t sex,
-                        const std::string& partyName, int32_t vipLevel, int64_t diamond, const Extra& extra);
-    void SubmitGameData(int32_t dataType, const Extra& extra = {});      // of the player who is logged in
-    void SubmitGameData(const std::string& json, int32_t dataType);      // an operation of the scripts
-    void PostLogin();                        // after each change of the scene; tells of the first
+    void Pay(int32_t nKey, int32_t amount, int32_t chargeType, const std::string& productId,
+             const std::string& productName, const std::string& custom);
+    void SubmitGameData(int32_t dataType, int64_t playerId, int32_t prof, const std::string& playerName, int32_t level,
+                        int64_t regTime, int32_t sex, const std::string& partyName, int32_t vipLevel, int64_t diamond,
+                        const Extra& extra);
+    void SubmitGameData(int32_t dataType, const Extra& extra = {});    // of the player who is logged in
+    void SubmitGameData(const std::string& json, int32_t dataType);    // an operation of the scripts
+    void PostLogin();    // after each change of the scene; tells of the first
 
     // Questions to the SDK; one that fails is logged, and answers "null".
-    bool IsHairScreen();                     // false then
+    bool IsHairScreen();    // false then
     std::string GetDeviceInfo();
     void CopyTextToClipboard(const std::string& text);
     void LoadUrlView(const std::string& text);
@@ -100,11 +104,11 @@ public:
     std::string RealNameQuery();
     std::string RealNameRegister(const std::string& idnumber, const std::string& name);
     void ShowOpenVip(int32_t vipType, int32_t time);
-    std::string FilterString(const std::string& text, int32_t sceneCode);        // "{}" then
+    std::string FilterString(const std::string& text, int32_t sceneCode);    // "{}" then
     void FaceBookShare(const std::string& content);
 
     std::string mChannelKey;
-    std::string mSdkChannekKey;              // the SDK's own, told when it was ready
+    std::string mSdkChannekKey;    // the SDK's own, told when it was ready
     int32_t mPlatformId = 1;
 
     // These outlive the service, as the SDK does.
@@ -113,7 +117,7 @@ public:
     static inline std::string& mPassOpenId = *new std::string;
 
 private:
-    PlatformInterface& Handler() const;      // throws when there is none
+    PlatformInterface& Handler() const;    // throws when there is none
     bool IsChannel(std::string_view part) const { return mChannelKey.find(part) != mChannelKey.npos; }
     void SettleChannel();
     void ResetSDKLoginData() { mSdkLoginData.Reset(mChannelKey, mPlatformId, mDeviceId); }
@@ -125,12 +129,12 @@ private:
     std::string mAuditChannelKey = "audit";
     std::string mDeviceId;
     ChannelData mChannelData;
-    bool mFirstLogin = false;                // the SDK knows that the player is in the game
-    bool mIsCleaning = false;                // the SDK will answer the logout of DoClean
+    bool mFirstLogin = false;    // the SDK knows that the player is in the game
+    bool mIsCleaning = false;    // the SDK will answer the logout of DoClean
     std::string mServerKey;
     std::string mAuditServerKey;
     std::shared_ptr<KeyValueConfig> mPlatformCfg;
-    ValueMap mForceUserIdDict;               // in an audit: the users of the channels
+    ValueMap mForceUserIdDict;    // in an audit: the users of the channels
 };
 
 }

@@ -15,8 +15,8 @@
 namespace Orvane {
 
 namespace {
-    U8ExtraGameData RecordOf(int64_t playerId, int32_t prof, const std::string& name, int32_t level, int64_t registTime, int32_t sex,
-                             int32_t vip, int64_t diamond) {
+    U8ExtraGameData RecordOf(int64_t playerId, int32_t prof, const std::string& name, int32_t level, int64_t registTime,
+                             int32_t sex, int32_t vip, int64_t diamond) {
         auto& login = ConnectHelper::connectParams;
         U8ExtraGameData data;
         data.roleID = std::to_string(playerId);
@@ -34,8 +34,8 @@ namespace {
     }
 }
 
-void PlatformManager::Pay(int32_t nKey, int32_t amount, int32_t chargeType, const std::string& productId, const std::string& productName,
-                          const std::string& custom) {
+void PlatformManager::Pay(int32_t nKey, int32_t amount, int32_t chargeType, const std::string& productId,
+                          const std::string& productName, const std::string& custom) {
     if (IsDefaultChannel()) return;
     LogHelper::Info("call pay info...");
     U8PayParams data;
@@ -55,9 +55,9 @@ void PlatformManager::Pay(int32_t nKey, int32_t amount, int32_t chargeType, cons
     Handler().Pay(data);
 }
 
-void PlatformManager::SubmitGameData(int32_t dataType, int64_t playerId, int32_t prof, const std::string& playerName, int32_t level,
-                                     int64_t regTime, int32_t sex, const std::string& partyName, int32_t vipLevel, int64_t diamond,
-                                     const Extra& extra) {
+void PlatformManager::SubmitGameData(int32_t dataType, int64_t playerId, int32_t prof, const std::string& playerName,
+                                     int32_t level, int64_t regTime, int32_t sex, const std::string& partyName,
+                                     int32_t vipLevel, int64_t diamond, const Extra& extra) {
     if (IsDefaultChannel()) return;
     LogHelper::Info("call submit data ...");
     auto data = RecordOf(playerId, prof, playerName, level, regTime, sex, vipLevel, diamond);
@@ -74,15 +74,15 @@ void PlatformManager::SubmitGameData(int32_t dataType, int64_t playerId, int32_t
 void PlatformManager::SubmitGameData(int32_t dataType, const Extra& extra) {
     if (IsDefaultChannel()) return;
     PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
-    SubmitGameData(dataType, player.playerId, player.prof, player.name, player.level, player.registTime, ConfigHelper::GetProfSex(player.prof),
-                   player.gangName, player.vip, player.rechange, extra);
+    SubmitGameData(dataType, player.playerId, player.prof, player.name, player.level, player.registTime,
+                   ConfigHelper::GetProfSex(player.prof), player.gangName, player.vip, player.rechange, extra);
 }
 
 void PlatformManager::SubmitGameData(const std::string& json, int32_t) {
     if (mChannelKey == DEFAULT_CHANNEL_KEY) return;
     PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
-    auto data = RecordOf(player.playerId, player.prof, player.name, player.level, player.registTime, ConfigHelper::GetProfSex(player.prof),
-                         player.vip, player.rechange);
+    auto data = RecordOf(player.playerId, player.prof, player.name, player.level, player.registTime,
+                         ConfigHelper::GetProfSex(player.prof), player.vip, player.rechange);
     data.dataType = U8ExtraGameData::TYPE_UI_OPERATE;
     data.changeTime = Clock::WallSeconds();
     data.partyName = player.gangName;

@@ -16,7 +16,9 @@ namespace {
         for (auto& [key, value] : table.map()) extra.Set(key, value.ToText());
         return extra;
     }
-    void SubmitGameData(PlatformManager* platform, int32_t dataType, Value extra) { platform->SubmitGameData(dataType, ToExtra(extra)); }
+    void SubmitGameData(PlatformManager* platform, int32_t dataType, Value extra) {
+        platform->SubmitGameData(dataType, ToExtra(extra));
+    }
     void TrackEvent(std::string name, Value properties) { ReportMgr::OnTrackEvent(name, properties.map()); }
 }
 
@@ -128,7 +130,8 @@ void RegisterPlatformForScripts() {
         .Method<&PerformManager::SetMsaa>("SetMsaa")
         .Method<&PerformManager::UpdateShaderLOD>("UpdateShaderLOD")
         .Method<As<int32_t(const std::string&, int32_t) const>(&PerformManager::GetSetting)>("GetSetting")
-        .Method<As<std::string(const std::string&, const std::string&) const>(&PerformManager::GetSetting)>("GetSetting")
+        .Method<As<std::string(const std::string&, const std::string&) const>(&PerformManager::GetSetting)>(
+            "GetSetting")
         .Method<As<void(const std::string&, int32_t)>(&PerformManager::SetSetting)>("SetSetting")
         .Method<As<void(const std::string&, const std::string&)>(&PerformManager::SetSetting)>("SetSetting")
         .Field<&PerformManager::curFps>("curFps")
@@ -150,8 +153,7 @@ void RegisterPlatformForScripts() {
         .Field<&LogManager::checkSerJson>("checkSerJson")
         .Field<&LogManager::mCurrLogLevel>("mCurrLogLevel");
 
-    Class<ToolManager>("Orvane.ToolManager")
-        .Property<&ToolManager::batteryLevel>("batteryLevel");
+    Class<ToolManager>("Orvane.ToolManager").Property<&ToolManager::batteryLevel>("batteryLevel");
 
     Class<HttpHelper>("Orvane.HttpHelper")
         .Method<&HttpHelper::PostSendPoint>("PostSendPoint")

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterPlatformForScripts();           // what scripts see of this folder; before the first interpreter is made
+void RegisterPlatformForScripts();    // what scripts see of this folder; before the first interpreter is made
 
 }

@@ -25,16 +25,19 @@ namespace {
 
     bool isInited = false, isForbidReport = false, isActived = false, isSDKInit = false;
     std::string appId;
-    std::unordered_map<std::string, int>& errorMsgDic = *new std::unordered_map<std::string, int>;       // how often it was queued
+    std::unordered_map<std::string, int>& errorMsgDic =
+        *new std::unordered_map<std::string, int>;    // how often it was queued
     std::deque<std::string>& uploadList = *new std::deque<std::string>;
 
-    void Track(const std::string& event, const ValueMap& properties) { AnalyticsSdk::current().Track(appId, event, properties); }
+    void Track(const std::string& event, const ValueMap& properties) {
+        AnalyticsSdk::current().Track(appId, event, properties);
+    }
     bool IsFunnelClosed() { return ReportMgr::IsForbidReport() || ReportMgr::isOldDevice(); }
 
     std::string User() { return GlobalContext::platformManager->GenUserId(); }
     std::string AppVersion() { return std::to_string(GlobalContext::verMgr->GetCodeVersion()); }
     std::string ResVersion() { return std::to_string(GlobalContext::verMgr->GetUseResVersion()); }
-    PlayerInfo* Player() {                   // null: nobody has logged in
+    PlayerInfo* Player() {    // null: nobody has logged in
         PlayerInfo* player = GlobalContext::loginManager ? GlobalContext::loginManager->playerInfo() : nullptr;
         return player && player->playerId != 0 ? player : nullptr;
     }
@@ -42,7 +45,7 @@ namespace {
 
 void ReportMgr::OnInit(bool enableLog) {
     if (std::exchange(isInited, true)) return;
-    appId = BuildSettings::analyticsAppId;   // also where nothing is reported: the tracking can still be switched
+    appId = BuildSettings::analyticsAppId;    // also where nothing is reported: the tracking can still be switched
     isForbidReport = App::isDesktop();
     if (isForbidReport) return;
     auto setting = [](const char* key, const std::string& otherwise) {
@@ -116,17 +119,24 @@ void ReportMgr::OnToEventPresetProperties() {
     std::string setting = Format(IS_USER_OLD, player ? player->playerId : 0);
     if (Settings::GetInt(setting) == 1) return;
     ValueMap properties;
-    for (auto& [name, value] : AnalyticsSdk::current().PresetProperties(appId)) properties.Set(name.substr(1) + "_x", value);    // "#os": "os_x"
+    for (auto& [name, value] : AnalyticsSdk::current().PresetProperties(appId))
+        properties.Set(name.substr(1) + "_x", value);    // "#os": "os_x"
     AnalyticsSdk::current().SetUserProperties(appId, properties);
     Settings::SetInt(setting, 1);
 }
 
-void ReportMgr::OnLogout() { if (!IsForbidReport()) AnalyticsSdk::current().Logout(appId); }
+void ReportMgr::OnLogout() {
+    if (!IsForbidReport()) AnalyticsSdk::current().Logout(appId);
+}
 
-void ReportMgr::OnTrackEvent(const std::string& eventName, const ValueMap& proper) { if (!IsForbidReport()) Track(eventName, proper); }
+void ReportMgr::OnTrackEvent(const std::string& eventName, const ValueMap& proper) {
+    if (!IsForbidReport()) Track(eventName, proper);
+}
 void ReportMgr::OnSetTrackEnable(bool isOn) { AnalyticsSdk::current().SetTracking(appId, isOn); }
 
-void ReportMgr::InitBugReport() { if (!IsForbidReport()) Log::Subscribe(&ReportMgr::OnLogCallbackHandler); }
+void ReportMgr::InitBugReport() {
+    if (!IsForbidReport()) Log::Subscribe(&ReportMgr::OnLogCallbackHandler);
+}
 
 void ReportMgr::OnLogCallbackHandler(std::string condition, std::string stackTrace, LogKind kind) {
     if (kind != LogKind::Error && kind != LogKind::Exception) return;

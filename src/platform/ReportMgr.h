@@ -10,9 +10,9 @@ namespace Orvane {
 // desktops, in audits and on channels without an SDK, as far as these are known by then.
 class ReportMgr {
 public:
-    static void OnInit(bool enableLog);      // once
-    static void InitBugReport();             // errors of the engine are reported from now on
-    static void OnLoop();                    // sends them, two a frame
+    static void OnInit(bool enableLog);    // once
+    static void InitBugReport();           // errors of the engine are reported from now on
+    static void OnLoop();                  // sends them, two a frame
 
     // The way of a device up to its first login; an old device doesn't report it again.
     static void OnInitSDK();
@@ -22,12 +22,12 @@ public:
     static bool isOldDevice();
     static void set_isOldDevice(bool isOld);
 
-    static void OnLogin();                   // a role
+    static void OnLogin();    // a role
     static void OnLogout();
 
     static void OnTrackEvent(const std::string& eventName, const ValueMap& proper);
     static void OnSetTrackEnable(bool isOn);
-    static std::string GetChannelKey();      // the SDK's own, if it has told one
+    static std::string GetChannelKey();    // the SDK's own, if it has told one
     static bool IsForbidReport();
 
 private:

@@ -12,7 +12,8 @@ void ToolManager::Init() {
 
 void ToolManager::UpdateBattery() {
     if (App::platform == Platform::Ios) mBatteryLevel = Round<int32_t>(SystemAgent::GetBatteryLevel() * 100);
-    if (App::platform == Platform::Android) mBatteryLevel = mAndroidJO ? mAndroidJO.Call<int32_t>("getBattleLevel") : 100;
+    if (App::platform == Platform::Android)
+        mBatteryLevel = mAndroidJO ? mAndroidJO.Call<int32_t>("getBattleLevel") : 100;
 }
 
 }

@@ -9,7 +9,7 @@ namespace Orvane {
 // What the client asks of an iOS device.
 class SystemAgent {
 public:
-    static float GetBatteryLevel() { return 1; }         // 0 to 1
+    static float GetBatteryLevel() { return 1; }    // 0 to 1
     static std::string GetIDFA() { return "0"; }
 };
 
@@ -17,11 +17,11 @@ public:
 class ToolManager : public VxSingleton<ToolManager> {
 public:
     void Init() override;
-    int32_t batteryLevel() const { return mBatteryLevel; }       // percent
+    int32_t batteryLevel() const { return mBatteryLevel; }    // percent
 
 private:
     void UpdateBattery();
-    JavaObject mAndroidJO;                   // the activity, on Android
+    JavaObject mAndroidJO;    // the activity, on Android
     std::atomic<int32_t> mBatteryLevel = 100;
 };
 

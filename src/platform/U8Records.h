@@ -18,21 +18,21 @@ struct U8InitData {
 // The state of the SDK's login.
 struct U8LoginResult {
     bool isSuc = false;
-    bool isSwitchAccount = false;            // the account can be changed
-    bool isShowCenter = false;               // there is an account centre
+    bool isSwitchAccount = false;    // the account can be changed
+    bool isShowCenter = false;       // there is an account centre
     int32_t channelId = 0;
     std::string openId;
     std::string channelKey;
     std::string timestamp;
-    std::string serverSign;                  // for the game server; never logged
+    std::string serverSign;    // for the game server; never logged
     int32_t platformId = 0;
     std::string deviceId;
-    std::string subChannelKey;               // as the SDK told it
+    std::string subChannelKey;    // as the SDK told it
     std::string appId, appKey, openKey, pipeName, pfkey, extraData;
     std::string QMTuid, QMTtoken, QMTpf, QMTextend;
 
     void Reset(const std::string& cKey, int32_t platId, const std::string& devId);
-    std::string ToText() const;              // for the log
+    std::string ToText() const;    // for the log
 };
 
 struct U8PayParams {
@@ -40,20 +40,28 @@ struct U8PayParams {
     std::string productId, productName, productDesc;
     std::string postAmount, timestamp, custom, exchange, serverName;
 
-    std::string ToText() const;              // for the log
+    std::string ToText() const;    // for the log
 };
 
 // A milestone of the player's.
 struct U8ExtraGameData {
     enum Type {
-        TYPE_SELECT_SERVER = 1, TYPE_CREATE_ROLE, TYPE_ENTER_GAME, TYPE_LEVEL_UP, TYPE_EXIT_GAME, TYPE_AFTER_ENTER_GAME, TYPE_VIP_UP,
-        TYPE_DAILY_SIGN, TYPE_WEDDING, TYPE_UI_OPERATE = 91
+        TYPE_SELECT_SERVER = 1,
+        TYPE_CREATE_ROLE,
+        TYPE_ENTER_GAME,
+        TYPE_LEVEL_UP,
+        TYPE_EXIT_GAME,
+        TYPE_AFTER_ENTER_GAME,
+        TYPE_VIP_UP,
+        TYPE_DAILY_SIGN,
+        TYPE_WEDDING,
+        TYPE_UI_OPERATE = 91
     };
     int32_t dataType = 0;
     OptionalText roleID, roleName, roleLevel;
     int32_t serverID = 0;
     OptionalText serverName;
-    int64_t registTime = 0, changeTime = 0;  // seconds since 1970
+    int64_t registTime = 0, changeTime = 0;    // seconds since 1970
     OptionalText custom, roleSex, partyName, roleType;
     int32_t vipLevel = 0;
     int64_t diamond = 0;

@@ -17,7 +17,7 @@ namespace Orvane {
 
 VxLogWriter::VxLogWriter(const std::string& folder, std::string_view user, bool canClear) : mCanClear(canClear) {
     MakeFolders(folder);
-    std::string name = Replace(Replace(user, "/", "_"), "\\", "_");      // it may come from anywhere
+    std::string name = Replace(Replace(user, "/", "_"), "\\", "_");    // it may come from anywhere
     std::string path = Format("{0}/log_{1}_{2}.txt", folder, DateTime::Local().ToText("yyyyMMdd"), name);
     mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0644);
     if (mFile < 0) Log::Error(path + ": " + strerror(errno));
@@ -55,7 +55,8 @@ void VxLogWriter::Write(std::string_view text) {
     while (mFile >= 0 && !text.empty()) {
         ssize_t written = write(mFile, text.data(), text.size());
         if (written < 0 && errno == EINTR) continue;
-        if (written < 0 && !std::exchange(mHasFailed, true)) Log::Error(std::string("Can not write the log file: ") + strerror(errno));
+        if (written < 0 && !std::exchange(mHasFailed, true))
+            Log::Error(std::string("Can not write the log file: ") + strerror(errno));
         if (written < 0) return;
         mHasFailed = false;
         text.remove_prefix(size_t(written));

@@ -9,8 +9,9 @@ namespace Orvane {
 // An open log file. On Android another thread does the writing.
 class VxLogWriter {
 public:
-    VxLogWriter(const std::string& folder, std::string_view user, bool canClear);        // one that can be cleared begins empty
-    ~VxLogWriter();                          // once all is written
+    VxLogWriter(const std::string& folder, std::string_view user,
+                bool canClear);    // one that can be cleared begins empty
+    ~VxLogWriter();                // once all is written
     VxLogWriter(const VxLogWriter&) = delete;
 
     void WriteLog(std::string_view text);    // and a line break
@@ -22,7 +23,7 @@ private:
 
     int mFile;
     bool mCanClear;
-    bool mHasFailed = false;                 // and was logged, once: that line comes here, too
+    bool mHasFailed = false;    // and was logged, once: that line comes here, too
 
     std::mutex mLock;
     std::condition_variable mIdle;

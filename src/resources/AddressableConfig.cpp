@@ -12,7 +12,8 @@ std::string AddressableConfig::GetInnerBundlePath() {
 }
 
 std::string AddressableConfig::LocalResPath() {
-    return updatePath = CommonHelper::CombinePath(App::persistentPath, CommonHelper::GetPlatformFolderName(App::platform));
+    return updatePath =
+               CommonHelper::CombinePath(App::persistentPath, CommonHelper::GetPlatformFolderName(App::platform));
 }
 
 std::string AddressableConfig::GetOutputBundlePath() {

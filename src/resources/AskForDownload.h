@@ -9,7 +9,7 @@ namespace Orvane {
 // The question before a download, with a line on the network that follows its changes.
 class AskForDownload {
 public:
-    static Task<> Show(std::string tips, std::string btnText = {});      // ends when the player agrees
+    static Task<> Show(std::string tips, std::string btnText = {});    // ends when the player agrees
     static std::string GetNetworkTips(Reach reachability);
 };
 

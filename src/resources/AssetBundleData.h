@@ -12,20 +12,23 @@ namespace Orvane {
 // One bundle of the manifest, read in place; it keeps the manifest's bytes. A record over nothing is empty.
 class AssetBundleData {
 public:
-    explicit AssetBundleData(FlxMap fileInfo) : fileInfo(std::move(fileInfo)), mName(this->fileInfo["name"].AsString()) {}
+    explicit AssetBundleData(FlxMap fileInfo)
+        : fileInfo(std::move(fileInfo)), mName(this->fileInfo["name"].AsString()) {}
 
     const FlxMap fileInfo;
-    int32_t downSort = 0;                    // rank in the background download; 0: after all others
+    int32_t downSort = 0;    // rank in the background download; 0: after all others
 
-    const std::string& name() const { return mName; }                        // of its file, relative to a resource root
-    FlxText key() const { return fileInfo["key"].AsString(); }               // by which assets ask for it
+    const std::string& name() const { return mName; }             // of its file, relative to a resource root
+    FlxText key() const { return fileInfo["key"].AsString(); }    // by which assets ask for it
     int32_t id() const { return fileInfo["id"].AsInt(); }
-    std::vector<int32_t> dependencies() const;                               // ids
+    std::vector<int32_t> dependencies() const;    // ids
     FlxText md5() const { return fileInfo["md5"].AsString(); }
     int32_t fileType() const { return fileInfo["type"].AsInt(); }
-    int32_t ver() const { return fileInfo["ver"].AsInt(); }                  // its folder on the server
+    int32_t ver() const { return fileInfo["ver"].AsInt(); }    // its folder on the server
     int64_t size() const { return fileInfo["size"].AsLong(); }
-    FlxText downSortArr() const { return fileInfo["downSortArr"].AsString(); }   // "5_1-2_3": rank 5 for profession 1, 2 for 3
+    FlxText downSortArr() const {
+        return fileInfo["downSortArr"].AsString();
+    }    // "5_1-2_3": rank 5 for profession 1, 2 for 3
 
     bool isCore() const { return FileType::Has(fileType(), FileType::CORE); }
     bool isEss() const { return FileType::Has(fileType(), FileType::ESS); }

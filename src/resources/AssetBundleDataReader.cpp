@@ -63,7 +63,7 @@ void AssetBundleDataReader::Init(std::string bytes) {
     shader = read("shader");
     config = read("config");
     buildInShader = read("buildInShader");
-    bundleIdMap.Set(shader->id(), shader);           // other bundles depend on these two
+    bundleIdMap.Set(shader->id(), shader);    // other bundles depend on these two
     bundleIdMap.Set(buildInShader->id(), buildInShader);
 }
 

@@ -15,23 +15,23 @@ public:
     static constexpr std::string_view protoName = "res_proto_assets_all.bundle";
     static constexpr std::string_view shaderName = "res_shader_assets_all.bundle";
     static constexpr std::string_view configName = "res_config_assets_all.bundle";
-    static constexpr std::string_view buildInShaderName = "builtinshaders.bundle";       // with something before it
+    static constexpr std::string_view buildInShaderName = "builtinshaders.bundle";    // with something before it
     static constexpr std::string_view fontName = "res_font_assets_all.bundle";
 
-    void Init(std::string bytes);            // once; throws when they are damaged
+    void Init(std::string bytes);    // once; throws when they are damaged
 
     // Null when there is none.
-    BundleRecord GetAssetBundleData(std::string_view addressKey) const;      // by key, then by file name
+    BundleRecord GetAssetBundleData(std::string_view addressKey) const;    // by key, then by file name
     BundleRecord GetAssetBundleDataByBundleId(int32_t id, std::string_view bundleName) const;
-    static BundleRecord GetAssetBundleDataByLabelValue(std::string_view labelValue);     // in the current manifest
+    static BundleRecord GetAssetBundleDataByLabelValue(std::string_view labelValue);    // in the current manifest
     bool IsAssetBundleExist(std::string_view bundleName) const { return bundleMap.Has(bundleName); }
     void ClearInfoNameMap() { infoNameMap.clear(); }
 
     // In the order of the manifest; the keys lie in its bytes.
-    OrderedMap<std::string_view, BundleRecord> infoMap;          // ordinary bundles, by address key
-    OrderedMap<std::string_view, bool> bundleMap;                // the files of all bundles
-    OrderedMap<std::string_view, BundleRecord> infoNameMap;      // ordinary bundles, by file name
-    OrderedMap<std::string_view, BundleRecord> patchMap;         // patch archives, by file name
+    OrderedMap<std::string_view, BundleRecord> infoMap;        // ordinary bundles, by address key
+    OrderedMap<std::string_view, bool> bundleMap;              // the files of all bundles
+    OrderedMap<std::string_view, BundleRecord> infoNameMap;    // ordinary bundles, by file name
+    OrderedMap<std::string_view, BundleRecord> patchMap;       // patch archives, by file name
     OrderedMap<int32_t, BundleRecord> bundleIdMap;
     BundleRecord lua, luaConfig, distributestream, msgConfig, proto, shader, config, buildInShader;
 

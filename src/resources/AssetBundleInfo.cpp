@@ -36,10 +36,13 @@ void AssetBundleInfo::AddDependency(AssetBundleInfo* target) {
     target->mDepChildren.insert(bundleName);
 }
 
-void AssetBundleInfo::ResetLifeTime() { if (mIsReady) mReadyTime = Time::now(); }
+void AssetBundleInfo::ResetLifeTime() {
+    if (mIsReady) mReadyTime = Time::now();
+}
 
 bool AssetBundleInfo::isUnused() {
-    return mIsReady && refCount <= 0 && UpdateReference() == 0 && Time::now() - mReadyTime > minLifeTime && preloadRef <= 0 && !alwaysRef;
+    return mIsReady && refCount <= 0 && UpdateReference() == 0 && Time::now() - mReadyTime > minLifeTime &&
+           preloadRef <= 0 && !alwaysRef;
 }
 
 // Assets.
@@ -96,7 +99,9 @@ SceneObject* AssetBundleInfo::Instantiate(const Asset<Template>& source, bool en
 }
 
 SceneObject* AssetBundleInfo::Instantiate(bool enable) { return Instantiate(mainObject().As<Template>(), enable); }
-SceneObject* AssetBundleInfo::Instantiate(const std::string& assetPath) { return Instantiate(GetObject<Template>(assetPath)); }
+SceneObject* AssetBundleInfo::Instantiate(const std::string& assetPath) {
+    return Instantiate(GetObject<Template>(assetPath));
+}
 
 SceneObject* AssetBundleInfo::Instantiate(const Vector3& position, const Quaternion& rotation, bool enable) {
     SceneObject* copy = Instantiate(enable);

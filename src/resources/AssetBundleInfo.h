@@ -21,8 +21,8 @@ public:
     AssetBundleInfo(std::string bundleName, Bundle& bundle, BundleRecord data)
         : bundle(&bundle), bundleName(std::move(bundleName)), data(std::move(data)) {}
 
-    Ref<Bundle> bundle;                      // false once it is unloaded
-    const std::string bundleName;            // its file, in lower case
+    Ref<Bundle> bundle;              // false once it is unloaded
+    const std::string bundleName;    // its file, in lower case
     const BundleRecord data;
     Delegate<void(AssetBundleInfo*)> onUnloaded;
     const std::vector<std::string>& allAbNames() const { return bundle->AssetNames(); }
@@ -30,42 +30,48 @@ public:
     // Who needs it: those who hold a reference, among them the bundles that depend on it; and engine objects, until they
     // are destroyed.
     int32_t refCount = 0;
-    int32_t preloadRef = 0;                  // 1: stays until somebody has used it
-    bool alwaysRef = false;                  // stays for good
+    int32_t preloadRef = 0;    // 1: stays until somebody has used it
+    bool alwaysRef = false;    // stays for good
     void Retain() { ++refCount, preloadRef = 0; }
     void Release() { --refCount, preloadRef = 0; }
     void PreLoadRetain() { preloadRef = 1; }
     void ReleasePreLoad() { preloadRef = 0; }
     void AlwaysRetain() { alwaysRef = true; }
     int32_t GetRefCount() const { return refCount; }
-    void Retain(Living* owner);              // throws when there is none
+    void Retain(Living* owner);    // throws when there is none
     void Release(Living* owner);
-    int32_t UpdateReference();               // how many of them are left
+    int32_t UpdateReference();    // how many of them are left
     void AddDependency(AssetBundleInfo* target);
     const std::vector<Ref<AssetBundleInfo>>& deps() const { return mDeps; }
-    const std::unordered_set<std::string>& depChildren() const { return mDepChildren; }      // the bundles that depend on it
+    const std::unordered_set<std::string>& depChildren() const {
+        return mDepChildren;
+    }    // the bundles that depend on it
 
-    float minLifeTime = 5;                   // seconds that it stays after it was loaded, even without users
+    float minLifeTime = 5;    // seconds that it stays after it was loaded, even without users
     bool isReady() const { return mIsReady; }
     void set_isReady(bool isReady) { mIsReady = isReady; }
-    void ResetLifeTime();                    // they begin now
+    void ResetLifeTime();    // they begin now
     bool isUnused();
 
     // Assets go by their paths: "UI/ok.png" is "Assets/Res/UI/ok.png". In a bundle with a single asset every path is that
     // one. What isn't there is remembered.
     Asset<Resource> GetObject(const std::string& path, Bundle::Kind kind);
     Task<Asset<Resource>> GetObjectAsync(std::string path, Bundle::Kind kind);
-    template <class T = Resource> Asset<T> GetObject(const std::string& path) { return GetObject(path, Bundle::Is<T>).template As<T>(); }
-    template <class T = Resource> Task<Asset<T>> GetObjectAsync(std::string path, Delegate<void(Asset<T>)> callback = {}) {
+    template <class T = Resource> Asset<T> GetObject(const std::string& path) {
+        return GetObject(path, Bundle::Is<T>).template As<T>();
+    }
+    template <class T = Resource>
+    Task<Asset<T>> GetObjectAsync(std::string path, Delegate<void(Asset<T>)> callback = {}) {
         Reading reading(*this);
         Asset<T> asset = (co_await GetObjectAsync(std::move(path), Bundle::Is<T>)).template As<T>();
         callback(asset);
         co_return asset;
     }
-    template <class T> Task<Asset<T>> GetChildData(std::string name) {       // by its own name
+    template <class T> Task<Asset<T>> GetChildData(std::string name) {    // by its own name
         Reading reading(*this);
         for (auto& asset : co_await mainObjectsAsync())
-            if (asset && asset->name == name) if (auto found = asset.template As<T>()) co_return found;
+            if (asset && asset->name == name)
+                if (auto found = asset.template As<T>()) co_return found;
         co_return Asset<T>();
     }
     template <class T> Asset<T> LoadAsset(Living* user, std::string_view name) {
@@ -73,7 +79,7 @@ public:
         if (asset) Retain(user);
         return asset;
     }
-    Asset<Resource> mainObject();            // the first
+    Asset<Resource> mainObject();    // the first
     std::vector<Asset<Resource>> mainObjects();
     Task<std::vector<Asset<Resource>>> mainObjectsAsync();
     Asset<Resource> Require(Living* user) { return Retain(user), mainObject(); }
@@ -94,7 +100,7 @@ public:
     Task<Ref<SceneObject>> InstantiateAsync(std::string assetPath);
 
     void UnloadBundle(bool unloadAllLoadedObjects);
-    void Dispose(bool unloadAllLoadedObjects);       // and lets go of what it depends on
+    void Dispose(bool unloadAllLoadedObjects);    // and lets go of what it depends on
 
 private:
     // It stays while somebody waits for an asset of it; and should it be unloaded all the same, they get an answer.

@@ -48,8 +48,9 @@ void AssetBundleLoader::Error() {
 
 void AssetBundleLoader::FireEvent() {
     for (auto& handler : std::exchange(onComplete, {})) {
-        try { handler(bundleInfo); }
-        catch (...) { LogHelper::Exception(std::current_exception()); }
+        try {
+            handler(bundleInfo);
+        } catch (...) { LogHelper::Exception(std::current_exception()); }
     }
 }
 

@@ -10,8 +10,8 @@ namespace Orvane {
 
 class AssetBundleManager;
 
-enum class LoadState { State_None, State_Loading, State_Error, State_Complete };     // a failed one stays so
-using LoadAssetCompleteHandler = Delegate<void(Ref<AssetBundleInfo>)>;               // null: it can't be had
+enum class LoadState { State_None, State_Loading, State_Error, State_Complete };    // a failed one stays so
+using LoadAssetCompleteHandler = Delegate<void(Ref<AssetBundleInfo>)>;              // null: it can't be had
 
 // Brings one bundle into memory, again and again if need be: first what it depends on, then, when the manager has room
 // for another load, the bundle itself.
@@ -21,18 +21,18 @@ public:
     virtual ~AssetBundleLoader() = default;
 
     const Ref<AssetBundleManager> bundleManager;
-    const std::string bundleName;            // its file
-    const BundleRecord bundleData;           // null when the manifest has none
-    std::vector<LoadAssetCompleteHandler> onComplete;        // told once
-    Ref<AssetBundleInfo> bundleInfo;         // while it is loaded
+    const std::string bundleName;                        // its file
+    const BundleRecord bundleData;                       // null when the manifest has none
+    std::vector<LoadAssetCompleteHandler> onComplete;    // told once
+    Ref<AssetBundleInfo> bundleInfo;                     // while it is loaded
     LoadState state = LoadState::State_None;
-    bool isLoading = false;                  // the file itself: counted by the manager
+    bool isLoading = false;    // the file itself: counted by the manager
     std::vector<std::shared_ptr<AssetBundleLoader>> depLoaders;
 
     virtual void Start() = 0;
     virtual void LoadBundle() { isLoading = true; }
     virtual bool isComplete() const { return state >= LoadState::State_Error; }
-    virtual void Complete();                 // tells all who wait
+    virtual void Complete();    // tells all who wait
     virtual void Error();
 
     // The queue goes by priority, then by id, the lowest first. What it depends on is never less urgent.
@@ -47,7 +47,7 @@ private:
 
     static inline int32_t idCounter = 0;
     int32_t mId = idCounter++;
-    int32_t mPrority = 0;                    // 0: none yet
+    int32_t mPrority = 0;    // 0: none yet
 };
 
 // In place of a bundle that the manifest doesn't list.

@@ -31,15 +31,18 @@ void AssetBundleManager::Init(bool isFull, Delegate<void()> callback) {
 
 Task<> AssetBundleManager::LoadManifest(bool isFull) {
     for (;; co_await CommonHelper::WaitForConfirm(DOWNLOAD_TIPS)) {
-        std::string name = Format(isFull ? "{0}_res_version.bytes" : "{0}_res_init_version.bytes", GlobalContext::verMgr->GetUseResVersion());
-        std::string onDevice = VersionMgr::GetSdFilePath(name), inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
+        std::string name = Format(isFull ? "{0}_res_version.bytes" : "{0}_res_init_version.bytes",
+                                  GlobalContext::verMgr->GetUseResVersion());
+        std::string onDevice = VersionMgr::GetSdFilePath(name),
+                    inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
         if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
             RemoveFile(VersionMgr::GetSdFilePath(last));
 
         if (TryVersionInfo(ReadFile(onDevice), onDevice)) break;
         RemoveFile(onDevice);
         if (TryVersionInfo(ReadFile(inPackage), inPackage)) break;
-        auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name), isFull ? 0 : GlobalContext::versionDownLoadTime);
+        auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name),
+                                 isFull ? 0 : GlobalContext::versionDownLoadTime);
         co_await request->Done();
         if (!request->isGood() || !TryVersionInfo(request->body(), name)) continue;
         WriteFile(onDevice, request->body());
@@ -72,14 +75,17 @@ void AssetBundleManager::InitVersionInfo(std::string bytes) {
 // Requests.
 
 BundleRecord AssetBundleManager::FindRecord(const std::string& path) const {
-    return mDepInfoReader ? mDepInfoReader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(path)) : nullptr;
+    return mDepInfoReader ? mDepInfoReader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(path))
+                          : nullptr;
 }
 
-Ref<AssetBundleLoader> AssetBundleManager::Load(const std::string& path, int32_t prority, LoadAssetCompleteHandler handler) {
+Ref<AssetBundleLoader> AssetBundleManager::Load(const std::string& path, int32_t prority,
+                                                LoadAssetCompleteHandler handler) {
     return Load(FindRecord(path), prority, std::move(handler));
 }
 
-Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int32_t prority, LoadAssetCompleteHandler handler) {
+Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int32_t prority,
+                                                LoadAssetCompleteHandler handler) {
     if (!record || record->name().empty()) return handler(nullptr), nullptr;
     LoaderPtr loader = LoaderOf(record);
     if (loader->isComplete()) return handler(loader->bundleInfo), loader.get();
@@ -93,7 +99,8 @@ Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int3
 
 std::shared_ptr<AssetBundleLoader> AssetBundleManager::CreateLoader(const std::string& abFileName, int32_t bundleId) {
     BundleRecord record = abFileName.empty() ? nullptr : FindRecord(abFileName);
-    if (!record && mDepInfoReader) record = mDepInfoReader->GetAssetBundleDataByBundleId(abFileName.empty() ? bundleId : 0, abFileName);
+    if (!record && mDepInfoReader)
+        record = mDepInfoReader->GetAssetBundleDataByBundleId(abFileName.empty() ? bundleId : 0, abFileName);
     if (record && !record->name().empty()) return LoaderOf(record);
     if (record) LogHelper::Error("bundleName is null:" + abFileName);
     return Make<MissAssetBundleLoader>(*this, abFileName.empty() ? std::to_string(bundleId) : "unknow res");
@@ -111,11 +118,17 @@ std::shared_ptr<AssetBundleLoader> AssetBundleManager::CreateLoader(const Bundle
 
 int32_t AssetBundleManager::InitLoaderPrority(std::string_view bundleName) {
     static constexpr std::pair<std::string_view, int32_t> PRORITIES[] = {
-        {"res_prefab_assets_prefab/ui", 1}, {"res_material_assets_material", 1},
-        {"scene_scenes_levels", 2}, {"scene_scenes_worlds", 2},
-        {"res_prefab_assets_prefab/roleneed/npc", 4}, {"res_prefab_assets_prefab/roleneed/monster", 5},
-        {"res_prefab_assets_prefab/roleneed/player", 3}, {"res_map_assets_map/", 101}, {"res_prefab_assets_prefab/effect", 102}};
-    for (auto& [begin, prority] : PRORITIES) if (bundleName.starts_with(begin)) return prority;
+        {"res_prefab_assets_prefab/ui", 1},
+        {"res_material_assets_material", 1},
+        {"scene_scenes_levels", 2},
+        {"scene_scenes_worlds", 2},
+        {"res_prefab_assets_prefab/roleneed/npc", 4},
+        {"res_prefab_assets_prefab/roleneed/monster", 5},
+        {"res_prefab_assets_prefab/roleneed/player", 3},
+        {"res_map_assets_map/", 101},
+        {"res_prefab_assets_prefab/effect", 102}};
+    for (auto& [begin, prority] : PRORITIES)
+        if (bundleName.starts_with(begin)) return prority;
     return 100;
 }
 
@@ -175,7 +188,8 @@ void AssetBundleManager::LoadError(AssetBundleLoader& loader) {
 
 void AssetBundleManager::EndBatch() {
     mIsCurrentLoading = false;
-    for (auto& loader : std::exchange(mThisTimeLoaders, {})) if (loader->bundleInfo) loader->bundleInfo->ResetLifeTime();
+    for (auto& loader : std::exchange(mThisTimeLoaders, {}))
+        if (loader->bundleInfo) loader->bundleInfo->ResetLifeTime();
 }
 
 // Loaded bundles.
@@ -195,7 +209,10 @@ AssetBundleInfo* AssetBundleManager::GetBundleInfo(std::string_view key) const {
 AssetBundleInfo* AssetBundleManager::FindBundleInfo(const std::string& assetPath) const {
     auto record = AssetBundleDataReader::GetAssetBundleDataByLabelValue(assetPath);
     if (!record) record = FindRecord(assetPath);
-    if (!record) return LogHelper::Warning("=======can't get bundle data ：" + GlobalContext::resMgr->GetConvertAddressName(assetPath)), nullptr;
+    if (!record)
+        return LogHelper::Warning("=======can't get bundle data ：" +
+                                  GlobalContext::resMgr->GetConvertAddressName(assetPath)),
+               nullptr;
     AssetBundleInfo* info = GetBundleInfo(ToLower(record->name()));
     if (!info) LogHelper::Warning("=======can't get bundle info ：" + assetPath);
     return info;
@@ -219,7 +236,7 @@ void AssetBundleManager::UnloadUnusedBundle(bool force) {
     std::vector<Ref<AssetBundleInfo>> loaded;
     for (auto& [name, info] : mLoadedAssetBundle) loaded.push_back(info.get());
     int32_t unloaded = 0;
-    for (int32_t before = -1; before != unloaded;) {         // what the last ones needed may be unused now
+    for (int32_t before = -1; before != unloaded;) {    // what the last ones needed may be unused now
         before = unloaded;
         for (auto& info : loaded) {
             if (unloaded >= MAX_UNLOAD || mIsCurrentLoading) return;
@@ -232,7 +249,8 @@ void AssetBundleManager::UnloadUnusedBundle(bool force) {
 
 // The end, of a login or of all.
 
-std::vector<std::shared_ptr<AssetBundleLoader>> AssetBundleManager::RemoveAll(bool unloadAllLoadedObjects, std::string_view except) {
+std::vector<std::shared_ptr<AssetBundleLoader>> AssetBundleManager::RemoveAll(bool unloadAllLoadedObjects,
+                                                                              std::string_view except) {
     if (mManifestLoad) mManifestLoad->Stop();
     mNonCompleteLoaders.clear();
     mCurrentLoadQueue.clear();
@@ -257,7 +275,7 @@ std::vector<std::shared_ptr<AssetBundleLoader>> AssetBundleManager::RemoveAll(bo
 
 void AssetBundleManager::DoClean() {
     for (auto& loader : RemoveAll(false, AssetBundleDataReader::fontName))
-        loader->AssetBundleLoader::Complete();           // who waits for it hears that nothing comes
+        loader->AssetBundleLoader::Complete();    // who waits for it hears that nothing comes
 }
 
 void AssetBundleManager::Uninit() { RemoveAll(true, {}); }

@@ -18,21 +18,23 @@ namespace Orvane {
 
 class AssetBundleDataReader;
 
-struct AssetBundleLoadProgress {             // of the bundles that were asked for lately
+struct AssetBundleLoadProgress {    // of the bundles that were asked for lately
     int32_t total = 0, complete = 0;
-    Ref<AssetBundleLoader> loader;           // the last one
+    Ref<AssetBundleLoader> loader;    // the last one
 };
 
 // Loads bundles with all that they depend on, the urgent ones first, and unloads those that nobody uses any more.
 class AssetBundleManager : public VxSingleton<AssetBundleManager> {
 public:
-    static inline bool enableLog = false;            // tells what is unloaded
-    static inline int32_t SYNC_LOAD_BUNDLE = 0;      // 1: bundles of the device are loaded at once
-    static inline int32_t MAX_REQUEST = 50;          // loads at a time
-    static inline int32_t MAX_UNLOAD = 100;          // bundles that one scan unloads
-    static inline int32_t MAX_WEBREQUEST = 10;       // downloads for loaders, above which no further load starts
-    static constexpr const char* LAST_VERSION_NAME = "LAST_VERSION_NAME";    // the stored setting of the full manifest's file
-    static constexpr const char* DOWNLOAD_TIPS = "E122 下载更新文件失败，请检查切换网络后重试或截图联系客服。\n点击确定按钮重试";
+    static inline bool enableLog = false;          // tells what is unloaded
+    static inline int32_t SYNC_LOAD_BUNDLE = 0;    // 1: bundles of the device are loaded at once
+    static inline int32_t MAX_REQUEST = 50;        // loads at a time
+    static inline int32_t MAX_UNLOAD = 100;        // bundles that one scan unloads
+    static inline int32_t MAX_WEBREQUEST = 10;     // downloads for loaders, above which no further load starts
+    static constexpr const char* LAST_VERSION_NAME =
+        "LAST_VERSION_NAME";    // the stored setting of the full manifest's file
+    static constexpr const char* DOWNLOAD_TIPS =
+        "E122 下载更新文件失败，请检查切换网络后重试或截图联系客服。\n点击确定按钮重试";
 
     void Init() override;
     void Loop() override;
@@ -42,11 +44,15 @@ public:
 
     // The manifest: of what is needed first, or the full one. Asks the player to try again until there is one.
     void Init(bool isFull, Delegate<void()> callback);
-    void InitVersionInfo(std::string bytes);         // another manifest; the old one stays when this one is damaged
-    const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const { return mDepInfoReader; }       // null before the first
+    void InitVersionInfo(std::string bytes);    // another manifest; the old one stays when this one is damaged
+    const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const {
+        return mDepInfoReader;
+    }    // null before the first
 
     // The handler hears once, at once if it can. Priority 0: by the bundle's name. Null when the manifest doesn't know it.
-    Ref<AssetBundleLoader> Load(const std::string& path, LoadAssetCompleteHandler handler) { return Load(path, 0, std::move(handler)); }
+    Ref<AssetBundleLoader> Load(const std::string& path, LoadAssetCompleteHandler handler) {
+        return Load(path, 0, std::move(handler));
+    }
     Ref<AssetBundleLoader> Load(const std::string& path, int32_t prority, LoadAssetCompleteHandler handler);
     Ref<AssetBundleLoader> Load(const BundleRecord& record, int32_t prority, LoadAssetCompleteHandler handler);
     std::shared_ptr<AssetBundleLoader> CreateLoader(const std::string& abFileName, int32_t bundleId);
@@ -55,7 +61,7 @@ public:
     Delegate<void(AssetBundleLoadProgress)> onProgress;
 
     // For the loaders.
-    void Enqueue(AssetBundleLoader& loader);         // it waits for its turn
+    void Enqueue(AssetBundleLoader& loader);    // it waits for its turn
     void SortQueueLater() { mIsQueueSorted = false; }
     void LoadBundle(AssetBundleLoader& loader);
     void LoadComplete(AssetBundleLoader& loader);
@@ -65,8 +71,9 @@ public:
 
     // Loaded bundles, by their files in lower case.
     AssetBundleInfo* GetBundleInfo(std::string_view key) const;
-    AssetBundleInfo* FindBundleInfo(const std::string& assetPath) const;     // of an asset or a label; logs why there is none
-    void RemoveBundleInfo(AssetBundleInfo* abi);     // with all that was loaded from it
+    AssetBundleInfo* FindBundleInfo(
+        const std::string& assetPath) const;        // of an asset or a label; logs why there is none
+    void RemoveBundleInfo(AssetBundleInfo* abi);    // with all that was loaded from it
     void RemoveBundle(std::string_view key) { RemoveBundleInfo(GetBundleInfo(key)); }
     int32_t GetAssetBundleRefCount(const std::string& assetPath) const;
     int32_t GetLoadedAssetBundleCount() const { return int32_t(mLoadedAssetBundle.size()); }
@@ -90,19 +97,20 @@ private:
     LoaderPtr LoaderOf(const BundleRecord& record);
     void StartQueued();
     void InitComplete() { std::exchange(mInitCallback, {})(); }
-    std::vector<LoaderPtr> RemoveAll(bool unloadAllLoadedObjects, std::string_view except);      // gives what was not finished
+    std::vector<LoaderPtr> RemoveAll(bool unloadAllLoadedObjects,
+                                     std::string_view except);    // gives what was not finished
     void EndBatch();
 
     std::shared_ptr<AssetBundleDataReader> mDepInfoReader;
     Ref<Routine> mManifestLoad;
     Delegate<void()> mInitCallback;
 
-    OrderedMap<std::string, LoaderPtr> mLoaderCache;                     // one for each bundle
-    std::vector<LoaderPtr> mNonCompleteLoaders;                          // asked for since the last frame
-    std::unordered_set<AssetBundleLoader*> mCurrentLoadQueue;            // asked for, and not there yet
-    std::vector<LoaderPtr> mThisTimeLoaders;                             // all since there was nothing to load
-    std::deque<LoaderPtr> mRequestQueue;                                 // ready to be loaded
-    int32_t mRequestRemain = MAX_REQUEST;                                // how many more may be loaded now
+    OrderedMap<std::string, LoaderPtr> mLoaderCache;             // one for each bundle
+    std::vector<LoaderPtr> mNonCompleteLoaders;                  // asked for since the last frame
+    std::unordered_set<AssetBundleLoader*> mCurrentLoadQueue;    // asked for, and not there yet
+    std::vector<LoaderPtr> mThisTimeLoaders;                     // all since there was nothing to load
+    std::deque<LoaderPtr> mRequestQueue;                         // ready to be loaded
+    int32_t mRequestRemain = MAX_REQUEST;                        // how many more may be loaded now
     bool mIsQueueSorted = true;
     bool mIsCurrentLoading = false;
     AssetBundleLoadProgress mProgress;

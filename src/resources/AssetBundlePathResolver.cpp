@@ -10,11 +10,13 @@
 namespace Orvane {
 
 std::string AssetBundlePathResolver::GetBundleSourceFile(std::string_view path, bool forWWW) const {
-    return Format(forWWW ? "jar:file://{0}!/assets/{1}/{2}" : "{0}!assets/{1}/{2}", App::dataPath, BundleSaveDirName(), path);
+    return Format(forWWW ? "jar:file://{0}!/assets/{1}/{2}" : "{0}!assets/{1}/{2}", App::dataPath, BundleSaveDirName(),
+                  path);
 }
 
 std::string AssetBundlePathResolver::DependFileName() {
-    if (mDependFileName.empty()) mDependFileName = Format("{0}_res_version.bytes", GlobalContext::verMgr->GetUseResVersion());
+    if (mDependFileName.empty())
+        mDependFileName = Format("{0}_res_version.bytes", GlobalContext::verMgr->GetUseResVersion());
     return mDependFileName;
 }
 

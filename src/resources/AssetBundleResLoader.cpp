@@ -18,17 +18,21 @@ namespace Orvane {
 namespace {
     // The bundle of an asset, by its path or its record, once it is loaded; null when it can't be had.
     template <class What> Answer<Ref<AssetBundleInfo>> LoadBundle(const What& what, int32_t prority = 0) {
-        return Answer<Ref<AssetBundleInfo>>([&](auto answer) { GlobalContext::assetBundleManager->Load(what, prority, answer); });
+        return Answer<Ref<AssetBundleInfo>>(
+            [&](auto answer) { GlobalContext::assetBundleManager->Load(what, prority, answer); });
     }
 
     template <class T> Task<std::vector<Asset<T>>> LoadAll(Ref<AssetBundleInfo> bundle) {
         std::vector<Asset<T>> all;
-        for (auto& asset : co_await bundle->mainObjectsAsync()) if (auto one = asset.template As<T>()) all.push_back(one);
+        for (auto& asset : co_await bundle->mainObjectsAsync())
+            if (auto one = asset.template As<T>()) all.push_back(one);
         co_return all;
     }
 
     [[noreturn]] void NotImplemented() { throw std::runtime_error("not implemented: bundles are loaded later"); }
-    std::string PathOfUI(const std::string& packageName) { return "ui/" + packageName + "/" + packageName + "_fui.bytes"; }
+    std::string PathOfUI(const std::string& packageName) {
+        return "ui/" + packageName + "/" + packageName + "_fui.bytes";
+    }
 }
 
 // Assets.
@@ -51,7 +55,8 @@ Asset<Resource> AssetBundleResLoader::LoadResource(const std::string& path, Bund
 }
 
 bool AssetBundleResLoader::Release(const std::string& assetPath) {
-    AssetBundleInfo* bundle = assetPath.empty() ? nullptr : GlobalContext::assetBundleManager->FindBundleInfo(assetPath);
+    AssetBundleInfo* bundle =
+        assetPath.empty() ? nullptr : GlobalContext::assetBundleManager->FindBundleInfo(assetPath);
     if (bundle) bundle->Release();
     return bundle;
 }
@@ -66,7 +71,8 @@ bool AssetBundleResLoader::IsResExist(const std::string& assetPath) {
     return record && !record->name().empty();
 }
 
-Task<std::string> AssetBundleResLoader::PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload) {
+Task<std::string> AssetBundleResLoader::PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback,
+                                                          bool isUIPreload) {
     auto bundle = co_await LoadBundle(path);
     if (!bundle) co_return "";
     if (isUIPreload) bundle->AlwaysRetain();
@@ -86,7 +92,9 @@ void AssetBundleResLoader::InitResLoader(bool isFull, Delegate<void()> completeC
 
 // Objects and scenes.
 
-Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) {
+Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string path,
+                                                                 Delegate<void(SceneObject*)> callback,
+                                                                 int32_t prority) {
     Ref<SceneObject> instance;
     if (auto bundle = co_await LoadBundle(path, prority)) {
         auto source = co_await bundle->GetObjectAsync<Template>(path);
@@ -97,7 +105,8 @@ Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string pat
     co_return instance;
 }
 
-Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation, Transform* parent) {
+Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string assetName, Vector3 position,
+                                                                 Quaternion rotation, Transform* parent) {
     Ref<Transform> place = parent;
     Ref<SceneObject> instance = co_await LoadGameObjectAsync(std::move(assetName), {}, 0);
     if (co_await IsForNobody(nullptr)) Destroy(std::exchange(instance, {}));
@@ -108,7 +117,8 @@ Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string ass
     co_return instance;
 }
 
-Task<Ref<SceneObject>> AssetBundleResLoader::LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) {
+Task<Ref<SceneObject>> AssetBundleResLoader::LoadGoNoInstanceAsync(std::string path,
+                                                                   Delegate<void(SceneObject*)> callback) {
     return LoadGameObjectAsync(std::move(path), std::move(callback), 0);
 }
 
@@ -131,19 +141,20 @@ Task<Ref<Scene>> AssetBundleResLoader::LoadSceneAsync(std::string assetPath, Sce
 // Texts.
 
 Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(std::string labelValue) {
-    BundleRecord record;                     // part of that label would do for the look-up
+    BundleRecord record;    // part of that label would do for the look-up
     if (labelValue == "distributestream" || !Contains(labelValue, "distributestream"))
         record = AssetBundleDataReader::GetAssetBundleDataByLabelValue(labelValue);
     auto bundle = co_await LoadBundle(record);
     if (!bundle) co_return TextAssets();
-    if (labelValue == "lua" || labelValue == "config_lua") {             // for good: they are read again and again
+    if (labelValue == "lua" || labelValue == "config_lua") {    // for good: they are read again and again
         bundle->Retain();
         bundle->Retain();
     }
     co_return co_await LoadAll<TextAsset>(bundle);
 }
 
-Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(std::string labelValue, Delegate<void(TextAssets)> callback) {
+Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(std::string labelValue,
+                                                                               Delegate<void(TextAssets)> callback) {
     auto texts = co_await LoadTextAssetsAsync(std::move(labelValue));
     callback(texts);
     co_return texts;
@@ -155,9 +166,10 @@ ResLoaderInterface::TextAssets AssetBundleResLoader::LoadTextAssets(const std::s
 
 Asset<Sprite> AssetBundleResLoader::LoadSubSprite(const std::string&, const std::string&) { NotImplemented(); }
 
-Task<Asset<Sprite>> AssetBundleResLoader::LoadSubSpriteAsync(std::string path, std::string subName, Delegate<void(Asset<Sprite>)> callback) {
+Task<Asset<Sprite>> AssetBundleResLoader::LoadSubSpriteAsync(std::string path, std::string subName,
+                                                             Delegate<void(Asset<Sprite>)> callback) {
     const std::string key = path + "/" + subName;
-    const bool isLoose = Contains(path, "TextureTogether");              // single textures, put together while the game runs
+    const bool isLoose = Contains(path, "TextureTogether");    // single textures, put together while the game runs
     auto& atlas = GlobalContext::dynamicAtlasMgr;
     Asset<Sprite> sprite;
     if (isLoose && atlas->isExistsTexture(key)) {
@@ -184,7 +196,8 @@ Task<> AssetBundleResLoader::LoadSpritesAsync(std::string path, Delegate<void(Sp
     callback(co_await LoadAll<Sprite>(bundle));
 }
 
-Task<ResLoaderInterface::Sprites> AssetBundleResLoader::LoadTextureSprites(std::string label, Delegate<void(Sprites)> callback) {
+Task<ResLoaderInterface::Sprites> AssetBundleResLoader::LoadTextureSprites(std::string label,
+                                                                           Delegate<void(Sprites)> callback) {
     Sprites sprites;
     if (auto bundle = co_await LoadBundle(label)) {
         bundle->Retain();
@@ -205,7 +218,9 @@ Task<std::vector<Asset<Resource>>> AssetBundleResLoader::LoadUIAsync(std::string
 
 bool AssetBundleResLoader::ReleaseUI(const std::string& packageName) {
     auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    auto record = reader ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(PathOfUI(packageName))) : nullptr;
+    auto record = reader
+                      ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(PathOfUI(packageName)))
+                      : nullptr;
     if (record) GlobalContext::assetBundleManager->RemoveBundle(ToLower(record->name()));
     return true;
 }
@@ -227,7 +242,8 @@ Task<Asset<ShaderVariants>> AssetBundleResLoader::LoadShaderVariantCollectionAsy
 
 Asset<Shader> AssetBundleResLoader::LoaderShader(const std::string& shaderPath) {
     auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    AssetBundleInfo* bundle = reader ? GlobalContext::assetBundleManager->GetBundleInfo(ToLower(reader->shader->name())) : nullptr;
+    AssetBundleInfo* bundle =
+        reader ? GlobalContext::assetBundleManager->GetBundleInfo(ToLower(reader->shader->name())) : nullptr;
     if (!bundle) return {};
     auto shader = bundle->GetObject<Shader>(shaderPath);
     if (!shader) LogHelper::Error("can't get shaderAsset path:" + shaderPath);

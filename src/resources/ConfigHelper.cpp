@@ -7,7 +7,7 @@
 namespace Orvane {
 
 namespace {
-    struct Digits {                          // a number as a row key
+    struct Digits {    // a number as a row key
         char text[20];
         size_t size;
         explicit Digits(int64_t key) : size(size_t(std::to_chars(text, text + sizeof text, key).ptr - text)) {}
@@ -43,6 +43,8 @@ int32_t ConfigHelper::GetProfSex(int32_t prof) {
 }
 
 std::string ConfigHelper::GetModelPath(const FlxMap& modelConfig) { return PathOf(modelConfig, "modelPrefabName"); }
-std::string ConfigHelper::GetModelMotionPath(const FlxMap& modelConfig) { return PathOf(modelConfig, "motionPrefabName"); }
+std::string ConfigHelper::GetModelMotionPath(const FlxMap& modelConfig) {
+    return PathOf(modelConfig, "motionPrefabName");
+}
 
 }

@@ -15,12 +15,12 @@ class ConfigHelper {
 public:
     static FlxMap GetFlxConfig(std::string_view fileName, int64_t key);
     static FlxMap GetFlxConfig(std::string_view fileName, std::string_view key);
-    static FlxValue GetFlxConfigValue(std::string_view fileName);          // the whole table
+    static FlxValue GetFlxConfigValue(std::string_view fileName);    // the whole table
     static FlxVector GetFlxConfigVector(std::string_view fileName, int32_t key);
     static FlxVector GetFlxConfigVectorStrKey(std::string_view fileName, std::string_view key);
 
     static int32_t GetProfSex(int32_t prof);
-    static std::string GetModelPath(const FlxMap& modelConfig);            // "" when a part of it is missing
+    static std::string GetModelPath(const FlxMap& modelConfig);    // "" when a part of it is missing
     static std::string GetModelMotionPath(const FlxMap& modelConfig);
 
     // A record from JSON: an object fills its fields, an array is left to its ProcessOnLoad.

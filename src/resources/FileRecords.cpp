@@ -9,7 +9,9 @@
 
 namespace Orvane {
 
-namespace { constexpr const char* CREATE = "CREATE TABLE IF NOT EXISTS FileRecord (bname TEXT PRIMARY KEY, md5 TEXT)"; }
+namespace {
+    constexpr const char* CREATE = "CREATE TABLE IF NOT EXISTS FileRecord (bname TEXT PRIMARY KEY, md5 TEXT)";
+}
 
 FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
     try {
@@ -20,7 +22,7 @@ FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
         int code = sqlite3_errcode(mDatabase);
         Free();
         if (code != SQLITE_NOTADB && code != SQLITE_CORRUPT) return;
-        for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);        // it would forget every file for ever
+        for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);    // it would forget every file for ever
     }
 }
 
@@ -34,9 +36,11 @@ void FileRecords::Open() {
     Run(CREATE);
     const char* type = nullptr;
     sqlite3_table_column_metadata(mDatabase, nullptr, "FileRecord", "md5", &type, nullptr, nullptr, nullptr, nullptr);
-    if (type && std::string_view(type) == "STRING")          // of an older client: it reads "12e4..." back as a number
-        Run(("BEGIN; ALTER TABLE FileRecord RENAME TO Old; " + std::string(CREATE) + "; INSERT INTO FileRecord "
-             "SELECT CAST(bname AS TEXT), CAST(md5 AS TEXT) FROM Old; DROP TABLE Old; COMMIT").c_str());
+    if (type && std::string_view(type) == "STRING")    // of an older client: it reads "12e4..." back as a number
+        Run(("BEGIN; ALTER TABLE FileRecord RENAME TO Old; " + std::string(CREATE) +
+             "; INSERT INTO FileRecord "
+             "SELECT CAST(bname AS TEXT), CAST(md5 AS TEXT) FROM Old; DROP TABLE Old; COMMIT")
+                .c_str());
     Check(sqlite3_prepare_v2(mDatabase, "INSERT OR REPLACE INTO FileRecord VALUES (?, ?)", -1, &mInsert, nullptr));
 }
 
@@ -86,9 +90,10 @@ void FileRecords::Flush() {
         Write(rows);
     } catch (const std::exception& error) {
         LogHelper::Info("update file err ========== " + std::string(error.what()));
-        Free();                              // the next write opens it again
+        Free();    // the next write opens it again
         std::lock_guard guard(mLock);
-        for (auto& [name, md5] : rows) if (!mWaiting.contains(name)) mRecords.erase(name);
+        for (auto& [name, md5] : rows)
+            if (!mWaiting.contains(name)) mRecords.erase(name);
     }
 }
 
@@ -117,7 +122,9 @@ void FileRecords::Close(bool isFinal) {
 }
 
 void FileRecords::Run(const char* sql) { Check(sqlite3_exec(mDatabase, sql, nullptr, nullptr, nullptr)); }
-void FileRecords::Check(int result) { if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(mDatabase)); }
+void FileRecords::Check(int result) {
+    if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(mDatabase));
+}
 
 void FileRecords::Free() {
     sqlite3_finalize(mInsert);

@@ -20,23 +20,23 @@ public:
     ~FileRecords();
 
     bool Has(std::string_view name, std::string_view md5) const;
-    void Remember(std::string_view name, std::string_view md5);      // in memory alone
-    void Set(std::string_view name, std::string_view md5);           // the row waits for Flush; without an MD5: withdrawn
-    void Flush();                            // what can't be written is forgotten, so that it counts as missing
-    void Close(bool isFinal);                // flushes; unless it is final, the next Flush opens it again
+    void Remember(std::string_view name, std::string_view md5);    // in memory alone
+    void Set(std::string_view name, std::string_view md5);         // the row waits for Flush; without an MD5: withdrawn
+    void Flush();                // what can't be written is forgotten, so that it counts as missing
+    void Close(bool isFinal);    // flushes; unless it is final, the next Flush opens it again
 
 private:
     void Open();
     void Load();
     void Write(const FileList& rows);
     void Run(const char* sql);
-    void Check(int result);                  // throws what the database says
+    void Check(int result);    // throws what the database says
     void Free();
 
     const std::string mPath;
-    mutable std::mutex mLock;                // of the two lists
+    mutable std::mutex mLock;    // of the two lists
     FileList mRecords, mWaiting;
-    std::mutex mWriting;                     // of the database; taken first
+    std::mutex mWriting;    // of the database; taken first
     sqlite3* mDatabase = nullptr;
     sqlite3_stmt* mInsert = nullptr;
     bool mIsFinished = false;

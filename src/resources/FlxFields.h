@@ -22,8 +22,7 @@ namespace detail {
         else if constexpr (std::is_same_v<T, Vector3>) {
             FlxVector parts = cell.AsVector();
             field = {parts[0].AsFloat(), parts[1].AsFloat(), parts[2].AsFloat()};
-        }
-        else ReadRow(cell.AsMap(), field);
+        } else ReadRow(cell.AsMap(), field);
     }
     template <class T> void ReadCell(const FlxValue& cell, std::vector<T>& field) {
         FlxVector items = cell.AsVector();

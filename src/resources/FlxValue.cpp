@@ -24,8 +24,7 @@ namespace {
         return *other ? -1 : 0;
     }
 
-    template <class Offset>
-    int32_t Search(std::string_view key, const uint8_t* keys, int32_t count) {
+    template <class Offset> int32_t Search(std::string_view key, const uint8_t* keys, int32_t count) {
         int32_t low = 0, high = count;
         while (low < high) {
             int32_t middle = (low + high) / 2;
@@ -40,7 +39,7 @@ namespace {
     void AppendText(std::string& json, std::string_view text) {
         json += '"';
         for (char c : text) {
-            switch (c) {                     // a backslash stays as it is: tables write \n as two characters
+            switch (c) {    // a backslash stays as it is: tables write \n as two characters
                 case '"': json += "\\\""; break;
                 case '/': json += "\\/"; break;
                 case '\n': json += "\\n"; break;
@@ -89,14 +88,16 @@ FlxValue FlxValue::Parse(std::string bytes) {
     auto table = std::make_shared<const std::string>(std::move(bytes));
     auto* begin = reinterpret_cast<const uint8_t*>(table->data());
     size_t size = table->size();
-    if (size < 3 || !Verifier(begin, size, nullptr, false).VerifyBuffer())     // not every writer aligns
+    if (size < 3 || !Verifier(begin, size, nullptr, false).VerifyBuffer())    // not every writer aligns
         throw std::runtime_error(Format("Invalid buffer {0}", size));
     uint8_t width = begin[size - 1], type = begin[size - 2];
     return {Data(table, begin + size - 2 - width), width, uint8_t(1 << (type & 3)), uint8_t(type >> 2)};
 }
 
 bool FlxValue::IsMap() const { return mType == FBT_MAP; }
-bool FlxValue::IsVector() const { return mType == FBT_VECTOR || IsTypedVector(Type(mType)) || IsFixedTypedVector(Type(mType)); }
+bool FlxValue::IsVector() const {
+    return mType == FBT_VECTOR || IsTypedVector(Type(mType)) || IsFixedTypedVector(Type(mType));
+}
 bool FlxValue::IsText() const { return mType == FBT_STRING || mType == FBT_KEY; }
 
 int32_t FlxValue::AsInt() const { return Low32(AsLong()); }
@@ -169,7 +170,7 @@ FlxVector FlxValue::AsVector() const {
     }
     vector.mLength = int32_t(ReadUInt64(vector.mData.get() - mByteWidth, mByteWidth));
     if (mType != FBT_VECTOR) vector.mElementType = ToTypedVectorElementType(Type(mType));
-    if (vector.mElementType == FBT_STRING) vector.mElementType = FBT_KEY;      // nothing tells the width of their sizes
+    if (vector.mElementType == FBT_STRING) vector.mElementType = FBT_KEY;    // nothing tells the width of their sizes
     return vector;
 }
 

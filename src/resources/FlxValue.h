@@ -23,30 +23,30 @@ struct FlxText : std::string_view {
 class FlxValue {
 public:
     FlxValue() = default;
-    static FlxValue Parse(std::string bytes);      // verifies them once; throws when they are damaged
-    static std::string Write(const Value& value);  // the bytes of a table
+    static FlxValue Parse(std::string bytes);        // verifies them once; throws when they are damaged
+    static std::string Write(const Value& value);    // the bytes of a table
 
     bool IsNull() const { return mType == 0; }
     bool IsMap() const;
     bool IsVector() const;
     bool IsText() const;
-    int32_t AsInt() const;                         // the low 32 bits
+    int32_t AsInt() const;    // the low 32 bits
     int64_t AsLong() const;
     float AsFloat() const { return float(AsDouble()); }
     double AsDouble() const;
     bool AsBool() const;
     FlxText AsString() const;
-    FlxMap AsMap() &&;                             // a passing value hands its share of the table on
+    FlxMap AsMap() &&;    // a passing value hands its share of the table on
     FlxMap AsMap() const&;
     FlxVector AsVector() const;
 
-    Value ToValue() const;                         // a copy, with all that is in it
+    Value ToValue() const;    // a copy, with all that is in it
     std::string ToJson() const;
 
 private:
     friend class FlxMap;
     friend class FlxVector;
-    using Data = std::shared_ptr<const uint8_t>;   // into the table, which it keeps
+    using Data = std::shared_ptr<const uint8_t>;    // into the table, which it keeps
 
     FlxValue(Data data, uint8_t parentWidth, uint8_t byteWidth, uint8_t type)
         : mData(std::move(data)), mParentWidth(parentWidth), mByteWidth(byteWidth), mType(type) {}
@@ -64,7 +64,7 @@ private:
 class FlxMap {
 public:
     int32_t length() const { return mLength; }
-    int32_t KeyIndex(std::string_view key) const;  // -1: missing
+    int32_t KeyIndex(std::string_view key) const;    // -1: missing
     FlxValue operator[](std::string_view key) const { return ValueAt(KeyIndex(key)); }
     FlxText KeyAt(int32_t index) const;
     FlxValue ValueAt(int32_t index) const;
@@ -79,15 +79,15 @@ private:
 class FlxVector {
 public:
     int32_t length() const { return mLength; }
-    FlxValue operator[](int32_t index) const;      // null outside
-    Vector3 ToVector3() const;                     // exactly three numbers, else zero
+    FlxValue operator[](int32_t index) const;    // null outside
+    Vector3 ToVector3() const;                   // exactly three numbers, else zero
 
 private:
     friend class FlxValue;
     FlxValue::Data mData;
     int32_t mLength = 0;
     uint8_t mByteWidth = 0;
-    uint8_t mElementType = 0;                      // 0: each element has a type of its own
+    uint8_t mElementType = 0;    // 0: each element has a type of its own
 };
 
 }

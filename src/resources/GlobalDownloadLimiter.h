@@ -8,9 +8,9 @@ namespace Orvane {
 // Keeps downloads that ask it, taken together, below a rate.
 class GlobalDownloadLimiter {
 public:
-    static inline int64_t globalDownloadedBytes = 0;         // since the last check
+    static inline int64_t globalDownloadedBytes = 0;    // since the last check
     static inline double lastGlobalCheckTime = 0;
-    static inline int32_t globalSpeedLimit = 102400;         // bytes per second; 0: none
+    static inline int32_t globalSpeedLimit = 102400;    // bytes per second; 0: none
 
     static Task<> LimitGlobalDownloadSpeed(int64_t diff);    // so many bytes more; waits as long as they came too early
 };

@@ -32,7 +32,7 @@ namespace {
 void HttpDownloadMgr::Init() {
     Http::LimitConnections(200);
     mTempFolder = JoinPath(GlobalContext::appMgr->updatePath, "Temp");
-    RemoveFolder(mTempFolder);               // what the last run left behind
+    RemoveFolder(mTempFolder);    // what the last run left behind
     MakeFolders(mTempFolder);
 }
 
@@ -49,7 +49,9 @@ void HttpDownloadMgr::Loop() {
 }
 
 void HttpDownloadMgr::InitDownloadParam() {
-    auto take = [](const char* name, int32_t& limit) { if (int32_t value = ParamConfigHelper::GetInt(name, 0); value > 0) limit = value; };
+    auto take = [](const char* name, int32_t& limit) {
+        if (int32_t value = ParamConfigHelper::GetInt(name, 0); value > 0) limit = value;
+    };
     take("maxDownFileCountNew", MAX_DOWNLOAD_COUNT);
     take("maxRetryDownloadCount", MAX_RETRY_DOWNLOAD_COUNT);
     take("overSpeedTimes", mMaxOverSpeedTimes);
@@ -79,7 +81,9 @@ BundleRecord HttpDownloadMgr::TakeNext() {
     return record;
 }
 
-void HttpDownloadMgr::PushMissingAgain() { for (auto& [name, record] : mCurDownloadingDic) mNeedDownloadQueue.push_back(record); }
+void HttpDownloadMgr::PushMissingAgain() {
+    for (auto& [name, record] : mCurDownloadingDic) mNeedDownloadQueue.push_back(record);
+}
 
 // A batch.
 
@@ -100,13 +104,15 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
         while (int32_t(mDowningFileSet.size()) < MAX_DOWNLOAD_COUNT) {
             auto record = TakeNext();
             if (!record) break;
-            if (mDowningFileSet.insert(record->name()).second) DownloadQueued(record, &HttpDownloadMgr::HotUpdateDownloadedSizeChange, false);
+            if (mDowningFileSet.insert(record->name()).second)
+                DownloadQueued(record, &HttpDownloadMgr::HotUpdateDownloadedSizeChange, false);
         }
         if (!mNeedDownloadQueue.empty() || !mDowningFileSet.empty()) continue;
         if (mCurDownloadingDic.empty()) break;
         PushMissingAgain();
     }
-    if (batch == mBatch && isDownLoadScene) GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneDownloadComplete, int64_t(0));
+    if (batch == mBatch && isDownLoadScene)
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneDownloadComplete, int64_t(0));
 }
 
 // The background.
@@ -115,7 +121,7 @@ void HttpDownloadMgr::DownloadAfterABs() {
     if (GlobalContext::verMgr->GetMissingABsCount() == 0) {
         bool isUpdating = GlobalContext::isMobilePlatform || GlobalContext::isTestUpdate;
         if (isUpdating && GlobalContext::appMgr->mIsLoadFullVersionSuccess)
-            GlobalContext::verMgr->CheckIsFinishDownloadAllAB();     // the last file may have come while all was stopped
+            GlobalContext::verMgr->CheckIsFinishDownloadAllAB();    // the last file may have come while all was stopped
         GlobalContext::verMgr->CloseDatabase(false);
         return;
     }
@@ -130,12 +136,14 @@ Task<> HttpDownloadMgr::StartDownload() {
         if (!mDowningFileSet.empty()) {
             co_await NextFrame();
         } else if (auto record = TakeNext()) {
-            if (GlobalContext::assetBundleManager->IsInServerLoadSet(record->name())) continue;      // it comes for a loader
+            if (GlobalContext::assetBundleManager->IsInServerLoadSet(record->name()))
+                continue;    // it comes for a loader
             mDowningFileSet.insert(record->name());
             DownloadQueued(record, &HttpDownloadMgr::DownloadedSizeUpdate, true);
         } else {
             if (!mCurDownloadingDic.empty()) PushMissingAgain();
-            else if (std::exchange(mIsCleanLastDownloads, false) || GlobalContext::verMgr->GetMissingABsCount() == 0) co_return;
+            else if (std::exchange(mIsCleanLastDownloads, false) || GlobalContext::verMgr->GetMissingABsCount() == 0)
+                co_return;
             else PushDownLoadDatas();
             co_await NextFrame();
         }
@@ -161,15 +169,19 @@ int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const Bun
 }
 
 void HttpDownloadMgr::UpdateDownLoadDatas() {
-    if (!mDownloadloadMissABCoroutine || GlobalContext::verMgr->GetMissingABsCount() == 0) return;   // a batch stays as it is
+    if (!mDownloadloadMissABCoroutine || GlobalContext::verMgr->GetMissingABsCount() == 0)
+        return;    // a batch stays as it is
     mNeedDownloadQueue.clear();
     mCurDownloadingDic.clear();
     PushDownLoadDatas();
 }
 
 void HttpDownloadMgr::ChangeLimitSpeed() {
-    GlobalDownloadLimiter::globalSpeedLimit =
-        maxPing <= 60 ? 0 : maxPing <= 100 ? 307200 : maxPing <= 150 ? 102400 : maxPing <= 200 ? 51200 : 10240;
+    GlobalDownloadLimiter::globalSpeedLimit = maxPing <= 60    ? 0
+                                              : maxPing <= 100 ? 307200
+                                              : maxPing <= 150 ? 102400
+                                              : maxPing <= 200 ? 51200
+                                                               : 10240;
 }
 
 }

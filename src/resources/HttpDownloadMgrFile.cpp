@@ -28,7 +28,9 @@ namespace {
     template <class F> struct AtEnd {
         Ref<HttpDownloadMgr> manager;
         F undo;
-        ~AtEnd() { if (manager) undo(); }
+        ~AtEnd() {
+            if (manager) undo();
+        }
     };
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
 }
@@ -37,30 +39,33 @@ Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress,
     std::string error = co_await DownloadMissABS(record, onProgress, isLimitSpeed);
     if (error.empty()) co_return;
     auto& bundles = GlobalContext::assetBundleManager;
-    if (!CountFailure(record, error)) co_return bundles->RemovePathInServerLoadSet(record->name());     // its batch stays unfinished
+    if (!CountFailure(record, error))
+        co_return bundles->RemovePathInServerLoadSet(record->name());    // its batch stays unfinished
     mDowningFileSet.erase(record->name());
     if (bundles->IsInServerLoadSet(record->name())) DownloadServerAB(record);
     else mNeedDownloadQueue.push_back(record);
 }
 
 Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
-    for (;; co_await NextFrame()) {          // between two tries others may load
+    for (;; co_await NextFrame()) {    // between two tries others may load
         ++coCount;
         AtEnd counted{this, [this] { --coCount; }};
         std::string error = co_await DownloadMissABS(record, &HttpDownloadMgr::DownloadedSizeUpdate, false);
         if (error.empty()) co_return;
         if (!CountFailure(record, error)) break;
     }
-    GlobalContext::assetBundleManager->RemovePathInServerLoadSet(record->name());    // the loader finds no file, and gives up
+    GlobalContext::assetBundleManager->RemovePathInServerLoadSet(
+        record->name());    // the loader finds no file, and gives up
 }
 
 Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
     const std::string& name = record->name();
-    while (GetFileIsDowning(name)) co_await NextFrame();     // somebody else fetches it
+    while (GetFileIsDowning(name)) co_await NextFrame();    // somebody else fetches it
     if (!GlobalContext::verMgr->IsFileInSd(name, record->md5())) {
         curDownUrlSet.insert(name);
         AtEnd downing{this, [this, &name] { curDownUrlSet.erase(name); }};
-        if (!co_await IsWhole(record, VersionMgr::GetSdFilePath(name))) {        // it may have come before its record was written
+        if (!co_await IsWhole(record,
+                              VersionMgr::GetSdFilePath(name))) {    // it may have come before its record was written
             std::string error = co_await Fetch(record, onProgress, isLimitSpeed);
             if (!error.empty()) co_return error;
         }
@@ -70,7 +75,8 @@ Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress
 }
 
 Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
-    std::string url = Format("{0}/{1}/{2}", GlobalContext::appMgr->serverResFilesRootUrl(), record->ver(), record->name());
+    std::string url =
+        Format("{0}/{1}/{2}", GlobalContext::appMgr->serverResFilesRootUrl(), record->ver(), record->name());
     std::string file = JoinPath(mTempFolder, std::to_string(++mLastTemp));
     auto request = Http::Send({.url = url, .file = file});
     for (int64_t told = 0;;) {
@@ -79,7 +85,8 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         (this->*onProgress)(received - std::exchange(told, received));
         if (isDone) break;
         if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->mIsRunning)) {
-            mCountOverSpeedTimes = mCountOverSpeedTimes > mMaxOverSpeedTimes ? mMaxOverSpeedTimes : mCountOverSpeedTimes + 1;
+            mCountOverSpeedTimes =
+                mCountOverSpeedTimes > mMaxOverSpeedTimes ? mMaxOverSpeedTimes : mCountOverSpeedTimes + 1;
             co_await RealSeconds(mCountOverSpeedTimes * 0.01);
         } else {
             mCountOverSpeedTimes = 0;
@@ -99,7 +106,9 @@ bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string
     const std::string& name = record->name();
     int32_t& times = mDownloadTimesDic[name];
     bool isLast = times >= MAX_RETRY_DOWNLOAD_COUNT;
-    if (isLast) GlobalContext::progressInfo.SetError(GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
+    if (isLast)
+        GlobalContext::progressInfo.SetError(
+            GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
     else ++times;
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
     if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));
@@ -127,11 +136,13 @@ void HttpDownloadMgr::HandleDownloadOneFileFinish(const BundleRecord& record) {
 void HttpDownloadMgr::HandleFileDownloadSuccess(const Arrived& arrived) {
     if (arrived.isAwaited) {
         mCurDownloadFileCount = std::max(mCurDownloadFileCount - 1, 0);
-        if (mCurDownloadFileCount == 0) GlobalContext::eventDispatcher->Execute(VxEventType::OnDownloadFileComplete, int64_t(0));
+        if (mCurDownloadFileCount == 0)
+            GlobalContext::eventDispatcher->Execute(VxEventType::OnDownloadFileComplete, int64_t(0));
     }
     if (arrived.record == mPatchVersionInfo) return;
     auto& versions = GlobalContext::verMgr;
-    if (versions->GetMissingABsCount() == 0 && versions->GetCoreABsCount() == 0 && GlobalContext::appMgr->mIsLoadFullVersionSuccess) {
+    if (versions->GetMissingABsCount() == 0 && versions->GetCoreABsCount() == 0 &&
+        GlobalContext::appMgr->mIsLoadFullVersionSuccess) {
         ClearLastDownloadInfo(true);
         mDownloadCompleteQueue.clear();
         GlobalContext::eventDispatcher->Execute(VxEventType::OnAllResourcesDownloaded, ValueList());

@@ -28,13 +28,14 @@ Task<> HttpDownloadMgr::StartDownloadPatchPackage(BundleRecord record) {
 
 void HttpDownloadMgr::StopPatch() {
     if (mPatchDownload) mPatchDownload->Stop();
-    if (mPatchRequest) mPatchRequest->Abort();       // nothing is written from here on
+    if (mPatchRequest) mPatchRequest->Abort();    // nothing is written from here on
     mPatchRequest = nullptr;
 }
 
 Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     const std::string url = JoinPath(GlobalContext::appMgr->serverPatchFilesRootUrl(), record->name());
-    const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME), archive = VersionMgr::GetSdFilePath(record->name());
+    const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME),
+                      archive = VersionMgr::GetSdFilePath(record->name());
     mTotalNeedDownSize = record->size();
 
     bool isFetched = co_await IsWhole(record, temp);
@@ -45,13 +46,15 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         for (bool isDone = false; !isDone; co_await NextFrame()) {
             isDone = request->isDone();
             mTotalDownSize = offset + request->receivedBytes();
-            if (Time::realtime() > start) mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
-            GlobalContext::progressInfo.SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize, Floor(mDownloadSpeed.perSecond));
+            if (Time::realtime() > start)
+                mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
+            GlobalContext::progressInfo.SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize,
+                                                          Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
         if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";
         if (isFetched) break;
-        if (request->isGood() || request->status() == 416) RemoveFile(temp);     // it can't be continued
+        if (request->isGood() || request->status() == 416) RemoveFile(temp);    // it can't be continued
         Log::Error(url + ": " + error);
         mChildThreadException(error);
     }
@@ -66,11 +69,12 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
 
 Task<bool> HttpDownloadMgr::UnpackPatch(BundleRecord record) {
     const std::string archive = VersionMgr::GetSdFilePath(record->name()), folder = GlobalContext::appMgr->sdAbPath;
-    RemoveFile(VersionMgr::GetSdFilePath("diff.txt"));       // of an earlier patch
+    RemoveFile(VersionMgr::GetSdFilePath("diff.txt"));    // of an earlier patch
     int32_t result = co_await Background([=] { return CommonHelper::VxExtract7ZIP(archive, folder); });
-    if (co_await IsForNobody(nullptr)) co_return false;      // after a relogin the next update step needs the archive
+    if (co_await IsForNobody(nullptr)) co_return false;    // after a relogin the next update step needs the archive
     if (result != 1) {
-        std::string text = GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DECOMPRESS_AB, {record->name()});
+        std::string text =
+            GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DECOMPRESS_AB, {record->name()});
         LogHelper::Error(Format("{0}, result:{1}", text, result));
         co_await CommonHelper::WaitForConfirm(text);
         co_return false;
@@ -81,6 +85,8 @@ Task<bool> HttpDownloadMgr::UnpackPatch(BundleRecord record) {
     co_return true;
 }
 
-void HttpDownloadMgr::RecordDownloadPatchFileInfo() { if (mPatchVersionInfo) GlobalContext::verMgr->UpdateFileRecordInSd(mPatchVersionInfo); }
+void HttpDownloadMgr::RecordDownloadPatchFileInfo() {
+    if (mPatchVersionInfo) GlobalContext::verMgr->UpdateFileRecordInSd(mPatchVersionInfo);
+}
 
 }

@@ -30,7 +30,8 @@ Task<> HttpManager::Send(HttpRequest request) {
         LogHelper::Warning("url is invalid :" + request.url);
         co_return;
     }
-    auto http = request.isPost ? Http::Post(request.url, {request.param.begin(), request.param.end()}) : Http::Get(request.url);
+    auto http =
+        request.isPost ? Http::Post(request.url, {request.param.begin(), request.param.end()}) : Http::Get(request.url);
     co_await http->Done();
     if (!http->error().empty()) LogHelper::Warning(request.url + "      " + http->error());
     else if (request.callbackFunc) request.callbackFunc(http->body());

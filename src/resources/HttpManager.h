@@ -15,18 +15,24 @@ using HttpCallback = Delegate<void(std::string)>;
 // request's id (0: to nobody). Failures are only logged. One request a frame is sent, and one answer told.
 class HttpManager : public VxSingleton<HttpManager> {
 public:
-    using Fields = OrderedMap<std::string, std::string>;     // posted as a form
+    using Fields = OrderedMap<std::string, std::string>;    // posted as a form
 
     void Get(int32_t id, std::string url) { mRequestQuene.push_back({std::move(url), false, {}, {}, id}); }
-    void Get(std::string url, HttpCallback callback) { mRequestQuene.push_back({std::move(url), false, {}, std::move(callback), 0}); }
-    void Post(int32_t id, std::string url, Fields param) { mRequestQuene.push_back({std::move(url), true, std::move(param), {}, id}); }
+    void Get(std::string url, HttpCallback callback) {
+        mRequestQuene.push_back({std::move(url), false, {}, std::move(callback), 0});
+    }
+    void Post(int32_t id, std::string url, Fields param) {
+        mRequestQuene.push_back({std::move(url), true, std::move(param), {}, id});
+    }
     void Post(std::string url, Fields param, HttpCallback callback) {
         mRequestQuene.push_back({std::move(url), true, std::move(param), std::move(callback), 0});
     }
-    void AddResponseData(int32_t id, std::string text) { if (id != 0) mResponseQuene.push_back({id, std::move(text)}); }
+    void AddResponseData(int32_t id, std::string text) {
+        if (id != 0) mResponseQuene.push_back({id, std::move(text)});
+    }
 
     void Loop() override;
-    void DoClean() override;                 // what was sent already may still answer
+    void DoClean() override;    // what was sent already may still answer
 
 private:
     struct HttpRequest {
@@ -36,7 +42,10 @@ private:
         HttpCallback callbackFunc;
         int32_t callbackId;
     };
-    struct HttpResponse { int32_t id; std::string response; };
+    struct HttpResponse {
+        int32_t id;
+        std::string response;
+    };
     Task<> Send(HttpRequest request);
 
     std::deque<HttpRequest> mRequestQuene;

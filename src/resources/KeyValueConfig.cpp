@@ -17,7 +17,8 @@ namespace {
         ValueList items;
         for (auto& item : value.list()) {
             auto& first = value[0];
-            if (item.type() != first.type() && !(item.IsNumber() && first.IsNumber())) LogHelper::Error("array must same type");
+            if (item.type() != first.type() && !(item.IsNumber() && first.IsNumber()))
+                LogHelper::Error("array must same type");
             else if (item.IsList()) items.push_back(ListOf(item));
             else if (IsSimple(item)) items.push_back(item);
             else LogHelper::Error("base type element in array is invalid");
@@ -46,7 +47,8 @@ void KeyValueConfig::Parse() {
 }
 
 void KeyValueConfig::Merge(const Value& data) {
-    for (auto& [key, value] : data.map()) if (key != COMMENT_KEY) AddKeyValue(key, value);
+    for (auto& [key, value] : data.map())
+        if (key != COMMENT_KEY) AddKeyValue(key, value);
 }
 
 void KeyValueConfig::AddKeyValue(std::string_view key, const Value& value) {
@@ -75,9 +77,15 @@ int32_t KeyValueConfig::GetInt(std::string_view key, int32_t nValue) const {
 float KeyValueConfig::GetFloat(std::string_view key) const { return float(StreamCfgTool::ToReal(GetObj(key))); }
 bool KeyValueConfig::GetBool(std::string_view key) const { return StreamCfgTool::ToBool(GetObj(key)); }
 
-std::vector<std::string> KeyValueConfig::GetValues(std::string_view key) const { return All<std::string>(GetObj(key), StreamCfgTool::ToText); }
+std::vector<std::string> KeyValueConfig::GetValues(std::string_view key) const {
+    return All<std::string>(GetObj(key), StreamCfgTool::ToText);
+}
 std::vector<int32_t> KeyValueConfig::GetInts(std::string_view key) const { return All<int32_t>(GetObj(key), ToInt); }
-std::vector<float> KeyValueConfig::GetFloats(std::string_view key) const { return All<float>(GetObj(key), StreamCfgTool::ToReal); }
-std::vector<bool> KeyValueConfig::GetBools(std::string_view key) const { return All<bool>(GetObj(key), StreamCfgTool::ToBool); }
+std::vector<float> KeyValueConfig::GetFloats(std::string_view key) const {
+    return All<float>(GetObj(key), StreamCfgTool::ToReal);
+}
+std::vector<bool> KeyValueConfig::GetBools(std::string_view key) const {
+    return All<bool>(GetObj(key), StreamCfgTool::ToBool);
+}
 
 }

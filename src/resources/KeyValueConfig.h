@@ -10,20 +10,20 @@ namespace Orvane::inline Config {
 // A flat table of names and values, read from a JSON object: whole numbers, reals, texts, truth values, and lists of them.
 class KeyValueConfig {
 public:
-    static constexpr const char* COMMENT_KEY = "--";     // its entries are passed over
+    static constexpr const char* COMMENT_KEY = "--";    // its entries are passed over
 
     KeyValueConfig() = default;
     explicit KeyValueConfig(std::string path);
     explicit KeyValueConfig(Bytes bytes);
     virtual ~KeyValueConfig() = default;
-    virtual void Parse();                                // throws when the text is no JSON object or names a key twice
+    virtual void Parse();    // throws when the text is no JSON object or names a key twice
 
     void Merge(const Value& data);
-    void AddKeyValue(std::string_view key, const Value& value);      // throws when the key is there
+    void AddKeyValue(std::string_view key, const Value& value);    // throws when the key is there
     void SetValue(std::string_view key, std::string_view value) { keyValues.Set(key, value); }
 
     const Value& GetObj(std::string_view key) const;
-    std::string GetValue(std::string_view key) const;                // "" when it is missing
+    std::string GetValue(std::string_view key) const;    // "" when it is missing
     int32_t GetInt(std::string_view key, int32_t nValue) const;
     float GetFloat(std::string_view key) const;
     bool GetBool(std::string_view key) const;
@@ -35,7 +35,7 @@ public:
 protected:
     ValueMap keyValues;
     std::string mPath;
-    Bytes mBytes;                                        // waiting for Parse
+    Bytes mBytes;    // waiting for Parse
 };
 
 }

@@ -13,12 +13,10 @@ using enum LoadState;
 
 void MobileAssetBundleLoader::Start() {
     switch (state) {
-        case State_None:
-            state = State_Loading;
-            return LoadDepends();
+        case State_None: state = State_Loading; return LoadDepends();
         case State_Loading: return;
         case State_Error: return Error();
-        case State_Complete: return Complete();          // somebody has asked since
+        case State_Complete: return Complete();    // somebody has asked since
     }
 }
 
@@ -28,10 +26,11 @@ void MobileAssetBundleLoader::LoadDepends() {
         RefreshPrority();
     }
     mIsStarting = true;
-    mCurrentLoadingDepCount = 1;             // held until all are counted: some end at once
+    mCurrentLoadingDepCount = 1;    // held until all are counted: some end at once
     for (auto& dependency : depLoaders) {
         auto* other = dynamic_cast<MobileAssetBundleLoader*>(dependency.get());
-        if (dependency->isComplete() || (other && other->mIsStarting)) continue;     // that one waits for this one, in a circle
+        if (dependency->isComplete() || (other && other->mIsStarting))
+            continue;    // that one waits for this one, in a circle
         ++mCurrentLoadingDepCount;
         dependency->onComplete.push_back(Bind<&MobileAssetBundleLoader::OnDepComplete>(this));
         dependency->Start();
@@ -40,7 +39,7 @@ void MobileAssetBundleLoader::LoadDepends() {
     OnDepComplete({});
 }
 
-void MobileAssetBundleLoader::OnDepComplete(Ref<AssetBundleInfo>) {      // without a failed one it goes on all the same
+void MobileAssetBundleLoader::OnDepComplete(Ref<AssetBundleInfo>) {    // without a failed one it goes on all the same
     if (--mCurrentLoadingDepCount == 0 && state == State_Loading) bundleManager->Enqueue(*this);
 }
 
@@ -53,7 +52,7 @@ void MobileAssetBundleLoader::LoadBundle() {
         case 1: return LoadFromDevice(path);
         case 2: return void(LoadFromPackage(path));
         case 3: return void(LoadFromServer());
-        default: Error();                    // the manifest has changed since
+        default: Error();    // the manifest has changed since
     }
 }
 
@@ -64,10 +63,11 @@ void MobileAssetBundleLoader::LoadFromDevice(const std::string& path) {
 
 Task<> MobileAssetBundleLoader::LoadFromCachedFile(std::string path) {
     auto self = shared_from_this();
-    for (int32_t attempt = 0; attempt < 3; ++attempt) if (Take(co_await Bundle::LoadFileAsync(path))) co_return;
+    for (int32_t attempt = 0; attempt < 3; ++attempt)
+        if (Take(co_await Bundle::LoadFileAsync(path))) co_return;
     if (state != State_Loading) co_return;
     LogHelper::Error("bundle load failed:" + bundleName);
-    GlobalContext::verMgr->DeleteFileRecordInSd(bundleData);         // so that it is fetched again some day
+    GlobalContext::verMgr->DeleteFileRecordInSd(bundleData);    // so that it is fetched again some day
     Error();
 }
 
@@ -91,7 +91,7 @@ Task<> MobileAssetBundleLoader::LoadFromServer() {
     if (!isOnItsWay) downloads->DownloadServerAB(bundleData);
     while (state == State_Loading && bundleManager->IsInServerLoadSet(name)) co_await NextFrame();
     if (isOnItsWay && state == State_Loading && !GlobalContext::verMgr->IsFileInSd(name, bundleData->md5()))
-        co_await downloads->DownloadServerAB(bundleData);            // what came was asked for before an update
+        co_await downloads->DownloadServerAB(bundleData);    // what came was asked for before an update
     if (state == State_Loading) LoadFromDevice(VersionMgr::GetSdFilePath(name));
 }
 
@@ -101,7 +101,7 @@ bool MobileAssetBundleLoader::Take(Ref<Bundle> bundle) {
         mBundle = bundle;
         Complete();
     } else {
-        bundle->Unload(true);                // nobody waits for it any more
+        bundle->Unload(true);    // nobody waits for it any more
     }
     return true;
 }

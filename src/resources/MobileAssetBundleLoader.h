@@ -22,10 +22,10 @@ private:
     void LoadDepends();
     void OnDepComplete(Ref<AssetBundleInfo> info);
     void LoadFromDevice(const std::string& path);
-    bool Take(Ref<Bundle> bundle);           // false when there is none
+    bool Take(Ref<Bundle> bundle);    // false when there is none
     void OnBundleUnload(AssetBundleInfo* info);
 
-    Ref<Bundle> mBundle;                     // until it is recorded
+    Ref<Bundle> mBundle;    // until it is recorded
     int32_t mCurrentLoadingDepCount = 0;
     bool mIsStarting = false;
 };

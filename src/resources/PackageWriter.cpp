@@ -18,14 +18,20 @@ namespace Orvane {
 namespace {
     using Reader = AssetBundleDataReader;
     constexpr std::pair<std::string_view, std::string_view> ROLES[] = {
-        {Reader::luaName, "lua"}, {Reader::luaConfigName, "luaConfig"}, {Reader::distributestreamName, "distributestream"},
-        {Reader::msgConfigName, "msgConfig"}, {Reader::protoName, "proto"}, {Reader::shaderName, "shader"},
-        {Reader::configName, "config"}, {Reader::buildInShaderName, "buildInShader"}};
+        {Reader::luaName, "lua"},
+        {Reader::luaConfigName, "luaConfig"},
+        {Reader::distributestreamName, "distributestream"},
+        {Reader::msgConfigName, "msgConfig"},
+        {Reader::protoName, "proto"},
+        {Reader::shaderName, "shader"},
+        {Reader::configName, "config"},
+        {Reader::buildInShaderName, "buildInShader"}};
 
     void MakeTable(BundleFile::Source& source) {
         if (!Contains(source.path, "/Config/") || !source.path.ends_with(".json")) return;
-        try { source.content = FlxValue::Write(Json::Parse(source.content)); }
-        catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        try {
+            source.content = FlxValue::Write(Json::Parse(source.content));
+        } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
         source.path.replace(source.path.size() - 5, 5, ".bytes");
     }
 
@@ -35,26 +41,32 @@ namespace {
 
     // The path by which the game asks for it.
     std::string Address(std::string_view path) {
-        for (std::string_view root : {"Assets/Res/", "Assets/Scene/"}) if (path.starts_with(root)) path.remove_prefix(root.size());
+        for (std::string_view root : {"Assets/Res/", "Assets/Scene/"})
+            if (path.starts_with(root)) path.remove_prefix(root.size());
         return ResLoaderMgr::Instance()->GetConvertAddressName(path);
     }
 }
 
 PackageWriter::PackageWriter(std::string folder, std::string output)
-    : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) { mPacker.prepare = MakeTable; }
+    : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) {
+    mPacker.prepare = MakeTable;
+}
 
 bool PackageWriter::Write() {
     Value package = Json::Parse(ReadFile(JoinPath(mFolder, "pack.json")).value_or(""))["package"];
     mPlace = package["folder"].text() + "/";
     mVersion = package["resVersion"].ToInt();
     auto target = SafeJoin(mOutput, mPlace);
-    if (mPlace == "/" || !target || mVersion < 1) throw std::runtime_error("pack.json: \"package\" needs a folder and a resVersion");
+    if (mPlace == "/" || !target || mVersion < 1)
+        throw std::runtime_error("pack.json: \"package\" needs a folder and a resVersion");
 
-    RemoveFolder(*target);                   // with the bundles of files that are no more
+    RemoveFolder(*target);    // with the bundles of files that are no more
     mPacker.WriteBundles();
     std::string manifest = FlxValue::Write(MakeManifest()), files;
-    for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"}) Save(*target + std::to_string(mVersion) + name, manifest);
-    for (auto& file : ListFiles(*target, true)) files += file.substr(target->size()) + "," + CommonHelper::GetFileMD5(file).value() + "\n";
+    for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"})
+        Save(*target + std::to_string(mVersion) + name, manifest);
+    for (auto& file : ListFiles(*target, true))
+        files += file.substr(target->size()) + "," + CommonHelper::GetFileMD5(file).value() + "\n";
     Save(*target + "record.txt", files);
     const ValueList bare = package["bare"].list();
     for (auto* key : {"folder", "bare"}) package.EditMap().Remove(key);
@@ -71,7 +83,8 @@ bool PackageWriter::Write() {
 Value PackageWriter::MakeManifest() {
     auto& bundles = mPacker.packed();
     for (size_t i = 0; i < bundles.size(); ++i)
-        if (bundles[i].name.starts_with(mPlace)) for (auto& path : bundles[i].paths) mBundleOfAsset[ToLower(path)] = int32_t(i) + 1;
+        if (bundles[i].name.starts_with(mPlace))
+            for (auto& path : bundles[i].paths) mBundleOfAsset[ToLower(path)] = int32_t(i) + 1;
 
     Value manifest = Value::Map({{"resources", Value::List()}, {"patches", Value::List()}});
     for (size_t i = 0; i < bundles.size(); ++i) {
@@ -102,11 +115,16 @@ Value PackageWriter::RecordOf(const Packer::Packed& bundle, int32_t id) const {
     Value depends = Value::List();
     for (auto& need : bundle.needs) {
         auto found = mBundleOfAsset.find(ToLower(need.substr(0, need.find('#'))));
-        bool isNew = found != mBundleOfAsset.end() && found->second != id && !std::ranges::count(depends.list(), Value(found->second));
+        bool isNew = found != mBundleOfAsset.end() && found->second != id &&
+                     !std::ranges::count(depends.list(), Value(found->second));
         if (isNew) depends.Add(found->second);
     }
-    return Value::Map({{"name", bundle.name.substr(mPlace.size())}, {"id", id}, {"depends", depends}, {"ver", mVersion},
-                       {"size", int64_t(content.size())}, {"md5", CommonHelper::GetMD5Code(ToBytes(content), content.size())}});
+    return Value::Map({{"name", bundle.name.substr(mPlace.size())},
+                       {"id", id},
+                       {"depends", depends},
+                       {"ver", mVersion},
+                       {"size", int64_t(content.size())},
+                       {"md5", CommonHelper::GetMD5Code(ToBytes(content), content.size())}});
 }
 
 }

@@ -14,17 +14,17 @@ namespace Orvane {
 class PackageWriter {
 public:
     PackageWriter(std::string folder, std::string output);
-    bool Write();                            // false when a bundle can't be loaded; the log says why. Throws as the packer does
+    bool Write();    // false when a bundle can't be loaded; the log says why. Throws as the packer does
 
 private:
     Value MakeManifest();
     Value RecordOf(const Packer::Packed& bundle, int32_t id) const;
 
     std::string mFolder, mOutput;
-    std::string mPlace;                                  // of the game's bundles, below the output folder; ends with "/"
-    int32_t mVersion = 0;                                // of the resources
+    std::string mPlace;      // of the game's bundles, below the output folder; ends with "/"
+    int32_t mVersion = 0;    // of the resources
     Packer mPacker;
-    std::map<std::string, int32_t> mBundleOfAsset;       // the id, by the asset's path in lower case
+    std::map<std::string, int32_t> mBundleOfAsset;    // the id, by the asset's path in lower case
 };
 
 }

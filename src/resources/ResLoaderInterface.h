@@ -18,7 +18,18 @@ class Transform;
 enum class SceneMode;
 
 // Groups of texts; their names are what a loader is asked for.
-enum class ResourceLabel { none, config, config_msg_cn, ui_loading, ui_login, cs_proto, lua_proto, shader, lua, config_lua };
+enum class ResourceLabel {
+    none,
+    config,
+    config_msg_cn,
+    ui_loading,
+    ui_login,
+    cs_proto,
+    lua_proto,
+    shader,
+    lua,
+    config_lua
+};
 
 // What loads the game's content, wherever it lies. Assets go by their paths ("Font/WRYH.ttf"). What can't be had is null or
 // empty, with the reason in the log. A task always ends; a callback hears the same just before it does.
@@ -28,12 +39,15 @@ public:
 
     // Each holds its bundle until it is released. ResourceHelper has them with the asset's type.
     virtual Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t prority, Bundle::Kind kind) = 0;
-    virtual Asset<Resource> LoadResource(const std::string& path, Bundle::Kind kind) = 0;    // null while it isn't loaded yet
+    virtual Asset<Resource> LoadResource(const std::string& path,
+                                         Bundle::Kind kind) = 0;    // null while it isn't loaded yet
     virtual bool Release(const std::string& assetPath) = 0;
 
     // New objects in the scene, which hold their bundles themselves.
-    virtual Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) = 0;
-    virtual Task<Ref<SceneObject>> LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation, Transform* parent) = 0;
+    virtual Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
+                                                       int32_t prority) = 0;
+    virtual Task<Ref<SceneObject>> LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation,
+                                                       Transform* parent) = 0;
     virtual Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) = 0;
     virtual SceneObject* LoadGameObject(const std::string& path) = 0;
     virtual bool ReleaseGameObject(SceneObject* obj) = 0;
@@ -45,17 +59,20 @@ public:
 
     using Sprites = std::vector<Asset<Sprite>>;
     virtual Asset<Sprite> LoadSubSprite(const std::string& path, const std::string& subName) = 0;
-    virtual Task<Asset<Sprite>> LoadSubSpriteAsync(std::string path, std::string subName, Delegate<void(Asset<Sprite>)> callback) = 0;
+    virtual Task<Asset<Sprite>> LoadSubSpriteAsync(std::string path, std::string subName,
+                                                   Delegate<void(Asset<Sprite>)> callback) = 0;
     virtual Task<> LoadSpritesAsync(std::string path, Delegate<void(Sprites)> callback) = 0;
     virtual Task<Sprites> LoadTextureSprites(std::string label, Delegate<void(Sprites)> callback) = 0;
 
     virtual Task<Asset<ShaderVariants>> LoadShaderVariantCollectionAsync() = 0;
-    virtual Asset<Shader> LoaderShader(const std::string& shaderPath) = 0;       // of the shader bundle, once that is loaded
+    virtual Asset<Shader> LoaderShader(
+        const std::string& shaderPath) = 0;    // of the shader bundle, once that is loaded
 
     virtual Task<Ref<Scene>> LoadSceneAsync(std::string assetPath, SceneMode loadSceneMode) = 0;
     virtual void InitResLoader(bool isFull, Delegate<void()> completeCallback) = 0;
-    virtual Task<std::string> PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload) = 0;
-    virtual bool IsResExist(const std::string& assetPath) = 0;       // by its address
+    virtual Task<std::string> PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback,
+                                                bool isUIPreload) = 0;
+    virtual bool IsResExist(const std::string& assetPath) = 0;    // by its address
     virtual bool ForceUnloadAsset(const std::string& bundleName) = 0;
     virtual void SaveLoadErrorRes() = 0;
 };

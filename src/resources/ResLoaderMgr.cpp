@@ -24,10 +24,14 @@ namespace Orvane::inline Game {
 
 namespace {
     constexpr std::pair<std::string_view, std::string_view> EXTENSIONS[] = {
-        {".png", "=a"}, {".jpg", "=b"}, {".mat", "=c"}, {".fbx", "=d"}, {".txt", "=e"}, {".bytes", "=f"}, {".asset", "=g"},
-        {".exr", "=h"}, {ResLoaderMgr::SCENE_EXTENSION, "=i"}, {".shader", "=j"}, {".font", "=k"}, {".shadervariants", "=l"},
-        {".cginc", "=m"}, {".hlsl", "=n"}, {".prefab", "=o"}, {".mp3", "=p"}, {".anim", "=q"}, {".controller", "=r"},
-        {".lighting", "=s"}, {".cubemap", "=t"}, {".ttf", "=u"}, {".tga", "=v"}, {".xml", "=w"}, {".mp4", "=az"}};
+        {".png", "=a"},      {".jpg", "=b"},     {".mat", "=c"},
+        {".fbx", "=d"},      {".txt", "=e"},     {".bytes", "=f"},
+        {".asset", "=g"},    {".exr", "=h"},     {ResLoaderMgr::SCENE_EXTENSION, "=i"},
+        {".shader", "=j"},   {".font", "=k"},    {".shadervariants", "=l"},
+        {".cginc", "=m"},    {".hlsl", "=n"},    {".prefab", "=o"},
+        {".mp3", "=p"},      {".anim", "=q"},    {".controller", "=r"},
+        {".lighting", "=s"}, {".cubemap", "=t"}, {".ttf", "=u"},
+        {".tga", "=v"},      {".xml", "=w"},     {".mp4", "=az"}};
 
     // Addresses are in lower case in every alphabet.
     std::string LowerAll(std::string_view path) {
@@ -46,7 +50,8 @@ namespace {
         std::string_view name = path.substr(path.find_last_of("/\\") + 1);
         if (size_t dot = name.rfind('.'); dot != name.npos)
             for (auto& [extension, code] : EXTENSIONS)
-                if (name.substr(dot) == extension) return LowerAll(Replace(path, extension, code));     // also where it stands before
+                if (name.substr(dot) == extension)
+                    return LowerAll(Replace(path, extension, code));    // also where it stands before
         return LowerAll(path);
     }
 }
@@ -100,7 +105,8 @@ Asset<Shader> ResLoaderMgr::GetShaderByPath(const std::string& shaderPath) {
 Asset<Shader> ResLoaderMgr::LoadShader(const std::string& shaderPath) {
     auto shader = ResourceHelper::resLoader->LoaderShader(shaderPath);
     if (!shader) return shader;
-    if (!ResourceDefine::shaderNameDefines.Has(shaderPath)) ResourceDefine::shaderNameDefines[shaderPath] = shader->name;
+    if (!ResourceDefine::shaderNameDefines.Has(shaderPath))
+        ResourceDefine::shaderNameDefines[shaderPath] = shader->name;
     auto& known = mShaderDict[shader->name];
     if (!known) known = shader;
     return known;
@@ -117,7 +123,9 @@ Task<> ResLoaderMgr::WarmUpShaderVariants() {
     shaderloaded = true;
 }
 
-void ResLoaderMgr::WarmUpFontTexture() { if (!fontTextureWarmedUp) LoadFontTexture(); }
+void ResLoaderMgr::WarmUpFontTexture() {
+    if (!fontTextureWarmedUp) LoadFontTexture();
+}
 
 Task<> ResLoaderMgr::LoadFontTexture() {
     const int32_t cleanCount = mCleanCount;
@@ -128,7 +136,7 @@ Task<> ResLoaderMgr::LoadFontTexture() {
     if (cleanCount != mCleanCount) co_return;
     if (font) mWRYHFont = font;
     if (font && characters) font->RequestCharacters(characters->text(), 18);
-    fontTextureWarmedUp = true;              // without the font, too: the login waits for it
+    fontTextureWarmedUp = true;    // without the font, too: the login waits for it
 }
 
 // Sub-packages and pre-downloads.
@@ -153,14 +161,16 @@ void ResLoaderMgr::SetPreDownDicValue(const std::string& path) {
 void ResLoaderMgr::WritePreDownFile() const {
     std::string text;
     for (auto& [key, value] : mPredownResDic) text += key + "," + value + "\n";
-    std::string path = Format("{0}/subpack/predown_{1}.txt", std::filesystem::current_path().string(), ConnectHelper::connectParams.prof);
+    std::string path = Format("{0}/subpack/predown_{1}.txt", std::filesystem::current_path().string(),
+                              ConnectHelper::connectParams.prof);
     if (!WriteFile(path, text)) throw std::runtime_error("can not write " + path);
 }
 
 // Handles.
 
 ResLoaderMgr::LoadHandle ResLoaderMgr::LoadScene(const std::string& sceneName, SceneMode loadSceneMode) {
-    auto scene = std::make_shared<Task<Ref<Scene>>>(ResourceHelper::resLoader->LoadSceneAsync(sceneName, loadSceneMode));
+    auto scene =
+        std::make_shared<Task<Ref<Scene>>>(ResourceHelper::resLoader->LoadSceneAsync(sceneName, loadSceneMode));
     return [scene] { ReleaseOnceLoaded(scene); };
 }
 
@@ -175,8 +185,9 @@ bool ResLoaderMgr::Release(const std::string& assetPath) {
 }
 
 void ResLoaderMgr::Release(const LoadHandle& handle) {
-    try { handle(); }
-    catch (const std::exception& error) { LogHelper::Error(std::string("Release: ") + error.what()); }
+    try {
+        handle();
+    } catch (const std::exception& error) { LogHelper::Error(std::string("Release: ") + error.what()); }
 }
 
 bool ResLoaderMgr::ReleaseInstance(SceneObject* obj) { return ResourceHelper::ReleaseGameObject(obj); }
@@ -185,7 +196,8 @@ template <class F> void ResLoaderMgr::ReleaseHandles(F&& isWanted) {
     auto all = std::exchange(mCacheHandleMap, {});
     for (auto& [path, handles] : all) {
         if (!isWanted(path)) mCacheHandleMap[path] = std::move(handles);
-        else for (auto& handle : handles) Release(handle);
+        else
+            for (auto& handle : handles) Release(handle);
     }
 }
 
@@ -194,7 +206,9 @@ void ResLoaderMgr::ReleaseAll(bool isKeepIndispensableRes) {
     mShaderDict.clear();
 }
 
-void ResLoaderMgr::ReleaseAllConfig() { ReleaseHandles([](auto& path) { return Contains(path, "config"); }); }
+void ResLoaderMgr::ReleaseAllConfig() {
+    ReleaseHandles([](auto& path) { return Contains(path, "config"); });
+}
 
 // Other.
 

@@ -28,10 +28,10 @@ public:
     static constexpr const char* SCENE_EXTENSION = ".scene";
     static constexpr const char* CatalogNameKey = "catelog_name";
 
-    int32_t preDownLoadType = FileType::CREATEPLAYER;        // what the background download begins with
-    int32_t subPackageType = -1;             // for what is put on the list of pre-downloads
-    int32_t maxLoadAssetCount = 1;           // entities' models that a frame begins to load
-    bool mLoadFromStreamingAssetsFirst = false;              // an audit: what came with the package counts
+    int32_t preDownLoadType = FileType::CREATEPLAYER;    // what the background download begins with
+    int32_t subPackageType = -1;                         // for what is put on the list of pre-downloads
+    int32_t maxLoadAssetCount = 1;                       // entities' models that a frame begins to load
+    bool mLoadFromStreamingAssetsFirst = false;          // an audit: what came with the package counts
     bool IsNewLoadAssetFlag() const { return mNewLoadAssetFlag == 1; }
 
     // The scripts and their tables, for the script host, whichever it is.
@@ -45,7 +45,7 @@ public:
     const std::string& GetConvertAddressName(std::string_view assetName);
 
     // Shaders. Null when there is none.
-    static std::string GetShader(ShaderType type);           // its path, or ""
+    static std::string GetShader(ShaderType type);    // its path, or ""
     Asset<Shader> GetShaderAsset(ShaderType type) { return LoadShader(GetShader(type)); }
     Asset<Shader> GetShaderByPath(const std::string& shaderPath);
     Asset<Shader> LoadShader(const std::string& shaderPath);
@@ -58,41 +58,45 @@ public:
 
     // Sub-packages and what is downloaded before it is needed: files of bundles.
     void SetmSubpackageResDicValue(const std::string& path);
-    int64_t GetSubpackSize() const;          // MiB; throws when the manifest lacks one
+    int64_t GetSubpackSize() const;    // MiB; throws when the manifest lacks one
     void SetPreDownDicValue(const std::string& path);
-    void WritePreDownFile() const;           // for the role's profession, into the working folder
+    void WritePreDownFile() const;    // for the role's profession, into the working folder
 
     // What others have loaded and left here to be let go of by its path. A handle lets go when it is called.
     using LoadHandle = Delegate<void()>;
-    void InitAddressable(const Delegate<void()>& completeCallback) { completeCallback(); }       // it needs no start
+    void InitAddressable(const Delegate<void()>& completeCallback) { completeCallback(); }    // it needs no start
     LoadHandle LoadScene(const std::string& sceneName, SceneMode loadSceneMode);
-    void AddCacheHandle(const std::string& assetPath, LoadHandle loadHandle) { mCacheHandleMap[assetPath].push_back(std::move(loadHandle)); }
-    bool Release(const std::string& assetPath);              // the oldest
+    void AddCacheHandle(const std::string& assetPath, LoadHandle loadHandle) {
+        mCacheHandleMap[assetPath].push_back(std::move(loadHandle));
+    }
+    bool Release(const std::string& assetPath);    // the oldest
     void Release(const LoadHandle& handle);
     bool ReleaseInstance(SceneObject* obj);
     void ReleaseInstance(const LoadHandle& handle) { Release(handle); }
-    void ReleaseAll(bool isKeepIndispensableRes);            // and the shaders
+    void ReleaseAll(bool isKeepIndispensableRes);    // and the shaders
     void ReleaseAllConfig();
     bool IsIndispensableRes(const std::string& assetPath) const { return mIndispensableResList.Has(assetPath); }
 
     void SetCatalogName(const std::string& catalogName);
-    static void LoadLocalScene(std::string_view sceneAssetName);                         // one of the package
-    static std::optional<std::string> GetNoAssetsPath(std::string_view path);            // from its folder "Assets" on
-    static std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub);       // below the data folder
+    static void LoadLocalScene(std::string_view sceneAssetName);                 // one of the package
+    static std::optional<std::string> GetNoAssetsPath(std::string_view path);    // from its folder "Assets" on
+    static std::vector<std::string> GetAllFilePaths(const std::string& dir,
+                                                    bool containsSub);    // below the data folder
 
 private:
     Task<> LoadFontTexture();
     template <class F> void ReleaseHandles(F&& isWanted);
 
-    std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> mAddressNameDic;       // what was asked for before
-    std::unordered_map<std::string, Asset<Shader>> mShaderDict;          // by name
+    std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>
+        mAddressNameDic;                                           // what was asked for before
+    std::unordered_map<std::string, Asset<Shader>> mShaderDict;    // by name
     OrderedMap<std::string, std::deque<LoadHandle>> mCacheHandleMap;
     OrderedMap<std::string, bool> mIndispensableResList;
     OrderedMap<std::string, std::string> mSubpackageResDic, mPredownResDic;
-    int32_t downSort = 0;                    // of the last pre-download
+    int32_t downSort = 0;    // of the last pre-download
     int32_t mNewLoadAssetFlag = 1;
-    Asset<Font> mWRYHFont;                   // held, with its texture
-    int32_t mCleanCount = 0;                 // what was asked for before the last clean warms nothing up
+    Asset<Font> mWRYHFont;      // held, with its texture
+    int32_t mCleanCount = 0;    // what was asked for before the last clean warms nothing up
 };
 
 }

@@ -6,29 +6,29 @@
 
 namespace Orvane::inline Config {
 
-struct LoadingMsgConfig : VxConfig {                 // "loadingmsg"
+struct LoadingMsgConfig : VxConfig {    // "loadingmsg"
     int32_t id = 0;
-    std::string msg;                                 // a tip for the loading screen
-    std::vector<int32_t> level;                      // first and last role level that see it
+    std::string msg;               // a tip for the loading screen
+    std::vector<int32_t> level;    // first and last role level that see it
     FIELDS(LoadingMsgConfig, id, msg, level)
 };
 
-struct LoadingPictureConfig : VxConfig {             // "loadingpicture"
+struct LoadingPictureConfig : VxConfig {    // "loadingpicture"
     int32_t id = 0;
-    int32_t type = 0;                                // 1: the first entry after the login, 2: other loading screens
-    int32_t weight = 0;                              // how often it is chosen among others
-    std::vector<int32_t> level;                      // as above
+    int32_t type = 0;              // 1: the first entry after the login, 2: other loading screens
+    int32_t weight = 0;            // how often it is chosen among others
+    std::vector<int32_t> level;    // as above
     std::string texture;
     FIELDS(LoadingPictureConfig, id, type, weight, level, texture)
 };
 
-struct MaterialConfig : VxConfig {                   // "material"
+struct MaterialConfig : VxConfig {    // "material"
     int32_t id = 0;
     std::string name, path;
     FIELDS(MaterialConfig, id, name, path)
 };
 
-struct SoundConfig : VxConfig {                      // "sound"
+struct SoundConfig : VxConfig {    // "sound"
     int32_t soundId = 0;
     bool isLoop = false;
     std::string soundPath;
@@ -37,7 +37,7 @@ struct SoundConfig : VxConfig {                      // "sound"
     FIELDS(SoundConfig, soundId, isLoop, soundPath, delayTime, isRemoveOnMotionEnd, isRemoveOnMotionInterrupt)
 };
 
-struct PackInitConfig : VxConfig {                   // "packInitList"
+struct PackInitConfig : VxConfig {    // "packInitList"
     std::vector<std::string> needList, beleftList;
     FIELDS(PackInitConfig, needList, beleftList)
 };

@@ -7,7 +7,8 @@
 namespace Orvane {
 
 void ResourceDownloadTrigger::StartDownload() {
-    GlobalContext::eventDispatcher->Register(VxEventType::OnDownloadFileComplete, Bind<&ResourceDownloadTrigger::OnDownloadFileComplete>(this));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnDownloadFileComplete,
+                                             Bind<&ResourceDownloadTrigger::OnDownloadFileComplete>(this));
     ContinueDonwload();
 }
 
@@ -23,7 +24,8 @@ void ResourceDownloadTrigger::OnDownloadFileComplete(int64_t downId) {
 
 void ResourceDownloadTrigger::OnDestroy() {
     if (!GlobalContext::eventDispatcher) return;
-    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnDownloadFileComplete, Bind<&ResourceDownloadTrigger::OnDownloadFileComplete>(this));
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnDownloadFileComplete,
+                                               Bind<&ResourceDownloadTrigger::OnDownloadFileComplete>(this));
 }
 
 }

@@ -12,10 +12,13 @@
 
 namespace Orvane {
 
-void ResourceHelper::Init() { if (!resLoader) resLoader = std::make_unique<AssetBundleResLoader>(); }
+void ResourceHelper::Init() {
+    if (!resLoader) resLoader = std::make_unique<AssetBundleResLoader>();
+}
 bool ResourceHelper::Release(const std::string& assetPath) { return resLoader->Release(assetPath); }
 
-Task<Ref<SceneObject>> ResourceHelper::LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) {
+Task<Ref<SceneObject>> ResourceHelper::LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
+                                                           int32_t prority) {
     return resLoader->LoadGameObjectAsync(std::move(path), std::move(callback), prority);
 }
 Task<Ref<SceneObject>> ResourceHelper::LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) {

@@ -21,7 +21,9 @@ namespace {
         for (auto& [name, value] : param.map()) fields[name] = value.ToText();
         return fields;
     }
-    void Post(HttpManager* http, int32_t id, std::string url, Value param) { http->Post(id, std::move(url), ToFields(param)); }
+    void Post(HttpManager* http, int32_t id, std::string url, Value param) {
+        http->Post(id, std::move(url), ToFields(param));
+    }
     void PostFor(HttpManager* http, std::string url, Value param, HttpCallback callback) {
         http->Post(std::move(url), ToFields(param), std::move(callback));
     }

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterResourcesForScripts();          // what scripts see of this folder; before the first interpreter is made
+void RegisterResourcesForScripts();    // what scripts see of this folder; before the first interpreter is made
 
 }

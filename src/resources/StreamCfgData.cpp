@@ -56,7 +56,7 @@ Value StreamCfgBase::ReadData(int64_t& pos) const {
                 return mReader.ReadUTF8String(next(length), length);
             }
         }
-        return {};                           // a kind that nobody knows takes no room
+        return {};    // a kind that nobody knows takes no room
     };
     ValueMap row;
     for (auto& [name, type] : mTypeList) row.Set(name, read(type));
@@ -99,7 +99,8 @@ StreamCfgData::Records StreamCfgData::GetAllConfig() {
 
 StreamCfgData::Records StreamCfgData::GetLeftConfig() {
     Records left;
-    for (auto& [key, entry] : mIndexList) if (mUnLoadList.contains(key)) left.Set(key, ReadConfig(entry));
+    for (auto& [key, entry] : mIndexList)
+        if (mUnLoadList.contains(key)) left.Set(key, ReadConfig(entry));
     Clear();
     return left;
 }
@@ -115,6 +116,8 @@ Value StreamCfgData::ReadLuaConfig(const IndexData& entry) {
     return rows;
 }
 
-void StreamCfgData::RemoveUnLoad(const std::string& key) { if (mUnLoadList.erase(key) && mUnLoadList.empty()) mCacheOver = true; }
+void StreamCfgData::RemoveUnLoad(const std::string& key) {
+    if (mUnLoadList.erase(key) && mUnLoadList.empty()) mCacheOver = true;
+}
 
 }

@@ -22,7 +22,9 @@ public:
     int64_t ReadInt64(int64_t pos) const { return Read<int64_t>(pos); }
     float ReadFloat(int64_t pos) const { return Read<float>(pos); }
     double ReadDouble(int64_t pos) const { return Read<double>(pos); }
-    std::string ReadUTF8String(int64_t pos, int64_t len) const { return {reinterpret_cast<const char*>(At(pos, len)), size_t(len)}; }
+    std::string ReadUTF8String(int64_t pos, int64_t len) const {
+        return {reinterpret_cast<const char*>(At(pos, len)), size_t(len)};
+    }
 
     bool ReadArray() const { return ReadByte(0) == 1; }
     int32_t ReadIndexNum() const { return ReadInt32(1); }
@@ -37,7 +39,8 @@ private:
         return value;
     }
     const uint8_t* At(int64_t pos, int64_t size) const {
-        if (pos < 0 || size < 0 || pos + size > int64_t(mBuffer.size())) throw std::out_of_range("the config stream is too short");
+        if (pos < 0 || size < 0 || pos + size > int64_t(mBuffer.size()))
+            throw std::out_of_range("the config stream is too short");
         return mBuffer.data() + pos;
     }
     Bytes mBuffer;

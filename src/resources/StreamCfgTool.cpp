@@ -52,7 +52,9 @@ std::vector<std::string> StreamCfgTool::GetStringArray(std::string_view str) {
     return texts;
 }
 
-std::vector<std::vector<float>> StreamCfgTool::GetFloatArrays(const std::string& str) { return ParseStruct<std::vector<float>>(str); }
+std::vector<std::vector<float>> StreamCfgTool::GetFloatArrays(const std::string& str) {
+    return ParseStruct<std::vector<float>>(str);
+}
 
 int64_t StreamCfgTool::ToWhole(const Value& cell, int64_t min, int64_t max) {
     int64_t value = cell.ToLong();

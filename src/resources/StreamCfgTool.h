@@ -19,7 +19,7 @@ class StreamCfgTool {
 public:
     enum class StreamCfgType { IntArray = 1, FloatArray = 2, StringArray = 3, BoolArray = 4 };
 
-    template <class T> static void ParseConfig(T& t, const Value& data) {      // does nothing unless data is a map
+    template <class T> static void ParseConfig(T& t, const Value& data) {    // does nothing unless data is a map
         ForFields(t, [&](std::string_view name, auto& field) {
             const Value* cell = data.map().Find(name);
             if (cell) Read(*cell, field);
@@ -53,27 +53,32 @@ public:
 
     template <class T> static void Read(const Value& cell, T& field) {
         if constexpr (std::is_same_v<T, bool>) field = ToBool(cell);
-        else if constexpr (std::is_integral_v<T>) field = T(ToWhole(cell, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
+        else if constexpr (std::is_integral_v<T>)
+            field = T(ToWhole(cell, std::numeric_limits<T>::min(), std::numeric_limits<T>::max()));
         else if constexpr (std::is_floating_point_v<T>) field = T(ToReal(cell));
         else if constexpr (std::is_same_v<T, std::string>) field = ToText(cell);
         else if constexpr (std::is_enum_v<T>) {
             auto named = ParseEnum<T>(cell.text());
             field = named ? *named : T(ToWhole(cell, INT32_MIN, INT32_MAX));
-        }
-        else if constexpr (std::is_same_v<T, Vector3>) {
+        } else if constexpr (std::is_same_v<T, Vector3>) {
             std::vector<float> parts;
             Read(cell, parts);
             for (int i = 0; i < 3; ++i) field[i] = size_t(i) < parts.size() ? parts[size_t(i)] : 0;
-        }
-        else if constexpr (HasFields<T>) ParseConfig(field, cell);
+        } else if constexpr (HasFields<T>) ParseConfig(field, cell);
         else ReadInner(cell, field);
     }
 
 private:
     template <class T> static void ReadInner(const Value& cell, std::vector<T>& field) {
-        if constexpr (std::is_same_v<T, int32_t>) { if (cell.IsText()) return void(field = GetIntArray(cell.text())); }
-        if constexpr (std::is_same_v<T, float>) { if (cell.IsText()) return void(field = GetFloatArray(cell.text())); }
-        if constexpr (std::is_same_v<T, std::string>) { if (cell.IsText()) return void(field = GetStringArray(cell.text())); }
+        if constexpr (std::is_same_v<T, int32_t>) {
+            if (cell.IsText()) return void(field = GetIntArray(cell.text()));
+        }
+        if constexpr (std::is_same_v<T, float>) {
+            if (cell.IsText()) return void(field = GetFloatArray(cell.text()));
+        }
+        if constexpr (std::is_same_v<T, std::string>) {
+            if (cell.IsText()) return void(field = GetStringArray(cell.text()));
+        }
         field.clear();
         for (auto& item : ToList(cell)) Read(item, field.emplace_back());
     }

@@ -7,7 +7,7 @@ namespace Orvane::inline VxStream {
 StreamCfgWriter::StreamCfgWriter(bool isArray, Columns columns) : mIsArray(isArray), mTypeList(std::move(columns)) {
     if (mTypeList.size() > UINT8_MAX) throw std::length_error("too many columns for a config stream");
     Write(uint8_t(isArray));
-    Write(int32_t(0));                       // how many keys, and where they are: known at the end
+    Write(int32_t(0));    // how many keys, and where they are: known at the end
     Write(int32_t(0));
     Write(uint8_t(mTypeList.size()));
     for (auto& [name, type] : mTypeList) {
@@ -54,9 +54,7 @@ void StreamCfgWriter::WriteRow(const Value& row) {
             case StreamType::Float: Write(value.ToFloat()); break;
             case StreamType::Bool: Write(uint8_t(value.ToBool())); break;
             case StreamType::Double: Write(value.ToDouble()); break;
-            case StreamType::String:
-                Write(int32_t(text.size()));
-                Write(text.data(), text.size());
+            case StreamType::String: Write(int32_t(text.size())); Write(text.data(), text.size());
         }
     }
 }

@@ -10,12 +10,14 @@ std::optional<Bytes> StreamDataMananger::LoadConfig(const std::string& sFile, bo
     return bytes && !bytes->empty() ? bytes : std::nullopt;
 }
 
-std::optional<StreamDataMananger::Records> StreamDataMananger::ParseAllStream(const std::string& sFile, const std::string& sclassName) {
+std::optional<StreamDataMananger::Records> StreamDataMananger::ParseAllStream(const std::string& sFile,
+                                                                              const std::string& sclassName) {
     if (!GetStreamCfgData(sFile)) ParseStream(sFile, sclassName, LoadConfig(sFile, true));
     return GetAllStream(sFile);
 }
 
-void StreamDataMananger::ParseStream(const std::string& sFile, const std::string& sclassName, const std::optional<Bytes>& bytes) {
+void StreamDataMananger::ParseStream(const std::string& sFile, const std::string& sclassName,
+                                     const std::optional<Bytes>& bytes) {
     if (bytes && !GetStreamCfgData(sFile)) DataList.try_emplace(sFile, *bytes, sclassName);
 }
 
@@ -35,7 +37,8 @@ std::optional<StreamDataMananger::Records> StreamDataMananger::GetLeftStream(con
     return stream ? std::optional(stream->GetLeftConfig()) : std::nullopt;
 }
 
-std::shared_ptr<VxConfig> StreamDataMananger::GetStream(const std::string& sFile, const std::string& skey, const std::string& subFilekey) {
+std::shared_ptr<VxConfig> StreamDataMananger::GetStream(const std::string& sFile, const std::string& skey,
+                                                        const std::string& subFilekey) {
     auto* stream = GetStreamCfgData(subFilekey.empty() ? sFile : sFile + "/" + subFilekey);
     return stream ? stream->GetConfig(skey) : nullptr;
 }
@@ -56,6 +59,8 @@ Value StreamDataMananger::GetLuaStream(const std::string& sFile, const std::stri
     return GetStreamCfgData(sFile)->GetLuaConfig(skey);
 }
 
-void StreamDataMananger::GetLuaAllStream(const std::string& sFile) { if (!sFile.empty()) ParseStream(sFile); }
+void StreamDataMananger::GetLuaAllStream(const std::string& sFile) {
+    if (!sFile.empty()) ParseStream(sFile);
+}
 
 }

@@ -11,8 +11,9 @@ namespace Orvane {
 
 Task<> StreamManager::LoadFirst() {
     mLoading = true;
-    try { co_await LoadAllConfigTextAssets(); }
-    catch (...) {                            // the next call tries again
+    try {
+        co_await LoadAllConfigTextAssets();
+    } catch (...) {    // the next call tries again
         mLoading = false;
         throw;
     }

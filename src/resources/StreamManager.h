@@ -13,16 +13,18 @@ namespace Orvane {
 class StreamManager : public VxSingleton<StreamManager> {
 public:
     // All tables, unless they are there; ends with the event OnConfigLoadComplete.
-    void ReLoad() { if (!mLoading && !mFirstLoaded) LoadFirst(); }
-    Task<> LoadAllConfigTextAssets();        // all tables, in any case
+    void ReLoad() {
+        if (!mLoading && !mFirstLoaded) LoadFirst();
+    }
+    Task<> LoadAllConfigTextAssets();    // all tables, in any case
     bool firstLoaded() const { return mFirstLoaded; }
     void DoClean() override { mFirstLoaded = false; }
 
-    void AddTable(std::string_view name, std::string bytes);       // the first of a name counts
-    FlxValue GetFlxValueData(std::string_view sFile);       // the whole table
+    void AddTable(std::string_view name, std::string bytes);    // the first of a name counts
+    FlxValue GetFlxValueData(std::string_view sFile);           // the whole table
     FlxMap GetFlxConfigData(std::string_view sFile, std::string_view skey);
     FlxVector GetFlxConfigVector(std::string_view sFile, std::string_view skey);
-    std::string GetConfigText(const std::string& fileName);        // the whole table as JSON; "" without a name
+    std::string GetConfigText(const std::string& fileName);    // the whole table as JSON; "" without a name
 
     // What stands where in the current scene.
     Task<> LoadDistributeConfig(std::string sFileName);
@@ -35,13 +37,13 @@ public:
 
 private:
     struct Table {
-        std::string bytes;                   // until it is read
+        std::string bytes;    // until it is read
         bool isRead = false;
         FlxValue root;
-        FlxMap rows;                         // the same, ready for look-ups
+        FlxMap rows;    // the same, ready for look-ups
     };
     Task<> LoadFirst();
-    Table* FindTable(std::string_view name); // read, or null
+    Table* FindTable(std::string_view name);    // read, or null
     static inline auto& sTables = *new std::unordered_map<std::string, Table, TextHash, std::equal_to<>>;
     static inline FlxMap& mSceneDistribute = *new FlxMap;
     bool mLoading = false;

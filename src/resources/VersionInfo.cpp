@@ -9,7 +9,9 @@ namespace Orvane {
 
 std::string VersionInfo::updateFileDir() const { return GlobalContext::appMgr->updatePath; }
 std::string VersionInfo::updateFilePath() const { return SafeJoin(updateFileDir(), name()).value_or(""); }
-std::string VersionInfo::interFilePath() const { return SafeJoin(GlobalContext::appMgr->appAbPath, name()).value_or(""); }
+std::string VersionInfo::interFilePath() const {
+    return SafeJoin(GlobalContext::appMgr->appAbPath, name()).value_or("");
+}
 std::string VersionInfo::sdFileDir() const { return GlobalContext::appMgr->sdAbPath; }
 std::string VersionInfo::sdFilePath() const { return SafeJoin(sdFileDir(), name()).value_or(""); }
 

@@ -12,17 +12,17 @@ public:
     VersionInfo() = default;
     explicit VersionInfo(Value fileInfo) : fileInfo(std::move(fileInfo)) {}
 
-    Value fileInfo;                          // its map
+    Value fileInfo;    // its map
     bool confidential = false;
 
-    std::string name() const { return fileInfo["name"].ToText(); }           // relative to a resource root
+    std::string name() const { return fileInfo["name"].ToText(); }    // relative to a resource root
     std::string md5() const { return fileInfo["md5"].ToText(); }
     int32_t fileType() const { return fileInfo["fileType"].ToInt(); }
     int32_t grade() const { return fileInfo["grade"].ToInt(); }
     int32_t resVersion() const { return fileInfo["resVersion"].ToInt(); }
     std::string bundleName() const { return fileInfo["bundleName"].ToText(); }
     std::string hash() const { return fileInfo["hash"].ToText(); }
-    int64_t size() const { return fileInfo["size"].ToLong(); }               // bytes
+    int64_t size() const { return fileInfo["size"].ToLong(); }    // bytes
 
     bool isCore() const { return FileType::Has(fileType(), FileType::CORE); }
     bool isEss() const { return FileType::Has(fileType(), FileType::ESS); }
@@ -30,10 +30,10 @@ public:
 
     std::string updateFileDir() const;
     std::string updateFilePath() const;
-    std::string interFilePath() const;       // in the package
-    std::string sdFileDir() const;           // on the device
+    std::string interFilePath() const;    // in the package
+    std::string sdFileDir() const;        // on the device
     std::string sdFilePath() const;
-    std::string serverFilePath() const;      // its URL
+    std::string serverFilePath() const;    // its URL
 };
 
 }

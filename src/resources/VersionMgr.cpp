@@ -60,7 +60,8 @@ void VersionMgr::WaitInit(Delegate<void()> callback) {
     OnFinish = std::move(callback);
     mRecordFileInApp.clear();
     mReading = ReadPackage().routine();
-    LogHelper::Info(Format("VersionMgr: LoadPublishPack appVer = {0} resVer = {1}", mAppVersionInPack, mResVersionInPack));
+    LogHelper::Info(
+        Format("VersionMgr: LoadPublishPack appVer = {0} resVer = {1}", mAppVersionInPack, mResVersionInPack));
     LogHelper::Info(Format("VersionMgr: LoadPublishInSD resVer = {0}", GetResVersion()));
 }
 
@@ -70,7 +71,7 @@ Task<> VersionMgr::ReadPackage() {
     if (!GlobalConstant::LOCAL_RES_PATH.empty()) recordPath = JoinPath(GlobalConstant::LOCAL_RES_PATH, "record.txt");
     LogHelper::Warning("appRecordPath======== " + recordPath);
 
-    auto publish = Http::Get(publishPath), record = Http::Get(recordPath);       // both at once, and plain paths, too
+    auto publish = Http::Get(publishPath), record = Http::Get(recordPath);    // both at once, and plain paths, too
     co_await publish->Done();
     if (publish->isGood()) {
         mAppPublishFile = ParsePublish(publish->body(), publishPath);
@@ -82,7 +83,9 @@ Task<> VersionMgr::ReadPackage() {
     if (auto finished = std::exchange(OnFinish, {})) finished();
 }
 
-PublishFile VersionMgr::ParsePublishFiles(const std::string& path) { return ParsePublish(CommonHelper::ReadTxtFile(path), path); }
+PublishFile VersionMgr::ParsePublishFiles(const std::string& path) {
+    return ParsePublish(CommonHelper::ReadTxtFile(path), path);
+}
 
 bool VersionMgr::IsFileInApp(std::string_view name, std::string_view md5) const {
     if (!GlobalContext::isMobilePlatform && !GlobalContext::isTestUpdate) return true;
@@ -142,8 +145,9 @@ std::string VersionMgr::HandleVideoRes(const BundleRecord& record) {
     if (!record->key().starts_with("video/") || !GetAndroidJavaObject()) return {};
     std::string path = GetSdFilePath(record->name());
     MakeFolders(FolderOf(path));
-    try { mAndroidJavaObject.Call("copyFile", {"Android/" + record->name(), path}); }
-    catch (const std::exception& error) { LogHelper::Exception(error); }
+    try {
+        mAndroidJavaObject.Call("copyFile", {"Android/" + record->name(), path});
+    } catch (const std::exception& error) { LogHelper::Exception(error); }
     if (!HttpDownloadMgr::VertifyingFile(*record, path)) return {};
     UpdateFileRecordInSdAsync(record);
     return path;

@@ -14,7 +14,9 @@ namespace Orvane {
 
 // The device's files.
 
-bool VersionMgr::IsFileInSd(std::string_view name, std::string_view md5) const { return mRecordFileInSd->Has(name, md5); }
+bool VersionMgr::IsFileInSd(std::string_view name, std::string_view md5) const {
+    return mRecordFileInSd->Has(name, md5);
+}
 
 void VersionMgr::UpdateFileRecordInSd(const BundleRecord& record) {
     UpdateFileRecordInSdAsync(record);
@@ -40,12 +42,13 @@ void VersionMgr::GenarateFileUpdatedDict(bool isFullVersion) {
         if (!path) continue;
         bool isListed = !isFullVersion || !reader || reader->IsAssetBundleExist(name);
         if (name.ends_with("_patch.7z") || (isListed && FileExists(*path))) mRecordFileInSd->Remember(name, md5);
-        else if (!isListed && RemoveFile(*path)) mRecordFileInSd->Set(name, "");     // a later version may have it again
+        else if (!isListed && RemoveFile(*path)) mRecordFileInSd->Set(name, "");    // a later version may have it again
     }
 }
 
 void VersionMgr::RecordPatchFileDict() {
-    for (auto& [name, md5] : ParseFileList(ReadFile(GetSdFilePath("diff.txt")).value_or(""))) mRecordFileInSd->Set(name, md5);
+    for (auto& [name, md5] : ParseFileList(ReadFile(GetSdFilePath("diff.txt")).value_or("")))
+        mRecordFileInSd->Set(name, md5);
     UpdateFileRecord();
 }
 
@@ -60,7 +63,8 @@ bool VersionMgr::InitCoreUpdateResourceFiles() {
     auto reader = GlobalContext::assetBundleManager->depInfoReader();
     if (!reader) return false;
     LogHelper::Info("GetMissingResourceFiles generate miss files");
-    for (auto* set : {&mCoreUpdateDic, &mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic}) set->clear();
+    for (auto* set : {&mCoreUpdateDic, &mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic})
+        set->clear();
     mCoreUpdateSize = 0;
 
     if (auto* patch = reader->patchMap.Find(Format("{0}_{1}_patch.7z", GetResVersion(), mServerResVersion))) {
@@ -92,7 +96,9 @@ void VersionMgr::InitAfterUpdateResourcesFiles() {
     GlobalContext::downloadMgr->InitDownloadInfo();
     for (auto& [key, record] : reader->infoMap) {
         if (!IsMissing(*record)) continue;
-        auto& set = record->isCreatePlayer() ? mAfterCreatePlayerUpdateDic : record->isEssGame() ? mAfterEssGameUpdateDic : mAfterAllUpdateDic;
+        auto& set = record->isCreatePlayer() ? mAfterCreatePlayerUpdateDic
+                    : record->isEssGame()    ? mAfterEssGameUpdateDic
+                                             : mAfterAllUpdateDic;
         if (set.emplace(record->name(), record).second) mAfterUpdateSize += record->size();
     }
 }
@@ -104,12 +110,14 @@ const VersionMgr::BundleSet& VersionMgr::GetAfterUpdateList() const {
 }
 
 bool VersionMgr::IsMissingBundleFile(std::string_view name) const {
-    return mAfterCreatePlayerUpdateDic.contains(name) || mAfterEssGameUpdateDic.contains(name) || mAfterAllUpdateDic.contains(name);
+    return mAfterCreatePlayerUpdateDic.contains(name) || mAfterEssGameUpdateDic.contains(name) ||
+           mAfterAllUpdateDic.contains(name);
 }
 
 bool VersionMgr::IsMissingResourceFile(const std::string& assetPath) const {
     auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    auto record = reader ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(assetPath)) : nullptr;
+    auto record =
+        reader ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(assetPath)) : nullptr;
     return record && IsMissingBundleFile(record->name());
 }
 

@@ -3,7 +3,9 @@
 
 namespace Orvane {
 
-inline namespace Game { class SceneManager; }
+inline namespace Game {
+    class SceneManager;
+}
 
 // A part of the scene manager, which calls it at these moments.
 class BaseMgr {
@@ -16,8 +18,8 @@ public:
     virtual void OnUninit() {}
     virtual void OnLateLoop() {}
     virtual void OnLoop() {}
-    virtual void OnBefore() {}               // the scene is about to change
-    virtual void OnAfter() {}                // it has changed
+    virtual void OnBefore() {}    // the scene is about to change
+    virtual void OnAfter() {}     // it has changed
 
     SceneManager& sceneMgr;
 

@@ -20,15 +20,15 @@ public:
 
     // Null, and logged, for a kind that doesn't exist. A record without an id becomes an entity of the client's own.
     EntityData* CreateEntityData(const std::shared_ptr<BaseCoreData>& core);
-    void RegEntityData(int64_t id);          // its view is there: it is in the scene now
+    void RegEntityData(int64_t id);    // its view is there: it is in the scene now
     void UnregEntityData(int64_t id, bool needKeepData);
-    EntityData* GetEntityData(int64_t id);   // null when there is none
+    EntityData* GetEntityData(int64_t id);    // null when there is none
     void CalcAroundList(PosData* pos, float radius);
-    void Clear();                            // the hero stays
+    void Clear();    // the hero stays
 
     // The level.
     const SceneData& sceneData() const { return mSceneData; }
-    int32_t CheckSceneData(int32_t levelId) const;       // 0: one can go there; -1: one is there; -2: it lacks a row
+    int32_t CheckSceneData(int32_t levelId) const;    // 0: one can go there; -1: one is there; -2: it lacks a row
     bool UpdateLevelData(int32_t levelId, int64_t dungeonId);    // false: unknown, or the same as before
 
     int64_t GenEntityId() { return ++mUniqueId; }
@@ -43,7 +43,7 @@ public:
 private:
     SceneData mSceneData;
     static constexpr int64_t LAST_SERVER_ID = INT32_MAX;
-    int64_t mUniqueId = LAST_SERVER_ID;      // the last that was given out
+    int64_t mUniqueId = LAST_SERVER_ID;    // the last that was given out
 };
 
 }

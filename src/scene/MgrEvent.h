@@ -52,9 +52,9 @@ enum class MgrEvent : int32_t {
     OnSceneEffect,
     OnEnableReflectionTex,
     OnMusicPause,
-    OnMusicChange,                           // 520, as are the following: 1 is on
+    OnMusicChange,    // 520, as are the following: 1 is on
     OnAudioChange,
-    OnMaxPlayerChange,                       // the players that are shown at most
+    OnMaxPlayerChange,    // the players that are shown at most
     OnEffectChange,
     OnShowPetChange,
     OnPlaySource,

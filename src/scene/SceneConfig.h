@@ -6,37 +6,37 @@
 
 namespace Orvane::inline Config {
 
-struct MapConfig : VxConfig {                        // what the tables of all maps have
-    int32_t sceneId = 0;                             // of the table "scene"
+struct MapConfig : VxConfig {    // what the tables of all maps have
+    int32_t sceneId = 0;         // of the table "scene"
     std::string mapName;
     int32_t soundId = 0;
     int32_t sceneType = 0;
     std::vector<std::vector<float>> spawnPos, revivePos;
-    std::vector<int32_t> notAllowOper;               // what is banned here
+    std::vector<int32_t> notAllowOper;    // what is banned here
     bool singleScene = false;
-    std::vector<float> cameraParameter;              // yaw, pitch, height above the focus, field of view
-    std::vector<int32_t> intoEffert;                 // effects that are loaded with the map
+    std::vector<float> cameraParameter;    // yaw, pitch, height above the focus, field of view
+    std::vector<int32_t> intoEffert;       // effects that are loaded with the map
     std::vector<int32_t> storyList;
-    FIELDS(MapConfig, sceneId, mapName, soundId, sceneType, spawnPos, revivePos, notAllowOper, singleScene, cameraParameter,
-           intoEffert, storyList)
+    FIELDS(MapConfig, sceneId, mapName, soundId, sceneType, spawnPos, revivePos, notAllowOper, singleScene,
+           cameraParameter, intoEffert, storyList)
 };
 
-struct WorldConfig : MapConfig {                     // "world"
+struct WorldConfig : MapConfig {    // "world"
     int32_t id = 0;
     std::vector<int32_t> addBuff;
     FIELDS_AFTER(MapConfig, WorldConfig, id, addBuff)
 };
 
-struct LevelConfig : MapConfig {                     // "level"
+struct LevelConfig : MapConfig {    // "level"
     int32_t id = 0;
     std::vector<int32_t> addBuff;
     FIELDS_AFTER(MapConfig, LevelConfig, id, addBuff)
 };
 
-struct SceneConfig : VxConfig {                      // "scene"
+struct SceneConfig : VxConfig {    // "scene"
     std::string sceneName, scenePath;
     bool enableChunkLoad = false;
-    int32_t isLoading = 0;                           // 1: loaded with the login, and kept
+    int32_t isLoading = 0;    // 1: loaded with the login, and kept
     FIELDS(SceneConfig, sceneName, scenePath, enableChunkLoad, isLoading)
 };
 

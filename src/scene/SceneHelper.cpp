@@ -17,7 +17,9 @@ namespace {
 }
 
 bool SceneHelper::IsOldAysnMode() { return Context::sceneManager && Context::sceneManager->oldAsynMode(); }
-bool SceneHelper::CanShowPlayerEffect() { return Context::performManager && Context::performManager->CanShowPlayerEffect(); }
+bool SceneHelper::CanShowPlayerEffect() {
+    return Context::performManager && Context::performManager->CanShowPlayerEffect();
+}
 bool SceneHelper::CanShowPet() { return Context::performManager && Context::performManager->CanShowPet(); }
 
 HeroData* SceneHelper::GetHeroData() { return Datas() ? Datas()->heroData() : nullptr; }
@@ -40,7 +42,9 @@ std::string SceneHelper::GetHeroName() {
 }
 
 EntityData* SceneHelper::GetEntityData(int64_t id) { return Datas() ? Datas()->GetEntityData(id) : nullptr; }
-void SceneHelper::CalcAroundList(PosData* pos, float radius) { if (Datas()) Datas()->CalcAroundList(pos, radius); }
+void SceneHelper::CalcAroundList(PosData* pos, float radius) {
+    if (Datas()) Datas()->CalcAroundList(pos, radius);
+}
 
 std::vector<std::string> SceneHelper::GetPersistentScenes() {
     return Context::sceneManager ? Context::sceneManager->GetPersistentSceneList() : std::vector<std::string>();
@@ -60,7 +64,8 @@ bool SceneHelper::IsBanInScene(int32_t banType) {
     FlxMap map = ConfigHelper::GetFlxConfig("world", mapId);
     if (map.length() == 0) map = ConfigHelper::GetFlxConfig("level", mapId);
     FlxVector banned = map["notAllowOper"].AsVector();
-    for (int32_t i = 0; i < banned.length(); ++i) if (banned[i].AsInt() == banType) return true;
+    for (int32_t i = 0; i < banned.length(); ++i)
+        if (banned[i].AsInt() == banType) return true;
     return false;
 }
 

@@ -16,16 +16,21 @@ namespace Orvane::inline Game {
 
 void SceneManager::DoLoad() { mDataMgr = std::make_shared<DataMgr>(*this); }
 
-Camera* SceneManager::GetChunkLoadCamera() const { return GlobalContext::chunkSystem ? GlobalContext::chunkSystem->GetChunkLoadCamera() : nullptr; }
+Camera* SceneManager::GetChunkLoadCamera() const {
+    return GlobalContext::chunkSystem ? GlobalContext::chunkSystem->GetChunkLoadCamera() : nullptr;
+}
 
 SceneData SceneManager::GetSceneData() const { return mDataMgr ? mDataMgr->sceneData() : SceneData(); }
 int32_t SceneManager::CheckSceneData(int32_t levelId) const { return mDataMgr ? mDataMgr->CheckSceneData(levelId) : 0; }
-bool SceneManager::UpdateLevelData(int32_t levelId, int64_t dungeonId) { return mDataMgr && mDataMgr->UpdateLevelData(levelId, dungeonId); }
+bool SceneManager::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
+    return mDataMgr && mDataMgr->UpdateLevelData(levelId, dungeonId);
+}
 HeroData* SceneManager::GetHeroData() const { return mDataMgr ? mDataMgr->heroData() : nullptr; }
 
 Task<bool> SceneManager::LoadLevelConfig() {
     GlobalContext::streamcfgManager()->ClearDynamicConfigs();
-    co_await GlobalContext::streamcfgManager()->LoadDistributeConfig(Format("distributestream/{0}", GetSceneData().levelId));
+    co_await GlobalContext::streamcfgManager()->LoadDistributeConfig(
+        Format("distributestream/{0}", GetSceneData().levelId));
     co_return true;
 }
 
@@ -44,7 +49,8 @@ const std::vector<std::string>& SceneManager::GetPersistentSceneList() {
     FlxMap scenes = ConfigHelper::GetFlxConfigValue("scene").AsMap();
     for (int32_t i = 0; i < scenes.length(); ++i) {
         FlxMap row = scenes.ValueAt(i).AsMap();
-        if (row["isLoading"].AsInt() == 1) mPersistentSceneList.push_back(Replace(row["scenePath"].AsString(), "Assets/Scene/", ""));
+        if (row["isLoading"].AsInt() == 1)
+            mPersistentSceneList.push_back(Replace(row["scenePath"].AsString(), "Assets/Scene/", ""));
     }
     return mPersistentSceneList;
 }

@@ -8,7 +8,7 @@ namespace Orvane {
 // A static object of the scene, while the chunk system streams it.
 class SceneObjectEx : public Living {
 public:
-    std::string prefab;                      // the asset that it is made of
+    std::string prefab;    // the asset that it is made of
 };
 
 }

@@ -7,31 +7,33 @@
 namespace Orvane {
 
 namespace {
-    const char MARK = 0;                     // its address marks our objects
-    const char KNOWN = 0;                    // and this one the table of the objects that scripts hold now
+    const char MARK = 0;     // its address marks our objects
+    const char KNOWN = 0;    // and this one the table of the objects that scripts hold now
 
     using Member = ScriptClass::Member;
 
-    int Call(lua_State* lua, const Member& member) {     // its first form that fits
+    int Call(lua_State* lua, const Member& member) {    // its first form that fits
         for (auto form : member.forms)
             if (int results = form(lua, member); results >= 0) return results;
         std::string name = member.type->name + (member.name.empty() ? "" : ".") + member.name;
         throw std::runtime_error("invalid arguments to " + name + "!");
     }
-    int CallFunction(lua_State* lua) { return Call(lua, *static_cast<Member*>(lua_touserdata(lua, lua_upvalueindex(1)))); }
+    int CallFunction(lua_State* lua) {
+        return Call(lua, *static_cast<Member*>(lua_touserdata(lua, lua_upvalueindex(1))));
+    }
     int CallConstructor(lua_State* lua) {
-        lua_remove(lua, 1);                  // the class
+        lua_remove(lua, 1);    // the class
         return CallFunction(lua);
     }
 
-    int Index(lua_State* lua) {              // upvalue: functions, and getters by their address
+    int Index(lua_State* lua) {    // upvalue: functions, and getters by their address
         lua_pushvalue(lua, 2);
         if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
         auto& getter = *static_cast<Member*>(lua_touserdata(lua, -1));
         lua_settop(lua, 1);
         return Call(lua, getter);
     }
-    int NewIndex(lua_State* lua) {           // upvalue: setters
+    int NewIndex(lua_State* lua) {    // upvalue: setters
         lua_pushvalue(lua, 2);
         if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL)
             return luaL_error(lua, "no field '%s'", luaL_tolstring(lua, 2, nullptr));
@@ -41,10 +43,10 @@ namespace {
         return Call(lua, setter);
     }
     int Collect(lua_State* lua) {
-        ScriptObject* held = ScriptObject::Find(lua, 1);         // the class itself shares the metatable and holds nothing
+        ScriptObject* held = ScriptObject::Find(lua, 1);    // the class itself shares the metatable and holds nothing
         if (!held) return 0;
         held->~ScriptObject();
-        new (held) ScriptObject{};           // whoever still reaches it finds that it isn't ours
+        new (held) ScriptObject{};    // whoever still reaches it finds that it isn't ours
         return 0;
     }
 
@@ -153,7 +155,8 @@ void ScriptObject::PushPlain(lua_State* lua, ScriptClass& type, const void* reco
 Value ScriptValue<Value>::Get(lua_State* lua, int i) {
     switch (lua_type(lua, i)) {
         case LUA_TBOOLEAN: return bool(lua_toboolean(lua, i));
-        case LUA_TNUMBER: return lua_isinteger(lua, i) ? Value(int64_t(lua_tointeger(lua, i))) : Value(lua_tonumber(lua, i));
+        case LUA_TNUMBER:
+            return lua_isinteger(lua, i) ? Value(int64_t(lua_tointeger(lua, i))) : Value(lua_tonumber(lua, i));
         case LUA_TSTRING: return ScriptValue<std::string>::Get(lua, i);
         case LUA_TFUNCTION: return ScriptRef::Of(lua, i);
         case LUA_TUSERDATA: {
@@ -163,13 +166,13 @@ Value ScriptValue<Value>::Get(lua_State* lua, int i) {
         case LUA_TTABLE: break;
         default: return {};
     }
-    if (lua_gettop(lua) > 400) luaL_error(lua, "a table is nested too deeply");      // perhaps it holds itself
+    if (lua_gettop(lua) > 400) luaL_error(lua, "a table is nested too deeply");    // perhaps it holds itself
     luaL_checkstack(lua, 4, nullptr);
     if (luaL_len(lua, i) > 0) return ScriptValue<ValueList>::Get(lua, i);
     Value map = ValueMap();
     int key = lua_gettop(lua) + 1;
     for (lua_pushnil(lua); lua_next(lua, i); lua_settop(lua, key)) {
-        lua_pushvalue(lua, key);                         // its text, without changing the key itself
+        lua_pushvalue(lua, key);    // its text, without changing the key itself
         map.Set(luaL_tolstring(lua, -1, nullptr), Get(lua, key + 1));
     }
     return map;
@@ -209,17 +212,17 @@ void ScriptValue<Value>::Push(lua_State* lua, const Value& value) {
 void ShowToScripts(lua_State* lua) {
     lua_newtable(lua);
     lua_newtable(lua);
-    lua_pushstring(lua, "v");                // weak: holds nothing alive
+    lua_pushstring(lua, "v");    // weak: holds nothing alive
     lua_setfield(lua, -2, "__mode");
     lua_setmetatable(lua, -2);
     lua_rawsetp(lua, LUA_REGISTRYINDEX, &KNOWN);
 
     ScriptClass::Of<void>().name = "object";
-    PushMetatable(lua, &ScriptClass::Of<void>());        // for objects whose class was not registered
+    PushMetatable(lua, &ScriptClass::Of<void>());    // for objects whose class was not registered
     lua_pop(lua, 1);
 
     for (auto& [id, type] : ScriptClass::All()) {
-        PushTable(lua, type->name);          // its functions stand in it
+        PushTable(lua, type->name);    // its functions stand in it
         SetMembers(lua, type, ScriptClass::FUNCTION);
         PushMetatable(lua, type);
         lua_setmetatable(lua, -2);

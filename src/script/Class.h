@@ -43,25 +43,29 @@ namespace Orvane {
 struct ScriptClass {
     enum Kind { FUNCTION, GETTER, SETTER, CONSTRUCTOR };
     struct Member;
-    using Form = int (*)(lua_State* lua, const Member& member);  // the number of results, or -1 when the arguments don't fit
+    using Form = int (*)(lua_State* lua,
+                         const Member& member);    // the number of results, or -1 when the arguments don't fit
     struct Member {
         ScriptClass* type;
         Kind kind;
         std::string name;
         std::vector<Form> forms;
-        bool isExact;                        // the arguments have to fit
-        char access[16] = {};                // the member pointer of a listed field
+        bool isExact;            // the arguments have to fit
+        char access[16] = {};    // the member pointer of a listed field
     };
 
     std::string name;
     ScriptClass* base = nullptr;
     void* (*toBase)(void*) = nullptr;
     Value (*toValue)(const struct ScriptObject& object) = nullptr;
-    size_t plainSize = 0;                    // of a record without a destructor: a script's copy needs no clean-up
+    size_t plainSize = 0;    // of a record without a destructor: a script's copy needs no clean-up
     std::vector<std::unique_ptr<Member>> members;
 
     Member& Add(Kind kind, std::string_view memberName, Form form, bool isExact = false);
-    template <class T> static ScriptClass& Of() { static auto& info = *new ScriptClass; return info; }
+    template <class T> static ScriptClass& Of() {
+        static auto& info = *new ScriptClass;
+        return info;
+    }
     static std::unordered_map<std::type_index, ScriptClass*>& All() {
         static auto& all = *new std::unordered_map<std::type_index, ScriptClass*>;
         return all;
@@ -70,14 +74,14 @@ struct ScriptClass {
 
 // How a script holds one of our objects: watched when it is Living, kept when it is shared; of a record it has a copy.
 struct ScriptObject {
-    const void* mark;                        // tells ours from those of libraries
+    const void* mark;    // tells ours from those of libraries
     ScriptClass* type;
     void* object;
     Life life;
     std::shared_ptr<void> kept;
 
-    static ScriptObject* Find(lua_State* lua, int index);        // null when it isn't ours
-    void* As(const ScriptClass& wanted) const {                  // null when it is of another class
+    static ScriptObject* Find(lua_State* lua, int index);    // null when it isn't ours
+    void* As(const ScriptClass& wanted) const {              // null when it is of another class
         void* at = object;
         for (ScriptClass* from = type; from != &wanted; from = from->base) {
             if (!from->base) return nullptr;
@@ -100,12 +104,11 @@ struct ScriptObject {
     static void PushPlain(lua_State* lua, ScriptClass& type, const void* record, size_t size);
 };
 
-template <class Signature, class C> constexpr auto As(Signature C::* method) { return method; }
+template <class Signature, class C> constexpr auto As(Signature C::*method) { return method; }
 template <class Signature> constexpr auto As(Signature* function) { return function; }
 
 // Converts one type. Fits is asked first, except where numbers, texts and flags may convert.
-template <class T, class = void>
-struct ScriptValue {                         // a record travels as a copy
+template <class T, class = void> struct ScriptValue {    // a record travels as a copy
     static bool Fits(lua_State* lua, int i) { return !lua_isnoneornil(lua, i) && ScriptValue<T*>::Fits(lua, i); }
     static T Get(lua_State* lua, int i) {
         if (T* object = ScriptValue<T*>::Get(lua, i)) return *object;
@@ -138,7 +141,7 @@ template <std::floating_point T> struct ScriptValue<T> {
     static T Get(lua_State* lua, int i) { return T(lua_tonumber(lua, i)); }
     static void Push(lua_State* lua, T value) { lua_pushnumber(lua, value); }
 };
-template <> struct ScriptValue<std::string_view> {               // good during the call
+template <> struct ScriptValue<std::string_view> {    // good during the call
     static bool Fits(lua_State* lua, int i) { return lua_type(lua, i) == LUA_TSTRING || lua_isnoneornil(lua, i); }
     static std::string_view Get(lua_State* lua, int i) {
         size_t size = 0;
@@ -150,7 +153,7 @@ template <> struct ScriptValue<std::string_view> {               // good during 
 template <> struct ScriptValue<std::string> : ScriptValue<std::string_view> {
     static std::string Get(lua_State* lua, int i) { return std::string(ScriptValue<std::string_view>::Get(lua, i)); }
 };
-template <> struct ScriptValue<Bytes> : ScriptValue<std::string_view> {          // also a text
+template <> struct ScriptValue<Bytes> : ScriptValue<std::string_view> {    // also a text
     static Bytes Get(lua_State* lua, int i) {
         std::string_view bytes = ScriptValue<std::string_view>::Get(lua, i);
         return {bytes.begin(), bytes.end()};
@@ -191,10 +194,11 @@ template <class T> struct ScriptValue<std::shared_ptr<T>> {
 template <class T> struct ScriptValue<Ref<T>> : ScriptValue<T*> {
     static void Push(lua_State* lua, const Ref<T>& value) { ScriptValue<T*>::Push(lua, value.get()); }
 };
-template <class T> struct ScriptValue<Asset<T>> : ScriptValue<T*> {       // kept, and null once it is unloaded
+template <class T> struct ScriptValue<Asset<T>> : ScriptValue<T*> {    // kept, and null once it is unloaded
     static Asset<T> Get(lua_State* lua, int i) { return ScriptValue<std::shared_ptr<T>>::Get(lua, i); }
     static void Push(lua_State* lua, const Asset<T>& value) {
-        value ? ScriptObject::Push(lua, value.get(), value->life(), std::make_shared<Asset<T>>(value)) : lua_pushnil(lua);
+        value ? ScriptObject::Push(lua, value.get(), value->life(), std::make_shared<Asset<T>>(value))
+              : lua_pushnil(lua);
     }
 };
 template <class T> struct ScriptValue<std::atomic<T>> : ScriptValue<T> {};
@@ -207,7 +211,7 @@ template <class T> struct ScriptValue<std::optional<T>> {
         value ? ScriptValue<T>::Push(lua, *value) : lua_pushnil(lua);
     }
 };
-template <class T> struct ScriptValue<std::vector<T>> {          // a table from 1 on
+template <class T> struct ScriptValue<std::vector<T>> {    // a table from 1 on
     static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
     static std::vector<T> Get(lua_State* lua, int i) {
         std::vector<T> values;
@@ -227,17 +231,18 @@ template <class T> struct ScriptValue<std::vector<T>> {          // a table from
         }
     }
 };
-template <> struct ScriptValue<Value> {      // lists and maps are tables; whole numbers come back as int64
+template <> struct ScriptValue<Value> {    // lists and maps are tables; whole numbers come back as int64
     static bool Fits(lua_State*, int) { return true; }
     static Value Get(lua_State* lua, int i);
     static void Push(lua_State* lua, const Value& value);
 };
 
 namespace detail {
-    template <class T>
-    constexpr bool isOut = std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
-    template <class T> constexpr bool isConverted =
-        std::is_arithmetic_v<T> || std::is_enum_v<T> || std::is_same_v<T, std::string> || std::is_same_v<T, std::string_view>;
+    template <class T> constexpr bool isOut =
+        std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
+    template <class T> constexpr bool isConverted = std::is_arithmetic_v<T> || std::is_enum_v<T> ||
+                                                    std::is_same_v<T, std::string> ||
+                                                    std::is_same_v<T, std::string_view>;
 
     // One argument during one call.
     template <class T> struct Arg {
@@ -246,7 +251,7 @@ namespace detail {
         bool Read(lua_State* lua, int& next, int top, bool isExact, const Value* otherwise) {
             if constexpr (isOut<T>) return true;
             if (next > top && otherwise) return value = *otherwise, true;
-            if ((isExact || !isConverted<Value>) && !ScriptValue<Value>::Fits(lua, next)) return false;
+            if ((isExact || !isConverted<Value>)&&!ScriptValue<Value>::Fits(lua, next)) return false;
             return value = ScriptValue<Value>::Get(lua, next++), true;
         }
         int Push(lua_State* lua) {
@@ -265,8 +270,7 @@ namespace detail {
         throw std::runtime_error("the object is null");
     }
 
-    template <auto Function, class... Otherwise>
-    struct Caller {
+    template <auto Function, class... Otherwise> struct Caller {
         static inline std::tuple<Otherwise...> sOtherwise;
 
         template <size_t I, class... Args> static auto OtherwiseOf() {
@@ -292,7 +296,7 @@ namespace detail {
         }
         template <class C, class R, class... Args> static int Method(lua_State* lua, const Member& info, auto method) {
             C& self = Self<C>(lua);
-            if constexpr (std::is_same_v<R, C&>) {               // it returns itself: the script has that
+            if constexpr (std::is_same_v<R, C&>) {    // it returns itself: the script has that
                 auto invoke = [&](Args... args) { (self.*method)(std::forward<Args>(args)...); };
                 int results = Run<void, Args...>(lua, 2, info, invoke, std::index_sequence_for<Args...>());
                 return results < 0 ? results : (lua_pushvalue(lua, 1), 1);
@@ -309,18 +313,18 @@ namespace detail {
         static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...) const) {
             return Method<C, R, Args...>(lua, info, method);
         }
-        template <class R, class... Args>
-        static int Call(lua_State* lua, const Member& info, R (*function)(Args...)) {
+        template <class R, class... Args> static int Call(lua_State* lua, const Member& info, R (*function)(Args...)) {
             return Run<R, Args...>(lua, 1, info, function, std::index_sequence_for<Args...>());
         }
         static int Entry(lua_State* lua, const Member& info) { return Call(lua, info, Function); }
-        static int Property(lua_State* lua, const Member& info) {    // a static one doesn't take the class that it is asked of
+        static int Property(lua_State* lua,
+                            const Member& info) {    // a static one doesn't take the class that it is asked of
             if constexpr (!std::is_member_pointer_v<decltype(Function)>) lua_remove(lua, 1);
             return Entry(lua, info);
         }
     };
 
-    template <class T> int Read(lua_State* lua, T& value) {      // the new value of a field or property
+    template <class T> int Read(lua_State* lua, T& value) {    // the new value of a field or property
         if (!isConverted<T> && !ScriptValue<T>::Fits(lua, 2)) return -1;
         return value = ScriptValue<T>::Get(lua, 2), 0;
     }
@@ -332,17 +336,17 @@ namespace detail {
             Access access;
             return memcpy(&access, member.access, sizeof(access)), access;
         }
-        template <class Access> void Add(std::string_view name, Access access, ScriptClass::Kind kind, ScriptClass::Form form) {
+        template <class Access>
+        void Add(std::string_view name, Access access, ScriptClass::Kind kind, ScriptClass::Form form) {
             static_assert(sizeof(access) <= sizeof(Member::access));
             memcpy(info.Add(kind, name, form).access, &access, sizeof(access));
         }
-        template <class T, class Base> void operator()(std::string_view name, T Base::* member) {
+        template <class T, class Base> void operator()(std::string_view name, T Base::*member) {
             Add(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
                 return ScriptValue<T>::Push(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
             });
-            Add(name, member, ScriptClass::SETTER, [](lua_State* lua, const Member& at) {
-                return Read(lua, Self<C>(lua).*Of<T Base::*>(at));
-            });
+            Add(name, member, ScriptClass::SETTER,
+                [](lua_State* lua, const Member& at) { return Read(lua, Self<C>(lua).*Of<T Base::*>(at)); });
         }
         template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
             using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
@@ -357,10 +361,10 @@ namespace detail {
             });
         }
         template <class T> void operator()(std::string_view name, T* variable) {
-            Add(name, variable, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
-                return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1;
-            });
-            Add(name, variable, ScriptClass::SETTER, [](lua_State* lua, const Member& at) { return Read(lua, *Of<T*>(at)); });
+            Add(name, variable, ScriptClass::GETTER,
+                [](lua_State* lua, const Member& at) { return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1; });
+            Add(name, variable, ScriptClass::SETTER,
+                [](lua_State* lua, const Member& at) { return Read(lua, *Of<T*>(at)); });
         }
     };
 
@@ -370,8 +374,7 @@ namespace detail {
     }
 }
 
-template <class T, class Base = void>
-class Class {
+template <class T, class Base = void> class Class {
 public:
     explicit Class(const char* name) {
         mInfo.name = name;
@@ -422,8 +425,9 @@ private:
 
 // A plain function of the interpreter whose exceptions become script errors; the interpreter's own pass through.
 template <lua_CFunction Function> int Guarded(lua_State* lua) {
-    try { return Function(lua); }
-    catch (const std::exception& error) { lua_pushstring(lua, error.what()); }
+    try {
+        return Function(lua);
+    } catch (const std::exception& error) { lua_pushstring(lua, error.what()); }
     return lua_error(lua);
 }
 
@@ -431,10 +435,13 @@ template <lua_CFunction Function> int Guarded(lua_State* lua) {
 struct ScriptEnum {
     std::string name;
     std::span<const std::string_view> values;
-    static std::vector<ScriptEnum>& All() { static auto& all = *new std::vector<ScriptEnum>; return all; }
+    static std::vector<ScriptEnum>& All() {
+        static auto& all = *new std::vector<ScriptEnum>;
+        return all;
+    }
 };
 template <class E> void Enum(const char* name) { ScriptEnum::All().push_back({name, ENUM_NAMES<E>}); }
 
-void ShowToScripts(lua_State* lua);          // makes a table of everything that was registered, under its full name
+void ShowToScripts(lua_State* lua);    // makes a table of everything that was registered, under its full name
 
 }

@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    template <class T> T TypeOf(T LuaManager::* member);
+    template <class T> T TypeOf(T LuaManager::*member);
     template <auto Hook> void Set(decltype(TypeOf(Hook)) function) {
         if (GlobalContext::luaManager) GlobalContext::luaManager.get()->*Hook = function;
     }
@@ -42,7 +42,7 @@ void RegisterScriptHostForScripts() {
         .Method<&VxLuaCore::SendData>("SendData");
 
     Class<LuaManager>("Orvane.LuaManager")
-        .Setter<&Set<&LuaManager::luaHotUpdate>>("luaHotUpdate")          // for development
+        .Setter<&Set<&LuaManager::luaHotUpdate>>("luaHotUpdate")    // for development
         .Property<&LuaManager::IsComplete>("IsComplete")
         .Method<&LuaManager::CreateTable>("CreateTable")
         .Method<&LuaManager::RemoveLuaCache>("RemoveLuaCache")

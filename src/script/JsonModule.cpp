@@ -8,7 +8,7 @@ namespace Orvane {
 
 namespace {
     constexpr int MAX_DEPTH = 256;
-    constexpr const char* KIND = "__jsontype";           // in the metatable: "array" or "object"
+    constexpr const char* KIND = "__jsontype";    // in the metatable: "array" or "object"
 
     void PushNull(lua_State* lua) { lua_pushlightuserdata(lua, nullptr); }
 
@@ -62,10 +62,12 @@ namespace {
         return count == size && (size > 0 || isEmptyArray);
     }
 
-    Value ToJson(lua_State* lua, int depth, bool isEmptyArray) {         // of the value on top
+    Value ToJson(lua_State* lua, int depth, bool isEmptyArray) {    // of the value on top
         int at = lua_gettop(lua);
         switch (lua_type(lua, at)) {
-            case LUA_TNIL: case LUA_TBOOLEAN: case LUA_TSTRING: return ScriptValue<Value>::Get(lua, at);
+            case LUA_TNIL:
+            case LUA_TBOOLEAN:
+            case LUA_TSTRING: return ScriptValue<Value>::Get(lua, at);
             case LUA_TNUMBER:
                 if (!std::isfinite(lua_tonumber(lua, at))) throw std::runtime_error("JSON has no such number");
                 return ScriptValue<Value>::Get(lua, at);
@@ -91,7 +93,8 @@ namespace {
             lua_settop(lua, at + 2);
             members.emplace_back(std::move(key), ToJson(lua, depth + 1, isEmptyArray));
         }
-        std::sort(members.begin(), members.end(), [](auto& a, auto& b) { return a.first < b.first; });   // the same each time
+        std::sort(members.begin(), members.end(),
+                  [](auto& a, auto& b) { return a.first < b.first; });    // the same each time
         Value map = Value::Map();
         for (auto& [key, value] : members) map.Set(key, std::move(value));
         return map;
@@ -128,8 +131,11 @@ namespace {
 }
 
 int OpenJsonModule(lua_State* lua) {
-    luaL_Reg functions[] = {{"encode", Guarded<Encode>}, {"decode", Decode}, {"array", MarkFirst<MarkArray>},
-                            {"object", MarkFirst<MarkObject>}, {nullptr, nullptr}};
+    luaL_Reg functions[] = {{"encode", Guarded<Encode>},
+                            {"decode", Decode},
+                            {"array", MarkFirst<MarkArray>},
+                            {"object", MarkFirst<MarkObject>},
+                            {nullptr, nullptr}};
     luaL_newlib(lua, functions);
     PushNull(lua);
     lua_setfield(lua, -2, "null");

@@ -14,7 +14,7 @@ namespace Orvane {
 
 namespace {
     int64_t WriteTime(const std::string& path) {
-        struct stat info{};
+        struct stat info {};
         return stat(path.c_str(), &info) == 0 ? info.st_mtime : 0;
     }
 }

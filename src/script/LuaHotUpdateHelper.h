@@ -14,7 +14,7 @@ public:
     void Loop() override;
 
 private:
-    std::map<std::string, int64_t> luaFileDic;           // when each was written last, in seconds since 1970
+    std::map<std::string, int64_t> luaFileDic;    // when each was written last, in seconds since 1970
 };
 
 }

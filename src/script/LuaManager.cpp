@@ -24,7 +24,8 @@ namespace {
     // What `require` asks after the modules that are built in.
     int Search(lua_State* lua) {
         std::string name = luaL_checkstring(lua, 1);
-        auto text = LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;     // also during onUninit
+        auto text =
+            LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;    // also during onUninit
         if (!text) return 0;
         if (luaL_loadbuffer(lua, text->data(), text->size(), ("@" + name).c_str()) != LUA_OK) lua_error(lua);
         lua_pushstring(lua, name.c_str());
@@ -65,8 +66,9 @@ void LuaManager::CacheLua(const TextAssets& textAssets, Caches& caches) {
 void LuaManager::InitEnv() {
     CloseEnv();
     RegisterClassesForScripts();
-    try { mLuaEnv = Make<ScriptState>(); }
-    catch (const std::exception&) { return LogHelper::Error("InitLuaEnv null!!!"); }
+    try {
+        mLuaEnv = Make<ScriptState>();
+    } catch (const std::exception&) { return LogHelper::Error("InitLuaEnv null!!!"); }
     mLuaEnv->Call([](lua_State* lua) {
         lua_getglobal(lua, "package");
         lua_getfield(lua, 1, "preload");
@@ -75,7 +77,7 @@ void LuaManager::InitEnv() {
             lua_pushcfunction(lua, module.func);
             lua_setfield(lua, 2, module.name);
         }
-        lua_createtable(lua, 2, 0);          // no files: scripts come from the bundles alone
+        lua_createtable(lua, 2, 0);    // no files: scripts come from the bundles alone
         lua_getfield(lua, 1, "searchers");
         lua_geti(lua, -1, 1);
         lua_seti(lua, 3, 1);
@@ -110,7 +112,7 @@ std::optional<std::string> LuaManager::CustomLoader(std::string& filepath) {
     if (auto config = configs.find(key); config != configs.end()) text = config->second->text();
     else if (auto script = scripts.find(key); script != scripts.end()) {
         text = script->second->text();
-        Orvane::Destroy(script->second);             // nobody reads it again
+        Orvane::Destroy(script->second);    // nobody reads it again
         scripts.erase(script);
     } else return {};
     filepath = Replace(filepath, "_", "/") + ".lua.txt";
@@ -123,8 +125,9 @@ void LuaManager::Uninit() {
 }
 
 void LuaManager::CloseEnv() {
-    for (Hook* hook : {&onStart, &onGame, &onInit, &onUninit, &onLogin, &onLogout, &onChangeBefore, &onChangeAfter, &onDaily,
-                       &onLateLoop, &onClear, &onQuit, &onLowMemory}) *hook = {};
+    for (Hook* hook : {&onStart, &onGame, &onInit, &onUninit, &onLogin, &onLogout, &onChangeBefore, &onChangeAfter,
+                       &onDaily, &onLateLoop, &onClear, &onQuit, &onLowMemory})
+        *hook = {};
     onLoop = {};
     onPause = {};
     luaHotUpdate = {};
@@ -138,8 +141,9 @@ void LuaManager::CloseEnv() {
 }
 
 void LuaManager::Farewell(const Hook& hook) {
-    try { hook(); }
-    catch (...) { LogHelper::Exception(std::current_exception()); }
+    try {
+        hook();
+    } catch (...) { LogHelper::Exception(std::current_exception()); }
 }
 
 void LuaManager::Loop() {
@@ -181,7 +185,9 @@ void LuaManager::DoPush(int32_t sid, std::string_view data) {
     onPush(sid, data);
 }
 
-void LuaManager::DoEvent(int32_t eventId, std::initializer_list<Value> args) { onEvent(eventId, {args.begin(), args.size()}); }
+void LuaManager::DoEvent(int32_t eventId, std::initializer_list<Value> args) {
+    onEvent(eventId, {args.begin(), args.size()});
+}
 
 void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
     if (!mLuaEnv) return;
@@ -200,9 +206,7 @@ void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
                 lua_setfield(lua, 1, pair->key.c_str());
             }
         });
-    } catch (const ScriptError& error) {
-        return Log::Error(error.what());
-    }
+    } catch (const ScriptError& error) { return Log::Error(error.what()); }
     onData(dataId);
 }
 

@@ -19,7 +19,9 @@ namespace Orvane {
 class ScriptState;
 class ScriptTable;
 class TextAsset;
-inline namespace Core { class ByteBuf; }
+inline namespace Core {
+    class ByteBuf;
+}
 
 // What a data push is about.
 enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Pos, Forward, Stream, AllStream };
@@ -31,24 +33,25 @@ public:
     using Hook = Delegate<void()>;
     using TextAssets = std::vector<Asset<TextAsset>>;
 
-    Hook onStart;                                                // the scripts have been loaded
-    Hook onGame;                                                 // the game's services are there
-    Hook onInit;                                                 // after onStart
-    Hook onUninit;                                               // the last call
-    Hook onLogin, onLogout;                                      // the game is entered again, the link to the server is lost
-    Hook onChangeBefore, onChangeAfter;                          // around the change of a scene
-    Hook onDaily;                                                // a new day
-    Delegate<void(float, float)> onLoop;                         // each frame: its time, scaled and unscaled
+    Hook onStart;                           // the scripts have been loaded
+    Hook onGame;                            // the game's services are there
+    Hook onInit;                            // after onStart
+    Hook onUninit;                          // the last call
+    Hook onLogin, onLogout;                 // the game is entered again, the link to the server is lost
+    Hook onChangeBefore, onChangeAfter;     // around the change of a scene
+    Hook onDaily;                           // a new day
+    Delegate<void(float, float)> onLoop;    // each frame: its time, scaled and unscaled
     Hook onLateLoop;
-    Delegate<void(bool)> onPause;                                // a scene change begins (true) or ends
-    Hook onClear;                                                // back to the login, or the end
+    Delegate<void(bool)> onPause;    // a scene change begins (true) or ends
+    Hook onClear;                    // back to the login, or the end
     Hook onQuit;
     Hook onLowMemory;
-    Delegate<void(std::string)> luaHotUpdate;                    // the file of a script has changed
-    Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;   // session and reply of a request of theirs; good during the call
-    Delegate<void(int32_t, std::string_view)> onPush;            // a server message that only they know
-    Delegate<void(int32_t, std::span<const Value>)> onEvent;     // a global event: its id, then each of its values
-    Delegate<void(int32_t)> onData;                              // what kind of data was just pushed
+    Delegate<void(std::string)> luaHotUpdate;    // the file of a script has changed
+    Delegate<void(int32_t, std::shared_ptr<ByteBuf>)>
+        onProto;    // session and reply of a request of theirs; good during the call
+    Delegate<void(int32_t, std::string_view)> onPush;           // a server message that only they know
+    Delegate<void(int32_t, std::span<const Value>)> onEvent;    // a global event: its id, then each of its values
+    Delegate<void(int32_t)> onData;                             // what kind of data was just pushed
 
     void Init() override;
     void Uninit() override;
@@ -65,15 +68,15 @@ public:
     void DoQuit();
     void DoLowMemory();
     void LuaHotUpdate(const std::string& path);
-    void DoProto(int32_t sid, const std::shared_ptr<ByteBuf>& sData);      // then gives the buffer back to its pool
+    void DoProto(int32_t sid, const std::shared_ptr<ByteBuf>& sData);    // then gives the buffer back to its pool
     void DoPush(int32_t sid, std::string_view data);
-    void DoEvent(int32_t eventId, std::initializer_list<Value> args);      // a list among them is one value
-    void DoData(int32_t dataId, const VxKeyValues& keyValues);             // writes them into the scripts' data table first
+    void DoEvent(int32_t eventId, std::initializer_list<Value> args);    // a list among them is one value
+    void DoData(int32_t dataId, const VxKeyValues& keyValues);    // writes them into the scripts' data table first
     void SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue);
 
-    bool IsComplete() const { return mInitComplete; }            // the scripts run
-    std::shared_ptr<ScriptTable> CreateTable();                  // null before there are scripts
-    void RemoveLuaCache(const std::string& name);                // the module's text
+    bool IsComplete() const { return mInitComplete; }    // the scripts run
+    std::shared_ptr<ScriptTable> CreateTable();          // null before there are scripts
+    void RemoveLuaCache(const std::string& name);        // the module's text
 
     // The text of a module for `require`, and in `filepath` the name for its messages: "game.ui.Login" becomes
     // "game/ui/Login.lua.txt". Only the last part of the dotted name counts.
@@ -96,14 +99,14 @@ private:
     void InitEnv();
     void CompleteCallback();
     void CloseEnv();
-    void Farewell(const Hook& hook);                             // nothing stops half-way because of it
+    void Farewell(const Hook& hook);    // nothing stops half-way because of it
 
     std::shared_ptr<ScriptState> mLuaEnv;
     Ref<Routine> mLoading;
     bool mInitComplete = false;
-    bool mHasLua = false, mHasConfigLua = false;                 // the caches have been filled
-    int mGetDataRef = 0;                                         // the function GetOnDataTable as it was at the first push
-    int mCountFrame = 0;                                         // since the last tick of the interpreter
+    bool mHasLua = false, mHasConfigLua = false;    // the caches have been filled
+    int mGetDataRef = 0;                            // the function GetOnDataTable as it was at the first push
+    int mCountFrame = 0;                            // since the last tick of the interpreter
 };
 
 }

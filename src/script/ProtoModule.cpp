@@ -11,7 +11,7 @@ namespace {
     constexpr size_t MAX_SIZE = 16 << 20;
 
     using Schema = std::shared_ptr<SpTypeManager>;
-    using Type = std::shared_ptr<SpType>;                // keeps its schema
+    using Type = std::shared_ptr<SpType>;    // keeps its schema
 
     template <class T> std::shared_ptr<T> Check(lua_State* lua, int index, const char* wanted) {
         if (auto object = ScriptValue<std::shared_ptr<T>>::Get(lua, index)) return object;
@@ -36,7 +36,8 @@ namespace {
 
     // Between tables and records. Values lie on top of the stack.
     std::runtime_error Wrong(lua_State* lua, const SpType& type, const SpField& field) {
-        return std::runtime_error(type.name + "." + std::string(field.name.text()) + " can't be a " + luaL_typename(lua, -1));
+        return std::runtime_error(type.name + "." + std::string(field.name.text()) + " can't be a " +
+                                  luaL_typename(lua, -1));
     }
     SpObject ToRecord(lua_State* lua, const SpType& type, int depth);
     SpObject ToElement(lua_State* lua, const SpType& owner, const SpField& field, int depth) {
@@ -52,9 +53,15 @@ namespace {
                 if (isGood) return value;
                 break;
             }
-            case SpField::BOOLEAN: if (lua_isboolean(lua, at)) return bool(lua_toboolean(lua, at)); break;
-            case SpField::STRING: if (lua_isstring(lua, at)) return ScriptValue<std::string_view>::Get(lua, at); break;
-            case SpField::RECORD: if (lua_istable(lua, at)) return ToRecord(lua, *field.type, depth + 1); break;
+            case SpField::BOOLEAN:
+                if (lua_isboolean(lua, at)) return bool(lua_toboolean(lua, at));
+                break;
+            case SpField::STRING:
+                if (lua_isstring(lua, at)) return ScriptValue<std::string_view>::Get(lua, at);
+                break;
+            case SpField::RECORD:
+                if (lua_istable(lua, at)) return ToRecord(lua, *field.type, depth + 1);
+                break;
             default: return {};
         }
         throw Wrong(lua, owner, field);
@@ -91,7 +98,8 @@ namespace {
     void PushElement(lua_State* lua, const SpField& field, const SpObject& value) {
         switch (value.type()) {
             case SpObject::Boolean: return lua_pushboolean(lua, value.AsBoolean());
-            case SpObject::Int: case SpObject::Long: return lua_pushinteger(lua, value.AsLong());
+            case SpObject::Int:
+            case SpObject::Long: return lua_pushinteger(lua, value.AsLong());
             case SpObject::Double: return lua_pushnumber(lua, value.AsDouble());
             case SpObject::String: return ScriptValue<std::string>::Push(lua, value.AsString());
             case SpObject::Table: return PushRecord(lua, *field.type, value);
@@ -111,7 +119,8 @@ namespace {
                 for (size_t i = 0; i < elements.size(); ++i) {
                     if (field.keyName.empty()) lua_pushinteger(lua, lua_Integer(i + 1));
                     else PushElement(lua, field, elements[i].value[SpKey(field.keyName)]);
-                    if (lua_isnil(lua, -1)) throw std::runtime_error("a " + field.typeName + " has no " + field.keyName);
+                    if (lua_isnil(lua, -1))
+                        throw std::runtime_error("a " + field.typeName + " has no " + field.keyName);
                     PushElement(lua, field, elements[i].value);
                     lua_rawset(lua, -3);
                 }
@@ -196,16 +205,17 @@ namespace {
     int Unpack(lua_State* lua) {
         auto data = CheckData(lua, 1);
         if (data.size() > MAX_SIZE) throw std::runtime_error("the data are too long");
-        SpStream unpacked{int32_t(data.size() * 8 + 8)};             // each zero may stand for eight
+        SpStream unpacked{int32_t(data.size() * 8 + 8)};    // each zero may stand for eight
         if (!SpPacker::Unpack(data, unpacked)) throw std::runtime_error("the data are damaged");
         return PushData(lua, unpacked);
     }
 }
 
 int OpenProtoModule(lua_State* lua) {
-    luaL_Reg functions[] = {{"newproto", Guarded<NewProto>}, {"querytype", Guarded<QueryType>}, {"protocol", Guarded<Protocol>},
-                            {"encode", Guarded<Encode>}, {"decode", Guarded<Decode>}, {"default", Guarded<Default>},
-                            {"pack", Guarded<Pack>}, {"unpack", Guarded<Unpack>}, {nullptr, nullptr}};
+    luaL_Reg functions[] = {
+        {"newproto", Guarded<NewProto>}, {"querytype", Guarded<QueryType>}, {"protocol", Guarded<Protocol>},
+        {"encode", Guarded<Encode>},     {"decode", Guarded<Decode>},       {"default", Guarded<Default>},
+        {"pack", Guarded<Pack>},         {"unpack", Guarded<Unpack>},       {nullptr, nullptr}};
     luaL_newlib(lua, functions);
     return 1;
 }

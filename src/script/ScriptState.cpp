@@ -7,7 +7,10 @@
 namespace Orvane {
 
 namespace {
-    struct Job { void (*run)(lua_State*, void*); void* work; };
+    struct Job {
+        void (*run)(lua_State*, void*);
+        void* work;
+    };
 
     int RunJob(lua_State* lua) {
         auto& job = *static_cast<Job*>(lua_touserdata(lua, 1));
@@ -18,7 +21,8 @@ namespace {
 
     int AddTraceback(lua_State* lua) {
         const char* text = luaL_tolstring(lua, 1, nullptr);
-        if (!strstr(text, "\nstack traceback:")) luaL_traceback(lua, lua, text, 1);      // it passed through scripts twice
+        if (!strstr(text, "\nstack traceback:"))
+            luaL_traceback(lua, lua, text, 1);    // it passed through scripts twice
         return 1;
     }
 }
@@ -67,7 +71,7 @@ void ScriptState::Dispose() {
     EndLife();
     if (mDepth > 0 || std::exchange(mIsClosed, true)) return;
     lua_close(lua);
-    EndLife();                               // clean-up code of the scripts may have given us functions again
+    EndLife();    // clean-up code of the scripts may have given us functions again
 }
 
 std::shared_ptr<ScriptRef> ScriptRef::Of(lua_State* lua, int index) {

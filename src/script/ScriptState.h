@@ -11,7 +11,9 @@
 
 namespace Orvane {
 
-struct ScriptError : std::runtime_error { using runtime_error::runtime_error; };     // says also where it happened
+struct ScriptError : std::runtime_error {
+    using runtime_error::runtime_error;
+};    // says also where it happened
 
 // One interpreter, made with Make<ScriptState>(). Once it is disposed its life is over: what was kept of its scripts
 // is false and does nothing.
@@ -25,8 +27,8 @@ public:
     template <class Work> void Call(Work&& work) {
         Call([](lua_State* lua, void* work) { (*static_cast<std::remove_reference_t<Work>*>(work))(lua); }, &work);
     }
-    void Tick();                             // frees what we have let go of since
-    void Dispose();                          // asked for by a script, it closes when the outermost call is back
+    void Tick();       // frees what we have let go of since
+    void Dispose();    // asked for by a script, it closes when the outermost call is back
 
     static ScriptState& Of(lua_State* lua) { return **static_cast<ScriptState**>(lua_getextraspace(lua)); }
     lua_State* const lua;
@@ -48,7 +50,7 @@ public:
     static std::shared_ptr<ScriptRef> Of(lua_State* lua, int index);
     ~ScriptRef();
 
-    ScriptState* state() const { return mState.get(); }          // null once it is disposed
+    ScriptState* state() const { return mState.get(); }    // null once it is disposed
     void Push(lua_State* lua) const { mState ? void(lua_rawgeti(lua, LUA_REGISTRYINDEX, mKey)) : lua_pushnil(lua); }
 
 private:
@@ -98,7 +100,7 @@ public:
     explicit ScriptTable(std::shared_ptr<ScriptRef> table) : mTable(std::move(table)) {}
     static std::shared_ptr<ScriptTable> Create(ScriptState& state);
 
-    template <class T = Value> T Get(const Value& key) const {   // T() when it is missing or something else
+    template <class T = Value> T Get(const Value& key) const {    // T() when it is missing or something else
         T value{};
         Call([&](lua_State* lua) {
             ScriptValue<Value>::Push(lua, key);
@@ -122,7 +124,11 @@ public:
 
 private:
     template <class Work> void Call(Work work) const {
-        if (ScriptState* state = mTable->state()) state->Call([&](lua_State* lua) { Push(lua); work(lua); });
+        if (ScriptState* state = mTable->state())
+            state->Call([&](lua_State* lua) {
+                Push(lua);
+                work(lua);
+            });
     }
     std::shared_ptr<ScriptRef> mTable;
 };
@@ -131,7 +137,9 @@ template <> struct ScriptValue<std::shared_ptr<ScriptTable>> {
     static std::shared_ptr<ScriptTable> Get(lua_State* lua, int i) {
         return lua_istable(lua, i) ? std::make_shared<ScriptTable>(ScriptRef::Of(lua, i)) : nullptr;
     }
-    static void Push(lua_State* lua, const std::shared_ptr<ScriptTable>& table) { table ? table->Push(lua) : lua_pushnil(lua); }
+    static void Push(lua_State* lua, const std::shared_ptr<ScriptTable>& table) {
+        table ? table->Push(lua) : lua_pushnil(lua);
+    }
 };
 
 }

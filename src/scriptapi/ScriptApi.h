@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterApiForScripts();                // what scripts see of this folder; before the first interpreter is made
+void RegisterApiForScripts();    // what scripts see of this folder; before the first interpreter is made
 
 }

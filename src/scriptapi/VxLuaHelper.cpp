@@ -23,12 +23,15 @@
 namespace Orvane {
 
 namespace {
-    void ExcuteChain(const char* name) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name}); }
+    void ExcuteChain(const char* name) {
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name});
+    }
 }
 
 void VxLuaHelper::DoSchemeLoginGame() {
     auto& platform = GlobalContext::platformManager;
-    if (GlobalConstant::IS_NETWORK && !platform->IsDefaultChannel() && !platform->IsLogined() && !platform->IsWindowsChannel()) {
+    if (GlobalConstant::IS_NETWORK && !platform->IsDefaultChannel() && !platform->IsLogined() &&
+        !platform->IsWindowsChannel()) {
         LogHelper::Warning("sdk login failure...");
         return GlobalContext::appMgr->Relogin(false);
     }
@@ -71,7 +74,9 @@ void VxLuaHelper::SetConnectParam(const ConnectParams& params) {
 ConnectParams VxLuaHelper::GetConnectParam() { return ConnectHelper::connectParams; }
 void VxLuaHelper::Relogin() { GlobalContext::appMgr->Relogin(true); }
 void VxLuaHelper::Reconnect() { GlobalContext::appMgr->Reconnect(); }
-void VxLuaHelper::Disconnect() { if (GlobalContext::networkManager) GlobalContext::networkManager->Disconnect(); }
+void VxLuaHelper::Disconnect() {
+    if (GlobalContext::networkManager) GlobalContext::networkManager->Disconnect();
+}
 
 void VxLuaHelper::ReStart() {
     VxCoroutine::Execute([]() -> Task<> {

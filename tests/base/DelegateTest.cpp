@@ -7,13 +7,13 @@
 using namespace Orvane;
 
 namespace {
-    struct Listener : Living {
-        int64_t heard = 0;
-        void OnId(int64_t id) { heard += id; }
-        void OnOther(int64_t id) { heard += id; }
-        void OnText(int64_t, const std::string& text) { heard += int64_t(text.size()); }
-        void OnFlag(int64_t, bool) { heard = -1; }
-    };
+struct Listener : Living {
+    int64_t heard = 0;
+    void OnId(int64_t id) { heard += id; }
+    void OnOther(int64_t id) { heard += id; }
+    void OnText(int64_t, const std::string& text) { heard += int64_t(text.size()); }
+    void OnFlag(int64_t, bool) { heard = -1; }
+};
 }
 
 TEST(Delegate, IsEqualForTheSameObjectAndFunction) {
@@ -28,7 +28,7 @@ TEST(Delegate, IsSilentOnceTheLifeOfItsObjectIsOver) {
     auto before = Bind<&Listener::OnId>(&pooled);
     pooled.EndLife();
     before(1);
-    Bind<&Listener::OnId>(&pooled)(10);
+    Bind<&Listener::OnId> (&pooled)(10);
     EXPECT_FALSE(before);
     EXPECT_EQ(pooled.heard, 10);
 }
@@ -37,7 +37,10 @@ TEST(Make, KeepsTheMemoryOfTheDeadUntilTheFrameIsOver) {
     struct Panel : Living {
         std::shared_ptr<Panel>* owner;
         std::string text = "closed by its own button";
-        void OnClick() { owner->reset(); text += "!"; }
+        void OnClick() {
+            owner->reset();
+            text += "!";
+        }
     };
     auto panel = Make<Panel>();
     panel->owner = &panel;

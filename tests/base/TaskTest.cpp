@@ -6,40 +6,40 @@
 using namespace Orvane;
 
 namespace {
-    std::vector<Ref<Routine>> gWaiting;
+std::vector<Ref<Routine>> gWaiting;
 
-    struct NextFrame {
-        bool await_ready() const { return false; }
-        template <class P> void await_suspend(std::coroutine_handle<P> task) { gWaiting.push_back(&task.promise()); }
-        void await_resume() const {}
-    };
-    void Frames(int count) {
-        while (count--) {
-            for (auto& task : std::exchange(gWaiting, {})) {
-                if (task) task->Resume();
-            }
-            Graveyard::Clear();
+struct NextFrame {
+    bool await_ready() const { return false; }
+    template <class P> void await_suspend(std::coroutine_handle<P> task) { gWaiting.push_back(&task.promise()); }
+    void await_resume() const {}
+};
+void Frames(int count) {
+    while (count--) {
+        for (auto& task : std::exchange(gWaiting, {})) {
+            if (task) task->Resume();
         }
+        Graveyard::Clear();
     }
+}
 
-    Task<int> After(int frames, int value) {
-        while (frames--) co_await NextFrame();
-        co_return value;
-    }
-    Task<> FailAfter(int frames) {
-        co_await After(frames, 0);
-        throw std::runtime_error("failed");
-    }
+Task<int> After(int frames, int value) {
+    while (frames--) co_await NextFrame();
+    co_return value;
+}
+Task<> FailAfter(int frames) {
+    co_await After(frames, 0);
+    throw std::runtime_error("failed");
+}
 
-    struct Loader : Living, std::enable_shared_from_this<Loader> {
-        int* done;
-        explicit Loader(int* d) : done(d) {}
-        Task<> Load() { *done = co_await After(2, 1); }
-        Task<> Save() {
-            auto self = shared_from_this();
-            *done = co_await After(2, 2);
-        }
-    };
+struct Loader : Living, std::enable_shared_from_this<Loader> {
+    int* done;
+    explicit Loader(int* d) : done(d) {}
+    Task<> Load() { *done = co_await After(2, 1); }
+    Task<> Save() {
+        auto self = shared_from_this();
+        *done = co_await After(2, 2);
+    }
+};
 }
 
 TEST(Task, RunsAtOnceUpToItsFirstRealWait) {

@@ -6,35 +6,61 @@
 using namespace Orvane;
 
 namespace {
-    using Text = const char*;
-    BetterList<Text> Letters(const char* text) {         // '-' is none
-        static const Text ALL[] = {"a", "b", "c", "d"};
-        BetterList<Text> list;
-        for (; *text; ++text) list.Add(*text == '-' ? nullptr : ALL[*text - 'a']);
-        return list;
-    }
-    std::string Shown(BetterList<Text>& list) {          // with the leftovers
-        std::string text;
-        for (Text item : list) text += item ? item : "-";
-        text += "|";
-        for (int32_t i = list.size; i < 5; ++i) text += list[i] ? list[i] : "-";
-        return text;
-    }
+using Text = const char*;
+BetterList<Text> Letters(const char* text) {    // '-' is none
+    static const Text ALL[] = {"a", "b", "c", "d"};
+    BetterList<Text> list;
+    for (; *text; ++text) list.Add(*text == '-' ? nullptr : ALL[*text - 'a']);
+    return list;
+}
+std::string Shown(BetterList<Text>& list) {    // with the leftovers
+    std::string text;
+    for (Text item : list) text += item ? item : "-";
+    text += "|";
+    for (int32_t i = list.size; i < 5; ++i) text += list[i] ? list[i] : "-";
+    return text;
+}
 }
 
 TEST(BetterList, EditsItsElementsAndWhatTheyLeaveBehind) {
-    struct { const char* before; void (*edit)(BetterList<Text>&); const char* after; } cases[] = {
+    struct {
+        const char* before;
+        void (*edit)(BetterList<Text>&);
+        const char* after;
+    } cases[] = {
         {"abcd", [](auto& l) { l.RemoveAt(1); }, "acd|--"},
         {"abcd", [](auto& l) { l.RemoveAt(1, 2); }, "ad|---"},
         {"abcd", [](auto& l) { l.RemoveAt(1, 10); }, "a|----"},
-        {"abcd", [](auto& l) { l.RemoveAt(4); l.RemoveAt(-1); l.RemoveAt(1, -1); l.Insert(-1, "x"); }, "abcd|-"},
+        {"abcd",
+         [](auto& l) {
+             l.RemoveAt(4);
+             l.RemoveAt(-1);
+             l.RemoveAt(1, -1);
+             l.Insert(-1, "x");
+         },
+         "abcd|-"},
         {"abc", [](auto& l) { l.Insert(1, "x"); }, "axbc|-"},
         {"abc", [](auto& l) { l.Insert(7, "x"); }, "abcx|-"},
-        {"abca", [](auto& l) { EXPECT_TRUE(l.Remove(l[0])); EXPECT_FALSE(l.Remove("?")); }, "bca|--"},
-        {"abca", [](auto& l) { EXPECT_TRUE(l.SetItemNull(l[0])); EXPECT_TRUE(l.Contains(l[3])); }, "-bca|-"},
+        {"abca",
+         [](auto& l) {
+             EXPECT_TRUE(l.Remove(l[0]));
+             EXPECT_FALSE(l.Remove("?"));
+         },
+         "bca|--"},
+        {"abca",
+         [](auto& l) {
+             EXPECT_TRUE(l.SetItemNull(l[0]));
+             EXPECT_TRUE(l.Contains(l[3]));
+         },
+         "-bca|-"},
         {"a-b-", [](auto& l) { l.ClearNullItem(); }, "ab|---"},
         {"abc", [](auto& l) { EXPECT_STREQ(l.Pop(), "c"); }, "ab|---"},
-        {"abc", [](auto& l) { l.Clear(); EXPECT_EQ(l.Pop(), nullptr); }, "|abc--"},
+        {"abc",
+         [](auto& l) {
+             l.Clear();
+             EXPECT_EQ(l.Pop(), nullptr);
+         },
+         "|abc--"},
         {"abc", [](auto& l) { l.ClearAnSetNull(); }, "|-----"},
         {"abc", [](auto& l) { l.Reverse(); }, "cba|--"},
     };

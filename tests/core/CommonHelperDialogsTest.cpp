@@ -18,10 +18,12 @@
 using namespace Orvane;
 
 namespace {
-    SceneObject& Part(const SceneObject* panel, const char* path) { return panel->transform.Find(path)->object(); }
-    std::string TextOf(const SceneObject* panel, const char* path) { return Part(panel, path).GetComponentInChildren<Text>(true)->text(); }
-    SceneObject* Panel() { return SceneObject::Find("msgPanel"); }
-    SceneObject& OkButton() { return Part(Panel(), "btnPanel/sureBtn"); }
+SceneObject& Part(const SceneObject* panel, const char* path) { return panel->transform.Find(path)->object(); }
+std::string TextOf(const SceneObject* panel, const char* path) {
+    return Part(panel, path).GetComponentInChildren<Text>(true)->text();
+}
+SceneObject* Panel() { return SceneObject::Find("msgPanel"); }
+SceneObject& OkButton() { return Part(Panel(), "btnPanel/sureBtn"); }
 }
 
 TEST(CommonHelperDialogs, AnswersToTheButtons) {
@@ -29,9 +31,12 @@ TEST(CommonHelperDialogs, AnswersToTheButtons) {
     std::string heard;
     auto say = [&](const char* what) { return [&, what] { heard += what; }; };
 
-    auto* panel = CommonHelper::ShowMsgPanel("Leave?", say("yes "), [&] { heard += "no ", CommonHelper::ShowMsgPanel("Sure?", say("sure ")); }, false, "Yes", "No");
+    auto* panel = CommonHelper::ShowMsgPanel(
+        "Leave?", say("yes "), [&] { heard += "no ", CommonHelper::ShowMsgPanel("Sure?", say("sure ")); }, false, "Yes",
+        "No");
     EXPECT_EQ(panel->transform.parent()->object().name, "PopupLayer");
-    EXPECT_EQ(TextOf(panel, "msgText") + TextOf(panel, "btnPanel/sureBtn") + TextOf(panel, "btnPanel/cancelBtn"), "Leave?YesNo");
+    EXPECT_EQ(TextOf(panel, "msgText") + TextOf(panel, "btnPanel/sureBtn") + TextOf(panel, "btnPanel/cancelBtn"),
+              "Leave?YesNo");
     Tap(Part(panel, "btnPanel/cancelBtn"));
     EXPECT_EQ(heard, "no ");
     EXPECT_EQ(TextOf(Panel(), "msgText") + TextOf(Panel(), "btnPanel/sureBtn"), "Sure?OK");
@@ -51,10 +56,10 @@ TEST(CommonHelperDialogs, WaitsForConfirmation) {
     auto wait = CommonHelper::WaitForConfirm("No network", [&] { ++confirmed; });
     Frame::Run(0.5, 2);
     EXPECT_FALSE(wait.IsDone());
-    OpenLoadingScene();                      // there was nothing to show it on
+    OpenLoadingScene();    // there was nothing to show it on
     Frame::Run(0.5, 3);
     ASSERT_TRUE(Panel());
-    DestroyNow(Panel());                     // as another scene would do
+    DestroyNow(Panel());    // as another scene would do
     Frame::Run(0.01, 2);
     Tap(OkButton());
     EXPECT_TRUE(wait.IsDone());
@@ -122,7 +127,10 @@ TEST(CommonHelperDialogs, PopupsStandBelowTheCameraThatDrawsLast) {
     OpenLoadingScene();
     auto* loading = CommonHelper::GetLoadingUICameraGO();
     auto* ui = SceneObject::Create("UICamera");
-    struct { float loading, ui; const char* parent; } cases[] = {{10, 5, "PopupLayer"}, {5, 5, "PopupLayer"}, {5, 10, "UICamera"}};
+    struct {
+        float loading, ui;
+        const char* parent;
+    } cases[] = {{10, 5, "PopupLayer"}, {5, 5, "PopupLayer"}, {5, 10, "UICamera"}};
     ui->AddComponent<Camera>();
     for (auto& c : cases) {
         loading->GetComponent<Camera>()->depth = c.loading;
@@ -151,7 +159,10 @@ TEST(CommonHelperDialogs, FitsRectanglesToTheScreen) {
     WindowHelper::InitResolution();
     OpenLoadingScene();
     auto* rect = SceneObject::Create("rect")->AddComponent<RectTransform>();
-    struct { void (*fit)(RectTransform*); Vector2 size; } cases[] = {
+    struct {
+        void (*fit)(RectTransform*);
+        Vector2 size;
+    } cases[] = {
         {CommonHelper::SetSameRateScreenBg, {1500, 1500}},
         {CommonHelper::SetAssemblyLengthAdaptScreen, {1500, 100}},
         {[](RectTransform* rt) { CommonHelper::SetSizeFitScreen(rt, true); }, {1500, 750}},
@@ -161,7 +172,8 @@ TEST(CommonHelperDialogs, FitsRectanglesToTheScreen) {
     for (auto& c : cases) {
         rect->set_size({100, 100});
         c.fit(rect);
-        EXPECT_LT(Distance(Vector3(rect->size(), 0), Vector3(c.size, 0)), 0.01f) << rect->size().x << " " << rect->size().y;
+        EXPECT_LT(Distance(Vector3(rect->size(), 0), Vector3(c.size, 0)), 0.01f)
+            << rect->size().x << " " << rect->size().y;
         c.fit(nullptr);
     }
 }
@@ -177,7 +189,10 @@ TEST(CommonHelperDialogs, ReadsPictures) {
     EXPECT_EQ(CommonHelper::ReadTextureFile(good)->width(), 2);
     EXPECT_FALSE(CommonHelper::ReadTextureFile(bad) || CommonHelper::ReadTextureFile("missing.png"));
 
-    struct { std::string path; bool isThere; } cases[] = {{good, true}, {Http::FileUrl(good), true}, {bad, false}, {"missing.png", false}};
+    struct {
+        std::string path;
+        bool isThere;
+    } cases[] = {{good, true}, {Http::FileUrl(good), true}, {bad, false}, {"missing.png", false}};
     for (auto& c : cases) {
         bool isThere = !c.isThere;
         auto read = [&]() -> Task<> { isThere = bool(co_await CommonHelper::ReadTextureFileAsync(c.path)); };

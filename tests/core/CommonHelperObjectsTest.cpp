@@ -8,34 +8,38 @@
 using namespace Orvane;
 
 namespace Orvane::Sample {
-    struct RainCase : Living {};
-    struct BoltSkill : Living {
-        explicit BoltSkill(const ValueList& parameters) : power(parameters.at(1).ToInt()) {}
-        int power;
-    };
+struct RainCase : Living {};
+struct BoltSkill : Living {
+    explicit BoltSkill(const ValueList& parameters) : power(parameters.at(1).ToInt()) {}
+    int power;
+};
 }
 
 namespace {
-    // root (tag "a") > arm > hand (tag "a"), and the inactive leg > hand
-    SceneObject& Body() {
-        auto* root = SceneObject::Create("root");
-        auto* hand = SceneObject::Create("hand", &SceneObject::Create("arm", &root->transform)->transform);
-        auto* leg = SceneObject::Create("leg", &root->transform);
-        SceneObject::Create("hand", &leg->transform);
-        leg->SetActive(false);
-        root->tag = hand->tag = "a";
-        return *root;
-    }
+// root (tag "a") > arm > hand (tag "a"), and the inactive leg > hand
+SceneObject& Body() {
+    auto* root = SceneObject::Create("root");
+    auto* hand = SceneObject::Create("hand", &SceneObject::Create("arm", &root->transform)->transform);
+    auto* leg = SceneObject::Create("leg", &root->transform);
+    SceneObject::Create("hand", &leg->transform);
+    leg->SetActive(false);
+    root->tag = hand->tag = "a";
+    return *root;
+}
 }
 
 TEST(CommonHelperObjects, FindsThingsInATree) {
     SceneObject& root = Body();
     SceneObject* hand = &root.transform.Find("arm/hand")->object();
     std::string names;
-    CommonHelper::ForEachChildren(&root, [&](SceneObject* each) { names += each->name + " "; }, true);
+    CommonHelper::ForEachChildren(
+        &root, [&](SceneObject* each) { names += each->name + " "; }, true);
     EXPECT_EQ(names, "root arm hand leg hand ");
 
-    struct { const char* path; SceneObject* found; } cases[] = {
+    struct {
+        const char* path;
+        SceneObject* found;
+    } cases[] = {
         {"root", &root}, {"root/arm/hand", hand}, {"root/none", nullptr}, {"arm/hand", nullptr}, {"", nullptr}};
     for (auto& c : cases) EXPECT_EQ(CommonHelper::TransformFind(&root, c.path), c.found) << c.path;
 
@@ -51,7 +55,10 @@ TEST(CommonHelperObjects, PutsObjectsBelowOthers) {
     auto& parent = SceneObject::Create("parent")->transform;
     parent.set_position({10, 0, 0});
     parent.set_localScale({2, 2, 2});
-    struct { SetParentStyle style; Vector3 position, localScale; } cases[] = {
+    struct {
+        SetParentStyle style;
+        Vector3 position, localScale;
+    } cases[] = {
         {SetParentStyle::KeepWorldTransform, {1, 0, 0}, {1.5f, 1.5f, 1.5f}},
         {SetParentStyle::KeepLocalTransform, {12, 0, 0}, {3, 3, 3}},
         {SetParentStyle::ResetLocal, {10, 0, 0}, {1, 1, 1}},
@@ -83,7 +90,8 @@ TEST(CommonHelperObjects, MakesObjectsByTheNamesOfTheirClasses) {
     ClassRegistry::Add<Sample::BoltSkill>();
     ValueList parameters{"bolt", 7}, tooFew;
     EXPECT_TRUE(CommonHelper::CreateInstance("RainCase", nullptr, "Orvane.Sample").As<Sample::RainCase>());
-    EXPECT_EQ(CommonHelper::CreateInstance("BoltSkill", &parameters, "Orvane.Sample").As<Sample::BoltSkill>()->power, 7);
+    EXPECT_EQ(CommonHelper::CreateInstance("BoltSkill", &parameters, "Orvane.Sample").As<Sample::BoltSkill>()->power,
+              7);
     EXPECT_TRUE(CommonHelper::CreateInstance("BoltSkill", &tooFew, "Orvane.Sample").IsNone());
     EXPECT_TRUE(CommonHelper::CreateInstance("BoltSkill", nullptr, "Orvane.Sample").IsNone());
     EXPECT_TRUE(CommonHelper::CreateInstance("SnowCase", nullptr, "Orvane.Sample").IsNone());
@@ -102,29 +110,36 @@ TEST(CommonHelperObjects, StopsAtOtherCapsules) {
     auto* wall = add("wall", {1, 0, 0})->AddComponent<BoxCollider>();
     wall->size = {0.1f, 9, 9};
 
-    struct { Vector3 other; float distance; bool isSlide, isMet; Vector3 fixed; } cases[] = {
-        {{4, 0, 0}, 1, false, false, {}},            // too far; walls don't count
-        {{4, 0, 0}, 3, false, true, {2.5f, 0, 0}},   // they touch
-        {{4, 0, 0}, 3, true, true, {2.5f, 0, 0}},
-        {{4, 0, 1}, 4, true, true, {4, 0, -0.5f}},   // aside
-        {{4, 0, 0}, 4, true, true, {4, 0, 0}},       // no way is aside
-        {{1, 0, 0}, 3, false, true, {0, 0, 0}},      // they overlap already: it stays
+    struct {
+        Vector3 other;
+        float distance;
+        bool isSlide, isMet;
+        Vector3 fixed;
+    } cases[] = {
+        {{4, 0, 0}, 1, false, false, {}},             // too far; walls don't count
+        {{4, 0, 0}, 3, false, true, {2.5f, 0, 0}},    // they touch
+        {{4, 0, 0}, 3, true, true, {2.5f, 0, 0}},  {{4, 0, 1}, 4, true, true, {4, 0, -0.5f}},    // aside
+        {{4, 0, 0}, 4, true, true, {4, 0, 0}},                                                   // no way is aside
+        {{1, 0, 0}, 3, false, true, {0, 0, 0}},    // they overlap already: it stays
     };
     for (auto& c : cases) {
         other->transform().set_position(c.other);
         Vector3 fixed(9);
-        EXPECT_EQ(CommonHelper::IsRaycastOtherCollider(*walker, {2, 0, 0}, c.distance, fixed, c.isSlide), c.isMet) << c.other.x << " " << c.distance;
-        EXPECT_LT(Distance(fixed, c.isMet ? c.fixed : Vector3(9)), 0.02f) << fixed.x << " " << fixed.y << " " << fixed.z;
+        EXPECT_EQ(CommonHelper::IsRaycastOtherCollider(*walker, {2, 0, 0}, c.distance, fixed, c.isSlide), c.isMet)
+            << c.other.x << " " << c.distance;
+        EXPECT_LT(Distance(fixed, c.isMet ? c.fixed : Vector3(9)), 0.02f)
+            << fixed.x << " " << fixed.y << " " << fixed.z;
     }
     Vector3 fixed;
-    EXPECT_TRUE(CommonHelper::IsRaycastOtherCollider(*walker, {}, 3, fixed, false));     // the last case, without a way
+    EXPECT_TRUE(CommonHelper::IsRaycastOtherCollider(*walker, {}, 3, fixed, false));    // the last case, without a way
     other->set_enabled(false);
     EXPECT_FALSE(CommonHelper::IsRaycastOtherCollider(*walker, {1, 0, 0}, 3, fixed, false));
 }
 
 TEST(CommonHelperObjects, TemporaryTexturesAreAtMost2560Wide) {
-    struct { int width, height, expectedWidth, expectedHeight; } cases[] = {
-        {5120, 1440, 2560, 720}, {2560, 1440, 2560, 1440}, {3000, 1001, 2560, 855}, {100, 9000, 100, 9000}};
+    struct {
+        int width, height, expectedWidth, expectedHeight;
+    } cases[] = {{5120, 1440, 2560, 720}, {2560, 1440, 2560, 1440}, {3000, 1001, 2560, 855}, {100, 9000, 100, 9000}};
     for (auto& c : cases) {
         auto texture = CommonHelper::GetTemporaryRenderTexture(c.width, c.height, 0, PixelFormat::Rgba8);
         EXPECT_EQ(texture->width(), c.expectedWidth);

@@ -15,14 +15,15 @@ using namespace Orvane;
 using H = CommonHelper;
 
 namespace {
-    std::string At(std::string_view name) { return JoinPath(App::temporaryPath, name); }
+std::string At(std::string_view name) { return JoinPath(App::temporaryPath, name); }
 
-    std::string logged;
-    void Listen() {
-        GlobalConstant::IS_SHOW_LOG = true;
-        Log::Subscribe([](std::string text, std::string, LogKind kind) { logged += std::to_string(int(kind)) + text + "\n"; });
-    }
-    std::string Logged() { return std::exchange(logged, ""); }
+std::string logged;
+void Listen() {
+    GlobalConstant::IS_SHOW_LOG = true;
+    Log::Subscribe(
+        [](std::string text, std::string, LogKind kind) { logged += std::to_string(int(kind)) + text + "\n"; });
+}
+std::string Logged() { return std::exchange(logged, ""); }
 }
 
 TEST(CommonHelper, JoinsAndCutsPaths) {
@@ -32,8 +33,13 @@ TEST(CommonHelper, JoinsAndCutsPaths) {
     EXPECT_EQ(H::PathCombine({"a", ""}), "a/");
     EXPECT_EQ(H::CombinePath("a/", "b", "", "c"), "a//b//c");
 
-    struct { const char* path; bool withExtension; const char* name; } names[] = {
-        {"a/b/", true, ""}, {"a/name.", false, ""}, {"dir\\file.txt", false, "file"}, {"a.b/file", false, "file"}, {"a/x.tar.gz", true, "x.tar.gz"},
+    struct {
+        const char* path;
+        bool withExtension;
+        const char* name;
+    } names[] = {
+        {"a/b/", true, ""},          {"a/name.", false, ""},           {"dir\\file.txt", false, "file"},
+        {"a.b/file", false, "file"}, {"a/x.tar.gz", true, "x.tar.gz"},
     };
     for (auto& c : names) EXPECT_EQ(H::GetFileName(c.path, c.withExtension), c.name) << c.path;
 
@@ -99,17 +105,18 @@ TEST(CommonHelper, DigestsAreUpperCaseMd5) {
 }
 
 TEST(CommonHelper, CopiesAndClearsFolders) {
-    for (auto* name : {"from/b.lua", "from/a.lua", "from/sub/deep/c.lua", "from/d.txt", "to/old"}) WriteFile(At(name), name);
+    for (auto* name : {"from/b.lua", "from/a.lua", "from/sub/deep/c.lua", "from/d.txt", "to/old"})
+        WriteFile(At(name), name);
     EXPECT_EQ(H::GetAllFiles(At("from"), ".lua"), (std::vector<std::string>{"/a.lua", "/b.lua", "/sub/deep/c.lua"}));
 
     Listen();
     H::CopyDir(At("missing"), At("to"), true);
-    EXPECT_TRUE(FileExists(At("to/old")));           // nothing came, so nothing went
+    EXPECT_TRUE(FileExists(At("to/old")));    // nothing came, so nothing went
     H::CopyDir(At("from"), At("to") + "/", true);
     EXPECT_EQ(H::GetAllFiles(At("to"), ""), H::GetAllFiles(At("from"), ""));
     EXPECT_EQ(H::GetAllFileFullPaths(At("to") + "/")[3], At("to/sub/deep/c.lua"));
     EXPECT_EQ(Logged(), "");
-    H::CopyDir(At("from"), At("from/sub"));          // into itself, for ever
+    H::CopyDir(At("from"), At("from/sub"));    // into itself, for ever
     H::CopyDir(At("from/sub"), At("from"), true);
     EXPECT_EQ(H::GetAllFiles(At("from"), "").size(), 4u);
     EXPECT_NE(Logged(), "");
@@ -134,12 +141,18 @@ TEST(CommonHelper, ReadsAVersionEntry) {
 
 TEST(CommonHelper, ExtractsArchivesOnlyIntoTheirFolder) {
     std::string archive = At("a.7z"), folder = At("out/here");
-    MakeArchive(archive, {{"a.txt", "new"}, {"deep/Ng\xE1\xBB\x8D" "c.txt", std::string(200000, 'x')}, {"empty", ""}});
+    MakeArchive(archive, {{"a.txt", "new"},
+                          {"deep/Ng\xE1\xBB\x8D"
+                           "c.txt",
+                           std::string(200000, 'x')},
+                          {"empty", ""}});
     WriteFile(folder + "/a.txt", "old");
     EXPECT_EQ(H::VxExtract7z(archive, folder), 0);
     EXPECT_EQ(H::VxExtract7ZIP(archive, folder), 1);
     EXPECT_EQ(ReadFile(folder + "/a.txt"), "new");
-    EXPECT_EQ(ReadFile(folder + "/deep/Ng\xE1\xBB\x8D" "c.txt"), std::string(200000, 'x'));
+    EXPECT_EQ(ReadFile(folder + "/deep/Ng\xE1\xBB\x8D"
+                                "c.txt"),
+              std::string(200000, 'x'));
     EXPECT_TRUE(FileExists(folder + "/empty"));
 
     std::vector<ArchiveEntry> evil[] = {

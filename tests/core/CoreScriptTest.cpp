@@ -53,7 +53,8 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
         assert(changes == 3 and data:GetData('state') == nil)
         assert(pair.key == 'level' and pair.value == 5)
         pair.value = {1, 'x'}
-    )", "test");
+    )",
+               "test");
     EXPECT_TRUE(GlobalConstant::IS_SHOW_LOG);
     EXPECT_EQ(GlobalConstant::LANG_ID, "cn2");
     EXPECT_EQ(GlobalContext::progressInfo.type, ProgressType::LoadRes);

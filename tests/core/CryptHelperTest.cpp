@@ -10,7 +10,7 @@ using namespace Orvane;
 using C = CryptHelper;
 
 namespace {
-    std::string Hex(const Bytes& bytes) { return ToHex(bytes.data(), bytes.size()); }
+std::string Hex(const Bytes& bytes) { return ToHex(bytes.data(), bytes.size()); }
 }
 
 TEST(CryptHelper, Base64IsForAscii) {
@@ -34,11 +34,14 @@ TEST(CryptHelper, AesNeedsItsKeys) {
 TEST(CryptHelper, DesPadsWithZeros) {
     EXPECT_EQ(C::DESEncrypt("12345678", "secretkey"), "918A7DAF0E751DFA");
     EXPECT_EQ(C::DESEncrypt("123456789", "secretkey").size(), 32u);
-    for (auto* text : {"12345678", "123456789", "Ng\xE1\xBB\x8D" "c", ""})
+    for (auto* text : {"12345678", "123456789",
+                       "Ng\xE1\xBB\x8D"
+                       "c",
+                       ""})
         EXPECT_EQ(C::DESDecrypt(C::DESEncrypt(text, "secretkey"), "secretkey"), text);
-    EXPECT_EQ(C::DESDecrypt("918A7DAF0E751DFAA", "secretkey"), "12345678");      // the odd digit
+    EXPECT_EQ(C::DESDecrypt("918A7DAF0E751DFAA", "secretkey"), "12345678");    // the odd digit
     EXPECT_EQ(C::DESEncrypt("12345678", "seven77"), "");
-    EXPECT_EQ(C::DESEncrypt("12345678", "secretk\xC3\xA9"), "");                 // 8 characters, 9 bytes
+    EXPECT_EQ(C::DESEncrypt("12345678", "secretk\xC3\xA9"), "");    // 8 characters, 9 bytes
     EXPECT_EQ(C::DESDecrypt("B5C6", "secretkey") + C::DESDecrypt("not hexadecimal!", "secretkey"), "");
 }
 
@@ -46,7 +49,8 @@ TEST(CryptHelper, XxteaKeepsTheLength) {
     Bytes key = ToBytes("12345");
     EXPECT_EQ(Hex(C::XXTEA::Encrypt(ToBytes("hello world"), key)), "a6202b5a6e7b5a4f70ba770e307e441a");
     EXPECT_EQ(C::XXTEA::Encrypt(ToBytes("x"), key).size(), 8u);
-    for (size_t size : {1, 3, 4, 5, 1000}) EXPECT_EQ(C::XXTEA::Decrypt(C::XXTEA::Encrypt(Bytes(size, 7), key), key), Bytes(size, 7));
+    for (size_t size : {1, 3, 4, 5, 1000})
+        EXPECT_EQ(C::XXTEA::Decrypt(C::XXTEA::Encrypt(Bytes(size, 7), key), key), Bytes(size, 7));
     EXPECT_TRUE(C::XXTEA::Encrypt({}, key).empty());
     EXPECT_TRUE(C::XXTEA::Decrypt(C::XXTEA::Encrypt(ToBytes("hello world"), key), ToBytes("other")).empty());
 }

@@ -10,8 +10,10 @@ using namespace Orvane;
 TEST(FlowController, CountsWholeSecondsWithoutAReply) {
     Clock::Set(0, 0);
     auto flow = Make<FlowController>();
-    struct { double advance; bool isNetwork, isTimeout; } cases[] = {
-        {29.9, true, false}, {0.1, true, true}, {0, false, false}, {-100, true, false}};
+    struct {
+        double advance;
+        bool isNetwork, isTimeout;
+    } cases[] = {{29.9, true, false}, {0.1, true, true}, {0, false, false}, {-100, true, false}};
     for (auto& c : cases) {
         Clock::Advance(c.advance);
         GlobalConstant::IS_NETWORK = c.isNetwork;
@@ -23,7 +25,10 @@ TEST(FlowController, SetsItselfUpAndResets) {
     struct Flow : FlowController {
         std::string calls;
         void DoProto() override { calls += "proto "; }
-        void DoInit() override { FlowController::DoInit(); calls += "init"; }
+        void DoInit() override {
+            FlowController::DoInit();
+            calls += "init";
+        }
         bool CanGoToStep(int step) override { return step != 3; }
     };
     auto flow = Make<Flow>();
@@ -31,7 +36,7 @@ TEST(FlowController, SetsItselfUpAndResets) {
     flow->GoToStep(2);
     flow->GoToStep(3);
     EXPECT_EQ(flow->mStep, 2);
-    flow->GoToNext();                        // never refused
+    flow->GoToNext();    // never refused
     EXPECT_EQ(flow->mStep, 3);
     flow->isPaused = flow->mSending = flow->mCompleted = true;
     flow->DoReset();

@@ -15,16 +15,19 @@ using namespace Orvane;
 using Context = GlobalContext::ContextType;
 
 namespace {
-    std::string Services() {
-        std::string names;
-        if (auto* managers = SceneObject::Find("Managers"))
-            for (auto* child : managers->transform.children()) names += child->object().name.substr(child->object().name.rfind('.') + 1) + " ";
-        return names;
-    }
-    const std::string START =
-        "LogManager HttpManager VxCoroutine EventDispatcher TimerManager PerformManager TweenManager AppMgr VersionMgr ResLoaderMgr "
-        "HttpDownloadMgr ChainNodeManager AssetBundleManager DynamicAtlasMgr LangManager PlatformManager ToolManager FlowManager "
-        "SkinManager ";
+std::string Services() {
+    std::string names;
+    if (auto* managers = SceneObject::Find("Managers"))
+        for (auto* child : managers->transform.children())
+            names += child->object().name.substr(child->object().name.rfind('.') + 1) + " ";
+    return names;
+}
+const std::string START =
+    "LogManager HttpManager VxCoroutine EventDispatcher TimerManager PerformManager TweenManager AppMgr VersionMgr "
+    "ResLoaderMgr "
+    "HttpDownloadMgr ChainNodeManager AssetBundleManager DynamicAtlasMgr LangManager PlatformManager ToolManager "
+    "FlowManager "
+    "SkinManager ";
 }
 
 // One whole life of the application, as the first scene, the login, a relogin, a reconnect and the end drive it.
@@ -36,11 +39,12 @@ TEST(GlobalContext, BringsTheServicesUpAndDownInOrder) {
     Frame::Run(0.1);
 
     GlobalContext::Init(Context::Update);
-    EXPECT_EQ(Services(), START + "NetworkManager ProtoManager LoginManager LuaManager SceneManager CaseManager ChunkSystem ");
+    EXPECT_EQ(Services(),
+              START + "NetworkManager ProtoManager LoginManager LuaManager SceneManager CaseManager ChunkSystem ");
     Frame::Run(0.1);
     GlobalContext::Init(Context::Game);
     auto* models = GlobalContext::modelParent.get();
-    GlobalContext::Init(Context::Game);              // finds what is there
+    GlobalContext::Init(Context::Game);    // finds what is there
     EXPECT_EQ(GlobalContext::modelParent.get(), models);
     SceneObject::Create("parked", &GlobalContext::gameParent->transform);
     EXPECT_EQ(GlobalContext::GetGamePoolCount(), 1);
@@ -60,7 +64,7 @@ TEST(GlobalContext, BringsTheServicesUpAndDownInOrder) {
     GlobalContext::Init(Context::Update);
     GlobalContext::Init(Context::Game);
     EXPECT_TRUE(GlobalContext::luaManager && GlobalContext::modelParent);
-    EXPECT_EQ(GlobalContext::chunkSystem.get(), chunks);     // its object was kept
+    EXPECT_EQ(GlobalContext::chunkSystem.get(), chunks);    // its object was kept
     Frame::Run(0.1);
 
     GlobalContext::Reconnect();
@@ -99,6 +103,6 @@ TEST(GlobalContext, MissingParametersTurnSwitchesOff) {
     EXPECT_FALSE(GlobalConstant::NEW_DOWNLOAD || GlobalConstant::NEW_SCENE_CHUNK);
     EXPECT_EQ(GlobalConstant::LANG_ID, std::nullopt);
     EXPECT_EQ(AssetBundleManager::MAX_REQUEST, 50);
-    GlobalContext::DoLoad(true);                     // on a phone
+    GlobalContext::DoLoad(true);    // on a phone
     EXPECT_FALSE(GlobalConstant::IS_DEBUG_MODE);
 }

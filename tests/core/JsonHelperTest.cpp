@@ -7,23 +7,27 @@
 using namespace Orvane;
 
 namespace {
-    struct JsonHelperTest : testing::Test {
-        std::string logged;
-        JsonHelperTest() {
-            Log::isOnConsole = false;
-            Log::Subscribe([this](std::string text, std::string, LogKind) { logged += text; });
-        }
-        std::string Take() { return std::exchange(logged, ""); }
-    };
-    struct Sound {
-        std::string path;
-        float volume = 1;
-        template <class F> static void Fields(F& field) { field("path", &Sound::path); field("volume", &Sound::volume); }
-    };
+struct JsonHelperTest : testing::Test {
+    std::string logged;
+    JsonHelperTest() {
+        Log::isOnConsole = false;
+        Log::Subscribe([this](std::string text, std::string, LogKind) { logged += text; });
+    }
+    std::string Take() { return std::exchange(logged, ""); }
+};
+struct Sound {
+    std::string path;
+    float volume = 1;
+    template <class F> static void Fields(F& field) {
+        field("path", &Sound::path);
+        field("volume", &Sound::volume);
+    }
+};
 }
 
 TEST_F(JsonHelperTest, ReadsWhatIsThereAndDefaultsForTheRest) {
-    Value json = Json::Parse(R"({"i": 3, "d": 1.5, "b": true, "s": "x", "n": null, "v": [1, 2.5, 3, 4], "ints": [1, 2], "texts": ["a"]})");
+    Value json = Json::Parse(
+        R"({"i": 3, "d": 1.5, "b": true, "s": "x", "n": null, "v": [1, 2.5, 3, 4], "ints": [1, 2], "texts": ["a"]})");
     EXPECT_EQ(JsonHelper::GetInt(json, "i"), 3);
     EXPECT_EQ(JsonHelper::GetInt(json, "?"), 0);
     EXPECT_EQ(JsonHelper::GetDouble(json, "d"), 1.5);
@@ -64,12 +68,16 @@ TEST_F(JsonHelperTest, LogsAndRefusesTheWrongKind) {
 
 TEST_F(JsonHelperTest, EditsByKeyPath) {
     const Value json = Json::Parse(R"({"a": {"x": 1, "y": {"z": 2}}, "\"b\"": 2})");
-    struct { std::vector<std::string> paths; const char* left; } cases[] = {
-        {{"a"}, R"({"\"b\"":2})"}, {{"\"b\"", "a/y", "a/y/z"}, R"({"a":{"x":1}})"}, {{"a/y/z", "a/x"}, R"({"a":{"y":{}},"\"b\"":2})"},
-        {{"a/?/z", "?"}, R"({"a":{"x":1,"y":{"z":2}},"\"b\"":2})"}};
+    struct {
+        std::vector<std::string> paths;
+        const char* left;
+    } cases[] = {{{"a"}, R"({"\"b\"":2})"},
+                 {{"\"b\"", "a/y", "a/y/z"}, R"({"a":{"x":1}})"},
+                 {{"a/y/z", "a/x"}, R"({"a":{"y":{}},"\"b\"":2})"},
+                 {{"a/?/z", "?"}, R"({"a":{"x":1,"y":{"z":2}},"\"b\"":2})"}};
     for (auto& c : cases) EXPECT_EQ(Json::Write(JsonHelper::DeleteKeyPaths(json, c.paths)), c.left);
     EXPECT_EQ(Json::Write(JsonHelper::DeleteKey(json, "a")), R"({"\"b\"":2})");
-    EXPECT_EQ(json["a"]["y"]["z"].ToInt(), 2);           // untouched
+    EXPECT_EQ(json["a"]["y"]["z"].ToInt(), 2);    // untouched
 
     Value made;
     EXPECT_TRUE(JsonHelper::SaveJsonData(made, "a/b/c", 5));

@@ -7,7 +7,7 @@
 using namespace Orvane;
 
 TEST(KeyPriorityQueue, StaysInOrderWhileKeysAreRemoved) {
-    KeyPriorityQueue<int, int, int> queue;               // the value is the priority
+    KeyPriorityQueue<int, int, int> queue;    // the value is the priority
     std::multiset<int> expected;
     uint32_t random = 1;
     for (int key = 1; key <= 300; ++key) {
@@ -29,7 +29,7 @@ TEST(KeyPriorityQueue, FindsAndListsInTheOrderOfTheHeap) {
     queue.Enqueue('b', 20, 2);
     queue.Enqueue('c', 10, 1);
     EXPECT_THAT(queue.Keys(), testing::ElementsAre('c', 'a', 'b'));
-    queue.Enqueue('d', 11, 1);                           // a later equal overtakes
+    queue.Enqueue('d', 11, 1);    // a later equal overtakes
     EXPECT_EQ(queue.Peek(), 11);
     EXPECT_EQ(queue.FindByPriority(2, [](int value) { return value >= 20; }), 20);
     EXPECT_EQ(queue.FindByPriority(2, [](int value) { return value >= 30; }), 0);
@@ -42,7 +42,8 @@ TEST(KeyPriorityQueue, FindsAndListsInTheOrderOfTheHeap) {
 TEST(KeyPriorityQueue, TellsWhenTheHeadChanges) {
     KeyPriorityQueue<char, int, int> queue;
     std::string heard;
-    queue.firstElementChanged.Add([&](int old, int now) { heard += std::to_string(old) + ">" + std::to_string(now) + " "; });
+    queue.firstElementChanged.Add(
+        [&](int old, int now) { heard += std::to_string(old) + ">" + std::to_string(now) + " "; });
     queue.Enqueue('a', 10, 2);
     queue.Enqueue('b', 20, 3);
     queue.Enqueue('c', 30, 1);
@@ -56,7 +57,9 @@ TEST(KeyPriorityQueue, TellsWhenTheHeadChanges) {
 TEST(KeyPriorityQueue, AListenerMayChangeIt) {
     KeyPriorityQueue<int, std::string, int> queue;
     std::string heard;
-    queue.firstElementChanged.Add([&](std::string, std::string) { for (int i = queue.Count(); i < 9; ++i) queue.Enqueue(i, "later", i); });
+    queue.firstElementChanged.Add([&](std::string, std::string) {
+        for (int i = queue.Count(); i < 9; ++i) queue.Enqueue(i, "later", i);
+    });
     queue.firstElementChanged.Add([&](std::string, std::string now) { heard += now; });
     queue.Enqueue(0, "first", 0);
     EXPECT_EQ(heard, "first");

@@ -11,16 +11,18 @@
 using namespace Orvane;
 
 namespace {
-    struct Ear : Living {
-        int heard = 0;
-        void On(int64_t) { ++heard; }
-    };
+struct Ear : Living {
+    int heard = 0;
+    void On(int64_t) { ++heard; }
+};
 }
 
 TEST(LangManager, LoadsTheTextsOfItsFiles) {
-    TextLoader::Use().labels["config_msg_cn"] = {{"late", R"({"12": "too late", "14": "late {0}"})"},
-                     {"main", R"({"--": "comment", "0": "zero", "12": "twelve", "012": "again", "13": 5, "x1": "x", "9999999999": "big"})"},
-                     {"bad", "{"}};
+    TextLoader::Use().labels["config_msg_cn"] = {
+        {"late", R"({"12": "too late", "14": "late {0}"})"},
+        {"main",
+         R"({"--": "comment", "0": "zero", "12": "twelve", "012": "again", "13": 5, "x1": "x", "9999999999": "big"})"},
+        {"bad", "{"}};
     ResourceDefine::hintDefines = {"missing", "bad", "main", "late"};
     Ear ear;
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
@@ -31,8 +33,10 @@ TEST(LangManager, LoadsTheTextsOfItsFiles) {
     EXPECT_EQ(texts.GetText(12), "unknown message code: #12");
     Frame::Run(0.1, 2);
     EXPECT_EQ(ear.heard, 1);
-    struct { int code; const char* text; } cases[] = {
-        {12, "twelve"}, {14, "late 7"}, {0, "unknown message code: #0"}, {13, "unknown message code: #13"}};
+    struct {
+        int code;
+        const char* text;
+    } cases[] = {{12, "twelve"}, {14, "late 7"}, {0, "unknown message code: #0"}, {13, "unknown message code: #13"}};
     for (auto& c : cases) EXPECT_EQ(texts.GetTextFormat(c.code, {7}), c.text);
     EXPECT_TRUE(texts.IsSucc(1) && !texts.IsSucc(0));
     texts.ReLoad();

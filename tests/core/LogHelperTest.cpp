@@ -11,11 +11,11 @@
 using namespace Orvane;
 
 namespace {
-    struct Listener : Living {
-        std::vector<std::string> lines;
-        Listener() { Log::Subscribe(Bind<&Listener::On>(this)); }
-        void On(std::string text, std::string, LogKind) { lines.push_back(text); }
-    };
+struct Listener : Living {
+    std::vector<std::string> lines;
+    Listener() { Log::Subscribe(Bind<&Listener::On>(this)); }
+    void On(std::string text, std::string, LogKind) { lines.push_back(text); }
+};
 }
 
 // Not static, so that the trace knows their names.

@@ -7,10 +7,12 @@
 using namespace Orvane;
 
 TEST(RandomHelper, SeededNumbersAreExact) {
-    struct { int32_t seed, max, min, result; } cases[] = {
-        {1234, 100, 0, 27}, {5, 100, 0, 2}, {42, 10, 3, 9}, {7, 5, 6, -1}, {7, 5, -1, -1}, {7, 5, 5, 5}, {-500, 100, 3, 3}};
+    struct {
+        int32_t seed, max, min, result;
+    } cases[] = {{1234, 100, 0, 27}, {5, 100, 0, 2}, {42, 10, 3, 9},   {7, 5, 6, -1},
+                 {7, 5, -1, -1},     {7, 5, 5, 5},   {-500, 100, 3, 3}};
     for (auto& c : cases) EXPECT_EQ(RandomHelper::RandomIntA(c.seed, c.max, c.min), c.result) << c.seed << ' ' << c.max;
-    EXPECT_EQ(RandomHelper::RandomIntA(99999999, 999, 0), 999980000 % 999);      // as a float it has nine digits
+    EXPECT_EQ(RandomHelper::RandomIntA(99999999, 999, 0), 999980000 % 999);    // as a float it has nine digits
     EXPECT_EQ(RandomHelper::RandomFloatA(1234, 1, 0), 2027 * 0.0001f);
     EXPECT_EQ(RandomHelper::RandomFloatA(1, 0, 1), -0.0001f);
 }
@@ -64,7 +66,11 @@ TEST(MathHelper, CurvesAndSegments) {
 TEST(MathHelper, FindsWhatStandsInTheBox) {
     auto& box = SceneObject::Create("box")->transform;
     box.set_position({10, 0, 0});
-    struct { Vector3 at; bool isInside; } cases[] = {{{10, 0, 1}, true}, {{11.5f, 0, 1}, false}, {{10, -1.5f, 1}, false},
-                                                     {{10, 1.5f, 1}, false}, {{10, 0, -1}, false}, {{9, 0.5f, 4}, true}};
-    for (auto& c : cases) EXPECT_EQ(MathHelper::IsCollision(box, c.at, 1, 4, 2, 1), c.isInside) << c.at.x << ' ' << c.at.y;
+    struct {
+        Vector3 at;
+        bool isInside;
+    } cases[] = {{{10, 0, 1}, true},     {{11.5f, 0, 1}, false}, {{10, -1.5f, 1}, false},
+                 {{10, 1.5f, 1}, false}, {{10, 0, -1}, false},   {{9, 0.5f, 4}, true}};
+    for (auto& c : cases)
+        EXPECT_EQ(MathHelper::IsCollision(box, c.at, 1, 4, 2, 1), c.isInside) << c.at.x << ' ' << c.at.y;
 }

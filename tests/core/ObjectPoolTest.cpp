@@ -5,13 +5,15 @@
 using namespace Orvane;
 
 TEST(ObjectPool, HandsOutTheLastOneGivenBack) {
-    struct Skin : Living { int id = 0; };
+    struct Skin : Living {
+        int id = 0;
+    };
     ObjectPool<Skin> pool([](Skin& skin) { ++skin.id; });
     auto a = pool.Get(), b = pool.Get();
     Ref<Skin> watched = a.get();
     pool.Release(a);
     pool.Release(b);
-    EXPECT_FALSE(watched);                               // its life ended with its use
+    EXPECT_FALSE(watched);    // its life ended with its use
     EXPECT_EQ(pool.countAll(), 2);
     EXPECT_EQ(pool.countActive(), 0);
     EXPECT_EQ(pool.Get(), b);

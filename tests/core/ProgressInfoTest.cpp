@@ -21,12 +21,14 @@ TEST(ProgressInfo, AnotherTextBeginsAnotherStep) {
 }
 
 TEST(ProgressInfo, ShowsErrorsWithoutTheirStack) {
-    struct { std::optional<std::string> error, shown; bool isAutomatic; } cases[] = {
-        {"IOException: no disk at File.Open()", "IOException: no disk ", false},
-        {"at first an Exception: what", "at first an Exception: wh", false},
-        {"nothing at all", "nothing at all", false},
-        {"", "", false},
-        {std::nullopt, std::nullopt, true}};
+    struct {
+        std::optional<std::string> error, shown;
+        bool isAutomatic;
+    } cases[] = {{"IOException: no disk at File.Open()", "IOException: no disk ", false},
+                 {"at first an Exception: what", "at first an Exception: wh", false},
+                 {"nothing at all", "nothing at all", false},
+                 {"", "", false},
+                 {std::nullopt, std::nullopt, true}};
     for (auto& c : cases) {
         ProgressInfo info;
         info.SetError(c.error);
@@ -38,7 +40,7 @@ TEST(ProgressInfo, ShowsErrorsWithoutTheirStack) {
 
 TEST(ProgressInfo, CountsMegabytes) {
     ProgressInfo info;
-    info.SetMB(0.5f, 1048576 + 1048576 / 8);         // 1.125, and half of it
+    info.SetMB(0.5f, 1048576 + 1048576 / 8);    // 1.125, and half of it
     EXPECT_FLOAT_EQ(info.totalDecoSize, 1.12f);
     EXPECT_FLOAT_EQ(info.curDecoSize, 0.56f);
 }

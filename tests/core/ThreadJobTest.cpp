@@ -15,30 +15,30 @@
 using namespace Orvane;
 
 namespace {
-    std::string At(std::string_view name) { return JoinPath(App::temporaryPath, name); }
+std::string At(std::string_view name) { return JoinPath(App::temporaryPath, name); }
 
-    void Finish(const std::shared_ptr<ThreadJob>& job) {
-        auto task = job->Execute();
-        while (!task.IsDone()) {
-            Frame::Run(0.01);
-            std::this_thread::yield();
-        }
+void Finish(const std::shared_ptr<ThreadJob>& job) {
+    auto task = job->Execute();
+    while (!task.IsDone()) {
+        Frame::Run(0.01);
+        std::this_thread::yield();
     }
+}
 
-    struct Counter : ThreadJob {
-        std::atomic<int> runs = 0;
-        std::atomic<bool> mayEnd = false;
-        void Run() override {
-            ++runs;
-            while (!mayEnd) std::this_thread::yield();
-            throw std::runtime_error("no more");
-        }
-    };
-
-    std::string ArchiveOf(const std::string& name) {         // with one file of that name
-        MakeArchive(At(name + ".7z"), {{name, name}});
-        return At(name + ".7z");
+struct Counter : ThreadJob {
+    std::atomic<int> runs = 0;
+    std::atomic<bool> mayEnd = false;
+    void Run() override {
+        ++runs;
+        while (!mayEnd) std::this_thread::yield();
+        throw std::runtime_error("no more");
     }
+};
+
+std::string ArchiveOf(const std::string& name) {    // with one file of that name
+    MakeArchive(At(name + ".7z"), {{name, name}});
+    return At(name + ".7z");
+}
 }
 
 TEST(ThreadJob, RunsOnceAndTellsItsError) {
@@ -65,7 +65,8 @@ TEST(DecompressJob, StopsAtTheFirstBadArchive) {
         EXPECT_EQ(job->ProcessedCount(), 1);
         EXPECT_EQ(job->TotalCount(), 0);
         EXPECT_EQ(job->Progress(), 1);
-        EXPECT_EQ(job->Error(), "DecompressJob failed. Can not decompress " + two + ", result:" + (isTestUpdate ? "999." : "1."));
+        EXPECT_EQ(job->Error(),
+                  "DecompressJob failed. Can not decompress " + two + ", result:" + (isTestUpdate ? "999." : "1."));
         EXPECT_EQ(ReadFile(At("out/one")), "one");
         EXPECT_FALSE(FileExists(At("out/three")));
         EXPECT_EQ(FileExists(one) && FileExists(two), !isTestUpdate);

@@ -9,19 +9,26 @@
 using namespace Orvane;
 
 namespace {
-    struct TimerManagerTest : testing::Test {
-        TimerManager* timers = TimerManager::Instance();
-        TimerManagerTest() { Count(0); }                 // the first tick counts nothing
-        void Count(int milliseconds) {
-            Frame::Run(milliseconds / 1000.0);           // the engine itself ticks only a second after the start
-            timers->Tick();
-        }
-    };
+struct TimerManagerTest : testing::Test {
+    TimerManager* timers = TimerManager::Instance();
+    TimerManagerTest() { Count(0); }    // the first tick counts nothing
+    void Count(int milliseconds) {
+        Frame::Run(milliseconds / 1000.0);    // the engine itself ticks only a second after the start
+        timers->Tick();
+    }
+};
 }
 
 TEST_F(TimerManagerTest, RunsOnTimeOnceOrAgainAndAgain) {
-    struct { uint32_t start; int32_t interval; int atOnce, after200, after1, after94; } cases[] = {
-        {200, 0, 0, 0, 1, 1}, {200, -5, 0, 0, 1, 1}, {200, 10, 0, 0, 1, 10}, {0, 10, 1, 21, 22, 31}, {0, 0, 1, 2, 2, 2}};
+    struct {
+        uint32_t start;
+        int32_t interval;
+        int atOnce, after200, after1, after94;
+    } cases[] = {{200, 0, 0, 0, 1, 1},
+                 {200, -5, 0, 0, 1, 1},
+                 {200, 10, 0, 0, 1, 10},
+                 {0, 10, 1, 21, 22, 31},
+                 {0, 0, 1, 2, 2, 2}};
     for (auto& c : cases) {
         int runs = 0;
         timers->Reset();
@@ -31,7 +38,7 @@ TEST_F(TimerManagerTest, RunsOnTimeOnceOrAgainAndAgain) {
         EXPECT_EQ(runs, c.after200) << c.start << ' ' << c.interval;
         Count(1);
         EXPECT_EQ(runs, c.after1) << c.start << ' ' << c.interval;
-        Count(94);                                       // catches up on every interval
+        Count(94);    // catches up on every interval
         EXPECT_EQ(runs, c.after94) << c.start << ' ' << c.interval;
     }
 }
@@ -47,7 +54,10 @@ TEST_F(TimerManagerTest, HandlersMayAddRemoveAndThrow) {
         throw std::runtime_error("thrown on purpose");
     });
     removed = timers->AddTimer(2, 0, [&] { heard += "b"; });
-    own = timers->AddTimer(3, 1, [&] { heard += "c"; timers->RemoveTimer(own); });
+    own = timers->AddTimer(3, 1, [&] {
+        heard += "c";
+        timers->RemoveTimer(own);
+    });
     timers->RemoveTimer(0);
     Count(50);
     EXPECT_EQ(heard, "ac");
@@ -61,7 +71,7 @@ TEST_F(TimerManagerTest, IsTickedByTheEngineAndPassesArguments) {
         void Open(int by, std::string) { opened += by; }
     } door;
     Frame::Run(1.01);
-    Frame::Run(0.02, 60);                                // frames count as a third of a second at most
+    Frame::Run(0.02, 60);    // frames count as a third of a second at most
     timers->AddTimer(100, 0, Bind<&Door::Open>(&door), 7, "north");
     Frame::Run(0.02, 5);
     EXPECT_EQ(door.opened, 0);

@@ -10,25 +10,34 @@
 using namespace Orvane;
 
 namespace {
-    struct TweenManagerTest : testing::Test {
-        std::string heard;
-        std::vector<Vector3> path;
-        Delegate<void(Vector3)> onChange = [this](Vector3 at) { path.push_back(at); };
+struct TweenManagerTest : testing::Test {
+    std::string heard;
+    std::vector<Vector3> path;
+    Delegate<void(Vector3)> onChange = [this](Vector3 at) { path.push_back(at); };
 
-        TweenManagerTest() {
-            GlobalContext::tweenManager = TweenManager::Instance();
-            Frame::Run(0);
-        }
-        Delegate<void()> Say(std::string word) { return [=, this] { heard += word; }; }
-        Delegate<void(ValueList)> SayArgs() { return [this](ValueList args) { for (auto& arg : args) heard += arg.ToText(); }; }
-        template <class T, class... Args> std::shared_ptr<T> Tween(Args... args) {
-            auto tween = EffectHelper::CreateTween<T>();
-            if constexpr (sizeof...(Args) > 0) tween->SetParam(args...);
-            return tween;
-        }
-        std::string Run(double seconds) { Frame::Run(seconds); return std::exchange(heard, ""); }
-    };
-    const Vector3 A(0), B(4, 2, 0);
+    TweenManagerTest() {
+        GlobalContext::tweenManager = TweenManager::Instance();
+        Frame::Run(0);
+    }
+    Delegate<void()> Say(std::string word) {
+        return [=, this] { heard += word; };
+    }
+    Delegate<void(ValueList)> SayArgs() {
+        return [this](ValueList args) {
+            for (auto& arg : args) heard += arg.ToText();
+        };
+    }
+    template <class T, class... Args> std::shared_ptr<T> Tween(Args... args) {
+        auto tween = EffectHelper::CreateTween<T>();
+        if constexpr (sizeof...(Args) > 0) tween->SetParam(args...);
+        return tween;
+    }
+    std::string Run(double seconds) {
+        Frame::Run(seconds);
+        return std::exchange(heard, "");
+    }
+};
+const Vector3 A(0), B(4, 2, 0);
 }
 
 TEST_F(TweenManagerTest, MovesToTheTargetAndGoesBackToItsPool) {
@@ -36,11 +45,11 @@ TEST_F(TweenManagerTest, MovesToTheTargetAndGoesBackToItsPool) {
     tween->onChange = onChange;
     tween->onFinish = Say("done");
     EffectHelper::ExecuteTween(tween);
-    EffectHelper::ExecuteTween(tween);                   // begins anew, but is run once
+    EffectHelper::ExecuteTween(tween);    // begins anew, but is run once
     Ref<PositionTween> watched = tween.get();
     EXPECT_EQ(Run(0.5), "");
     Run(0.5);
-    EXPECT_FALSE(tween->finished());                     // it has to be past its time
+    EXPECT_FALSE(tween->finished());    // it has to be past its time
     Run(0.5);
     EXPECT_EQ(path, (std::vector<Vector3>{A, A, B / 2.0f, B, B}));
     EXPECT_EQ(Run(0.1), "done");
@@ -51,35 +60,56 @@ TEST_F(TweenManagerTest, MovesToTheTargetAndGoesBackToItsPool) {
 }
 
 TEST_F(TweenManagerTest, ThrowsAndJumps) {
-    struct { float toY, height, expectedTop; } drops[] = {{0, 2, 2}, {-6, 2, 2}, {1, 2, 2}};
+    struct {
+        float toY, height, expectedTop;
+    } drops[] = {{0, 2, 2}, {-6, 2, 2}, {1, 2, 2}};
     for (auto& c : drops) {
         auto drop = Tween<PositionTween>(A, Vector3(1, c.toY, 0), 1.0f, EaseType::Linear);
         drop->SetDropTweenParam(c.height);
         drop->onChange = onChange;
         path.clear();
         drop->Execute();
-        for (int i = 0; i < 1000; ++i) { Frame::Run(0.001); drop->Loop(); }
+        for (int i = 0; i < 1000; ++i) {
+            Frame::Run(0.001);
+            drop->Loop();
+        }
         float top = 0;
         for (auto& at : path) top = std::max(top, at.y);
         EXPECT_NEAR(top, c.expectedTop, 0.001f) << c.toY;
         EXPECT_NEAR(path.back().y, c.toY, 0.05f) << c.toY;
     }
-    struct { Vector3 to; float time; JumpTweenType type; float gravity; } jumps[] = {
-        {{3, 1, 2}, 1, JumpTweenType::Up, 0}, {{3, -5, 2}, 9, JumpTweenType::Down, -10}, {{3, -5, 2}, 9, JumpTweenType::None, -10}};
+    struct {
+        Vector3 to;
+        float time;
+        JumpTweenType type;
+        float gravity;
+    } jumps[] = {{{3, 1, 2}, 1, JumpTweenType::Up, 0},
+                 {{3, -5, 2}, 9, JumpTweenType::Down, -10},
+                 {{3, -5, 2}, 9, JumpTweenType::None, -10}};
     for (auto& c : jumps) {
         auto jump = Tween<JumpTween>(A, c.to, c.time, c.type, c.gravity);
         jump->onChange = onChange;
         path.clear();
         jump->Execute();
-        while (!jump->finished()) { Frame::Run(0.001); jump->Loop(); }
+        while (!jump->finished()) {
+            Frame::Run(0.001);
+            jump->Loop();
+        }
         EXPECT_NEAR(jump->time(), 1, 0.003f);
         EXPECT_LT(Distance(path.back(), c.to), 0.05f) << int(c.type);
     }
 }
 
 TEST_F(TweenManagerTest, ImpossibleArcsEndAtTheTarget) {
-    struct { Vector3 to; float time; JumpTweenType type; float gravity; } jumps[] = {
-        {B, 0, JumpTweenType::Up, 0}, {B, 1, JumpTweenType::Down, 0}, {B, 1, JumpTweenType::Down, -10}, {A, 1, JumpTweenType::None, -10}};
+    struct {
+        Vector3 to;
+        float time;
+        JumpTweenType type;
+        float gravity;
+    } jumps[] = {{B, 0, JumpTweenType::Up, 0},
+                 {B, 1, JumpTweenType::Down, 0},
+                 {B, 1, JumpTweenType::Down, -10},
+                 {A, 1, JumpTweenType::None, -10}};
     for (auto& c : jumps) {
         auto jump = Tween<JumpTween>(A, c.to, c.time, c.type, c.gravity);
         jump->onChange = onChange;
@@ -109,7 +139,8 @@ TEST_F(TweenManagerTest, GroupsRunTogetherOrOneAfterTheOther) {
     for (int i = 0; i < 12; ++i) frames += Run(0.04) + ".";
     EXPECT_EQ(frames, "...1.32x......done..");
     EXPECT_EQ(sequence->childCount(), 0u);
-    EXPECT_NE(EffectHelper::CreateTween(TweenType::ParamsCallback), EffectHelper::CreateTween(TweenType::ParamsCallback));
+    EXPECT_NE(EffectHelper::CreateTween(TweenType::ParamsCallback),
+              EffectHelper::CreateTween(TweenType::ParamsCallback));
 
     auto empty = Tween<ParallelTween>();
     EffectHelper::ExecuteTween(empty);
@@ -123,7 +154,7 @@ TEST_F(TweenManagerTest, StoppedOnesCompleteButASceneChangeForgetsThem) {
     group->onFinish = Say("done");
     EffectHelper::ExecuteTween(group);
     group->Stop();
-    EffectHelper::ExecuteTween(group);                   // listed once, though it was stopped
+    EffectHelper::ExecuteTween(group);    // listed once, though it was stopped
     group->Stop();
     EXPECT_EQ(Run(0.1), "done");
     EXPECT_EQ(Run(0.1), "");
@@ -142,7 +173,12 @@ TEST_F(TweenManagerTest, CallbacksMayRecycleEverythingAndThrow) {
     auto* manager = TweenManager::Instance();
     for (int i = 0; i < 3; ++i) EffectHelper::ExecuteTween(Tween<IntervalTween>(5.0f));
     auto group = Tween<ParallelTween>();
-    group->AppendCallback([&](ValueList) { manager->DoChangeBefore(); heard += "gone "; }, {});
+    group->AppendCallback(
+        [&](ValueList) {
+            manager->DoChangeBefore();
+            heard += "gone ";
+        },
+        {});
     group->AppendInterval(1);
     auto sequence = Tween<SequenceTween>();
     sequence->AppendInterval(0.05f);
@@ -174,9 +210,10 @@ TEST_F(TweenManagerTest, KeepsTwoHundredIdleOnes) {
 
 TEST_F(TweenManagerTest, ChangesMaterials) {
     auto material = Make<Material>(Asset<Shader>());
-    auto tween = Tween<MaterialTween>(Asset<Material>(material), PropertyId("_Alpha"), 1.0f, 3.0f, 1.0f, EaseType::Linear);
+    auto tween =
+        Tween<MaterialTween>(Asset<Material>(material), PropertyId("_Alpha"), 1.0f, 3.0f, 1.0f, EaseType::Linear);
     EffectHelper::ExecuteTween(tween);
-    EXPECT_TRUE(tween->finished());                      // there is no such property
+    EXPECT_TRUE(tween->finished());    // there is no such property
     material->SetFloat("_Alpha", 0);
     EffectHelper::ExecuteTween(tween);
     Run(0.5);
@@ -185,7 +222,9 @@ TEST_F(TweenManagerTest, ChangesMaterials) {
     EXPECT_EQ(material->GetFloat("_Alpha"), 3);
 
     auto gpu = Tween<GpuMaterialTween>(int64_t(7), 3, 1.0f, 0.0f, 1.0f, EaseType::Linear);
-    gpu->onChanged = [this](int64_t id, int32_t property, float value) { heard += Format("{0}.{1}={2} ", id, property, value); };
+    gpu->onChanged = [this](int64_t id, int32_t property, float value) {
+        heard += Format("{0}.{1}={2} ", id, property, value);
+    };
     gpu->onFinish = [this](int64_t id) { heard += Format("{0} done", id); };
     EffectHelper::ExecuteTween(gpu);
     EXPECT_EQ(Run(0.5), "7.3=1 7.3=0.5 ");
@@ -196,12 +235,22 @@ TEST_F(TweenManagerTest, ChangesMaterials) {
 TEST(TweenUtil, Equations) {
     using enum EaseType;
     float half = std::sqrt(0.5f), circle = std::sqrt(0.75f);
-    struct { EaseType type; float start, quarter, middle, end; } cases[] = {       // the ways in; the others mirror them
-        {Linear, 0, 0.25f, 0.5f, 1}, {InQuad, 0, 1 / 16.0f, 0.25f, 1}, {InCubic, 0, 1 / 64.0f, 0.125f, 1}, {InQuart, 0, 1 / 256.0f, 1 / 16.0f, 1},
-        {InQuint, 0, 1 / 1024.0f, 1 / 32.0f, 1}, {InSine, 0, 0.0761205f, 1 - half, 1}, {InExpo, 1 / 1024.0f, 0.005524272f, 1 / 32.0f, 1},
-        {InCirc, 0, 0.0317542f, 1 - circle, 1}};
+    struct {
+        EaseType type;
+        float start, quarter, middle, end;
+    } cases[] = {// the ways in; the others mirror them
+                 {Linear, 0, 0.25f, 0.5f, 1},
+                 {InQuad, 0, 1 / 16.0f, 0.25f, 1},
+                 {InCubic, 0, 1 / 64.0f, 0.125f, 1},
+                 {InQuart, 0, 1 / 256.0f, 1 / 16.0f, 1},
+                 {InQuint, 0, 1 / 1024.0f, 1 / 32.0f, 1},
+                 {InSine, 0, 0.0761205f, 1 - half, 1},
+                 {InExpo, 1 / 1024.0f, 0.005524272f, 1 / 32.0f, 1},
+                 {InCirc, 0, 0.0317542f, 1 - circle, 1}};
     for (auto& c : cases) {
-        auto at = [&](int further, float u) { return TweenUtil::EaseValue(EaseType(int(c.type) + further), 10, 20, u * 3, 3) / 10 - 1; };
+        auto at = [&](int further, float u) {
+            return TweenUtil::EaseValue(EaseType(int(c.type) + further), 10, 20, u * 3, 3) / 10 - 1;
+        };
         EXPECT_NEAR(at(0, 0), c.start, 1e-6);
         EXPECT_NEAR(at(0, 0.25f), c.quarter, 1e-6);
         EXPECT_NEAR(at(0, 0.5f), c.middle, 1e-6);

@@ -10,20 +10,23 @@
 using namespace Orvane;
 
 namespace {
-    std::string done;
-    struct Note : VxCoroutine::IQueueCmd {
-        explicit Note(std::string text, bool again = false) : text(std::move(text)), again(again) {}
-        void Execute() override {
-            done += text;
-            if (again) VxCoroutine::Instance()->AddCmd(std::make_unique<Note>("+"), false);
-        }
-        std::string text;
-        bool again;
-    };
-    Task<> Count(int frames) {
-        while (frames-- > 0) { done += "."; co_await NextFrame(); }
-        done += "!";
+std::string done;
+struct Note : VxCoroutine::IQueueCmd {
+    explicit Note(std::string text, bool again = false) : text(std::move(text)), again(again) {}
+    void Execute() override {
+        done += text;
+        if (again) VxCoroutine::Instance()->AddCmd(std::make_unique<Note>("+"), false);
     }
+    std::string text;
+    bool again;
+};
+Task<> Count(int frames) {
+    while (frames-- > 0) {
+        done += ".";
+        co_await NextFrame();
+    }
+    done += "!";
+}
 }
 
 TEST(VxCoroutine, RunsTheCommandsOfOtherThreads) {
@@ -33,7 +36,7 @@ TEST(VxCoroutine, RunsTheCommandsOfOtherThreads) {
         for (auto text : {"1", "2", "3"}) host.AddCmd(std::make_unique<Note>(text, *text == '2'), false);
     }).join();
     Frame::Run(0.01);
-    EXPECT_EQ(done, "a123+");                        // what a command adds runs in the same frame
+    EXPECT_EQ(done, "a123+");    // what a command adds runs in the same frame
     Frame::Run(0.01);
     EXPECT_EQ(done, "a123+b");
     Frame::Quit();

@@ -5,17 +5,17 @@
 using namespace Orvane;
 
 namespace {
-    // Writes down who was told, in order.
-    struct Ear : Living {
-        std::string heard;
-        void On(VxData* data) { heard += data->name(); }
-        OnDataNotify listener() { return Bind<&Ear::On>(this); }
-    };
-    std::shared_ptr<VxData> Add(VxData& parent, std::string name, bool isAtOnce = true, bool isUp = true) {
-        auto node = Make<VxData>(std::move(name), isAtOnce, isUp);
-        parent.AddData(node);
-        return node;
-    }
+// Writes down who was told, in order.
+struct Ear : Living {
+    std::string heard;
+    void On(VxData* data) { heard += data->name(); }
+    OnDataNotify listener() { return Bind<&Ear::On>(this); }
+};
+std::shared_ptr<VxData> Add(VxData& parent, std::string name, bool isAtOnce = true, bool isUp = true) {
+    auto node = Make<VxData>(std::move(name), isAtOnce, isUp);
+    parent.AddData(node);
+    return node;
+}
 }
 
 TEST(VxData, TellsAtOnceOrOncePerWalk) {
@@ -24,11 +24,14 @@ TEST(VxData, TellsAtOnceOrOncePerWalk) {
     auto later = Add(root, "d", false, false);
     auto now = Add(root, "n", true, false);
     for (VxData* node : {&root, later.get(), now.get()}) node->Bind(ear.listener());
-    now->Bind(ear.listener());               // no second time
-    for (int i = 0; i < 3; ++i) { later->DirtyData(); now->DirtyData(); }
+    now->Bind(ear.listener());    // no second time
+    for (int i = 0; i < 3; ++i) {
+        later->DirtyData();
+        now->DirtyData();
+    }
     EXPECT_EQ(ear.heard, "nnn");
     root.Loop();
-    root.Loop();                             // a root tells on every walk
+    root.Loop();    // a root tells on every walk
     EXPECT_EQ(ear.heard, "nnnrdr");
     now->UnBind(ear.listener());
     now->DirtyData();
@@ -36,8 +39,10 @@ TEST(VxData, TellsAtOnceOrOncePerWalk) {
 }
 
 TEST(VxData, TellsUpward) {
-    struct { bool parentAtOnce, parentUp; std::string now, afterWalk; } cases[] = {
-        {true, true, "cpg", "cpgg"}, {true, false, "cp", "cpg"}, {false, true, "c", "cgpg"}};
+    struct {
+        bool parentAtOnce, parentUp;
+        std::string now, afterWalk;
+    } cases[] = {{true, true, "cpg", "cpgg"}, {true, false, "cp", "cpg"}, {false, true, "c", "cgpg"}};
     for (auto& c : cases) {
         Ear ear;
         VxData grand("g");

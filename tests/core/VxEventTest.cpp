@@ -9,19 +9,22 @@
 using namespace Orvane;
 
 namespace {
-    struct Ear : Living {
-        std::string heard;
-        VxEvent* bus = nullptr;
-        Ear* other = nullptr;
-        void OnLong(int64_t a) { heard += "l" + std::to_string(a) + " "; }
-        void OnOther(int64_t) { heard += "o "; }
-        void OnLongInt(int64_t, int32_t) { heard += "li "; }
-        void OnFloats(float a, float b, float c) { heard += Value(a + b + c).ToText() + " "; }
-        void OnList(const ValueList& args) { heard += "[" + std::to_string(args.size()) + "] "; }
-        bool OnFlag(const std::string& text) { heard += text + " "; return true; }
-        void OnRemoving(int64_t) { bus->Unreg(1, Bind<&Ear::OnLong>(other)); }
-        void OnThrowing(int64_t) { throw std::runtime_error("no"); }
-    };
+struct Ear : Living {
+    std::string heard;
+    VxEvent* bus = nullptr;
+    Ear* other = nullptr;
+    void OnLong(int64_t a) { heard += "l" + std::to_string(a) + " "; }
+    void OnOther(int64_t) { heard += "o "; }
+    void OnLongInt(int64_t, int32_t) { heard += "li "; }
+    void OnFloats(float a, float b, float c) { heard += Value(a + b + c).ToText() + " "; }
+    void OnList(const ValueList& args) { heard += "[" + std::to_string(args.size()) + "] "; }
+    bool OnFlag(const std::string& text) {
+        heard += text + " ";
+        return true;
+    }
+    void OnRemoving(int64_t) { bus->Unreg(1, Bind<&Ear::OnLong>(other)); }
+    void OnThrowing(int64_t) { throw std::runtime_error("no"); }
+};
 }
 
 TEST(VxEvent, ReachesExactlyTheListenersOfItsTypes) {
@@ -47,7 +50,10 @@ TEST(VxEvent, ReachesExactlyTheListenersOfItsTypes) {
 }
 
 TEST(VxEvent, RefusesTheSameListenerTwice) {
-    struct Logged : Living { std::string text; void On(std::string t, std::string, LogKind) { text = t; } } log;
+    struct Logged : Living {
+        std::string text;
+        void On(std::string t, std::string, LogKind) { text = t; }
+    } log;
     Log::Subscribe(Bind<&Logged::On>(&log));
     GlobalConstant::IS_SHOW_LOG = true;
     VxEvent bus("test");
@@ -87,7 +93,7 @@ TEST(EventDispatcher, PassesEventsInTheirForms) {
     events.Register(1, Bind<&Ear::OnFloats>(&ear));
     events.Register(1, Bind<&Ear::OnList>(&ear));
     events.Execute(1, int64_t(4));
-    events.Execute(1, 1.0f, 0.5f);                   // the third is 0
+    events.Execute(1, 1.0f, 0.5f);    // the third is 0
     events.Execute(1, std::string("fps"), int64_t(0));
     events.Execute(1, {});
     events.Execute(1, {Value(1)});

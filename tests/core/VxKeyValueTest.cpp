@@ -5,11 +5,11 @@
 using namespace Orvane;
 
 namespace {
-    std::string TextOf(const VxListValue& list) {
-        std::string text;
-        for (auto& pair : list.GetList()) text += pair->key + "=" + pair->value.ToText() + " ";
-        return text;
-    }
+std::string TextOf(const VxListValue& list) {
+    std::string text;
+    for (auto& pair : list.GetList()) text += pair->key + "=" + pair->value.ToText() + " ";
+    return text;
+}
 }
 
 TEST(VxListValue, NamesValuesByTheirPlace) {
@@ -33,7 +33,7 @@ TEST(VxListValue, ReturnsToThePoolWithItsPairs) {
     auto* raw = list.get();
     list->Destory();
     EXPECT_EQ(VxKeyValuePool::ValueCount, 3);
-    EXPECT_EQ(VxKeyValuePool::GetValue("k", 1).get(), pair);     // the oldest first
+    EXPECT_EQ(VxKeyValuePool::GetValue("k", 1).get(), pair);    // the oldest first
     list = VxKeyValuePool::GetListValue();
     EXPECT_EQ(list.get(), raw);
     list->AddValue(1);

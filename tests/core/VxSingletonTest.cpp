@@ -9,23 +9,26 @@
 using namespace Orvane;
 
 namespace {
-    std::string calls;
+std::string calls;
 
-    class Plain : public VxSingleton<Plain> {
-    public:
-        void Init() override { calls += "init "; }
-        void Loop() override { calls += "loop "; }
-        void LateLoop() override { calls += "late "; }
-        void Uninit() override { calls += "uninit "; }
-    };
-    class Ticked : public FrameSingleton<Ticked> {
-    public:
-        void Init() override { FrameSingleton::Init(); calls += "init "; }
-        void Loop() override { calls += "loop "; }
-        void LateLoop() override { calls += "late "; }
-        void Breath() override { calls += "breath "; }
-        void Uninit() override { calls += "uninit "; }
-    };
+class Plain : public VxSingleton<Plain> {
+public:
+    void Init() override { calls += "init "; }
+    void Loop() override { calls += "loop "; }
+    void LateLoop() override { calls += "late "; }
+    void Uninit() override { calls += "uninit "; }
+};
+class Ticked : public FrameSingleton<Ticked> {
+public:
+    void Init() override {
+        FrameSingleton::Init();
+        calls += "init ";
+    }
+    void Loop() override { calls += "loop "; }
+    void LateLoop() override { calls += "late "; }
+    void Breath() override { calls += "breath "; }
+    void Uninit() override { calls += "uninit "; }
+};
 }
 
 TEST(VxSingleton, LivesUnderManagersFromItsFirstUse) {
@@ -38,7 +41,7 @@ TEST(VxSingleton, LivesUnderManagersFromItsFirstUse) {
     DestroyNow(SceneObject::Find("Managers"));
     EXPECT_EQ(calls, "init loop late uninit ");
     EXPECT_FALSE(Plain::Exists());
-    EXPECT_TRUE(Plain::Instance());                  // another one
+    EXPECT_TRUE(Plain::Instance());    // another one
     Frame::Quit();
 }
 
@@ -57,7 +60,7 @@ TEST(FrameSingleton, TicksByItsPeriodUnlessPaused) {
     Ticked* ticked = Ticked::Instance();
     EXPECT_EQ(calls, "");
     ticked->ChangeFramePeriod(3);
-    ticked->ChangeFramePeriod(0);                    // ignored
+    ticked->ChangeFramePeriod(0);    // ignored
     Frame::Run(0.01, 3);
     EXPECT_EQ(calls, "init breath loop late ");
     Frame::Run(0.01, 2);
@@ -65,7 +68,7 @@ TEST(FrameSingleton, TicksByItsPeriodUnlessPaused) {
     Frame::Run(0.02, 5);
     ticked->DoPauseLoop(false);
     calls.clear();
-    Frame::Run(0.001);                               // goes on where it stopped
+    Frame::Run(0.001);    // goes on where it stopped
     EXPECT_EQ(calls, "loop late ");
     EXPECT_NEAR(ticked->GetDeltaTime(), 0.121, 1e-4);
     ticked->Delete();

@@ -10,20 +10,29 @@
 using namespace Orvane;
 
 namespace {
-    template <class T> void Finish(const Task<T>& task) { while (!task.IsDone()) Frame::Run(0.001); }
-    std::string Check(const std::string& url, int32_t seconds) {
-        std::string heard;
-        Finish(CommonHelper::CheckInternetConnectionWithTimestamp(url, seconds, [&](bool isGood) { heard += isGood ? "yes" : "no"; }));
-        return heard;
-    }
+template <class T> void Finish(const Task<T>& task) {
+    while (!task.IsDone()) Frame::Run(0.001);
+}
+std::string Check(const std::string& url, int32_t seconds) {
+    std::string heard;
+    Finish(CommonHelper::CheckInternetConnectionWithTimestamp(url, seconds,
+                                                              [&](bool isGood) { heard += isGood ? "yes" : "no"; }));
+    return heard;
+}
 }
 
 TEST(WWWTask, TriesUntilItSucceeds) {
     WebServer server;
     int times = 0;
-    server.On("/list", [&](const WebServer::Request&) { return WebServer::Answer{.status = ++times % 3 ? 500 : 200, .body = "text"}; });
+    server.On("/list", [&](const WebServer::Request&) {
+        return WebServer::Answer{.status = ++times % 3 ? 500 : 200, .body = "text"};
+    });
 
-    struct { std::string url; int tries, sent; const char* failure; } cases[] = {
+    struct {
+        std::string url;
+        int tries, sent;
+        const char* failure;
+    } cases[] = {
         {server.Url("/list"), 3, 3, ""},
         {server.Url("/list?a=b"), 0, 1, "status 500"},
         {server.Url("/none"), 2, 2, "status 404"},
@@ -70,7 +79,7 @@ TEST(WWWTask, ChecksTheConnectionQuickly) {
     WebServer server;
     server.On("/slow", {.body = std::string(1000, 'x'), .bytesPerSecond = 50});
     server.On("/silent", {.delay = 30});
-    EXPECT_EQ(Check(server.Url("/slow"), 20), "yes");        // as soon as something comes
+    EXPECT_EQ(Check(server.Url("/slow"), 20), "yes");    // as soon as something comes
     EXPECT_EQ(Check(server.Url("/silent"), 1), "no");
     EXPECT_EQ(Check(server.Url("/silent"), 0), "no");
     EXPECT_EQ(Check(server.Url("/none"), 20), "no");

@@ -12,8 +12,14 @@
 using namespace Orvane;
 
 TEST(WindowHelper, WidensTheDesignToTheScreen) {
-    struct { int width, height; float borderWidth, borderHeight; int viewportWidth, viewportHeight; } cases[] = {
-        {1334, 750, 0, 0, 1334, 750}, {1024, 768, 0, 125.25f, 1334, 1000}, {2000, 1000, 83, 0, 1500, 750}, {750, 1334, 0, 811.3f, 1334, 2372}};
+    struct {
+        int width, height;
+        float borderWidth, borderHeight;
+        int viewportWidth, viewportHeight;
+    } cases[] = {{1334, 750, 0, 0, 1334, 750},
+                 {1024, 768, 0, 125.25f, 1334, 1000},
+                 {2000, 1000, 83, 0, 1500, 750},
+                 {750, 1334, 0, 811.3f, 1334, 2372}};
     for (auto& c : cases) {
         Screen::SetResolution(c.width, c.height);
         EXPECT_TRUE(WindowHelper::ResetScreen());
@@ -26,7 +32,10 @@ TEST(WindowHelper, WidensTheDesignToTheScreen) {
 
     Screen::SetResolution(2000, 1000);
     WindowHelper::InitSceen();
-    struct { float width, height; Vector2 size; } sources[] = {{3000, 1000, {2250, 750}}, {1000, 1000, {1500, 1417}}};
+    struct {
+        float width, height;
+        Vector2 size;
+    } sources[] = {{3000, 1000, {2250, 750}}, {1000, 1000, {1500, 1417}}};
     for (auto& s : sources) {
         Vector2 size;
         WindowHelper::GetAspectFullScreenSize(s.width, s.height, size.x, size.y);
@@ -42,9 +51,15 @@ TEST(WindowHelper, FindsPlacesOfTheWorldOnTheScreen) {
     WindowHelper::ResetScreen();
     auto* camera = SceneObject::Create("camera");
     camera->tag = "MainCamera";
-    camera->AddComponent<Camera>()->fieldOfView = 90;        // half of the height is as far as the way
-    struct { Vector3 place; Vector2 onScreen; bool isInScreen; } cases[] = {
-        {{0, 0, 10}, {0, 0}, true}, {{10, 5, 10}, {375, 187.5f}, true}, {{0, 0, -10}, {0, 0}, false}, {{40, 0, 10}, {1500, 0}, false}};
+    camera->AddComponent<Camera>()->fieldOfView = 90;    // half of the height is as far as the way
+    struct {
+        Vector3 place;
+        Vector2 onScreen;
+        bool isInScreen;
+    } cases[] = {{{0, 0, 10}, {0, 0}, true},
+                 {{10, 5, 10}, {375, 187.5f}, true},
+                 {{0, 0, -10}, {0, 0}, false},
+                 {{40, 0, 10}, {1500, 0}, false}};
     for (auto& c : cases) {
         EXPECT_LT(glm::distance(WindowHelper::WorldToUIPos(c.place), c.onScreen), 0.1f) << c.place.x;
         EXPECT_EQ(WindowHelper::IsInScreen(c.place), c.isInScreen) << c.place.x;

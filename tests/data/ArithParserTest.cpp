@@ -8,10 +8,27 @@
 using namespace Orvane;
 
 TEST(ArithParser, WorksOutFormulas) {
-    struct { const char* text; float value; } cases[] = {
-        {"x=2*-3^2", 18}, {"x=10-2-3", 5}, {"x=2^3^2", 64}, {"x = 2 - -3", 5}, {"x=7%4", 3}, {"x=8/2*2", 8}, {"x=(1+2)-3", 0},
-        {"x=(1+2) - 3", 0}, {"x=2*(3+4)*0.5", 7}, {"3 + 4", 7}, {"x=atk-1", 99}, {"x=atk -1", 99}, {"x=final_atk*1.5+10", 40},
-        {"x=-2+3", 1}, {"x=(-2)*(-3)", 6}, {"x=2.", 2}, {"x==3", 3}, {"x\u3000=\u00A01\u3000+ 2", 3}};
+    struct {
+        const char* text;
+        float value;
+    } cases[] = {{"x=2*-3^2", 18},
+                 {"x=10-2-3", 5},
+                 {"x=2^3^2", 64},
+                 {"x = 2 - -3", 5},
+                 {"x=7%4", 3},
+                 {"x=8/2*2", 8},
+                 {"x=(1+2)-3", 0},
+                 {"x=(1+2) - 3", 0},
+                 {"x=2*(3+4)*0.5", 7},
+                 {"3 + 4", 7},
+                 {"x=atk-1", 99},
+                 {"x=atk -1", 99},
+                 {"x=final_atk*1.5+10", 40},
+                 {"x=-2+3", 1},
+                 {"x=(-2)*(-3)", 6},
+                 {"x=2.", 2},
+                 {"x==3", 3},
+                 {"x\u3000=\u00A01\u3000+ 2", 3}};
     DefalutParser parser;
     parser.SetProp("atk", 100);
     parser.SetProp("final_atk", 20);
@@ -24,7 +41,8 @@ TEST(ArithParser, WorksOutFormulas) {
 }
 
 TEST(ArithParser, LogsMalformedFormulasAndGivesZero) {
-    for (const char* text : {"x=(1+2", "x=1+2)", "x=1+(2", "x=1-.5", "x=1,5", "x=1+2,3*4+5", "x=*", "x=-atk", "x=,", "x=1 & 2", "x=)("}) {
+    for (const char* text :
+         {"x=(1+2", "x=1+2)", "x=1+(2", "x=1-.5", "x=1,5", "x=1+2,3*4+5", "x=*", "x=-atk", "x=,", "x=1 & 2", "x=)("}) {
         LogWatch log;
         DefalutParser parser;
         parser.SetProp("atk", 1);

@@ -8,8 +8,9 @@
 using namespace Orvane;
 
 TEST(BuffData, RunsWhatTheServerGives) {
-    BuffWorld world({{1, R"("waitTime":2, "duration":99, "maxLayer":2, "beginEffectId":7, "keepEffectId":8, "removeEffectId":9)",
-                      R"({"effectType":5}, {"layer":2, "effectType":16})"}});
+    BuffWorld world(
+        {{1, R"("waitTime":2, "duration":99, "maxLayer":2, "beginEffectId":7, "keepEffectId":8, "removeEffectId":9)",
+          R"({"effectType":5}, {"layer":2, "effectType":16})"}});
     BuffData& buffs = world.buffs;
     BuffEvents events(buffs);
     buffs.AddBuff(1, 1, 0, 10000, 5);
@@ -58,20 +59,31 @@ TEST(BuffData, AddsUpInLayersOrTime) {
 }
 
 TEST(BuffData, KeepsOthersOffOrMakesRoom) {
-    BuffWorld world({{1, R"("waitTime":5)", R"({"effectType":7, "effectValue1":"3"}, {"effectType":21, "effectValue1":"12"})"},
-                     {11, R"("type":3)"}, {12, R"("type":4)"}, {21, R"("mutexId":6, "weight":2)"},
-                     {22, R"("mutexId":6, "weight":1)"}, {23, R"("mutexId":6, "weight":2)"}, {24, ""},
-                     {25, R"("buffEffectId":99)"}});
+    BuffWorld world(
+        {{1, R"("waitTime":5)", R"({"effectType":7, "effectValue1":"3"}, {"effectType":21, "effectValue1":"12"})"},
+         {11, R"("type":3)"},
+         {12, R"("type":4)"},
+         {21, R"("mutexId":6, "weight":2)"},
+         {22, R"("mutexId":6, "weight":1)"},
+         {23, R"("mutexId":6, "weight":2)"},
+         {24, ""},
+         {25, R"("buffEffectId":99)"}});
     LogWatch log;
     BuffEvents events(world.buffs);
     for (int32_t id : {1, 11, 12, 21, 22, 23, 24, 25, 26}) world.buffs.AddBuff(id);
     EXPECT_EQ(events.Take(), "+1 +21 *21 -21 +23 *23 +24 *24");
-    EXPECT_EQ(log.text, "buff: can't find config in buff_effect.txt !! buffEffectId = 99 \n"
-                        "buff: can't create buff = 25 's effect\nbuff: buffId:26 not found\n");
+    EXPECT_EQ(log.text,
+              "buff: can't find config in buff_effect.txt !! buffEffectId = 99 \n"
+              "buff: can't create buff = 25 's effect\nbuff: buffId:26 not found\n");
 }
 
 TEST(BuffData, EndsWhenItsReasonIsGone) {
-    struct { int32_t id; const char* columns; void (*change)(HeroData& hero); bool isAtOnce; } cases[] = {
+    struct {
+        int32_t id;
+        const char* columns;
+        void (*change)(HeroData& hero);
+        bool isAtOnce;
+    } cases[] = {
         {1, R"("isRemoveBeHit":true)", [](HeroData& hero) { hero.buffData->SetHurtState(); }, false},
         {2, R"("isRemovePropertyZero":"shield")", [](HeroData& hero) { hero.coreProp->SetProp("shield", 0); }, false},
         {3, R"("isRemovePropertyZero":"hp")", [](HeroData& hero) { hero.coreProp->SetProp("hp", 0); }, false},

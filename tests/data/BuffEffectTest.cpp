@@ -13,10 +13,12 @@
 using namespace Orvane;
 
 TEST(BuffEffect, StatesLastUntilTheLastBuffEnds) {
-    struct { int32_t first, second; const char* flag; } cases[] = {
-        {BuffEffectType::Stun, BuffEffectType::Stun, ""},
-        {BuffEffectType::LockMove, BuffEffectType::ForbidSprint, "isFobidSprint"},
-        {BuffEffectType::Hide, BuffEffectType::Hide, "hadeState"}};
+    struct {
+        int32_t first, second;
+        const char* flag;
+    } cases[] = {{BuffEffectType::Stun, BuffEffectType::Stun, ""},
+                 {BuffEffectType::LockMove, BuffEffectType::ForbidSprint, "isFobidSprint"},
+                 {BuffEffectType::Hide, BuffEffectType::Hide, "hadeState"}};
     std::vector<BuffRow> rows;
     for (auto& c : cases) {
         int32_t id = int32_t(rows.size());
@@ -56,16 +58,21 @@ TEST(BuffEffect, StopsAndDismounts) {
 }
 
 TEST(BuffEffect, ChangesProperties) {
-    struct { const char* formula; int32_t type; const char* prop; float during, after; } cases[] = {
-        {"atk=atk*0.1", 2, "atk", 1100, 1000},
-        {"atk=atk*0.1001", 2, "atk", 1101, 1000},
-        {"def=5", 1, "def", 5, 5},
-        {"hp=20", 2, "hp", 50, 50},
-        {"def=atk/0", 2, "def", 5, 5},
-        {"", 2, "atk", 1000, 1000}};
+    struct {
+        const char* formula;
+        int32_t type;
+        const char* prop;
+        float during, after;
+    } cases[] = {{"atk=atk*0.1", 2, "atk", 1100, 1000},
+                 {"atk=atk*0.1001", 2, "atk", 1101, 1000},
+                 {"def=5", 1, "def", 5, 5},
+                 {"hp=20", 2, "hp", 50, 50},
+                 {"def=atk/0", 2, "def", 5, 5},
+                 {"", 2, "atk", 1000, 1000}};
     std::vector<BuffRow> rows{{99, "", R"({"effectType":2, "heartbeat":1, "effectValue1":"atk=10"})"}};
     for (auto& c : cases)
-        rows.push_back({int32_t(rows.size()), "", Format(R"({{"effectType":{0}, "effectValue1":"{1}"}})", c.type, c.formula)});
+        rows.push_back(
+            {int32_t(rows.size()), "", Format(R"({{"effectType":{0}, "effectValue1":"{1}"}})", c.type, c.formula)});
     BuffWorld world(rows);
     PropData& props = *world.hero->coreProp;
     props.Parse({{"atk", 1000}, {"def", 0}, {"hpMax", 100}, {"hp", 50}});
@@ -101,7 +108,9 @@ TEST(BuffEffect, WaitsForFreshProperties) {
 TEST(BuffEffect, FreshPropertiesReachEachThatWaits) {
     struct Ender : Living {
         BuffData* buffs;
-        void On(VxData* atk) { if (static_cast<PropBaseData*>(atk)->variation() != 0) buffs->RemoveBuff(1); }
+        void On(VxData* atk) {
+            if (static_cast<PropBaseData*>(atk)->variation() != 0) buffs->RemoveBuff(1);
+        }
     } ender;
     BuffWorld world({{1, "", R"({"effectType":2, "effectValue1":"atk=atk*0.5"})"},
                      {2, "", R"({"effectType":2, "effectValue1":"def=def*0.5"})"}});
@@ -128,7 +137,8 @@ TEST(BuffEffect, MayRemoveAnyBuffWhileTheyRun) {
     world.buffs.SetHurtState();
     world.After(2);
     EXPECT_EQ(events.Take(), "-1 -2 -5") << "and didn't start any more, but the hit counts for the next";
-    EXPECT_FALSE(world.buffs.IsHaveEffect(BuffEffectType::Stun) || world.buffs.IsHaveEffect(BuffEffectType::Invincible));
+    EXPECT_FALSE(world.buffs.IsHaveEffect(BuffEffectType::Stun) ||
+                 world.buffs.IsHaveEffect(BuffEffectType::Invincible));
     world.After(2);
     EXPECT_EQ(events.Take(), "-3");
 }
@@ -168,21 +178,22 @@ TEST(BuffEffect, ChangesSkills) {
 }
 
 namespace {
-    struct Monsters : BuffWorld {
-        Monsters() : BuffWorld({{1, "", R"({"effectType":11, "effectValue1":"1"})"},
-                                {2, "", R"({"effectType":11, "effectValue1":"2"})"},
-                                {3, "", R"({"effectType":10, "effectValue1":"3"})"},
-                                {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"},
-                                {5, R"("waitTime":1)", R"({"effectType":11, "effectValue1":"1"})"},
-                                {6, "", R"({"effectType":5})"}}) {
-            SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500"},
+struct Monsters : BuffWorld {
+    Monsters()
+        : BuffWorld({{1, "", R"({"effectType":11, "effectValue1":"1"})"},
+                     {2, "", R"({"effectType":11, "effectValue1":"2"})"},
+                     {3, "", R"({"effectType":10, "effectValue1":"3"})"},
+                     {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"},
+                     {5, R"("waitTime":1)", R"({"effectType":11, "effectValue1":"1"})"},
+                     {6, "", R"({"effectType":5})"}}) {
+        SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500"},
                                     "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000"}})");
-            hero->coreProp->Parse({{"hpMax", 1000}, {"hp", 300}, {"atk", 7}});
-            hero->outlook->set_curModel(9);
-        }
-        int64_t Hp() { return hero->mCurProp->GetLongProp("hp"); }
-        int64_t HpMax() { return hero->coreProp->GetLongProp("hpMax"); }
-    };
+        hero->coreProp->Parse({{"hpMax", 1000}, {"hp", 300}, {"atk", 7}});
+        hero->outlook->set_curModel(9);
+    }
+    int64_t Hp() { return hero->mCurProp->GetLongProp("hp"); }
+    int64_t HpMax() { return hero->coreProp->GetLongProp("hpMax"); }
+};
 }
 
 TEST(CosplayBuffEffect, TurnsIntoAMonsterAndBack) {
@@ -196,7 +207,8 @@ TEST(CosplayBuffEffect, TurnsIntoAMonsterAndBack) {
     EXPECT_EQ(hero.cosPlayData->beforeID(), 9);
     EXPECT_TRUE(hero.featureData->mIsCosPlay && world.buffs.mIsCosPlay);
     world.After(2);
-    EXPECT_EQ(hero.changeProp->GetFloatProp("atk", true), 100) << "a step that began before goes to the properties of now";
+    EXPECT_EQ(hero.changeProp->GetFloatProp("atk", true), 100)
+        << "a step that began before goes to the properties of now";
 
     world.buffs.RemoveBuff(1);
     EXPECT_EQ(hero.mCurProp, hero.coreProp);
@@ -231,7 +243,9 @@ TEST(CosplayBuffEffect, TheLastOneTurnsBack) {
 TEST(BuffEffect, LeavesNothingWhenWhoHearsOfItEndsIt) {
     struct Ender : Living {
         BuffData* buffs;
-        void On(VxData*) { for (int32_t id : {5, 6}) buffs->RemoveBuff(id); }
+        void On(VxData*) {
+            for (int32_t id : {5, 6}) buffs->RemoveBuff(id);
+        }
     } ender;
     Monsters world;
     HeroData& hero = *world.hero;
@@ -239,11 +253,11 @@ TEST(BuffEffect, LeavesNothingWhenWhoHearsOfItEndsIt) {
     world.buffs.AddBuff(6);
     for (VxData* node : std::initializer_list<VxData*>{hero.outlook.get(), world.buffs.notify.get()})
         node->Bind(Bind<&Ender::On>(&ender));
-    world.buffs.AddBuff(6);                                      // once more: its first effects end
+    world.buffs.AddBuff(6);    // once more: its first effects end
     EXPECT_FALSE(world.buffs.IsHaveBuff(6, 0) || world.buffs.IsHaveEffect(BuffEffectType::Stun));
     world.buffs.notify->UnBind(Bind<&Ender::On>(&ender));
     world.buffs.AddBuff(5);
-    world.After(2);                                              // its monster is seen
+    world.After(2);    // its monster is seen
     EXPECT_FALSE(world.buffs.IsHaveBuff(5, 0));
     EXPECT_EQ(hero.mCurProp, hero.coreProp);
     EXPECT_EQ(hero.outlook->curModel(), 9);

@@ -11,12 +11,13 @@
 using namespace Orvane;
 
 namespace {
-    template <class T> T FromJson(const char* json) { return ConfigHelper::ParseConfig<T>(Json::Parse(json)); }
-    FlxMap Row(const char* json) { return FlxValue::Parse(FlxValue::Write(Json::Parse(json))).AsMap(); }
+template <class T> T FromJson(const char* json) { return ConfigHelper::ParseConfig<T>(Json::Parse(json)); }
+FlxMap Row(const char* json) { return FlxValue::Parse(FlxValue::Write(Json::Parse(json))).AsMap(); }
 }
 
 TEST(HitBoxStruct, IsMadeFromARow) {
-    HitBoxStruct box(Row(R"({"time":0.4,"targetMotion":"hurt","hurtRate":1.5,"hitEffectId":9,"flyParams":{"dis":-2,"duration":0.2}})"));
+    HitBoxStruct box(Row(
+        R"({"time":0.4,"targetMotion":"hurt","hurtRate":1.5,"hitEffectId":9,"flyParams":{"dis":-2,"duration":0.2}})"));
     EXPECT_EQ(box.time, 0.4f);
     EXPECT_EQ(box.targetMotion, "hurt");
     EXPECT_EQ(box.hitEffectId, 9);
@@ -51,7 +52,8 @@ TEST(ActionListConfig, KeepsActionsByName) {
 }
 
 TEST(BuffEffectConfig, GroupsEffectsByLayer) {
-    auto buff = FromJson<BuffEffectConfig>(R"([{"layer":1,"effectType":5},{"layer":1,"effectType":9},{"layer":2,"effectValue1":"atk"}])");
+    auto buff = FromJson<BuffEffectConfig>(
+        R"([{"layer":1,"effectType":5},{"layer":1,"effectType":9},{"layer":2,"effectValue1":"atk"}])");
     ASSERT_EQ(buff.GetLayerConfig(1)->size(), 2u);
     EXPECT_EQ(buff.GetLayerConfig(1)->at(1).effectType, BuffEffectType::Invincible);
     EXPECT_EQ(buff.GetLayerConfig(2)->at(0).effectValue1, "atk");
@@ -63,11 +65,13 @@ TEST(FeatureListConfig, KeepsItsRows) {
     ASSERT_EQ(feature.effects.size(), 2u);
     EXPECT_EQ(feature.effects[0].triggerOccasion, FeaTriggerType::TIME_UP);
     EXPECT_EQ(feature.effects[1].trueEffect, 4);
-    EXPECT_EQ(FromJson<FeatureJudgeConfig>(R"([{"judgeTarget":"TARGER_TEAM"}])").judges.at(0).judgeTarget, EffectTargetType::TARGER_TEAM);
+    EXPECT_EQ(FromJson<FeatureJudgeConfig>(R"([{"judgeTarget":"TARGER_TEAM"}])").judges.at(0).judgeTarget,
+              EffectTargetType::TARGER_TEAM);
 }
 
 TEST(ModelConfig, JoinsItsPathsAndPositions) {
-    auto model = FromJson<ModelConfig>(R"({"path":"Role/a","modelPrefabName":"m","lifePosition":[0,2,0],"beHitEffectPosition":[1,2]})");
+    auto model = FromJson<ModelConfig>(
+        R"({"path":"Role/a","modelPrefabName":"m","lifePosition":[0,2,0],"beHitEffectPosition":[1,2]})");
     EXPECT_EQ(model.modelPath, "Role/a/m");
     EXPECT_EQ(model.motionPath, "");
     EXPECT_EQ(model.lifePos, Vector3(0, 2, 0));
@@ -76,7 +80,8 @@ TEST(ModelConfig, JoinsItsPathsAndPositions) {
 }
 
 TEST(MonsterFixListConfig, FindsTheCorrectionOfALevel) {
-    auto list = FromJson<MonsterFixListConfig>(R"([{"typeId":2,"levelRange":[10,12],"fixOne":7},{"typeId":2,"levelRange":[1]},
+    auto list =
+        FromJson<MonsterFixListConfig>(R"([{"typeId":2,"levelRange":[10,12],"fixOne":7},{"typeId":2,"levelRange":[1]},
                                                    {"typeId":3,"levelRange":[5,4]}])");
     EXPECT_EQ(list.fixDic.size(), 3u);
     EXPECT_EQ(list.GetFixData(2, 0, 11, 0)->fixOne, 7);

@@ -31,6 +31,7 @@ TEST(DataScript, ReachesTheWholeTree) {
         local enemies = hero:GetAroundEnemy(5, true)
         assert(#enemies == 1 and enemies[1].initState == 14 and hero:IsEnemy(enemies[1]))
         enemies[1].dieHandler.killerID = hero.id
-    )", "test");
+    )",
+               "test");
     EXPECT_EQ(monster->dieHandler->killerID(), 1);
 }

@@ -12,23 +12,24 @@
 using namespace Orvane;
 
 namespace {
-    std::string NamesOf(const VxData& data) {
-        std::string names;
-        for (auto& child : data.children()) names += child->name() + " ";
-        return names;
-    }
-    void ExpectIds(const VxData& data, int64_t id) {
-        EXPECT_EQ(data.id(), id) << data.name();
-        for (auto& child : data.children()) ExpectIds(*child, id);
-    }
+std::string NamesOf(const VxData& data) {
+    std::string names;
+    for (auto& child : data.children()) names += child->name() + " ";
+    return names;
+}
+void ExpectIds(const VxData& data, int64_t id) {
+    EXPECT_EQ(data.id(), id) << data.name();
+    for (auto& child : data.children()) ExpectIds(*child, id);
+}
 }
 
 TEST(EntityData, HasItsNodesInOrder) {
     World world;
     HeroData* hero = world.AddHero(7);
-    EXPECT_EQ(NamesOf(*hero), "core fadeHandler dieHandler createHandler delHandler flyHandler moveHandler rollHandler rotateHandler "
-                              "outlook effect state model prop cosplay damage feature buff aoiSkill skillCD skillHandler gestSkill "
-                              "changeProp clickGround stick jump ");
+    EXPECT_EQ(NamesOf(*hero),
+              "core fadeHandler dieHandler createHandler delHandler flyHandler moveHandler rollHandler rotateHandler "
+              "outlook effect state model prop cosplay damage feature buff aoiSkill skillCD skillHandler gestSkill "
+              "changeProp clickGround stick jump ");
     EXPECT_EQ(NamesOf(*hero->coreData), "pos forward attackBox behitBox ");
     EXPECT_EQ(hero->GetData("lootStateHnadler"), nullptr);
     EXPECT_EQ(world.Add<LootData>(EntityType::LOOT, 8)->children().back()->name(), "lootStateHnadler");
@@ -38,14 +39,19 @@ TEST(EntityData, HasItsNodesInOrder) {
 
 TEST(EntityData, EachKindHasItsClassAndCamp) {
     World world;
-    struct { int32_t etype; std::shared_ptr<BaseCoreData> core; Camp camp; bool isForbid; } cases[] = {
+    struct {
+        int32_t etype;
+        std::shared_ptr<BaseCoreData> core;
+        Camp camp;
+        bool isForbid;
+    } cases[] = {
         {1, Make<PlayerCoreData>(), Camp::Player, false}, {2, Make<MonsterCoreData>(), Camp::None, false},
-        {3, Make<BulletCoreData>(), Camp::Player, true}, {4, Make<DoodadCoreData>(), Camp::None, false},
-        {5, Make<DropCoreData>(), Camp::Drop, false}, {6, Make<PlayerCoreData>(), Camp::Player, false},
-        {8, Make<NpcCoreData>(), Camp::None, false}, {9, Make<PlantCoreData>(), Camp::None, false},
+        {3, Make<BulletCoreData>(), Camp::Player, true},  {4, Make<DoodadCoreData>(), Camp::None, false},
+        {5, Make<DropCoreData>(), Camp::Drop, false},     {6, Make<PlayerCoreData>(), Camp::Player, false},
+        {8, Make<NpcCoreData>(), Camp::None, false},      {9, Make<PlantCoreData>(), Camp::None, false},
         {10, Make<BulletCoreData>(), Camp::Player, true}, {11, Make<BaseCoreData>(), Camp::None, false},
-        {12, Make<PetCoreData>(), Camp::Player, false}, {13, Make<DeputyCoreData>(), Camp::Deputy, false},
-        {14, Make<FollowCoreData>(), Camp::None, false}, {15, Make<OutlookFightCoreData>(), Camp::None, false},
+        {12, Make<PetCoreData>(), Camp::Player, false},   {13, Make<DeputyCoreData>(), Camp::Deputy, false},
+        {14, Make<FollowCoreData>(), Camp::None, false},  {15, Make<OutlookFightCoreData>(), Camp::None, false},
         {20, Make<LootCoreData>(), Camp::Loot, true}};
     int64_t id = 100;
     for (auto& c : cases) {
@@ -90,7 +96,7 @@ TEST(EntityData, TakesAnotherCoreRecord) {
     old->posData->DirtyData();
     EXPECT_EQ(ear.count, 0);
 
-    fresh->set_position(UP);                 // the hero comes into the next scene with the same one
+    fresh->set_position(UP);    // the hero comes into the next scene with the same one
     auto pos = fresh->posData;
     data->ReplaceCoreData(fresh);
     EXPECT_EQ(data->GetData("pos"), pos.get());
@@ -129,7 +135,8 @@ TEST(EntityData, TellsOnceAWalkAndHidesOnce) {
 TEST(EntityHandlers, TellWhenThereIsACommand) {
     World world;
     FightData* data = world.AddPlayer(7);
-    Ear move(data->moveHandler.get()), die(data->dieHandler.get()), del(data->delHandler.get()), state(data->stateData.get());
+    Ear move(data->moveHandler.get()), die(data->dieHandler.get()), del(data->delHandler.get()),
+        state(data->stateData.get());
     data->moveHandler->SetTaget(RIGHT, 3);
     data->moveHandler->SetTaget(RIGHT, 5);
     EXPECT_EQ(data->moveHandler->moveSpeed, 3);
@@ -185,7 +192,8 @@ TEST(OutLookData, WearsThings) {
     EXPECT_EQ(look.rideModelId(), 61);
     EXPECT_EQ(look.effectList, (std::vector<int32_t>{5, 6, 7}));
     EXPECT_EQ(look.flowList, std::vector<int32_t>{4});
-    EXPECT_EQ(log.text, "OutLookData:ParseMagic() error has same type 1 and 2 !!\nOutLookData:ParseMagic() can't find id = 99\n");
+    EXPECT_EQ(log.text,
+              "OutLookData:ParseMagic() error has same type 1 and 2 !!\nOutLookData:ParseMagic() can't find id = 99\n");
 
     look.UpdateMagic({5}, true);
     EXPECT_EQ(look.GetMaigicByPart(16), 5);
@@ -204,9 +212,13 @@ TEST(EffectData, ReachesThoseItConcerns) {
     MonsterData* monster = world.AddMonster(3);
     Ear ear(monster->effect.get());
     using enum SpecialEffect;
-    struct { SpecialEffect type; int64_t target; bool isForced, isTold; } cases[] = {
-        {WhiteScreen, 3, false, false}, {WhiteScreen, 1, false, true}, {RadialBlur, 2, false, false}, {ShakeCamera, 3, false, false},
-        {ShakeCamera, 3, true, true}, {BehitColor, 3, false, false}, {BehitColor, 2, false, true}, {Fade, 3, false, true}};
+    struct {
+        SpecialEffect type;
+        int64_t target;
+        bool isForced, isTold;
+    } cases[] = {{WhiteScreen, 3, false, false}, {WhiteScreen, 1, false, true}, {RadialBlur, 2, false, false},
+                 {ShakeCamera, 3, false, false}, {ShakeCamera, 3, true, true},  {BehitColor, 3, false, false},
+                 {BehitColor, 2, false, true},   {Fade, 3, false, true}};
     for (auto& c : cases) {
         monster->effect->Trigger({c.type, c.target, 50, c.isForced});
         EXPECT_EQ(ear.Take(), c.isTold) << int(c.type) << " " << c.target;

@@ -8,15 +8,16 @@
 using namespace Orvane;
 
 namespace {
-    // "campId=1 teamId=4": those properties, and no others of an earlier case.
-    void SetProps(EntityData* data, std::string_view props) {
-        for (const char* name : {"campId", "teamId", "gangId", "pkMode", "isSafeArea", "evil"}) data->coreProp->SetProp(name, 0);
-        data->coreProp->SetProp("level", 50);
-        for (auto& prop : Split(props, " ", true)) {
-            auto parts = Split(prop, "=");
-            data->coreProp->SetProp(parts[0], *ParseNumber<int32_t>(parts[1]));
-        }
+// "campId=1 teamId=4": those properties, and no others of an earlier case.
+void SetProps(EntityData* data, std::string_view props) {
+    for (const char* name : {"campId", "teamId", "gangId", "pkMode", "isSafeArea", "evil"})
+        data->coreProp->SetProp(name, 0);
+    data->coreProp->SetProp("level", 50);
+    for (auto& prop : Split(props, " ", true)) {
+        auto parts = Split(prop, "=");
+        data->coreProp->SetProp(parts[0], *ParseNumber<int32_t>(parts[1]));
     }
+}
 }
 
 TEST(IsEnemy, FollowsTheRulesOfEachKind) {
@@ -27,57 +28,64 @@ TEST(IsEnemy, FollowsTheRulesOfEachKind) {
     player->AddFightBack(9);
     EXPECT_EQ(player->mFightBackList.size(), 1u);
     std::map<std::string, EntityData*> all = {
-        {"player", player}, {"other", world.AddPlayer(2)}, {"foe", world.AddPlayer(9)}, {"monster", world.AddMonster(3)},
-        {"monster2", world.AddMonster(4)}, {"npc", world.Add<NpcData, NpcCoreData>(EntityType::NPC, 5)},
+        {"player", player},
+        {"other", world.AddPlayer(2)},
+        {"foe", world.AddPlayer(9)},
+        {"monster", world.AddMonster(3)},
+        {"monster2", world.AddMonster(4)},
+        {"npc", world.Add<NpcData, NpcCoreData>(EntityType::NPC, 5)},
         {"look", world.Add<OutlookFightData, OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, 6)},
         {"look2", world.Add<OutlookFightData, OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, 7)},
         {"deputy", world.Add<DeputyData, DeputyCoreData>(EntityType::DEPUTY, 8)},
         {"pet", world.AddOwned<PetData, PetCoreData>(EntityType::PET, 10, 1)},
         {"bullet", world.AddOwned<BulletData, BulletCoreData>(EntityType::BULLET, 11, 1)}};
-    struct { const char *asker, *askers, *target, *targets; bool isEnemy; } cases[] = {
-        {"player", "campId=1", "monster", "campId=2", true},
-        {"player", "campId=1", "monster", "campId=0", false},
-        {"player", "campId=0", "monster", "campId=2", false},
-        {"player", "campId=1 gangId=5", "monster", "campId=2 gangId=5", false},
-        {"player", "campId=1", "npc", "", false},
-        {"player", "campId=1", "pet", "campId=2", false},
-        {"player", "campId=1", "player", "campId=1", false},
-        {"player", "campId=1 pkMode=3", "other", "campId=1", true},
-        {"player", "campId=1 pkMode=3 teamId=4", "other", "campId=1 teamId=4", false},
-        {"player", "campId=1 pkMode=3 gangId=4", "other", "campId=1 gangId=4", false},
-        {"player", "campId=1 pkMode=3", "other", "campId=1 isSafeArea=1", false},
-        {"player", "campId=1 pkMode=3", "other", "campId=1 level=30", false},
-        {"player", "campId=1 pkMode=3 evil=100", "other", "campId=1", false},
-        {"player", "campId=1 pkMode=3 evil=100", "monster", "campId=2", true},
-        {"player", "campId=1 pkMode=1 evil=100", "foe", "campId=1", true},
-        {"player", "campId=1 pkMode=1 gangId=4", "foe", "campId=1 gangId=4", false},
-        {"player", "campId=1 pkMode=2", "other", "campId=1 pkMode=1", false},
-        {"player", "campId=1 pkMode=2", "other", "campId=1 pkMode=3", true},
-        {"player", "campId=1 pkMode=4 level=1 evil=100", "other", "campId=2 pkMode=4 level=1", true},
-        {"player", "campId=1 pkMode=4", "other", "campId=1 pkMode=4", false},
-        {"player", "campId=1 pkMode=4", "other", "campId=2 pkMode=4 isSafeArea=1", false},
-        {"player", "campId=1 pkMode=4", "other", "campId=2 pkMode=3", false},
-        {"player", "campId=1 pkMode=0", "other", "campId=2", false},
-        {"monster", "campId=2", "player", "campId=1", true},
-        {"monster", "campId=2 gangId=3", "player", "campId=1 gangId=3", false},
-        {"monster", "campId=2 teamId=3", "player", "campId=1 teamId=3", false},
-        {"monster", "campId=21 gangId=3", "player", "campId=22 gangId=3", true},
-        {"monster", "campId=21", "monster2", "campId=21", false},
-        {"monster", "campId=2", "bullet", "campId=1", false},
-        {"look", "campId=2", "look2", "campId=1", true},
-        {"look", "campId=2", "player", "campId=1", false},
-        {"deputy", "campId=8", "monster", "campId=2", true},
-        {"deputy", "campId=8", "monster", "campId=2 isSafeArea=1", false},
-        {"npc", "", "monster", "campId=2", false}};
+    struct {
+        const char *asker, *askers, *target, *targets;
+        bool isEnemy;
+    } cases[] = {{"player", "campId=1", "monster", "campId=2", true},
+                 {"player", "campId=1", "monster", "campId=0", false},
+                 {"player", "campId=0", "monster", "campId=2", false},
+                 {"player", "campId=1 gangId=5", "monster", "campId=2 gangId=5", false},
+                 {"player", "campId=1", "npc", "", false},
+                 {"player", "campId=1", "pet", "campId=2", false},
+                 {"player", "campId=1", "player", "campId=1", false},
+                 {"player", "campId=1 pkMode=3", "other", "campId=1", true},
+                 {"player", "campId=1 pkMode=3 teamId=4", "other", "campId=1 teamId=4", false},
+                 {"player", "campId=1 pkMode=3 gangId=4", "other", "campId=1 gangId=4", false},
+                 {"player", "campId=1 pkMode=3", "other", "campId=1 isSafeArea=1", false},
+                 {"player", "campId=1 pkMode=3", "other", "campId=1 level=30", false},
+                 {"player", "campId=1 pkMode=3 evil=100", "other", "campId=1", false},
+                 {"player", "campId=1 pkMode=3 evil=100", "monster", "campId=2", true},
+                 {"player", "campId=1 pkMode=1 evil=100", "foe", "campId=1", true},
+                 {"player", "campId=1 pkMode=1 gangId=4", "foe", "campId=1 gangId=4", false},
+                 {"player", "campId=1 pkMode=2", "other", "campId=1 pkMode=1", false},
+                 {"player", "campId=1 pkMode=2", "other", "campId=1 pkMode=3", true},
+                 {"player", "campId=1 pkMode=4 level=1 evil=100", "other", "campId=2 pkMode=4 level=1", true},
+                 {"player", "campId=1 pkMode=4", "other", "campId=1 pkMode=4", false},
+                 {"player", "campId=1 pkMode=4", "other", "campId=2 pkMode=4 isSafeArea=1", false},
+                 {"player", "campId=1 pkMode=4", "other", "campId=2 pkMode=3", false},
+                 {"player", "campId=1 pkMode=0", "other", "campId=2", false},
+                 {"monster", "campId=2", "player", "campId=1", true},
+                 {"monster", "campId=2 gangId=3", "player", "campId=1 gangId=3", false},
+                 {"monster", "campId=2 teamId=3", "player", "campId=1 teamId=3", false},
+                 {"monster", "campId=21 gangId=3", "player", "campId=22 gangId=3", true},
+                 {"monster", "campId=21", "monster2", "campId=21", false},
+                 {"monster", "campId=2", "bullet", "campId=1", false},
+                 {"look", "campId=2", "look2", "campId=1", true},
+                 {"look", "campId=2", "player", "campId=1", false},
+                 {"deputy", "campId=8", "monster", "campId=2", true},
+                 {"deputy", "campId=8", "monster", "campId=2 isSafeArea=1", false},
+                 {"npc", "", "monster", "campId=2", false}};
     LogWatch log;
     GlobalConstant::IS_SHOW_LOG = true;
     for (auto& c : cases) {
         SetProps(all[c.target], c.targets);
         SetProps(all[c.asker], c.askers);
         if (c.target == std::string("npc")) all["npc"]->set_camp(Camp::Npc);
-        EXPECT_EQ(all[c.asker]->IsEnemy(all[c.target]), c.isEnemy) << c.asker << " " << c.askers << ", " << c.target << " " << c.targets;
+        EXPECT_EQ(all[c.asker]->IsEnemy(all[c.target]), c.isEnemy)
+            << c.asker << " " << c.askers << ", " << c.target << " " << c.targets;
         if (c.asker != std::string("player") || c.target == std::string("player")) continue;
-        bool isSafe = Contains(c.targets, "isSafeArea=1");   // owned ones follow their owner
+        bool isSafe = Contains(c.targets, "isSafeArea=1");    // owned ones follow their owner
         EXPECT_EQ(all["bullet"]->IsEnemy(all[c.target]), c.isEnemy) << c.target << " " << c.targets;
         EXPECT_EQ(all["pet"]->IsEnemy(all[c.target]), c.isEnemy && !isSafe) << c.target << " " << c.targets;
     }

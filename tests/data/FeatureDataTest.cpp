@@ -11,29 +11,33 @@
 using namespace Orvane;
 
 namespace {
-    // Each effect 1 to 3 gives the hero a layer of the buff with its number.
-    struct Features : BuffWorld {
-        explicit Features(std::string_view features, std::string_view judges = "{}")
-            : BuffWorld({{1, R"("overlayType":1, "maxLayer":99, "type":6)"}, {2, R"("overlayType":1, "maxLayer":99)"},
-                         {3, R"("overlayType":1, "maxLayer":99)"}}) {
-            SetTable("feature", features);
-            SetTable("feature_judge", judges);
-            SetTable("feature_effect", R"({"1":[{"type":1, "effectTarget":1, "value":"1"}],
+// Each effect 1 to 3 gives the hero a layer of the buff with its number.
+struct Features : BuffWorld {
+    explicit Features(std::string_view features, std::string_view judges = "{}")
+        : BuffWorld({{1, R"("overlayType":1, "maxLayer":99, "type":6)"},
+                     {2, R"("overlayType":1, "maxLayer":99)"},
+                     {3, R"("overlayType":1, "maxLayer":99)"}}) {
+        SetTable("feature", features);
+        SetTable("feature_judge", judges);
+        SetTable("feature_effect", R"({"1":[{"type":1, "effectTarget":1, "value":"1"}],
                                            "2":[{"type":1, "effectTarget":1, "value":"2"}],
                                            "3":[{"type":1, "effectTarget":2, "value":"3"}]})");
-        }
-        static int32_t Layer(FightData* data, int32_t buff) {
-            auto* found = data->buffData->mBuffDic.Find(buff);
-            return found ? (*found)->layer : 0;
-        }
-        int32_t Layer(int32_t buff) { return Layer(hero, buff); }
-    };
-    constexpr FeaTriggerType USE_SKILL = FeaTriggerType::USE_SKILL;
+    }
+    static int32_t Layer(FightData* data, int32_t buff) {
+        auto* found = data->buffData->mBuffDic.Find(buff);
+        return found ? (*found)->layer : 0;
+    }
+    int32_t Layer(int32_t buff) { return Layer(hero, buff); }
+};
+constexpr FeaTriggerType USE_SKILL = FeaTriggerType::USE_SKILL;
 }
 
 // A skill is used in each of the first 8 seconds.
 TEST(FeatureData, FiresWhenItIsReady) {
-    struct { const char* row; int32_t times; } cases[] = {
+    struct {
+        const char* row;
+        int32_t times;
+    } cases[] = {
         {R"("executeChance":10000)", 8},
         {R"("executeChance":9999)", 8},
         {R"("executeChance":-1)", 0},
@@ -63,7 +67,8 @@ TEST(FeatureData, FiresWhenItIsReady) {
 }
 
 TEST(FeatureData, FiresByItself) {
-    Features world(R"({"1":[{"effects":[{"triggerOccasion":7, "triggerValue":1000, "executeChance":10000, "trueEffect":1},
+    Features world(
+        R"({"1":[{"effects":[{"triggerOccasion":7, "triggerValue":1000, "executeChance":10000, "trueEffect":1},
                                         {"triggerOccasion":7, "triggerValue":2000, "executeChance":10000, "trueEffect":2}]}],
                        "2":[{"effects":[{"triggerOccasion":0, "executeChance":10000, "trueEffect":3},
                                         {"triggerOccasion":0, "executeChance":10000, "trueEffect":1}]}],
@@ -90,7 +95,10 @@ TEST(FeatureData, FiresByItself) {
 }
 
 TEST(FeatureData, JudgesFirst) {
-    struct { const char* judge; bool holds; } cases[] = {
+    struct {
+        const char* judge;
+        bool holds;
+    } cases[] = {
         {"", true},
         {R"({"judgeMethod":0})", true},
         {R"({"judgeMethod":8, "judgeTarget":1})", false},
@@ -114,7 +122,8 @@ TEST(FeatureData, JudgesFirst) {
     for (auto& c : cases) {
         int32_t id = int32_t(judges.size()) + 1;
         features.push_back(Format(R"("{0}":[{{"effects":[{{"triggerOccasion":8, "executeChance":10000, "judgeId":{0},
-                                                          "trueEffect":1, "falseEffect":2}}]}}])", id));
+                                                          "trueEffect":1, "falseEffect":2}}]}}])",
+                                  id));
         judges.push_back(Format(R"("{0}":[{{"judges":[{1}]}}])", id, c.judge));
     }
     Features world("{" + Join(features, ", ") + "}", "{" + Join(judges, ", ") + "}");
@@ -145,7 +154,8 @@ TEST(FeatureData, FindsWhomItAffects) {
     BuffWorld world({});
     SetTable("config", R"({"evilValueThreshold":100})");
     HeroData* hero = world.hero;
-    FightData *mate = world.AddPlayer(2), *rival = world.AddPlayer(3), *wolf = world.AddMonster(4), *bear = world.AddMonster(5);
+    FightData *mate = world.AddPlayer(2), *rival = world.AddPlayer(3), *wolf = world.AddMonster(4),
+              *bear = world.AddMonster(5);
     FightData* pet = world.AddOwned<PetData, PetCoreData>(EntityType::PET, 6, 1);
     FightData* stray = world.AddOwned<PetData, PetCoreData>(EntityType::PET, 7, 3);
     for (FightData* data : {static_cast<FightData*>(hero), mate, rival, wolf, bear, pet, stray}) {
@@ -155,17 +165,34 @@ TEST(FeatureData, FindsWhomItAffects) {
     }
     hero->coreProp->SetProp("pkMode", int32_t(PkMode::Kill));
     FightList hit{mate, rival, wolf};
-    struct { FightData* self; EffectTargetType type; const char *alone, *withHit; } cases[] = {
-        {hero, NONE, "", ""}, {hero, SELF, "1", "1"}, {hero, TARGET, "4", "2 3 4"},
-        {hero, TEAM, "1 2", "1 2"}, {wolf, TEAM, "", ""}, {rival, TEAM, "", ""},
-        {hero, SELF_TEAM, "1 2", "1 2"}, {rival, SELF_TEAM, "3", "3"}, {wolf, SELF_TEAM, "4", "4"},
-        {hero, ALL_ATTACK, "3 4 5", "3 4 5"}, {hero, RANDOM_ATTACK, "3 4 5", "3 4 5"},
-        {pet, TARGET_OWNER, "1", "1"}, {hero, TARGET_OWNER, "", ""},
-        {pet, TARGET_OWNER_TEAM, "1 2", "1 2"}, {stray, TARGET_OWNER_TEAM, "", ""},
-        {hero, TARGET_ENEMY, "", "3 4"}, {hero, TARGER_TEAM, "", "2"}, {wolf, TARGER_TEAM, "", ""},
-        {hero, SELF_PET, "6", "6"}, {mate, SELF_PET, "", ""},
-        {hero, ALL_PLAYER, "3", "3"}, {hero, RANDOM_ATTACK_PLAYER, "3", "3"},
-        {wolf, ALL_MONSTER, "4 5", "4 5"}, {wolf, RANDOM_MONSTER, "5", "5"}};
+    struct {
+        FightData* self;
+        EffectTargetType type;
+        const char *alone, *withHit;
+    } cases[] = {{hero, NONE, "", ""},
+                 {hero, SELF, "1", "1"},
+                 {hero, TARGET, "4", "2 3 4"},
+                 {hero, TEAM, "1 2", "1 2"},
+                 {wolf, TEAM, "", ""},
+                 {rival, TEAM, "", ""},
+                 {hero, SELF_TEAM, "1 2", "1 2"},
+                 {rival, SELF_TEAM, "3", "3"},
+                 {wolf, SELF_TEAM, "4", "4"},
+                 {hero, ALL_ATTACK, "3 4 5", "3 4 5"},
+                 {hero, RANDOM_ATTACK, "3 4 5", "3 4 5"},
+                 {pet, TARGET_OWNER, "1", "1"},
+                 {hero, TARGET_OWNER, "", ""},
+                 {pet, TARGET_OWNER_TEAM, "1 2", "1 2"},
+                 {stray, TARGET_OWNER_TEAM, "", ""},
+                 {hero, TARGET_ENEMY, "", "3 4"},
+                 {hero, TARGER_TEAM, "", "2"},
+                 {wolf, TARGER_TEAM, "", ""},
+                 {hero, SELF_PET, "6", "6"},
+                 {mate, SELF_PET, "", ""},
+                 {hero, ALL_PLAYER, "3", "3"},
+                 {hero, RANDOM_ATTACK_PLAYER, "3", "3"},
+                 {wolf, ALL_MONSTER, "4 5", "4 5"},
+                 {wolf, RANDOM_MONSTER, "5", "5"}};
     for (auto& c : cases)
         for (const FightList* list : {static_cast<FightList*>(nullptr), &hit}) {
             std::set<int64_t> found;

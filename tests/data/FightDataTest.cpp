@@ -109,9 +109,17 @@ TEST(HeroData, TakesWhatTheLoginKnows) {
 TEST(MonsterData, HasItsPropertiesFromRecordAndRow) {
     World world;
     auto row = [](int32_t id) { return ConfigHelper::GetFlxConfig("monster", id); };
-    SetTable("monster", R"({"1":{"monsterLevel":7,"monsterType":3,"isUseFormula":true,"base_hpMax":"x=20*3+0.6","base_speed":"3.5"},
+    SetTable(
+        "monster",
+        R"({"1":{"monsterLevel":7,"monsterType":3,"isUseFormula":true,"base_hpMax":"x=20*3+0.6","base_speed":"3.5"},
                             "2":{"monsterLevel":8,"monsterType":1,"isUseFormula":false,"base_hpMax":"5","base_speed":"2"}})");
-    struct { EntityMode mode; int32_t row; int64_t hp; float speed; int32_t level; } cases[] = {
+    struct {
+        EntityMode mode;
+        int32_t row;
+        int64_t hp;
+        float speed;
+        int32_t level;
+    } cases[] = {
         {EntityMode::MULT, 1, 30, 0, 0}, {EntityMode::SINGLE, 1, 61, 3.5f, 7}, {EntityMode::SINGLE, 2, 10000, 2, 8}};
     int64_t id = 10;
     for (auto& c : cases) {
@@ -135,8 +143,11 @@ TEST(DeputyData, IsKeptHereOnceItHasItsFightProperties) {
     World world;
     SetTable("feature", R"({"1":[{}],"2":[{}]})");
     auto core = Make<DeputyCoreData>();
-    core->ParsePush(World::Record(R"({"avatarId":31,"name":"D","prof":2,"level":9,"pos":{"x":0,"y":0,"z":0},"face":{"x":0,"y":0,"z":1},
-        "feature":[1,2],"fightAttr":{"hp":50,"hpMax":80}})"), 6);
+    core->ParsePush(
+        World::Record(
+            R"({"avatarId":31,"name":"D","prof":2,"level":9,"pos":{"x":0,"y":0,"z":0},"face":{"x":0,"y":0,"z":1},
+        "feature":[1,2],"fightAttr":{"hp":50,"hpMax":80}})"),
+        6);
     auto* deputy = dynamic_cast<DeputyData*>(world.Add(core));
     EXPECT_TRUE(deputy->coreProp->IsNeedReq());
     deputy->UpdatePropData();
@@ -148,8 +159,12 @@ TEST(DeputyData, IsKeptHereOnceItHasItsFightProperties) {
 
 TEST(DamageData, ShowsNoNegativeHits) {
     using enum DamageType;
-    struct { DamageType type; int32_t value; int told; DamageType shown; } cases[] = {
-        {CRIT, -1, 0, DamageType()}, {HURT, 0, 1, DODGE}, {BLOCK, -1, 1, BLOCK}, {HURT, 7, 1, HURT}};
+    struct {
+        DamageType type;
+        int32_t value;
+        int told;
+        DamageType shown;
+    } cases[] = {{CRIT, -1, 0, DamageType()}, {HURT, 0, 1, DODGE}, {BLOCK, -1, 1, BLOCK}, {HURT, 7, 1, HURT}};
     for (auto& c : cases) {
         DamageData damage;
         Ear ear(&damage);

@@ -14,95 +14,98 @@
 using namespace Orvane;
 
 namespace {
-    // Stands in for the views: strikes when a skill would, and takes the damage.
-    struct Fight {
-        struct Fighter : Living {
-            Fight* fight;
-            FightData* data;
-            void OnHit(VxData*) {
-                BeHitBoxData& hit = *data->coreData->behitBox;
-                int64_t hp = std::max<int64_t>(data->mCurProp->GetLongProp("hp") - hit.hurt, 0);
-                data->mCurProp->SetProp("hp", hp);
-                fight->log += Format("{0}>{1}:{2}={3} ", hit.hitId, data->id(), hit.hurt, hp);
-            }
-        };
-
-        void Arrive(int64_t id, const std::shared_ptr<BaseCoreData>& core, const char* kind, std::string_view type,
-                    const char* extra) {
-            std::string record = Format(R"({{"objId":1, "name":"{0}", "prof":0, "level":50, "posx":{1}, "posy":0, "posz":0, {2},
-                                             "forwardx":0, "forwardy":0, "forwardz":100, "groupId":0, "extra":"{3}"}})",
-                                        id, id * 100, kind, World::Encoded(type, extra));
-            core->Parse(ProtoHelper::DecodeMsg(World::Encoded("EntityAdd", record), "EntityAdd"), id);
-            auto* data = static_cast<FightData*>(world.Add(core));
-            data->config = ConfigHelper::GetFlxConfig("monster", core->etype == EntityType::MONSTER ? 1 : 0);
-            for (auto& buff : core->buffList) data->buffData->AddBuff(buff);
-            data->SetMode(EntityMode::SINGLE);
-            data->Init();
-            data->UpdatePropData();
-            data->featureData->InitList({core->etype});
-            auto& fighter = fighters.emplace_back(std::make_unique<Fighter>());
-            fighter->fight = this;
-            fighter->data = data;
-            core->behitBox->Bind(Bind<&Fighter::OnHit>(fighter.get()));
+// Stands in for the views: strikes when a skill would, and takes the damage.
+struct Fight {
+    struct Fighter : Living {
+        Fight* fight;
+        FightData* data;
+        void OnHit(VxData*) {
+            BeHitBoxData& hit = *data->coreData->behitBox;
+            int64_t hp = std::max<int64_t>(data->mCurProp->GetLongProp("hp") - hit.hurt, 0);
+            data->mCurProp->SetProp("hp", hp);
+            fight->log += Format("{0}>{1}:{2}={3} ", hit.hitId, data->id(), hit.hurt, hp);
         }
-
-        bool Strike(FightData& attacker) {           // false: there is nobody to strike
-            auto around = attacker.GetAttackList(0, true);
-            if (attacker.isDead || around.empty()) return false;
-            if (attacker.buffData->IsHaveEffect(BuffEffectType::Stun)) return true;
-            int64_t targetId = around[size_t(RandomHelper::RandomInt(int32_t(around.size()), 0))]->id();
-            FightData& target = *world.datas().GetEntityData(targetId)->AsFight();
-            attacker.featureData->Trigger(FeaTriggerType::USE_SKILL, &attacker);
-            HitBoxData& box = *attacker.coreData->attackBox;
-            box.ClearDamage();
-            FightList hit{&target};
-            attacker.featureData->Trigger(FeaTriggerType::CHECK_BOX, &attacker, &hit);
-            target.buffData->SetHurtState();
-            box.AddDamage(target.id(), DamageHelper::CalcDamage(&attacker, &target), false, false, false, 0);
-            for (float share : {0.4f, 0.6f}) {
-                int32_t hurt = box.GetDamage(target.id())->GetDamage(share);
-                target.coreData->behitBox->Damage(attacker.id(), hurt, false, false, false, 0, false, nullptr,
-                                                  attacker.coreData->etype, false, true);
-            }
-            if (target.mCurProp->GetLongProp("hp") > 0) return true;
-            target.isDead = true;
-            target.stateData->set_state(EntityState::Die);
-            target.featureData->Trigger(FeaTriggerType::SELF_DEAD, &target);
-            attacker.featureData->Trigger(FeaTriggerType::TARGET_DEAD, &target);
-            end += Format("{0} dies, ", target.id());
-            return true;
-        }
-
-        std::string Run(uint32_t seed) {             // every hit
-            log = end = "";
-            RandomHelper::globalRandom().seed(seed);
-            const char* player = R"({"magicalList":[], "extraAttr":{"hpMax":850, "hp":850, "teamId":7, "level":50}})";
-            const char* wolf = R"({"isAppearing":false, "magicalList":[], "extraAttr":{"campId":2}})";
-            Arrive(1, Make<PlayerCoreData>(), R"("etype":1, "buffs":[])", "PlayerExtraInfo", player);
-            Arrive(2, Make<PlayerCoreData>(),
-                   R"("etype":1, "buffs":[{"id":3, "curLayer":1, "totalTick":1000, "duration":5000, "creator":1}])",
-                   "PlayerExtraInfo", player);
-            for (int64_t id : {3, 4, 5}) Arrive(id, Make<MonsterCoreData>(), R"("etype":2, "buffs":[])", "MonsterExtraInfo", wolf);
-            int turns = 0;
-            for (bool isOn = true; isOn; ++turns) {
-                world.After(0.5);
-                isOn = false;
-                for (auto& fighter : fighters) isOn |= Strike(*fighter->data);
-            }
-            for (auto& fighter : fighters) if (!fighter->data->isDead)
-                end += Format("{0} has {1} hp left, ", fighter->data->id(), fighter->data->mCurProp->GetLongProp("hp"));
-            end += Format("{0} turns", turns);
-            fighters.clear();
-            for (int64_t id = 1; id <= 5; ++id) world.datas().UnregEntityData(id, false);
-            return log;
-        }
-
-        BuffWorld world{{{1, R"("duration":1.5)", R"({"effectType":5})"},                                        // stunned
-                         {2, R"("duration":3, "isRemoveBeHit":true)", R"({"effectType":2, "effectValue1":"hpMax=500"})"},
-                         {3, "", R"({"effectType":5})"}}};
-        std::vector<std::unique_ptr<Fighter>> fighters;
-        std::string log, end;
     };
+
+    void Arrive(int64_t id, const std::shared_ptr<BaseCoreData>& core, const char* kind, std::string_view type,
+                const char* extra) {
+        std::string record =
+            Format(R"({{"objId":1, "name":"{0}", "prof":0, "level":50, "posx":{1}, "posy":0, "posz":0, {2},
+                                             "forwardx":0, "forwardy":0, "forwardz":100, "groupId":0, "extra":"{3}"}})",
+                   id, id * 100, kind, World::Encoded(type, extra));
+        core->Parse(ProtoHelper::DecodeMsg(World::Encoded("EntityAdd", record), "EntityAdd"), id);
+        auto* data = static_cast<FightData*>(world.Add(core));
+        data->config = ConfigHelper::GetFlxConfig("monster", core->etype == EntityType::MONSTER ? 1 : 0);
+        for (auto& buff : core->buffList) data->buffData->AddBuff(buff);
+        data->SetMode(EntityMode::SINGLE);
+        data->Init();
+        data->UpdatePropData();
+        data->featureData->InitList({core->etype});
+        auto& fighter = fighters.emplace_back(std::make_unique<Fighter>());
+        fighter->fight = this;
+        fighter->data = data;
+        core->behitBox->Bind(Bind<&Fighter::OnHit>(fighter.get()));
+    }
+
+    bool Strike(FightData& attacker) {    // false: there is nobody to strike
+        auto around = attacker.GetAttackList(0, true);
+        if (attacker.isDead || around.empty()) return false;
+        if (attacker.buffData->IsHaveEffect(BuffEffectType::Stun)) return true;
+        int64_t targetId = around[size_t(RandomHelper::RandomInt(int32_t(around.size()), 0))]->id();
+        FightData& target = *world.datas().GetEntityData(targetId)->AsFight();
+        attacker.featureData->Trigger(FeaTriggerType::USE_SKILL, &attacker);
+        HitBoxData& box = *attacker.coreData->attackBox;
+        box.ClearDamage();
+        FightList hit{&target};
+        attacker.featureData->Trigger(FeaTriggerType::CHECK_BOX, &attacker, &hit);
+        target.buffData->SetHurtState();
+        box.AddDamage(target.id(), DamageHelper::CalcDamage(&attacker, &target), false, false, false, 0);
+        for (float share : {0.4f, 0.6f}) {
+            int32_t hurt = box.GetDamage(target.id())->GetDamage(share);
+            target.coreData->behitBox->Damage(attacker.id(), hurt, false, false, false, 0, false, nullptr,
+                                              attacker.coreData->etype, false, true);
+        }
+        if (target.mCurProp->GetLongProp("hp") > 0) return true;
+        target.isDead = true;
+        target.stateData->set_state(EntityState::Die);
+        target.featureData->Trigger(FeaTriggerType::SELF_DEAD, &target);
+        attacker.featureData->Trigger(FeaTriggerType::TARGET_DEAD, &target);
+        end += Format("{0} dies, ", target.id());
+        return true;
+    }
+
+    std::string Run(uint32_t seed) {    // every hit
+        log = end = "";
+        RandomHelper::globalRandom().seed(seed);
+        const char* player = R"({"magicalList":[], "extraAttr":{"hpMax":850, "hp":850, "teamId":7, "level":50}})";
+        const char* wolf = R"({"isAppearing":false, "magicalList":[], "extraAttr":{"campId":2}})";
+        Arrive(1, Make<PlayerCoreData>(), R"("etype":1, "buffs":[])", "PlayerExtraInfo", player);
+        Arrive(2, Make<PlayerCoreData>(),
+               R"("etype":1, "buffs":[{"id":3, "curLayer":1, "totalTick":1000, "duration":5000, "creator":1}])",
+               "PlayerExtraInfo", player);
+        for (int64_t id : {3, 4, 5})
+            Arrive(id, Make<MonsterCoreData>(), R"("etype":2, "buffs":[])", "MonsterExtraInfo", wolf);
+        int turns = 0;
+        for (bool isOn = true; isOn; ++turns) {
+            world.After(0.5);
+            isOn = false;
+            for (auto& fighter : fighters) isOn |= Strike(*fighter->data);
+        }
+        for (auto& fighter : fighters)
+            if (!fighter->data->isDead)
+                end += Format("{0} has {1} hp left, ", fighter->data->id(), fighter->data->mCurProp->GetLongProp("hp"));
+        end += Format("{0} turns", turns);
+        fighters.clear();
+        for (int64_t id = 1; id <= 5; ++id) world.datas().UnregEntityData(id, false);
+        return log;
+    }
+
+    BuffWorld world{{{1, R"("duration":1.5)", R"({"effectType":5})"},    // stunned
+                     {2, R"("duration":3, "isRemoveBeHit":true)", R"({"effectType":2, "effectValue1":"hpMax=500"})"},
+                     {3, "", R"({"effectType":5})"}}};
+    std::vector<std::unique_ptr<Fighter>> fighters;
+    std::string log, end;
+};
 }
 
 TEST(Fight, GivesTheSameNumbersEveryTime) {

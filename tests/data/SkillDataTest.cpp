@@ -53,8 +53,11 @@ TEST(SkillFactory, MakesTheKindThatTheRowNames) {
 TEST(DamageHelper, TakesAShareOfTheHp) {
     World world;
     SetTable("monster", R"({"1":{"clientConsumeHp":20}, "2":{"clientConsumeHp":0}})");
-    struct { int32_t row; int64_t hpMax; int32_t least; } cases[] = {
-        {1, 1000000, 2000}, {2, 10000, 5}, {3, 10000, 5}, {3, 0, 0}, {1, INT64_MAX, INT32_MAX}};
+    struct {
+        int32_t row;
+        int64_t hpMax;
+        int32_t least;
+    } cases[] = {{1, 1000000, 2000}, {2, 10000, 5}, {3, 10000, 5}, {3, 0, 0}, {1, INT64_MAX, INT32_MAX}};
     MonsterData* monster = world.AddMonster(2);
     for (auto& c : cases) {
         monster->config = ConfigHelper::GetFlxConfig("monster", c.row);
@@ -68,7 +71,10 @@ TEST(DamageHelper, TakesAShareOfTheHp) {
 
 TEST(DamageHelper, SeedsCountFromTheirOwnTime) {
     World world;
-    struct { int64_t since; int32_t below; } cases[] = {{0, 1}, {-5, 1}, {1, 1}, {1000, 1000}};
+    struct {
+        int64_t since;
+        int32_t below;
+    } cases[] = {{0, 1}, {-5, 1}, {1, 1}, {1000, 1000}};
     for (auto& c : cases) {
         Clock::Set(0, (int64_t(DamageHelper::TIME) + c.since) * 1000000);
         EXPECT_EQ(DamageHelper::serverTime(), c.since);

@@ -33,7 +33,10 @@ TEST(VectorData, TellsOfRealChangesWhenSomebodyLooks) {
 }
 
 TEST(VectorData, GivesItsListBackHoweverItEnds) {
-    { PosData pos; pos.GetAysnPosData(); }
+    {
+        PosData pos;
+        pos.GetAysnPosData();
+    }
     EXPECT_EQ(VxKeyValuePool::listPools.size(), 1u);
 }
 
@@ -52,8 +55,11 @@ TEST(PosData, LooksAroundNowAndThen) {
 }
 
 TEST(HurtData, PaysInShares) {
-    struct { int32_t total; float rate; std::vector<int32_t> shares; } cases[] = {
-        {100, 0.3f, {30, 30, 30, 10, -1}}, {7, 0.5f, {3, 3, 1, -1}}, {0, 0.5f, {0, 0}}};
+    struct {
+        int32_t total;
+        float rate;
+        std::vector<int32_t> shares;
+    } cases[] = {{100, 0.3f, {30, 30, 30, 10, -1}}, {7, 0.5f, {3, 3, 1, -1}}, {0, 0.5f, {0, 0}}};
     for (auto& c : cases) {
         HurtData hurt(c.total, false, false, false, 0);
         for (int32_t share : c.shares) EXPECT_EQ(hurt.GetDamage(c.rate), share) << c.total;
@@ -87,7 +93,7 @@ TEST(HitBoxData, DeliversWhatWasNotPaid) {
     for (int64_t id : {3, 4}) box.AddDamage(id, 50, false, false, false, 0);
     box.GetDamage(2)->GetDamage(0.7f);
 
-    struct Striker : Living {                // strikes again as soon as it hears of the hit
+    struct Striker : Living {    // strikes again as soon as it hears of the hit
         HitBoxData& box;
         BeHitBoxData& hit;
         int32_t hurt = 0;
@@ -100,7 +106,8 @@ TEST(HitBoxData, DeliversWhatWasNotPaid) {
     box.ClearDamage();
     EXPECT_EQ(striker.hurt, 30);
     EXPECT_EQ(striker.hit.hitId, 1);
-    EXPECT_TRUE(striker.hit.isCrit && striker.hit.isShake && striker.hit.isShowDamage && !striker.hit.isShowBehitEffect);
+    EXPECT_TRUE(striker.hit.isCrit && striker.hit.isShake && striker.hit.isShowDamage &&
+                !striker.hit.isShowBehitEffect);
     EXPECT_EQ(striker.hit.pvpAttr, 4);
     EXPECT_EQ(box.damageList, std::vector<int64_t>{2});
 }

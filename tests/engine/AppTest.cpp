@@ -19,31 +19,38 @@
 using namespace Orvane;
 
 namespace {
-    // The exit code of a child process that does it.
-    template <class F> int InChild(F&& act) {
-        pid_t child = fork();
-        if (child == 0) { act(); _exit(7); }
-        int status = 0;
-        waitpid(child, &status, 0);
-        return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+// The exit code of a child process that does it.
+template <class F> int InChild(F&& act) {
+    pid_t child = fork();
+    if (child == 0) {
+        act();
+        _exit(7);
     }
+    int status = 0;
+    waitpid(child, &status, 0);
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -WTERMSIG(status);
+}
 }
 
 TEST(Settings, OutlastTheProgram) {
     Settings::SetInt("int", -5);
     Settings::SetFloat("float", 0.1f);
-    Settings::SetText("text", "Ng\xE1\xBB\x8D" "c\n\"1\"");
+    Settings::SetText("text",
+                      "Ng\xE1\xBB\x8D"
+                      "c\n\"1\"");
     Settings::SetInt("gone", 1);
     Settings::Delete("gone");
     std::string id = Device::uniqueId();
     EXPECT_TRUE(Settings::Save());
-    Settings::SetInt("int", 6);              // not saved
+    Settings::SetInt("int", 6);    // not saved
     Settings::Load();
 
     EXPECT_EQ(Settings::GetInt("int"), -5);
     EXPECT_EQ(Settings::GetFloat("float"), 0.1f);
     EXPECT_EQ(Settings::GetText("float"), "0.1");
-    EXPECT_EQ(Settings::GetText("text"), "Ng\xE1\xBB\x8D" "c\n\"1\"");
+    EXPECT_EQ(Settings::GetText("text"),
+              "Ng\xE1\xBB\x8D"
+              "c\n\"1\"");
     EXPECT_EQ(Settings::GetInt("gone", 3), 3);
     EXPECT_FALSE(Settings::Has("gone"));
     EXPECT_EQ(Device::uniqueId(), id);
@@ -53,7 +60,7 @@ TEST(Settings, OutlastTheProgram) {
 TEST(Settings, AFailedWriteLeavesTheOldFile) {
     Settings::SetText("key", "old");
     ASSERT_TRUE(Settings::Save());
-    int code = InChild([] {                  // as on a full disk
+    int code = InChild([] {    // as on a full disk
         rlimit none{16, 16};
         setrlimit(RLIMIT_FSIZE, &none);
         signal(SIGXFSZ, SIG_IGN);
@@ -122,7 +129,9 @@ TEST(JavaBridge, AnswersWhatItWasTold) {
 TEST(JavaBridge, AnswersComeByName) {
     static std::string heard;
     struct Proxy : Behaviour, JavaListener {
-        void OnJavaMessage(const std::string& method, const std::string& text) override { heard += method + "(" + text + ")"; }
+        void OnJavaMessage(const std::string& method, const std::string& text) override {
+            heard += method + "(" + text + ")";
+        }
     };
     SceneObject::Create("Proxy")->AddComponent<Proxy>();
     std::thread([] { JavaBridge::SendMessage("Proxy", "OnInitSuc", "{}"); }).join();

@@ -18,69 +18,73 @@
 using namespace Orvane;
 
 namespace {
-    enum class Mood { Calm, Angry };
+enum class Mood { Calm, Angry };
 
-    struct Speaker : Component {
-        std::string line;
-        Mood mood = Mood::Calm;
-        Color color;
-        std::vector<float> numbers;
-        Ref<SceneObject> listener;
-        Ref<Speaker> friendOf;
-        Asset<TextAsset> book;
-        std::string seenOnAwake;
-        int volume() const { return mVolume; }
-        void set_volume(int volume) { mVolume = volume * 2; }
+struct Speaker : Component {
+    std::string line;
+    Mood mood = Mood::Calm;
+    Color color;
+    std::vector<float> numbers;
+    Ref<SceneObject> listener;
+    Ref<Speaker> friendOf;
+    Asset<TextAsset> book;
+    std::string seenOnAwake;
+    int volume() const { return mVolume; }
+    void set_volume(int volume) { mVolume = volume * 2; }
 
-        template <class F> static void Fields(F& field) {
-            field("line", &Speaker::line);
-            field("mood", &Speaker::mood);
-            field("color", &Speaker::color);
-            field("numbers", &Speaker::numbers);
-            field("listener", &Speaker::listener);
-            field("friendOf", &Speaker::friendOf);
-            field("book", &Speaker::book);
-            field("volume", &Speaker::volume, &Speaker::set_volume);
-        }
-        void OnAwake() override { seenOnAwake = listener ? listener->name + (listener->activeInHierarchy() ? "" : " asleep") : "nobody"; }
-
-    private:
-        int mVolume = 0;
-    };
-
-    struct Rules : Resource {
-        int lives = 3;
-        template <class F> static void Fields(F& field) { field("lives", &Rules::lives); }
-    };
-
-    std::string TempFile(const std::string& name) {
-        return JoinPath(testing::TempDir(), testing::UnitTest::GetInstance()->current_test_info()->name() + ("-" + name));
+    template <class F> static void Fields(F& field) {
+        field("line", &Speaker::line);
+        field("mood", &Speaker::mood);
+        field("color", &Speaker::color);
+        field("numbers", &Speaker::numbers);
+        field("listener", &Speaker::listener);
+        field("friendOf", &Speaker::friendOf);
+        field("book", &Speaker::book);
+        field("volume", &Speaker::volume, &Speaker::set_volume);
+    }
+    void OnAwake() override {
+        seenOnAwake = listener ? listener->name + (listener->activeInHierarchy() ? "" : " asleep") : "nobody";
     }
 
-    // A bundle from paths and contents.
-    std::string Pack(const std::string& name, std::vector<std::pair<std::string, std::string>> files) {
-        std::vector<BundleFile::Source> sources;
-        for (auto& [path, content] : files) sources.push_back({{path, {}, {}}, content});
-        std::string path = TempFile(name);
-        EXPECT_TRUE(WriteFile(path, BundleFile::Write(sources)));
-        return path;
-    }
+private:
+    int mVolume = 0;
+};
 
-    struct BundleTest : testing::Test {
-        std::string log;
-        BundleTest() {
-            Log::isOnConsole = false;
-            Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
-            SourceTypes::Add<Speaker>("Speaker");
-            SourceTypes::Add<Rules>("Rules");
-        }
-    };
+struct Rules : Resource {
+    int lives = 3;
+    template <class F> static void Fields(F& field) { field("lives", &Rules::lives); }
+};
+
+std::string TempFile(const std::string& name) {
+    return JoinPath(testing::TempDir(), testing::UnitTest::GetInstance()->current_test_info()->name() + ("-" + name));
+}
+
+// A bundle from paths and contents.
+std::string Pack(const std::string& name, std::vector<std::pair<std::string, std::string>> files) {
+    std::vector<BundleFile::Source> sources;
+    for (auto& [path, content] : files) sources.push_back({{path, {}, {}}, content});
+    std::string path = TempFile(name);
+    EXPECT_TRUE(WriteFile(path, BundleFile::Write(sources)));
+    return path;
+}
+
+struct BundleTest : testing::Test {
+    std::string log;
+    BundleTest() {
+        Log::isOnConsole = false;
+        Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
+        SourceTypes::Add<Speaker>("Speaker");
+        SourceTypes::Add<Rules>("Rules");
+    }
+};
 }
 
 TEST_F(BundleTest, FindsItsAssetsByPathAndReadsThemOnce) {
-    Bundle* bundle = Bundle::LoadFile(Pack("texts", {{"Assets/Res/Config/Main.lua.txt", "return 1"}, {"Assets/Res/#1.bytes", ""}}));
+    Bundle* bundle =
+        Bundle::LoadFile(Pack("texts", {{"Assets/Res/Config/Main.lua.txt", "return 1"}, {"Assets/Res/#1.bytes", ""}}));
     ASSERT_TRUE(bundle);
-    EXPECT_EQ(bundle->AssetNames(), (std::vector<std::string>{"Assets/Res/Config/Main.lua.txt", "Assets/Res/#1.bytes"}));
+    EXPECT_EQ(bundle->AssetNames(),
+              (std::vector<std::string>{"Assets/Res/Config/Main.lua.txt", "Assets/Res/#1.bytes"}));
     auto text = bundle->Load<TextAsset>("assets/res/config/Main.lua.txt");
     ASSERT_TRUE(text);
     EXPECT_EQ(text->name, "Main.lua");
@@ -110,7 +114,8 @@ TEST_F(BundleTest, LeavesLoadedAssetsToTheirUsersAndForgetsTheUnused) {
 }
 
 TEST_F(BundleTest, ReadsInTheBackground) {
-    std::string path = Pack("things", {{"Assets/man.prefab", R"({"Speaker": {"book": "Assets/book.txt"}})"}, {"Assets/book.txt", "Once"}});
+    std::string path = Pack(
+        "things", {{"Assets/man.prefab", R"({"Speaker": {"book": "Assets/book.txt"}})"}, {"Assets/book.txt", "Once"}});
     Ref<Bundle> bundle;
     std::string read;
     auto load = [&]() -> Task<> {
@@ -132,21 +137,23 @@ TEST_F(BundleTest, ReadsInTheBackground) {
         int frames = 0;
         for (; !task.IsDone() && frames < 1000000; ++frames) Frame::Run(0.01);
         EXPECT_EQ(read, "Once2 none") << log;
-        if (isTestClock) EXPECT_EQ(frames, 3);           // for the file, the template, and what came too late
+        if (isTestClock) EXPECT_EQ(frames, 3);    // for the file, the template, and what came too late
     }
 }
 
 TEST_F(BundleTest, BuildsTemplatesWithFieldsAndReferences) {
-    Bundle::LoadFile(Pack("templates", {
-        {"Assets/man.prefab", R"({"name": "man", "tag": "Player", "layer": "UI", "position": [1, 2, 3], "rotation": [0, 90, 0],
+    Bundle::LoadFile(Pack(
+        "templates", {{"Assets/man.prefab",
+                       R"({"name": "man", "tag": "Player", "layer": "UI", "position": [1, 2, 3], "rotation": [0, 90, 0],
             "Speaker": {"line": "hello", "mood": "Angry", "color": "#FF000080", "numbers": [1, 2.5], "volume": 4,
                         "listener": "left/ear", "friendOf": "left", "book": "Assets/book.txt"},
             "children": [{"name": "left", "Speaker": {"enabled": false}, "children": [{"name": "ear"}]}]})"},
-        {"Assets/pair.prefab", R"({"name": "pair", "children": [
+                      {"Assets/pair.prefab", R"({"name": "pair", "children": [
             {"template": "Assets/man.prefab", "name": "first"},
             {"template": "Assets/man.prefab", "name": "second", "Speaker": {"line": "hi"},
              "children": [{"name": "left", "active": false}]}]})"},
-        {"Assets/book.txt", "Once"}, {"Assets/rules.asset", R"({"type": "Rules", "lives": 5})"}}));
+                      {"Assets/book.txt", "Once"},
+                      {"Assets/rules.asset", R"({"type": "Rules", "lives": 5})"}}));
 
     auto pair = Bundle::Find<Template>("Assets/pair.prefab");
     ASSERT_TRUE(pair) << log;
@@ -164,7 +171,8 @@ TEST_F(BundleTest, BuildsTemplatesWithFieldsAndReferences) {
         EXPECT_EQ(speaker->numbers, (std::vector<float>{1, 2.5f}));
         EXPECT_EQ(speaker->volume(), 8);
         EXPECT_EQ(speaker->book->text(), "Once");
-        EXPECT_EQ(&speaker->listener->transform, man.transform.Find("left/ear")) << "the copy's own, not the template's";
+        EXPECT_EQ(&speaker->listener->transform, man.transform.Find("left/ear"))
+            << "the copy's own, not the template's";
         EXPECT_EQ(speaker->friendOf.get(), man.transform.Find("left")->object().GetComponent<Speaker>());
         EXPECT_FALSE(speaker->friendOf->enabled());
         EXPECT_EQ(speaker->seenOnAwake, name == std::string("first") ? "ear" : "ear asleep");
@@ -178,8 +186,10 @@ TEST_F(BundleTest, BuildsTemplatesWithFieldsAndReferences) {
 }
 
 TEST_F(BundleTest, LoadsScenesByPathAndByName) {
-    Bundle::LoadFile(Pack("scenes", {{"Assets/Scene/Levels/Home.scene",
-        R"({"objects": [{"name": "a", "Speaker": {"listener": "b/c"}}, {"name": "b", "children": [{"name": "c", "MeshRenderer": {"lightmapIndex": 1}}]}],
+    Bundle::LoadFile(Pack(
+        "scenes",
+        {{"Assets/Scene/Levels/Home.scene",
+          R"({"objects": [{"name": "a", "Speaker": {"listener": "b/c"}}, {"name": "b", "children": [{"name": "c", "MeshRenderer": {"lightmapIndex": 1}}]}],
             "lightmaps": [{}, {}]})"}}));
     for (auto& name : {"Home", "Assets/Scene/Levels/Home.scene", "Assets/Scene/Levels/Home"}) {
         Scenes::Load(name);
@@ -188,8 +198,10 @@ TEST_F(BundleTest, LoadsScenesByPathAndByName) {
         ASSERT_TRUE(scene && scene->isLoaded) << name << log;
         EXPECT_EQ(scene->path, "Assets/Scene/Levels/Home.scene");
         EXPECT_EQ(scene->roots().size(), 2u);
-        EXPECT_EQ(SceneObject::Find("a")->GetComponent<Speaker>()->seenOnAwake, "c") << "all is there when the first wakes";
-        EXPECT_EQ(SceneObject::Find("c")->GetComponent<MeshRenderer>()->lightmapIndex, int(Graphics::lightmaps.size()) - 1);
+        EXPECT_EQ(SceneObject::Find("a")->GetComponent<Speaker>()->seenOnAwake, "c")
+            << "all is there when the first wakes";
+        EXPECT_EQ(SceneObject::Find("c")->GetComponent<MeshRenderer>()->lightmapIndex,
+                  int(Graphics::lightmaps.size()) - 1);
         Scenes::UnloadAsync(scene);
         Frame::Run(0.01, 2);
     }
@@ -200,9 +212,13 @@ TEST_F(BundleTest, LoadsScenesByPathAndByName) {
 }
 
 TEST_F(BundleTest, SaysWhatIsWrongWithASource) {
-    struct { std::string source, complaint; } cases[] = {
-        {"{", "Assets/x.prefab in"}, {"[]", "an object is no map"},
-        {R"({"template": "Assets/x.prefab"})", "needs itself"}, {R"({"template": "Assets/y.prefab"})", "there is no template Assets/y.prefab"},
+    struct {
+        std::string source, complaint;
+    } cases[] = {
+        {"{", "Assets/x.prefab in"},
+        {"[]", "an object is no map"},
+        {R"({"template": "Assets/x.prefab"})", "needs itself"},
+        {R"({"template": "Assets/y.prefab"})", "there is no template Assets/y.prefab"},
         {R"({"name": "n", "Spaeker": {}})", "Assets/x.prefab: n has an unknown component Spaeker"},
         {R"({"Speaker": {"lien": ""}})", "Assets/x.prefab: Speaker has no field lien"},
         {R"({"Speaker": {"mood": "Sad"}})", R"(Assets/x.prefab: Speaker.mood can't be "Sad")"},
@@ -229,7 +245,8 @@ TEST_F(BundleTest, SurvivesDamagedFiles) {
         log.clear();
         Bundle* bundle = Bundle::LoadFile(damaged);
         bool isWhole = bundle && bundle->AssetNames().size() == 2;
-        for (auto& [name, text] : {std::pair("Assets/a.txt", std::string(300, 'a') + "end"), std::pair("Assets/b.txt", std::string("b"))}) {
+        for (auto& [name, text] :
+             {std::pair("Assets/a.txt", std::string(300, 'a') + "end"), std::pair("Assets/b.txt", std::string("b"))}) {
             auto asset = bundle ? bundle->Load<TextAsset>(name) : Asset<TextAsset>();
             isWhole = isWhole && asset;
             if (asset) EXPECT_EQ(asset->text(), text) << what;

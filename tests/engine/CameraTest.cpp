@@ -11,33 +11,35 @@
 using namespace Orvane;
 
 namespace {
-    Camera* Eye(const char* name = "eye") { return SceneObject::Create(name)->AddComponent<Camera>(); }
+Camera* Eye(const char* name = "eye") { return SceneObject::Create(name)->AddComponent<Camera>(); }
 
-    std::vector<std::string> LinesOf(double seconds = 0.01) {
-        Frame::Run(seconds);
-        return dynamic_cast<RecordingDevice&>(Graphics::device()).Lines();
-    }
+std::vector<std::string> LinesOf(double seconds = 0.01) {
+    Frame::Run(seconds);
+    return dynamic_cast<RecordingDevice&>(Graphics::device()).Lines();
+}
 
-    MeshRenderer* Thing(const char* shader, const Vector3& position) {
-        auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
-        renderer->mesh = Mesh::Cube();
-        renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
-        renderer->transform().set_position(position);
-        return renderer;
-    }
+MeshRenderer* Thing(const char* shader, const Vector3& position) {
+    auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
+    renderer->mesh = Mesh::Cube();
+    renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
+    renderer->transform().set_position(position);
+    return renderer;
+}
 }
 
 TEST(Camera, MapsPointsToTheScreenAndBack) {
     Screen::SetResolution(200, 100);
     Camera* camera = Eye();
-    camera->set_enabled(false);                          // answers all the same, as soon as it exists
+    camera->set_enabled(false);    // answers all the same, as soon as it exists
     camera->fieldOfView = 90;
     camera->transform().set_position({1, 0, 0});
-    struct { Vector3 world, screen; } cases[] = {
+    struct {
+        Vector3 world, screen;
+    } cases[] = {
         {{1, 0, 10}, {100, 50, 10}},
         {{11, 0, 10}, {150, 50, 10}},
         {{1, 10, 10}, {100, 100, 10}},
-        {{11, 10, -10}, {50, 0, -10}},                   // behind: mirrored, and of negative depth
+        {{11, 10, -10}, {50, 0, -10}},    // behind: mirrored, and of negative depth
     };
     for (auto& c : cases) {
         EXPECT_LT(Distance(camera->WorldToScreenPoint(c.world), c.screen), 1e-3f)
@@ -61,9 +63,11 @@ TEST(Camera, GivesItsFrustumAsPlanesThatLookInwards) {
     camera->near = 1;
     camera->far = 100;
     auto planes = FrustumPlanes(*camera);
-    struct { Vector3 point; bool isInside; } cases[] = {
-        {{0, 0, 10}, true}, {{9, 0, 10}, true}, {{11, 0, 10}, false}, {{-11, 0, 10}, false}, {{0, 11, 10}, false},
-        {{0, 0, 0.5f}, false}, {{0, 0, 101}, false}, {{0, 0, -10}, false}};
+    struct {
+        Vector3 point;
+        bool isInside;
+    } cases[] = {{{0, 0, 10}, true},   {{9, 0, 10}, true},    {{11, 0, 10}, false}, {{-11, 0, 10}, false},
+                 {{0, 11, 10}, false}, {{0, 0, 0.5f}, false}, {{0, 0, 101}, false}, {{0, 0, -10}, false}};
     for (auto& c : cases)
         EXPECT_EQ(IsInside(planes, {c.point, {}}), c.isInside) << c.point.x << " " << c.point.y << " " << c.point.z;
     EXPECT_TRUE(IsInside(planes, {{11, 0, 10}, {2, 2, 2}}));
@@ -82,14 +86,20 @@ TEST(Camera, DrawsInTheOrderOfDepthQueueAndDistance) {
     Thing("Orvane/Unlit/Transparent", {0, 0, 5});
     Thing("Orvane/Sprite", {0, 0, 9});
     Thing("Orvane/Unlit/Color", {0, 0, 7});
-    Thing("Orvane/Unlit/Color", {0, 0, -7});             // behind it
+    Thing("Orvane/Unlit/Color", {0, 0, -7});    // behind it
     auto buffer = std::make_shared<CommandBuffer>();
     buffer->DrawMesh(Mesh::Sphere(), Matrix4(1), Make<Material>(Shader::Find("Orvane/Lit")));
     first->AddCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     Graphics::AddOverlay([] { Graphics::DrawMesh(*Mesh::Quad(), Matrix4(1), Material(Shader::Find("Orvane/UI"))); });
-    std::vector<std::string> expected = {
-        "target texture", "clear color depth", "draw Cube Orvane/Unlit/Color", "draw Sphere Orvane/Lit",
-        "draw Cube Orvane/Sprite", "draw Cube Orvane/Unlit/Transparent", "target screen", "clear depth", "draw Quad Orvane/UI"};
+    std::vector<std::string> expected = {"target texture",
+                                         "clear color depth",
+                                         "draw Cube Orvane/Unlit/Color",
+                                         "draw Sphere Orvane/Lit",
+                                         "draw Cube Orvane/Sprite",
+                                         "draw Cube Orvane/Unlit/Transparent",
+                                         "target screen",
+                                         "clear depth",
+                                         "draw Quad Orvane/UI"};
     EXPECT_EQ(LinesOf(), expected);
     first->RemoveCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     expected.erase(expected.begin() + 3);
@@ -122,7 +132,7 @@ TEST(CullingGroup, TellsWhatComesIntoSightAndLeavesIt) {
     camera->transform().set_eulerAngles({0, 180, 0});
     Frame::Run(0.01);
     EXPECT_EQ(std::exchange(told, ""), "-0+1");
-    group.SetBoundingSphereCount(2);                     // everything afresh
+    group.SetBoundingSphereCount(2);    // everything afresh
     Frame::Run(0.01);
     EXPECT_EQ(std::exchange(told, ""), "-0+1");
     group.Dispose();

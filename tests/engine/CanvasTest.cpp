@@ -12,46 +12,50 @@
 using namespace Orvane;
 
 namespace {
-    template <class T> T* Put(Transform& parent, Vector2 at, Vector2 size) {
-        T* widget = SceneObject::Create("widget", &parent)->AddComponent<T>();
-        widget->rectTransform().set_sizeDelta(size);
-        widget->rectTransform().set_anchoredPosition(at);
-        return widget;
+template <class T> T* Put(Transform& parent, Vector2 at, Vector2 size) {
+    T* widget = SceneObject::Create("widget", &parent)->AddComponent<T>();
+    widget->rectTransform().set_sizeDelta(size);
+    widget->rectTransform().set_anchoredPosition(at);
+    return widget;
+}
+
+struct Shot {
+    Picture picture;
+    Shot() {
+        Frame::Run(0.02);
+        picture = Graphics::Capture();
     }
+    Color32 At(int x, int y) const {    // from the middle, y upwards
+        size_t place = (size_t(picture.height / 2 - 1 - y) * size_t(picture.width) + size_t(picture.width / 2 + x)) * 4;
+        return {picture.pixels[place], picture.pixels[place + 1], picture.pixels[place + 2]};
+    }
+    int Count(int x, int y, int width, int height, auto isIt) const {
+        int count = 0;
+        for (int j = y; j < y + height; ++j)
+            for (int i = x; i < x + width; ++i) count += isIt(At(i, j));
+        return count;
+    }
+};
+const Color32 RED(255, 0, 0), GREEN(0, 255, 0), BLUE(0, 0, 255), BLACK(0, 0, 0);
 
-    struct Shot {
-        Picture picture;
-        Shot() { Frame::Run(0.02); picture = Graphics::Capture(); }
-        Color32 At(int x, int y) const {     // from the middle, y upwards
-            size_t place = (size_t(picture.height / 2 - 1 - y) * size_t(picture.width) + size_t(picture.width / 2 + x)) * 4;
-            return {picture.pixels[place], picture.pixels[place + 1], picture.pixels[place + 2]};
-        }
-        int Count(int x, int y, int width, int height, auto isIt) const {
-            int count = 0;
-            for (int j = y; j < y + height; ++j) for (int i = x; i < x + width; ++i) count += isIt(At(i, j));
-            return count;
-        }
-    };
-    const Color32 RED(255, 0, 0), GREEN(0, 255, 0), BLUE(0, 0, 255), BLACK(0, 0, 0);
-
-    class CanvasDrawing : public testing::Test {
-    protected:
-        CanvasDrawing() {
-            Graphics::Start(Output::Headless);
-            Screen::SetResolution(400, 300);
-            auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
-            camera->backgroundColor = {0, 0, 0, 1};
-            canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
-            canvas->designSize = {400, 300};
-            canvas->worldCamera = camera;
-        }
-        Canvas* canvas;
-    };
+class CanvasDrawing : public testing::Test {
+protected:
+    CanvasDrawing() {
+        Graphics::Start(Output::Headless);
+        Screen::SetResolution(400, 300);
+        auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
+        camera->backgroundColor = {0, 0, 0, 1};
+        canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+        canvas->designSize = {400, 300};
+        canvas->worldCamera = camera;
+    }
+    Canvas* canvas;
+};
 }
 
 TEST_F(CanvasDrawing, DrawsWidgetsOverOneAnother) {
     Put<Image>(canvas->transform(), {0, 0}, {100, 100})->set_color(RED);
-    auto* text = Put<Text>(canvas->transform(), {30, 0}, {10, 10});      // another texture between two alike
+    auto* text = Put<Text>(canvas->transform(), {30, 0}, {10, 10});    // another texture between two alike
     text->set_text("x");
     auto* upper = Put<Image>(canvas->transform(), {30, 0}, {50, 50});
     upper->set_color(BLUE);
@@ -91,7 +95,8 @@ TEST_F(CanvasDrawing, DrawsTextWithItsTags) {
 
 TEST_F(CanvasDrawing, StretchesOnlyTheMiddleOfASlicedSprite) {
     auto texture = Make<Texture2D>(9, 9);    // a red frame, three wide, around a green middle
-    for (int y = 0; y < 9; ++y) for (int x = 0; x < 9; ++x) texture->SetPixel(x, y, x / 3 == 1 && y / 3 == 1 ? GREEN : RED);
+    for (int y = 0; y < 9; ++y)
+        for (int x = 0; x < 9; ++x) texture->SetPixel(x, y, x / 3 == 1 && y / 3 == 1 ? GREEN : RED);
     texture->filter = Filter::Point;
     texture->Apply();
     auto* image = Put<Image>(canvas->transform(), {0, 0}, {60, 60});
@@ -103,10 +108,15 @@ TEST_F(CanvasDrawing, StretchesOnlyTheMiddleOfASlicedSprite) {
     EXPECT_EQ(shot.At(26, 26), GREEN);
     EXPECT_EQ(shot.At(28, 28), RED);
 
-    struct { FillMethod method; float amount; bool isReversed; Vector2 inside, outside; } cases[] = {
+    struct {
+        FillMethod method;
+        float amount;
+        bool isReversed;
+        Vector2 inside, outside;
+    } cases[] = {
         {FillMethod::Horizontal, .5f, false, {-10, 0}, {10, 0}}, {FillMethod::Horizontal, .5f, true, {10, 0}, {-10, 0}},
-        {FillMethod::Vertical, .25f, false, {0, -20}, {0, 0}}, {FillMethod::Radial, .3f, false, {20, 5}, {-5, 20}},
-        {FillMethod::Radial, .9f, false, {-20, 5}, {-2, 25}}, {FillMethod::Radial, .1f, true, {-2, 25}, {20, 5}}};
+        {FillMethod::Vertical, .25f, false, {0, -20}, {0, 0}},   {FillMethod::Radial, .3f, false, {20, 5}, {-5, 20}},
+        {FillMethod::Radial, .9f, false, {-20, 5}, {-2, 25}},    {FillMethod::Radial, .1f, true, {-2, 25}, {20, 5}}};
     image->set_type(ImageType::Filled);
     for (auto& c : cases) {
         image->set_fillMethod(c.method);

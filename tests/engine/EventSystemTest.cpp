@@ -16,57 +16,60 @@
 using namespace Orvane;
 
 namespace {
-    // Notes down all that it hears.
-    struct Listener : Behaviour, PointerHandler {
-        static inline std::string heard;
-        bool Hears(PointerKind) const override { return true; }
-        void OnPointerEnter(PointerEvent&) override { heard += "enter "; }
-        void OnPointerExit(PointerEvent&) override { heard += "exit "; }
-        void OnPointerDown(PointerEvent&) override { heard += "down "; }
-        void OnPointerUp(PointerEvent&) override { heard += "up "; }
-        void OnPointerClick(PointerEvent& event) override { heard += event.dragging ? "dragclick " : "click "; }
-        void OnBeginDrag(PointerEvent&) override { heard += "begin "; }
-        void OnDrag(PointerEvent&) override { heard += "drag "; }
-        void OnEndDrag(PointerEvent&) override { heard += "end "; }
-        void OnDrop(PointerEvent&) override { heard += "drop "; }
-        void OnScroll(PointerEvent& event) override { heard += event.scrollDelta.y > 0 ? "scrollup " : "scroll "; }
-        void OnUpdateSelected(PointerEvent&) override { heard += "."; }
-        void OnSelect(PointerEvent&) override { heard += "select "; }
-        void OnDeselect(PointerEvent&) override { heard += "deselect "; }
-    };
-    std::string Take() { return std::exchange(Listener::heard, ""); }
+// Notes down all that it hears.
+struct Listener : Behaviour, PointerHandler {
+    static inline std::string heard;
+    bool Hears(PointerKind) const override { return true; }
+    void OnPointerEnter(PointerEvent&) override { heard += "enter "; }
+    void OnPointerExit(PointerEvent&) override { heard += "exit "; }
+    void OnPointerDown(PointerEvent&) override { heard += "down "; }
+    void OnPointerUp(PointerEvent&) override { heard += "up "; }
+    void OnPointerClick(PointerEvent& event) override { heard += event.dragging ? "dragclick " : "click "; }
+    void OnBeginDrag(PointerEvent&) override { heard += "begin "; }
+    void OnDrag(PointerEvent&) override { heard += "drag "; }
+    void OnEndDrag(PointerEvent&) override { heard += "end "; }
+    void OnDrop(PointerEvent&) override { heard += "drop "; }
+    void OnScroll(PointerEvent& event) override { heard += event.scrollDelta.y > 0 ? "scrollup " : "scroll "; }
+    void OnUpdateSelected(PointerEvent&) override { heard += "."; }
+    void OnSelect(PointerEvent&) override { heard += "select "; }
+    void OnDeselect(PointerEvent&) override { heard += "deselect "; }
+};
+std::string Take() { return std::exchange(Listener::heard, ""); }
 
-    class EventSystemTest : public testing::Test {
-    protected:
-        EventSystem* system = SceneObject::Create("events")->AddComponent<EventSystem>();
-        Canvas* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+class EventSystemTest : public testing::Test {
+protected:
+    EventSystem* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+    Canvas* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
 
-        // Its middle lies at the screen's point.
-        template <class T> T* Put(const char* name, Vector2 at, Vector2 size, Transform* parent = nullptr) {
-            auto* image = SceneObject::Create(name, parent ? parent : &canvas->transform())->AddComponent<Image>();
-            image->rectTransform().set_sizeDelta(size);
-            image->transform().set_position({at, 0});
-            return image->object().GetOrAddComponent<T>();
-        }
-        void MoveTo(Vector2 place) { Input::MoveMouse(place); Frame::Run(0.02); }
-        void Click(Vector2 place) {
-            Input::MoveMouse(place);
-            Input::SetMouse(0, true);
-            Input::SetMouse(0, false);
-            Frame::Run(0.02, 3);
-        }
-    };
+    // Its middle lies at the screen's point.
+    template <class T> T* Put(const char* name, Vector2 at, Vector2 size, Transform* parent = nullptr) {
+        auto* image = SceneObject::Create(name, parent ? parent : &canvas->transform())->AddComponent<Image>();
+        image->rectTransform().set_sizeDelta(size);
+        image->transform().set_position({at, 0});
+        return image->object().GetOrAddComponent<T>();
+    }
+    void MoveTo(Vector2 place) {
+        Input::MoveMouse(place);
+        Frame::Run(0.02);
+    }
+    void Click(Vector2 place) {
+        Input::MoveMouse(place);
+        Input::SetMouse(0, true);
+        Input::SetMouse(0, false);
+        Frame::Run(0.02, 3);
+    }
+};
 }
 
 TEST_F(EventSystemTest, TellsAWidgetWhatThePointerDoes) {
     auto* below = Put<Listener>("below", {300, 300}, {200, 200});
-    Put<Image>("child", {300, 300}, {50, 50}, &below->transform());      // hears nothing: all goes up to its parent
+    Put<Image>("child", {300, 300}, {50, 50}, &below->transform());    // hears nothing: all goes up to its parent
     MoveTo({300, 300});
     EXPECT_EQ(Take(), "enter ");
     Input::SetMouse(0, true);
     Frame::Run(0.02);
     EXPECT_EQ(Take(), "select down ");
-    MoveTo({303, 300});                      // too short for a drag
+    MoveTo({303, 300});    // too short for a drag
     EXPECT_EQ(Take(), ".");
     MoveTo({330, 300});
     MoveTo({600, 300});
@@ -91,15 +94,21 @@ TEST_F(EventSystemTest, MeetsTheFrontmostWidget) {
 
     Click({300, 300});
     EXPECT_EQ(Take(), "");
-    struct { const char* change; std::function<void()> apply, undo; } cases[] = {
+    struct {
+        const char* change;
+        std::function<void()> apply, undo;
+    } cases[] = {
         {"no target", [&] { front->raycastTarget = false; }, [&] { front->raycastTarget = true; }},
-        {"let through by its group", [&] { front->object().AddComponent<CanvasGroup>()->blocksRaycasts = false; }, [&] { DestroyNow(front->object().GetComponent<CanvasGroup>()); }},
+        {"let through by its group", [&] { front->object().AddComponent<CanvasGroup>()->blocksRaycasts = false; },
+         [&] { DestroyNow(front->object().GetComponent<CanvasGroup>()); }},
         {"inactive", [&] { front->object().SetActive(false); }, [&] { front->object().SetActive(true); }},
-        {"an upper canvas", [&] {
-            auto* upper = SceneObject::Create("upper")->AddComponent<Canvas>();
-            upper->sortingOrder = 1;
-            back->transform().SetParent(&upper->transform());
-        }, [] {}}};
+        {"an upper canvas",
+         [&] {
+             auto* upper = SceneObject::Create("upper")->AddComponent<Canvas>();
+             upper->sortingOrder = 1;
+             back->transform().SetParent(&upper->transform());
+         },
+         [] {}}};
     for (auto& c : cases) {
         c.apply();
         Click({300, 300});
@@ -114,10 +123,11 @@ TEST_F(EventSystemTest, AClickMayDestroyItsPanelAndGoesOn) {
     std::string done;
     for (bool isAtOnce : {false, true}) {
         Ref<SceneObject> copy = Clone(panel->object(), &canvas->transform());
-        copy->GetComponentInChildren<Button>()->AddClick([&done, copy, isAtOnce, text = std::string("a text too long to be kept in place")] {
-            isAtOnce ? DestroyNow(copy) : Destroy(copy);
-            done += text;
-        });
+        copy->GetComponentInChildren<Button>()->AddClick(
+            [&done, copy, isAtOnce, text = std::string("a text too long to be kept in place")] {
+                isAtOnce ? DestroyNow(copy) : Destroy(copy);
+                done += text;
+            });
         copy->GetComponentInChildren<Button>()->AddClick([&done] { done += "!"; });
         Click({300, 300});
         EXPECT_EQ(std::exchange(done, ""), "a text too long to be kept in place!");
@@ -173,7 +183,7 @@ TEST_F(EventSystemTest, FingersPressOnTheirOwn) {
     EXPECT_FLOAT_EQ(slider->value(), 0.9f);
     EXPECT_EQ(Take(), "up click exit ");
     Frame::Run(0.02);
-    EXPECT_FALSE(Input::IsMouseHeld(0));     // the second finger doesn't become the mouse
+    EXPECT_FALSE(Input::IsMouseHeld(0));    // the second finger doesn't become the mouse
     EXPECT_EQ(Input::touches().size(), 1u);
 }
 

@@ -9,11 +9,11 @@
 using namespace Orvane;
 
 namespace {
-    std::string AllOf(char32_t from, char32_t to) {
-        std::string text;
-        for (char32_t c = from; c < to; ++c) AppendChar(text, c);
-        return text;
-    }
+std::string AllOf(char32_t from, char32_t to) {
+    std::string text;
+    for (char32_t c = from; c < to; ++c) AppendChar(text, c);
+    return text;
+}
 }
 
 TEST(Font, TellsWhatAGlyphIsLike) {
@@ -24,7 +24,7 @@ TEST(Font, TellsWhatAGlyphIsLike) {
     ASSERT_TRUE(font->GetCharacterInfo('p', info, 32));
     EXPECT_EQ(info.width, info.maxX - info.minX);
     EXPECT_EQ(info.height, info.maxY - info.minY);
-    EXPECT_LT(info.minY, 0);                 // it hangs below the base line
+    EXPECT_LT(info.minY, 0);    // it hangs below the base line
     EXPECT_GT(info.maxY, 12);
     EXPECT_GT(info.advance, info.width);
     EXPECT_EQ(info.uvTopRight - info.uvBottomLeft, Vector2(info.width, info.height) * font->texture()->texelSize());
@@ -47,7 +47,8 @@ TEST(Font, RenewsItsTextureAndSaysSo) {
     int notices = 0;
     Font::textureRebuilt.Add([&](Font* changed) {
         EXPECT_EQ(changed, font.get());
-        if (++notices == 1) font->RequestCharacters(AllOf('A', 0x250), 60);      // grows once more: heard afterwards, not inside
+        if (++notices == 1)
+            font->RequestCharacters(AllOf('A', 0x250), 60);    // grows once more: heard afterwards, not inside
         else font->RequestCharacters("A", 40);
     });
     font->RequestCharacters(AllOf('!', 0x180), 40);
@@ -57,7 +58,8 @@ TEST(Font, RenewsItsTextureAndSaysSo) {
 
     // The pixels came along: the middle of the A's cross-bar is still there.
     auto alphaOf = [&](const CharacterInfo& glyph) {
-        Vector2 center = (glyph.uvBottomLeft + glyph.uvTopRight) * 0.5f * Vector2(font->texture()->width(), font->texture()->height());
+        Vector2 center = (glyph.uvBottomLeft + glyph.uvTopRight) * 0.5f *
+                         Vector2(font->texture()->width(), font->texture()->height());
         int sum = 0;
         for (int y = -8; y < 8; ++y) sum += font->texture()->GetPixel(int(center.x), int(center.y) + y).a;
         return sum;
@@ -75,14 +77,19 @@ TEST(Font, MakesRoomWhenTheTextureIsFull) {
 
 TEST(Font, RefusesDamagedFiles) {
     auto file = ToBytes(ReadFile(Font::Default()->name).value());
-    struct { const char* name; std::vector<uint8_t> bytes; } cases[] = {
-        {"empty.ttf", {}}, {"foreign.ttf", ToBytes("no font at all")}, {"cut.ttf", {file.begin(), file.begin() + 5000}}};
+    struct {
+        const char* name;
+        std::vector<uint8_t> bytes;
+    } cases[] = {{"empty.ttf", {}},
+                 {"foreign.ttf", ToBytes("no font at all")},
+                 {"cut.ttf", {file.begin(), file.begin() + 5000}}};
     for (auto& c : cases) {
         testing::internal::CaptureStderr();
         EXPECT_EQ(Font::Create(c.bytes, c.name), nullptr);
         EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr(c.name));
     }
-    for (size_t i = 3000; i < file.size(); i += 997) file[i] ^= 0x5A;    // whatever comes of it, nothing is read past the end
+    for (size_t i = 3000; i < file.size(); i += 997)
+        file[i] ^= 0x5A;    // whatever comes of it, nothing is read past the end
     if (auto font = Font::Create(file, "scrambled.ttf")) font->RequestCharacters(AllOf('!', 0x200), 30);
 }
 
@@ -96,14 +103,17 @@ TEST(TextGenerator, BreaksAndPlacesLines) {
     auto linesOf = [&](std::string_view text) {
         generator.Populate(text, settings);
         std::vector<size_t> starts;
-        for (auto& line : generator.lines()) starts.push_back(line.first < generator.characters().size() ? generator.characters()[line.first].offset : text.size());
+        for (auto& line : generator.lines())
+            starts.push_back(line.first < generator.characters().size() ? generator.characters()[line.first].offset
+                                                                        : text.size());
         return starts;
     };
     using Starts = std::vector<size_t>;
     EXPECT_EQ(linesOf("word word word"), (Starts{0, 10}));
     EXPECT_EQ(linesOf("word\n\nword"), (Starts{0, 5, 6}));
     EXPECT_EQ(linesOf("wordwordwordword"), (Starts{0, 9}));
-    EXPECT_EQ(linesOf("word word word word word word word word word word word"), (Starts{0, 10, 20, 30}));       // no room for more
+    EXPECT_EQ(linesOf("word word word word word word word word word word word"),
+              (Starts{0, 10, 20, 30}));    // no room for more
     settings.bestFit = true;
     settings.minSize = 5;
     EXPECT_GT(linesOf("word word word word word word word word word word word word word word").size(), 4u);
@@ -125,11 +135,16 @@ TEST(TextGenerator, ReadsTags) {
     settings.fontSize = 20;
     settings.size = {1000, 100};
     TextGenerator generator;
-    struct { const char* text; size_t glyphs; Color32 last; float heightOfLast; } cases[] = {
+    struct {
+        const char* text;
+        size_t glyphs;
+        Color32 last;
+        float heightOfLast;
+    } cases[] = {
         {"a<color=#00ff0080>b</color>", 2, {0, 255, 0, 128}, 15},
         {"<color=red>a<size=40><b>l</b></size></color>", 2, {255, 0, 0, 255}, 32},
         {"<color=red>a</color>l", 2, {255, 255, 255, 255}, 15},
-        {"1<color=blue", 12, {255, 255, 255, 255}, 11},           // no tags: shown as they stand
+        {"1<color=blue", 12, {255, 255, 255, 255}, 11},    // no tags: shown as they stand
         {"<b>x", 4, {255, 255, 255, 255}, 11},
         {"</b>l", 5, {255, 255, 255, 255}, 15},
         {"<quad name=x size=30 width=2 />", 1, {255, 255, 255, 255}, 30},
@@ -139,7 +154,8 @@ TEST(TextGenerator, ReadsTags) {
         auto& vertices = generator.vertices();
         ASSERT_EQ(vertices.size(), c.glyphs * 4) << c.text;
         EXPECT_EQ(vertices.back().color, c.last) << c.text;
-        EXPECT_NEAR(vertices[vertices.size() - 4].position.y - vertices.back().position.y, c.heightOfLast, 1.1) << c.text;
+        EXPECT_NEAR(vertices[vertices.size() - 4].position.y - vertices.back().position.y, c.heightOfLast, 1.1)
+            << c.text;
     }
     settings.richText = false;
     generator.Populate("<b>x</b>", settings);

@@ -14,47 +14,47 @@
 using namespace Orvane;
 
 namespace {
-    const Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1}, BLACK{0, 0, 0, 1};
+const Color RED{1, 0, 0, 1}, GREEN{0, 1, 0, 1}, BLUE{0, 0, 1, 1}, BLACK{0, 0, 0, 1};
 
-    // A screen of 16 by 12 pixels, which are the world's units, with the origin in its lower left corner.
-    struct GraphicsTest : testing::Test {
-        Camera* camera = nullptr;
-        std::string log;
+// A screen of 16 by 12 pixels, which are the world's units, with the origin in its lower left corner.
+struct GraphicsTest : testing::Test {
+    Camera* camera = nullptr;
+    std::string log;
 
-        GraphicsTest() {
-            Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
-            Screen::SetResolution(16, 12);
-            Graphics::Start(Output::Headless);
-            camera = SceneObject::Create("eye")->AddComponent<Camera>();
-            camera->orthographic = true;
-            camera->orthographicSize = 6;
-            camera->backgroundColor = BLACK;
-            camera->transform().set_position({8, 6, -10});
-        }
-        ~GraphicsTest() override { EXPECT_EQ(log, ""); }
+    GraphicsTest() {
+        Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
+        Screen::SetResolution(16, 12);
+        Graphics::Start(Output::Headless);
+        camera = SceneObject::Create("eye")->AddComponent<Camera>();
+        camera->orthographic = true;
+        camera->orthographicSize = 6;
+        camera->backgroundColor = BLACK;
+        camera->transform().set_position({8, 6, -10});
+    }
+    ~GraphicsTest() override { EXPECT_EQ(log, ""); }
 
-        // A square of one colour; `depth` is its distance behind the others.
-        static MeshRenderer* Square(float x, float y, float size, float depth, const Color& color,
-                                    const char* shader = "Orvane/Unlit/Color") {
-            auto* renderer = SceneObject::Create("square")->AddComponent<MeshRenderer>();
-            renderer->mesh = Mesh::Quad();
-            renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
-            renderer->sharedMaterial()->set_color(color);
-            renderer->transform().set_position({x + size / 2, y + size / 2, depth});
-            renderer->transform().set_localScale({size, size, 1});
-            return renderer;
-        }
-        static Asset<Material> From(const char* text) { return Make<Material>(Shader::Parse(text, "test.shader")); }
+    // A square of one colour; `depth` is its distance behind the others.
+    static MeshRenderer* Square(float x, float y, float size, float depth, const Color& color,
+                                const char* shader = "Orvane/Unlit/Color") {
+        auto* renderer = SceneObject::Create("square")->AddComponent<MeshRenderer>();
+        renderer->mesh = Mesh::Quad();
+        renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
+        renderer->sharedMaterial()->set_color(color);
+        renderer->transform().set_position({x + size / 2, y + size / 2, depth});
+        renderer->transform().set_localScale({size, size, 1});
+        return renderer;
+    }
+    static Asset<Material> From(const char* text) { return Make<Material>(Shader::Parse(text, "test.shader")); }
 
-        static Color32 PixelOf(const Picture& picture, int x, int y) {
-            const uint8_t* p = &picture.pixels[size_t((picture.height - 1 - y) * picture.width + x) * 4];
-            return {p[0], p[1], p[2], p[3]};
-        }
-        static Color32 At(int x, int y) { return PixelOf(Graphics::Capture(), x, y); }
-    };
+    static Color32 PixelOf(const Picture& picture, int x, int y) {
+        const uint8_t* p = &picture.pixels[size_t((picture.height - 1 - y) * picture.width + x) * 4];
+        return {p[0], p[1], p[2], p[3]};
+    }
+    static Color32 At(int x, int y) { return PixelOf(Graphics::Capture(), x, y); }
+};
 
-    struct Inverter : Behaviour {
-        Asset<Material> material = Make<Material>(Shader::Parse(R"(shader Invert
+struct Inverter : Behaviour {
+    Asset<Material> material = Make<Material>(Shader::Parse(R"(shader Invert
 texture _MainTex
 pass
 vertex
@@ -66,22 +66,25 @@ in vec2 place;
 out vec4 result;
 void main() { result = vec4(1.0 - texture(_MainTex, place).rgb, 1.0); }
 end
-)", "invert"));
-        void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override {
-            Graphics::Blit(source, target, material);
-        }
-    };
+)",
+                                                            "invert"));
+    void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override {
+        Graphics::Blit(source, target, material);
+    }
+};
 }
 
 namespace Orvane {
-void PrintTo(const Color32& c, std::ostream* out) { *out << int(c.r) << ' ' << int(c.g) << ' ' << int(c.b) << ' ' << int(c.a); }
+void PrintTo(const Color32& c, std::ostream* out) {
+    *out << int(c.r) << ' ' << int(c.g) << ' ' << int(c.b) << ' ' << int(c.a);
+}
 }
 
 TEST_F(GraphicsTest, DrawsNearOverFarAndBlendsTheTransparentFromBehind) {
     Square(2, 2, 8, 1, RED);
-    Square(2, 2, 4, 2, GREEN);                           // behind the red one
+    Square(2, 2, 4, 2, GREEN);    // behind the red one
     Square(6, 6, 8, 0, {0, 0, 1, 0.2f}, "Orvane/Unlit/Transparent");
-    Square(10, 2, 3, 0, GREEN)->transform().set_eulerAngles({0, 180, 0});        // seen from behind: not at all
+    Square(10, 2, 3, 0, GREEN)->transform().set_eulerAngles({0, 180, 0});    // seen from behind: not at all
     Square(13, 0, 3, 0, GREEN)->object().layer = 5;
     camera->cullingMask = ~(1u << 5);
     Frame::Run(0.01);
@@ -95,7 +98,7 @@ TEST_F(GraphicsTest, DrawsNearOverFarAndBlendsTheTransparentFromBehind) {
 
 TEST_F(GraphicsTest, ShowsTexturesUprightAlsoThroughRenderTextures) {
     auto texture = Make<Texture2D>(2, 2);
-    texture->SetPixels(std::vector<Color32>{RED, GREEN, BLUE, Color()});         // the lower row first
+    texture->SetPixels(std::vector<Color32>{RED, GREEN, BLUE, Color()});    // the lower row first
     texture->Apply();
     texture->filter = Filter::Point;
     Asset<RenderTexture> middle = Make<RenderTexture>(4, 4);
@@ -109,7 +112,7 @@ TEST_F(GraphicsTest, ShowsTexturesUprightAlsoThroughRenderTextures) {
     EXPECT_EQ(At(1, 10), Color32(BLUE));
     EXPECT_EQ(At(10, 10), Color32());
 
-    texture->SetPixel(0, 0, Color(BLACK));               // a later change of one corner
+    texture->SetPixel(0, 0, Color(BLACK));    // a later change of one corner
     texture->Apply();
     Graphics::Blit(texture, middle);
     Frame::Run(0.01);
@@ -165,20 +168,21 @@ out vec4 result;
 void main() { result = vec4(tint.rgb, 1.0); }
 end
 )");
-    Matrix4 placements[] = {Trs({2, 2, 0}, {}, {4, 4, 1}), Trs({8, 2, 0}, {}, {4, 4, 1}), Trs({14, 2, 0}, {}, {4, 4, 1})};
+    Matrix4 placements[] = {Trs({2, 2, 0}, {}, {4, 4, 1}), Trs({8, 2, 0}, {}, {4, 4, 1}),
+                            Trs({14, 2, 0}, {}, {4, 4, 1})};
     Vector4 tints[] = {RED.ToVector(), GREEN.ToVector(), BLUE.ToVector()};
     PropertyBlock properties;
     properties.SetVectors("_Tint", tints);
     auto buffer = std::make_shared<CommandBuffer>();
     buffer->DrawMeshInstanced(Mesh::Quad(), 0, material, 0, placements, &properties);
-    buffer->DrawMesh(Mesh::Quad(), Trs({8, 8, 0}, {}, {4, 4, 1}), material);      // one alone takes the material's values
+    buffer->DrawMesh(Mesh::Quad(), Trs({8, 8, 0}, {}, {4, 4, 1}), material);    // one alone takes the material's values
     camera->AddCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     Frame::Run(0.01);
     EXPECT_EQ(At(2, 2), Color32(RED));
     EXPECT_EQ(At(8, 2), Color32(GREEN));
     EXPECT_EQ(At(14, 2), Color32(BLUE));
     EXPECT_EQ(At(8, 8), Color32());
-    material->SetFloat("_Light", 0.5f);                  // later changes show without recording again
+    material->SetFloat("_Light", 0.5f);    // later changes show without recording again
     Frame::Run(0.01);
     EXPECT_EQ(At(2, 2), Color32(128, 0, 0));
 }
@@ -193,7 +197,7 @@ TEST_F(GraphicsTest, RunsThePictureThroughTheEffectsOfTheCamera) {
     Frame::Run(0.01);
     EXPECT_EQ(At(2, 2), Color32(RED));
     first->set_enabled(false);
-    camera->rect = {0.5f, 0, 0.5f, 1};                   // the right half; the left one stays as it was
+    camera->rect = {0.5f, 0, 0.5f, 1};    // the right half; the left one stays as it was
     Frame::Run(0.01);
     EXPECT_EQ(At(2, 2), Color32(RED));
     EXPECT_EQ(At(15, 2), Color32());
@@ -241,8 +245,9 @@ TEST_F(GraphicsTest, LightsByLayerAndByLightmap) {
 
 TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
     auto* broken = Square(0, 0, 8, 0, {});
-    broken->set_sharedMaterial(From("shader Broken\npass\nvertex\nvoid main() { gl_Position = ToClip(position); }\nend\n"
-                                    "fragment\nout vec4 result;\nvoid main() { result = nowhere; }\nend\n"));
+    broken->set_sharedMaterial(
+        From("shader Broken\npass\nvertex\nvoid main() { gl_Position = ToClip(position); }\nend\n"
+             "fragment\nout vec4 result;\nvoid main() { result = nowhere; }\nend\n"));
     auto* mesh = Square(8, 0, 8, 0, RED);
     auto shape = Make<Mesh>();
     shape->name = "shape";
@@ -259,7 +264,7 @@ TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
 
 TEST_F(GraphicsTest, RendersOnDemandIntoTheCurrentTargetWithTheDepthOfAnother) {
     auto* wall = Square(0, 0, 8, 1, RED);
-    auto* thing = Square(0, 0, 12, 2, GREEN);            // behind the wall, and larger
+    auto* thing = Square(0, 0, 12, 2, GREEN);    // behind the wall, and larger
     thing->object().layer = 7;
     camera->cullingMask = ~(1u << 7);
     Asset<RenderTexture> scene = Make<RenderTexture>(16, 12, 24), things = Make<RenderTexture>(16, 12);
@@ -278,7 +283,7 @@ TEST_F(GraphicsTest, RendersOnDemandIntoTheCurrentTargetWithTheDepthOfAnother) {
     EXPECT_EQ(PixelOf(things->Read(), 2, 2), Color32(0, 0, 0, 0));
     EXPECT_EQ(PixelOf(things->Read(), 10, 10), Color32(GREEN));
 
-    other->targetTexture = things;                       // everything green with the shader of another
+    other->targetTexture = things;    // everything green with the shader of another
     other->cullingMask = ~0u;
     wall->set_sharedMaterial(Make<Material>(Shader::Find("Orvane/Lit")));
     other->RenderWithShader(Shader::Find("Orvane/Lit"), "RenderType");
@@ -286,7 +291,7 @@ TEST_F(GraphicsTest, RendersOnDemandIntoTheCurrentTargetWithTheDepthOfAnother) {
 }
 
 TEST_F(GraphicsTest, GivesTransparentThingsTheDepthBehindThem) {
-    Square(0, 0, 8, 0, RED);                             // 10 in front of the camera
+    Square(0, 0, 8, 0, RED);    // 10 in front of the camera
     auto* water = Square(0, 0, 16, -5, {});
     water->set_sharedMaterial(From(R"(shader Water
 queue transparent
@@ -316,7 +321,7 @@ TEST_F(GraphicsTest, BendsSkinnedMeshesWithTheirBones) {
     mesh->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 4, 0}, {4, 4, 0}, {4, 0, 0}});
     mesh->set_indices(std::vector<uint32_t>{0, 1, 2, 0, 2, 3});
     std::vector<Mesh::BoneWeight> weights(4, {{0}, {1}});
-    weights[2] = weights[3] = {{1}, {1}};                // the right side follows the second bone
+    weights[2] = weights[3] = {{1}, {1}};    // the right side follows the second bone
     mesh->set_boneWeights(weights);
     mesh->set_bindPoses(std::vector<Matrix4>{Matrix4(1), Trs({-4, 0, 0}, {}, {1, 1, 1})});
     auto* root = SceneObject::Create("root");
@@ -332,7 +337,7 @@ TEST_F(GraphicsTest, BendsSkinnedMeshesWithTheirBones) {
     tip->transform.set_position({10, 0, 0});
     Frame::Run(0.01);
     EXPECT_EQ(At(8, 2), Color32());
-    Mesh::Part parts[] = {{mesh}, {mesh}};               // more bones than there are objects for
+    Mesh::Part parts[] = {{mesh}, {mesh}};    // more bones than there are objects for
     auto both = Make<Mesh>();
     both->Combine(parts, false, false);
     renderer->sharedMesh = both;
@@ -354,7 +359,7 @@ TEST_F(GraphicsTest, LeavesATrailThatFades) {
     }
     EXPECT_EQ(At(4, 6), Color32());
     EXPECT_EQ(At(4, 2), Color32(BLACK));
-    Frame::Run(0.3, 2);                                  // the oldest pieces are gone
+    Frame::Run(0.3, 2);    // the oldest pieces are gone
     EXPECT_EQ(At(3, 6), Color32(BLACK));
     EXPECT_EQ(At(10, 6), Color32());
     trail->Clear();

@@ -12,13 +12,15 @@
 using namespace Orvane;
 
 namespace {
-    std::shared_ptr<Http> Fetch(Http::Options options) {
-        auto request = Http::Send(std::move(options));
-        request->Wait();
-        return request;
-    }
-    std::shared_ptr<Http> Fetch(std::string url, double timeout = 0) { return Fetch(Http::Options{.url = url, .timeout = timeout}); }
-    std::string Temporary(std::string_view name) { return JoinPath(App::temporaryPath, name); }
+std::shared_ptr<Http> Fetch(Http::Options options) {
+    auto request = Http::Send(std::move(options));
+    request->Wait();
+    return request;
+}
+std::shared_ptr<Http> Fetch(std::string url, double timeout = 0) {
+    return Fetch(Http::Options{.url = url, .timeout = timeout});
+}
+std::string Temporary(std::string_view name) { return JoinPath(App::temporaryPath, name); }
 }
 
 TEST(Http, TellsStatusFromConnectionErrors) {
@@ -31,7 +33,12 @@ TEST(Http, TellsStatusFromConnectionErrors) {
     server.On("/trap", {.status = 302, .headers = {{"Location", "file:///etc/hostname"}}});
     WriteFile(Temporary("a #1.txt"), "local");
 
-    struct { std::string url; int status; const char* body; bool isError; } cases[] = {
+    struct {
+        std::string url;
+        int status;
+        const char* body;
+        bool isError;
+    } cases[] = {
         {server.Url("/a b"), 200, "hello", false},
         {server.Url("/moved"), 200, "hello", false},
         {server.Url("/none"), 404, "not found", false},
@@ -58,14 +65,20 @@ TEST(Http, TellsStatusFromConnectionErrors) {
 TEST(Http, SendsFormsBodiesAndHeaders) {
     WebServer server;
     server.On("/post", WebServer::Answer{});
-    Fetch({.url = server.Url("/post"), .form = {{"name", "Ng\xE1\xBB\x8D" "c & co"}, {"empty", ""}}});
+    Fetch({.url = server.Url("/post"),
+           .form = {{"name",
+                     "Ng\xE1\xBB\x8D"
+                     "c & co"},
+                    {"empty", ""}}});
     Fetch({.url = server.Url("/post?x=1"), .body = std::string("a\0b", 3), .headers = {{"X-Key", "7"}}});
     Fetch({.url = server.Url("/post"), .method = "POST"});
     EXPECT_FALSE(Fetch({.url = server.Url("/post"), .headers = {{"X-Key", "7\r\nX-Admin: 1"}}})->error().empty());
 
     auto sent = server.requests();
     ASSERT_EQ(sent.size(), 3u);
-    EXPECT_EQ(*sent[0].form().Find("name"), "Ng\xE1\xBB\x8D" "c & co");
+    EXPECT_EQ(*sent[0].form().Find("name"),
+              "Ng\xE1\xBB\x8D"
+              "c & co");
     EXPECT_TRUE(sent[0].form().Has("empty"));
     EXPECT_EQ(sent[1].body, std::string("a\0b", 3));
     EXPECT_EQ(sent[1].query, "x=1");
@@ -119,8 +132,8 @@ TEST(Http, AbortEndsARequestAtOnce) {
     request->Abort();
     EXPECT_TRUE(request->isDone());
     EXPECT_EQ(request->error(), "aborted");
-    EXPECT_TRUE(RemoveFile(Temporary("slow")));      // nobody writes to it any more
-    Http::Send({.url = server.Url("/slow")});        // left behind: the process ends all the same
+    EXPECT_TRUE(RemoveFile(Temporary("slow")));    // nobody writes to it any more
+    Http::Send({.url = server.Url("/slow")});      // left behind: the process ends all the same
 }
 
 TEST(Http, LimitsTheConnectionsOfAHost) {
@@ -131,7 +144,7 @@ TEST(Http, LimitsTheConnectionsOfAHost) {
     std::vector<std::shared_ptr<Http>> requests;
     for (int i = 0; i < 6; ++i) requests.push_back(Http::Get(server.Url()));
     for (auto& request : requests) request->Wait();
-    EXPECT_GE(Clock::Stopwatch() - begin, 0.15);     // three rounds
+    EXPECT_GE(Clock::Stopwatch() - begin, 0.15);    // three rounds
 }
 
 TEST(Http, TasksGoOnInTheNextFrame) {

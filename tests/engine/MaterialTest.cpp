@@ -11,7 +11,9 @@ TEST(Shader, SaysWhereATextIsWrong) {
     std::string log;
     Log::Subscribe([&](std::string text, std::string, LogKind) { log = text; });
     const std::string pass = "pass\nvertex\nend\nfragment\nend\n";
-    struct { std::string text, reason; } cases[] = {
+    struct {
+        std::string text, reason;
+    } cases[] = {
         {"", "line 0: the shader has no name"},
         {"shader A\n", "line 1: the shader has no pass"},
         {"shader A\npass\nvertex\n", "line 3: \"vertex\" has no \"end\""},
@@ -29,8 +31,10 @@ TEST(Shader, SaysWhereATextIsWrong) {
 }
 
 TEST(Material, ReadsDefaultsAndKeepsCopiesApart) {
-    auto shader = Shader::Parse("shader Test/Mine\nfloat _Power 2.5\ncolor _Color 1 0 0 1\ntexture _MainTex black\nkeywords RIM\n"
-                                "queue transparent-10\npass\nvertex\nend\nfragment\nend\n", "mine");
+    auto shader = Shader::Parse(
+        "shader Test/Mine\nfloat _Power 2.5\ncolor _Color 1 0 0 1\ntexture _MainTex black\nkeywords RIM\n"
+        "queue transparent-10\npass\nvertex\nend\nfragment\nend\n",
+        "mine");
     Asset<Material> material = Make<Material>(Shader::Find("Test/Mine"));
     EXPECT_FLOAT_EQ(material->GetFloat("_Power"), 2.5f);
     EXPECT_EQ(material->mainTexture(), Texture2D::Black());
@@ -68,7 +72,7 @@ TEST(Renderer, ChangesItsOwnCopiesOfSharedMaterials) {
 
 TEST(Texture2D, ReadsAndWritesPartsAndRefusesDamagedPictures) {
     Texture2D texture(4, 4);
-    texture.SetPixels(2, 2, 4, 4, std::vector<Color32>(16, Color32(9, 8, 7)));   // reaches over the edge
+    texture.SetPixels(2, 2, 4, 4, std::vector<Color32>(16, Color32(9, 8, 7)));    // reaches over the edge
     EXPECT_EQ(texture.GetPixel(3, 3), Color32(9, 8, 7));
     EXPECT_EQ(texture.GetPixels(3, 3, 2, 1), (std::vector<Color32>{{9, 8, 7}, {0, 0, 0, 0}}));
     EXPECT_THROW(texture.SetPixels(0, 0, 2, 2, std::vector<Color32>(3)), std::runtime_error);

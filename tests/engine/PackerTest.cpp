@@ -14,35 +14,41 @@
 using namespace Orvane;
 
 namespace {
-    struct PackerTest : testing::Test {
-        std::string place = JoinPath(testing::TempDir(), testing::UnitTest::GetInstance()->current_test_info()->name());
-        std::string folder = place + "/sources", output = place + "/packed", log;
-        PackerTest() {
-            RemoveFolder(place);
-            Log::isOnConsole = false;
-            Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
-        }
-        void Add(const std::string& path, std::string_view content) { ASSERT_TRUE(WriteFile(JoinPath(folder, path), content)); }
-        void AddPicture(const std::string& path, int width, int height) {
-            auto file = EncodePng({width, height, std::vector<uint8_t>(size_t(width * height * 4), 200)});
-            Add(path, AsText(file));
-        }
-        Bundle* Pack(const std::string& name) {
-            Packer packer(folder, output);
-            packer.WriteBundles();
-            EXPECT_TRUE(packer.CheckBundles()) << log;
-            return Bundle::LoadFile(JoinPath(output, name));
-        }
-    };
+struct PackerTest : testing::Test {
+    std::string place = JoinPath(testing::TempDir(), testing::UnitTest::GetInstance()->current_test_info()->name());
+    std::string folder = place + "/sources", output = place + "/packed", log;
+    PackerTest() {
+        RemoveFolder(place);
+        Log::isOnConsole = false;
+        Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
+    }
+    void Add(const std::string& path, std::string_view content) {
+        ASSERT_TRUE(WriteFile(JoinPath(folder, path), content));
+    }
+    void AddPicture(const std::string& path, int width, int height) {
+        auto file = EncodePng({width, height, std::vector<uint8_t>(size_t(width * height * 4), 200)});
+        Add(path, AsText(file));
+    }
+    Bundle* Pack(const std::string& name) {
+        Packer packer(folder, output);
+        packer.WriteBundles();
+        EXPECT_TRUE(packer.CheckBundles()) << log;
+        return Bundle::LoadFile(JoinPath(output, name));
+    }
+};
 }
 
 TEST_F(PackerTest, MakesAssetsOfEveryKind) {
-    Add("pack.json", R"({"bundles": {"first.bundle": ["Assets/*.png", "Assets/*.mat", "Assets/*.mesh", "Assets/*.shadervariants"], "rest.bundle": ["Assets/*"]}})");
+    Add("pack.json",
+        R"({"bundles": {"first.bundle": ["Assets/*.png", "Assets/*.mat", "Assets/*.mesh", "Assets/*.shadervariants"], "rest.bundle": ["Assets/*"]}})");
     AddPicture("Assets/icons.png", 8, 4);
-    Add("Assets/icons.png.json", R"({"filter": "Point", "wrap": "Clamp", "sprites": {"sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
+    Add("Assets/icons.png.json",
+        R"({"filter": "Point", "wrap": "Clamp", "sprites": {"sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
     AddPicture("Assets/lone.png", 2, 2);
-    Add("Assets/red.mat", R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": "#FF0000", "_Size": 2})");
-    Add("Assets/flag.mesh", R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]]})");
+    Add("Assets/red.mat",
+        R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": "#FF0000", "_Size": 2})");
+    Add("Assets/flag.mesh",
+        R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]]})");
     Add("Assets/all.shadervariants", R"({"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]})");
     Add("Assets/notes.txt", "hello");
     auto font = ReadFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
@@ -79,8 +85,14 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
     Add("pack.json", R"({"bundles": {"a.bundle": ["none/*"]}})");
     EXPECT_THROW(packer.WriteBundles(), std::runtime_error);
 
-    struct { const char* path; const char* content; const char* complaint; } cases[] = {
-        {"a.png", "\x89PNG\r\n\x1a\n damaged", "a.png"}, {"a.ttf", "no font", "a.ttf"}, {"a.shader", "nonsense", "a.shader"},
+    struct {
+        const char* path;
+        const char* content;
+        const char* complaint;
+    } cases[] = {
+        {"a.png", "\x89PNG\r\n\x1a\n damaged", "a.png"},
+        {"a.ttf", "no font", "a.ttf"},
+        {"a.shader", "nonsense", "a.shader"},
         {"a.mat", R"({"shader": "none"})", "there is no shader none"},
         {"a.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [[0, 1, 2]]})", "a triangle beyond the vertices"},
         {"a.asset", R"({"type": "None"})", "unknown type None"},
@@ -92,8 +104,13 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         log.clear();
         Packer faulty(folder, output);
         bool isGood = false;
-        try { faulty.WriteBundles(); isGood = faulty.CheckBundles(); }       // some faults show only beside the other assets
-        catch (const std::runtime_error& error) { log += error.what(); }
+        try {
+            faulty.WriteBundles();
+            isGood = faulty.CheckBundles();
+        }    // some faults show only beside the other assets
+        catch (const std::runtime_error& error) {
+            log += error.what();
+        }
         EXPECT_FALSE(isGood) << c.path;
         EXPECT_NE(log.find(c.complaint), log.npos) << log;
     }

@@ -34,7 +34,8 @@ TEST(Sample, ShowsItsFirstSceneAndAMessage) {
     EXPECT_TRUE(camera->transform.Find("bg")->object().GetComponent<Image>()->sprite());
     EXPECT_TRUE(camera->transform.Find("bg/tips")->object().GetComponent<Text>());
 
-    SceneObject* panel = Bundle::FindBuiltIn<Template>("Msg/msgPanel")->Instantiate(&camera->transform.Find("PopupLayer")->object().transform);
+    SceneObject* panel = Bundle::FindBuiltIn<Template>("Msg/msgPanel")
+                             ->Instantiate(&camera->transform.Find("PopupLayer")->object().transform);
     EXPECT_TRUE(panel->transform.Find("msgText")->object().GetComponent<Text>());
     EXPECT_TRUE(panel->transform.Find("btnPanel/sureBtn/Text")->object().GetComponent<Text>());
     EXPECT_TRUE(panel->transform.Find("btnPanel/cancelBtn")->object().GetComponentInChildren<Text>());
@@ -42,7 +43,8 @@ TEST(Sample, ShowsItsFirstSceneAndAMessage) {
     auto* sure = panel->transform.Find("btnPanel/sureBtn")->object().GetComponent<Button>();
     sure->AddClick([&] { ++clicks; });
     Frame::Run(0.01);
-    Input::MoveMouse(Vector2(camera->GetComponent<Camera>()->WorldToScreenPoint(sure->transform().TransformPoint({0, -10, 0}))));
+    Input::MoveMouse(
+        Vector2(camera->GetComponent<Camera>()->WorldToScreenPoint(sure->transform().TransformPoint({0, -10, 0}))));
     Input::SetMouse(0, true);
     Frame::Run(0.01);
     Input::SetMouse(0, false);

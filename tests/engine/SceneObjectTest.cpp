@@ -10,33 +10,33 @@
 using namespace Orvane;
 
 namespace {
-    std::string heard;
+std::string heard;
 
-    struct Speaker : Behaviour {
-        std::string word;
-        void OnAwake() override { heard += "a"; }
-        void OnEnable() override { heard += "e"; }
-        void OnStart() override { heard += "s"; }
-        void OnFixedUpdate() override { heard += "f"; }
-        void OnUpdate() override { heard += "u"; }
-        void OnLateUpdate() override { heard += "l"; }
-        void OnDisable() override { heard += "d"; }
-        void OnDestroy() override { heard += object().GetComponent<Speaker>() ? "?" : "x"; }
-    };
-    struct Thrower : Behaviour {
-        void OnUpdate() override { throw std::runtime_error("thrown on purpose"); }
-    };
-    struct Counter : Behaviour {
-        int count = 0;
-        void OnUpdate() override { ++count; }
-        void Tick() { ++count; }
-    };
-    struct Pair : Component {
-        std::string text;
-        int number = 0;
-    };
+struct Speaker : Behaviour {
+    std::string word;
+    void OnAwake() override { heard += "a"; }
+    void OnEnable() override { heard += "e"; }
+    void OnStart() override { heard += "s"; }
+    void OnFixedUpdate() override { heard += "f"; }
+    void OnUpdate() override { heard += "u"; }
+    void OnLateUpdate() override { heard += "l"; }
+    void OnDisable() override { heard += "d"; }
+    void OnDestroy() override { heard += object().GetComponent<Speaker>() ? "?" : "x"; }
+};
+struct Thrower : Behaviour {
+    void OnUpdate() override { throw std::runtime_error("thrown on purpose"); }
+};
+struct Counter : Behaviour {
+    int count = 0;
+    void OnUpdate() override { ++count; }
+    void Tick() { ++count; }
+};
+struct Pair : Component {
+    std::string text;
+    int number = 0;
+};
 
-    std::string Take() { return std::exchange(heard, ""); }
+std::string Take() { return std::exchange(heard, ""); }
 }
 
 TEST(SceneObject, CallsItsBehavioursInTheOrderOfTheFrame) {
@@ -106,9 +106,13 @@ TEST(SceneObject, BearsWhatItsHooksDestroyAndPutToSleep) {
     struct Actor : Behaviour {
         std::function<void()> onAwake, onDestroy;
         int updates = 0;
-        void OnAwake() override { if (onAwake) onAwake(); }
+        void OnAwake() override {
+            if (onAwake) onAwake();
+        }
         void OnUpdate() override { ++updates; }
-        void OnDestroy() override { if (onDestroy) onDestroy(); }
+        void OnDestroy() override {
+            if (onDestroy) onDestroy();
+        }
     };
     auto* root = SceneObject::Create("root");
     root->SetActive(false);
@@ -127,8 +131,15 @@ TEST(SceneObject, BearsWhatItsHooksDestroyAndPutToSleep) {
 
     int ends = 0;
     Ref<SceneObject> made;
-    next->onDestroy = [&] { ++ends; made = SceneObject::Create("made", &next->transform()); DestroyNow(root); };
-    last->onDestroy = [&] { ++ends; DestroyNow(last); };
+    next->onDestroy = [&] {
+        ++ends;
+        made = SceneObject::Create("made", &next->transform());
+        DestroyNow(root);
+    };
+    last->onDestroy = [&] {
+        ++ends;
+        DestroyNow(last);
+    };
     DestroyNow(last);
     DestroyNow(&next->object());
     EXPECT_EQ(ends, 2);
@@ -169,7 +180,7 @@ TEST(Transform, KeepsItsWorldPlaceWhenItMovesToAnotherParent) {
     EXPECT_LT(Distance(child->transform.lossyScale(), {1, 1, 1}), 1e-5f);
     parent->transform.set_position({11, 0, 0});
     EXPECT_LT(Distance(child->transform.position(), {2, 2, 3}), 1e-5f);
-    EXPECT_LT(Distance(parent->transform.forward(), RIGHT), 1e-5f);      // yaw +90 turns forward to the right
+    EXPECT_LT(Distance(parent->transform.forward(), RIGHT), 1e-5f);    // yaw +90 turns forward to the right
     child->transform.SetParent(nullptr, false);
     child->transform.SetParent(&parent->transform, false);
     EXPECT_NE(child->transform.position(), Vector3(1, 2, 3));
@@ -182,7 +193,8 @@ TEST(Scenes, ReplacesEverythingButTheKeptObjects) {
         co_return true;
     };
     static std::string told;
-    Scenes::OnLoaded([](Ref<Scene> scene, SceneMode mode) { told += scene->name + (mode == SceneMode::Single ? "!" : "+"); });
+    Scenes::OnLoaded(
+        [](Ref<Scene> scene, SceneMode mode) { told += scene->name + (mode == SceneMode::Single ? "!" : "+"); });
     SceneObject::Create("old");
     KeepAcrossScenes(SceneObject::Create("kept"));
     Scenes::Load("Assets/Scene/first.scene");
@@ -242,7 +254,9 @@ TEST(Frame, ResumesTasksWhenTheirWaitIsOver) {
 TEST(Frame, LetsATaskBegunInAnUpdateWaitForTheNextFrame) {
     struct Starter : Behaviour {
         int steps = 0;
-        void OnUpdate() override { if (steps == 0) Walk(); }
+        void OnUpdate() override {
+            if (steps == 0) Walk();
+        }
         Task<> Walk() {
             for (;; co_await Seconds(0)) ++steps;
         }

@@ -18,92 +18,93 @@ extern "C" {
 using namespace Orvane;
 
 namespace {
-    constexpr int SIDE = 32, RATE = 10;
+constexpr int SIDE = 32, RATE = 10;
 
-    // Ten pictures in a second, each a brighter grey, with a sound track beside them.
-    void WriteVideo(const std::string& path, int pictures = 10) {
-        AVFormatContext* file = nullptr;
-        ASSERT_GE(avformat_alloc_output_context2(&file, nullptr, "matroska", path.c_str()), 0);
-        auto open = [&](AVCodecID id, auto setUp) {
-            const AVCodec* codec = avcodec_find_encoder(id);
-            AVCodecContext* context = avcodec_alloc_context3(codec);
-            setUp(*context);
-            context->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
-            EXPECT_GE(avcodec_open2(context, codec, nullptr), 0);
-            AVStream* stream = avformat_new_stream(file, nullptr);
-            avcodec_parameters_from_context(stream->codecpar, context);
-            stream->time_base = context->time_base;
-            return context;
-        };
-        AVCodecContext* video = open(AV_CODEC_ID_MPEG4, [](AVCodecContext& context) {
-            context.width = context.height = SIDE;
-            context.pix_fmt = AV_PIX_FMT_YUV420P;
-            context.time_base = {1, RATE};
-            context.framerate = {RATE, 1};
-            context.bit_rate = 1000000;
-        });
-        AVCodecContext* audio = open(AV_CODEC_ID_PCM_S16LE, [](AVCodecContext& context) {
-            context.sample_fmt = AV_SAMPLE_FMT_S16;
-            context.sample_rate = 8000;
-            context.time_base = {1, 8000};
-            av_channel_layout_default(&context.ch_layout, 1);
-        });
-        ASSERT_GE(avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE), 0);
-        ASSERT_GE(avformat_write_header(file, nullptr), 0);
-        AVPacket* packet = av_packet_alloc();
-        auto encode = [&](AVCodecContext* context, int stream, AVFrame* frame) {
-            avcodec_send_frame(context, frame);
-            while (avcodec_receive_packet(context, packet) >= 0) {
-                packet->stream_index = stream;
-                av_packet_rescale_ts(packet, context->time_base, file->streams[stream]->time_base);
-                av_interleaved_write_frame(file, packet);
-            }
-        };
-        for (int i = 0; i < pictures; ++i) {
-            AVFrame* picture = av_frame_alloc();
-            picture->width = picture->height = SIDE;
-            picture->format = video->pix_fmt;
-            av_frame_get_buffer(picture, 0);
-            for (int plane = 0; plane < 3; ++plane)
-                memset(picture->data[plane], plane ? 128 : 30 + i * 20, size_t(picture->linesize[plane]) * size_t(plane ? SIDE / 2 : SIDE));
-            picture->pts = i;
-            encode(video, 0, picture);
-            av_frame_free(&picture);
-            AVFrame* sound = av_frame_alloc();
-            sound->nb_samples = 800;
-            sound->format = audio->sample_fmt;
-            sound->sample_rate = 8000;
-            av_channel_layout_copy(&sound->ch_layout, &audio->ch_layout);
-            av_frame_get_buffer(sound, 0);
-            memset(sound->data[0], 0, 1600);
-            sound->pts = i * 800;
-            encode(audio, 1, sound);
-            av_frame_free(&sound);
-        }
-        encode(video, 0, nullptr);
-        av_write_trailer(file);
-        av_packet_free(&packet);
-        avcodec_free_context(&video);
-        avcodec_free_context(&audio);
-        avio_closep(&file->pb);
-        avformat_free_context(file);
-    }
-
-    class VideoPlayerTest : public testing::Test {
-    protected:
-        VideoPlayerTest() {
-            Clock::Set(0, 0);
-            player->errorReceived.Add([this](VideoPlayer*, std::string reason) { error = reason; });
-            player->loopPointReached.Add([this](VideoPlayer*) { ++ends; });
-        }
-        int Grey() { return player->texture() ? player->texture()->GetPixel(SIDE / 2, SIDE / 2).g : -1; }
-
-        std::string path = testing::TempDir() + "a video " + std::to_string(getpid()) + ".mkv";
-        VideoPlayer* player = SceneObject::Create("player")->AddComponent<VideoPlayer>();
-        std::string error;
-        int ends = 0;
-        void TearDown() override { RemoveFile(path); }
+// Ten pictures in a second, each a brighter grey, with a sound track beside them.
+void WriteVideo(const std::string& path, int pictures = 10) {
+    AVFormatContext* file = nullptr;
+    ASSERT_GE(avformat_alloc_output_context2(&file, nullptr, "matroska", path.c_str()), 0);
+    auto open = [&](AVCodecID id, auto setUp) {
+        const AVCodec* codec = avcodec_find_encoder(id);
+        AVCodecContext* context = avcodec_alloc_context3(codec);
+        setUp(*context);
+        context->flags |= AV_CODEC_FLAG_GLOBAL_HEADER;
+        EXPECT_GE(avcodec_open2(context, codec, nullptr), 0);
+        AVStream* stream = avformat_new_stream(file, nullptr);
+        avcodec_parameters_from_context(stream->codecpar, context);
+        stream->time_base = context->time_base;
+        return context;
     };
+    AVCodecContext* video = open(AV_CODEC_ID_MPEG4, [](AVCodecContext& context) {
+        context.width = context.height = SIDE;
+        context.pix_fmt = AV_PIX_FMT_YUV420P;
+        context.time_base = {1, RATE};
+        context.framerate = {RATE, 1};
+        context.bit_rate = 1000000;
+    });
+    AVCodecContext* audio = open(AV_CODEC_ID_PCM_S16LE, [](AVCodecContext& context) {
+        context.sample_fmt = AV_SAMPLE_FMT_S16;
+        context.sample_rate = 8000;
+        context.time_base = {1, 8000};
+        av_channel_layout_default(&context.ch_layout, 1);
+    });
+    ASSERT_GE(avio_open(&file->pb, path.c_str(), AVIO_FLAG_WRITE), 0);
+    ASSERT_GE(avformat_write_header(file, nullptr), 0);
+    AVPacket* packet = av_packet_alloc();
+    auto encode = [&](AVCodecContext* context, int stream, AVFrame* frame) {
+        avcodec_send_frame(context, frame);
+        while (avcodec_receive_packet(context, packet) >= 0) {
+            packet->stream_index = stream;
+            av_packet_rescale_ts(packet, context->time_base, file->streams[stream]->time_base);
+            av_interleaved_write_frame(file, packet);
+        }
+    };
+    for (int i = 0; i < pictures; ++i) {
+        AVFrame* picture = av_frame_alloc();
+        picture->width = picture->height = SIDE;
+        picture->format = video->pix_fmt;
+        av_frame_get_buffer(picture, 0);
+        for (int plane = 0; plane < 3; ++plane)
+            memset(picture->data[plane], plane ? 128 : 30 + i * 20,
+                   size_t(picture->linesize[plane]) * size_t(plane ? SIDE / 2 : SIDE));
+        picture->pts = i;
+        encode(video, 0, picture);
+        av_frame_free(&picture);
+        AVFrame* sound = av_frame_alloc();
+        sound->nb_samples = 800;
+        sound->format = audio->sample_fmt;
+        sound->sample_rate = 8000;
+        av_channel_layout_copy(&sound->ch_layout, &audio->ch_layout);
+        av_frame_get_buffer(sound, 0);
+        memset(sound->data[0], 0, 1600);
+        sound->pts = i * 800;
+        encode(audio, 1, sound);
+        av_frame_free(&sound);
+    }
+    encode(video, 0, nullptr);
+    av_write_trailer(file);
+    av_packet_free(&packet);
+    avcodec_free_context(&video);
+    avcodec_free_context(&audio);
+    avio_closep(&file->pb);
+    avformat_free_context(file);
+}
+
+class VideoPlayerTest : public testing::Test {
+protected:
+    VideoPlayerTest() {
+        Clock::Set(0, 0);
+        player->errorReceived.Add([this](VideoPlayer*, std::string reason) { error = reason; });
+        player->loopPointReached.Add([this](VideoPlayer*) { ++ends; });
+    }
+    int Grey() { return player->texture() ? player->texture()->GetPixel(SIDE / 2, SIDE / 2).g : -1; }
+
+    std::string path = testing::TempDir() + "a video " + std::to_string(getpid()) + ".mkv";
+    VideoPlayer* player = SceneObject::Create("player")->AddComponent<VideoPlayer>();
+    std::string error;
+    int ends = 0;
+    void TearDown() override { RemoveFile(path); }
+};
 }
 
 TEST_F(VideoPlayerTest, ShowsThePictureOfEachMoment) {
@@ -117,7 +118,7 @@ TEST_F(VideoPlayerTest, ShowsThePictureOfEachMoment) {
     int first = Grey();
     Frame::Run(0.1, 3);
     int fourth = Grey();
-    EXPECT_NEAR(fourth - first, 70, 8);      // 3 * 20, stretched from video range to full range
+    EXPECT_NEAR(fourth - first, 70, 8);    // 3 * 20, stretched from video range to full range
     player->Pause();
     Frame::Run(0.1, 5);
     EXPECT_EQ(Grey(), fourth);
@@ -145,7 +146,7 @@ TEST_F(VideoPlayerTest, CoversWhatItsCameraShows) {
     player->set_url(path);
     Frame::Run(0.1, 6);
     auto greyAt = [picture = Graphics::Capture()](int x) { return int(picture.pixels[size_t(150 * 400 + x) * 4]); };
-    EXPECT_EQ(greyAt(45), 0);                // a square picture in the middle
+    EXPECT_EQ(greyAt(45), 0);    // a square picture in the middle
     EXPECT_NEAR(greyAt(55), Grey(), 2);
     EXPECT_NEAR(greyAt(345), Grey(), 2);
     EXPECT_EQ(greyAt(355), 0);
@@ -157,9 +158,14 @@ TEST_F(VideoPlayerTest, CoversWhatItsCameraShows) {
 TEST_F(VideoPlayerTest, TellsOfDamagedFiles) {
     WriteVideo(path);
     std::string whole = ReadFile(path).value();
-    struct { const char* what; std::string content; bool isPlayable; } cases[] = {
-        {"foreign", "this is no video", false}, {"empty", "", false}, {"only its beginning", whole.substr(0, 300), false},
-        {"cut in the middle", whole.substr(0, whole.size() / 2), true}};
+    struct {
+        const char* what;
+        std::string content;
+        bool isPlayable;
+    } cases[] = {{"foreign", "this is no video", false},
+                 {"empty", "", false},
+                 {"only its beginning", whole.substr(0, 300), false},
+                 {"cut in the middle", whole.substr(0, whole.size() / 2), true}};
     for (auto& c : cases) {
         WriteFile(path, c.content);
         error = "";

@@ -14,8 +14,9 @@
 using namespace Orvane;
 
 namespace {
-    const std::vector<int32_t> LOSS{VxEventType::OnNetError, VxEventType::OnShowOrHideWaitCircle, VxEventType::OnPause, VxEventType::OnResume};
-    bool IsBack() { return Scenes::active() && Scenes::active()->name == "loading"; }
+const std::vector<int32_t> LOSS{VxEventType::OnNetError, VxEventType::OnShowOrHideWaitCircle, VxEventType::OnPause,
+                                VxEventType::OnResume};
+bool IsBack() { return Scenes::active() && Scenes::active()->name == "loading"; }
 }
 
 TEST(AppMgr, KnowsItsFoldersAndServers) {
@@ -43,14 +44,16 @@ TEST(AppMgr, KnowsItsFoldersAndServers) {
     app.RestartApp();
     std::string calls;
     for (auto& call : java.calls) calls += call.method + " ";
-    EXPECT_EQ(calls, "getPackageManager getPackageName getLaunchIntentForPackage setFlags startActivity finish myPid killProcess ");
+    EXPECT_EQ(
+        calls,
+        "getPackageManager getPackageName getLaunchIntentForPackage setFlags startActivity finish myPid killProcess ");
     Frame::Quit();
 }
 
 TEST(AppMgr, TellsOfALossOnceAndTheNextOneLeadsBack) {
     Session session;
     EventEar ear(LOSS);
-    Frame::Pause(true);                      // nobody plays yet
+    Frame::Pause(true);    // nobody plays yet
     ASSERT_TRUE(session.EnterWorld()) << session.log.text;
     Frame::Pause(true);
     Frame::Pause(false);
@@ -85,15 +88,20 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     };
     EventEar ear({VxEventType::OnNetError});
     loseLink();
-    app.Reconnect();                         // the web server has nothing for us either
+    app.Reconnect();    // the web server has nothing for us either
     EXPECT_EQ(ear.TakeHeard(), "11(-100) ");
     ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "11(-100) "; }));
 
     web.On("/static/server/publish.json", {.body = "{}"});
     web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
     bool isEntered = false;
-    GlobalContext::eventDispatcher->Register(VxEventType::OnSceneLoaded, Delegate<void(float, float, float)>([&](float, float, float) { isEntered = true; }));
-    struct { int32_t sceneId; const char* scene; } cases[] = {{1001, "WorldValley "}, {1002, "WorldHill "}, {1002, "WorldHill "}};
+    GlobalContext::eventDispatcher->Register(
+        VxEventType::OnSceneLoaded,
+        Delegate<void(float, float, float)>([&](float, float, float) { isEntered = true; }));
+    struct {
+        int32_t sceneId;
+        const char* scene;
+    } cases[] = {{1001, "WorldValley "}, {1002, "WorldHill "}, {1002, "WorldHill "}};
     for (auto& c : cases) {
         session.logicServer.On("tryScene", [&](const Value& request) {
             Value answer = request;
@@ -122,7 +130,7 @@ TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
     EXPECT_FALSE(Online::Wait([&] { return app.mIsReconnecting; }, 300));
     EXPECT_TRUE(IsBack());
     EventEar ear(LOSS);
-    app.OnNetworkError();                    // there is no world to come back to
+    app.OnNetworkError();    // there is no world to come back to
     EXPECT_EQ(ear.TakeHeard(), "");
 }
 
@@ -141,7 +149,7 @@ TEST(AppMgr, GoesBackToTheStartWhenTheServerRefusesTheScene) {
     EXPECT_TRUE(Online::Wait(IsBack)) << session.log.text;
     auto requests = session.logicServer.requests("tryScene");
     ASSERT_EQ(requests.size(), 3u);
-    EXPECT_EQ(requests.back()["sceneId"].ToText(), "1001");      // not the scene that was refused before
+    EXPECT_EQ(requests.back()["sceneId"].ToText(), "1001");    // not the scene that was refused before
 }
 
 TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
@@ -164,8 +172,10 @@ TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
     ASSERT_TRUE(Online::Wait([&] { return app.mIsReconnecting; }));
     size_t before = session.logicServer.requests("enterComplete").size();
     mayGoOn = true;
-    EXPECT_TRUE(Online::Wait([&] { return session.logicServer.requests("enterComplete").size() > before; })) << session.log.text;
-    EXPECT_TRUE(Online::Wait([&] { return app.isLoadComplete() && !app.mIsReconnecting && !GlobalContext::flowManager->isRunning(); }));
+    EXPECT_TRUE(Online::Wait([&] { return session.logicServer.requests("enterComplete").size() > before; }))
+        << session.log.text;
+    EXPECT_TRUE(Online::Wait(
+        [&] { return app.isLoadComplete() && !app.mIsReconnecting && !GlobalContext::flowManager->isRunning(); }));
     Frame::Run(0.01, 20);
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
     EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop());

@@ -14,13 +14,13 @@
 using namespace Orvane;
 
 namespace {
-    void SetRole(int32_t prof, int32_t level) {
-        GlobalContext::loginManager = LoginManager::Instance();
-        PlayerBrief role;
-        role.prof = ConnectHelper::connectParams.prof = prof;
-        role.level = level;
-        GlobalContext::loginManager->mPlayerList = {role};
-    }
+void SetRole(int32_t prof, int32_t level) {
+    GlobalContext::loginManager = LoginManager::Instance();
+    PlayerBrief role;
+    role.prof = ConnectHelper::connectParams.prof = prof;
+    role.level = level;
+    GlobalContext::loginManager->mPlayerList = {role};
+}
 }
 
 TEST(BaseLodingWindow, TellsHowFarItIs) {
@@ -46,7 +46,10 @@ TEST(BaseLodingWindow, GivesTipsOnceThereIsARole) {
     SetTable("loadingmsg", R"({"1":{"id":1,"msg":"walk","level":[1,9]},"2":{"id":2,"msg":"fly","level":[10,20]}})");
     GlobalContext::streamcfgManager();
     EXPECT_EQ(window.GetTips(), "");
-    struct { int32_t level; const char* tip; } cases[] = {{9, "walk"}, {10, "fly"}, {20, "fly"}, {21, ""}};
+    struct {
+        int32_t level;
+        const char* tip;
+    } cases[] = {{9, "walk"}, {10, "fly"}, {20, "fly"}, {21, ""}};
     for (auto& c : cases) {
         SetRole(3, c.level);
         EXPECT_EQ(window.GetTips(), c.tip) << c.level;
@@ -58,10 +61,16 @@ TEST(BaseLodingWindow, ChoosesAPictureForLevelAndScene) {
     SetTable("loadingpicture", R"({"1":{"type":2,"weight":1,"level":[1,20],"texture":"rare.png"},
         "2":{"type":2,"weight":3,"level":[1,20],"texture":"often.png"}, "3":{"type":2,"weight":0,"level":[1,20],"texture":"never.png"},
         "4":{"type":1,"weight":1,"level":[1,20],"texture":"first.png"}, "5":{"type":2,"weight":5,"level":[21,30],"texture":"high.png"}})");
-    struct { int32_t level; ChainScheme chain; std::set<std::string> pictures; } cases[] = {
-        {20, ChainScheme::ChangeScene, {"rare.png", "often.png"}}, {1, ChainScheme::Dologin, {"first.png"}},
-        {21, ChainScheme::ChangeScene, {"high.png"}}, {31, ChainScheme::ChangeScene, {}},
-        {0, ChainScheme::EnterGame, {"rare.png", "often.png"}}, {0, ChainScheme::ChangeScene, {}}};
+    struct {
+        int32_t level;
+        ChainScheme chain;
+        std::set<std::string> pictures;
+    } cases[] = {{20, ChainScheme::ChangeScene, {"rare.png", "often.png"}},
+                 {1, ChainScheme::Dologin, {"first.png"}},
+                 {21, ChainScheme::ChangeScene, {"high.png"}},
+                 {31, ChainScheme::ChangeScene, {}},
+                 {0, ChainScheme::EnterGame, {"rare.png", "often.png"}},
+                 {0, ChainScheme::ChangeScene, {}}};
     for (auto& c : cases) {
         SetRole(1, c.level);
         GlobalContext::chainNodeMgr->curChainScheme = c.chain;
@@ -74,7 +83,7 @@ TEST(BaseLodingWindow, ChoosesAPictureForLevelAndScene) {
         std::set<std::string> pictures;
         for (auto& [path, count] : seen) pictures.insert(path);
         EXPECT_EQ(pictures, c.pictures) << c.level;
-        if (seen["rare.png"]) EXPECT_NEAR(seen["rare.png"], 100, 50);        // one of four, and only the last is held
+        if (seen["rare.png"]) EXPECT_NEAR(seen["rare.png"], 100, 50);    // one of four, and only the last is held
         if (!pictures.empty()) EXPECT_EQ(screen.loader->held.size(), 1u);
         window.ReleasePicture();
         window.ReleasePicture();

@@ -12,28 +12,32 @@
 using namespace Orvane;
 
 namespace {
-    void Tell(int32_t event, int64_t arg) { GlobalContext::eventDispatcher->Execute(event, arg); }
+void Tell(int32_t event, int64_t arg) { GlobalContext::eventDispatcher->Execute(event, arg); }
 
-    struct Chains : testing::Test {
-        LogWatch log;
-        Chains() { StartClient(); }
-        ~Chains() { Frame::Quit(); }
-    };
+struct Chains : testing::Test {
+    LogWatch log;
+    Chains() { StartClient(); }
+    ~Chains() { Frame::Quit(); }
+};
 
-    // Waits for event 113, then runs two steps together.
-    struct Steps : SNode {
-        Steps() : SNode("Steps") {
-            AddNode("LoadLua");
-            AddNode("CommonTNode", {"FirstPreload", "CennectLogicServerSuccessEmpty"});
-        }
-        void Run(int frames) { while (frames-- > 0) Frame::Run(0.01), Update(); }
-    };
+// Waits for event 113, then runs two steps together.
+struct Steps : SNode {
+    Steps() : SNode("Steps") {
+        AddNode("LoadLua");
+        AddNode("CommonTNode", {"FirstPreload", "CennectLogicServerSuccessEmpty"});
+    }
+    void Run(int frames) {
+        while (frames-- > 0) Frame::Run(0.01), Update();
+    }
+};
 
-    struct Fork : CNode {
-        Fork(CheckNodeState result, std::vector<std::string> childs) : CNode("Fork"), result(result) { for (auto& child : childs) AddNode(child); }
-        CheckNodeState Check() override { return result; }
-        CheckNodeState result;
-    };
+struct Fork : CNode {
+    Fork(CheckNodeState result, std::vector<std::string> childs) : CNode("Fork"), result(result) {
+        for (auto& child : childs) AddNode(child);
+    }
+    CheckNodeState Check() override { return result; }
+    CheckNodeState result;
+};
 }
 
 TEST_F(Chains, RunStepsOneAfterTheOtherAndTogether) {
@@ -42,15 +46,17 @@ TEST_F(Chains, RunStepsOneAfterTheOtherAndTogether) {
     EventEar ear({VxEventType::OnFlowNodeDone});
     steps->Run(3);
     Tell(VxEventType::OnABAllLoadComplete, 5);
-    EXPECT_EQ(ear.TakeHeard(), "");          // another load
+    EXPECT_EQ(ear.TakeHeard(), "");    // another load
     Tell(VxEventType::OnABAllLoadComplete, 0);
     steps->Run(4);
-    EXPECT_EQ(ear.TakeHeard(), "111(0,LoadLua) 111(0,CennectLogicServerSuccessEmpty) 111(0,FirstPreload) 111(0,CommonTNode) 111(0,Steps) ");
+    EXPECT_EQ(
+        ear.TakeHeard(),
+        "111(0,LoadLua) 111(0,CennectLogicServerSuccessEmpty) 111(0,FirstPreload) 111(0,CommonTNode) 111(0,Steps) ");
     steps->Run(2);
     GlobalContext::chainNodeMgr->OnFlowNodeExcute({"LoadLua"});
-    EXPECT_EQ(ear.TakeHeard(), "");          // what is done stays done
+    EXPECT_EQ(ear.TakeHeard(), "");    // what is done stays done
 
-    steps->Reset();                          // broken off after its first step and begun anew, it gets past that again
+    steps->Reset();    // broken off after its first step and begun anew, it gets past that again
     for (int run = 0; run < 2; ++run) {
         steps->Run(2);
         Tell(VxEventType::OnABAllLoadComplete, 0);
@@ -59,14 +65,20 @@ TEST_F(Chains, RunStepsOneAfterTheOtherAndTogether) {
     steps->Run(4);
     EXPECT_TRUE(steps->isDone());
 
-    GlobalContext::chainNodeMgr->OnFlowNodeExcute({"CommonTNode", Value::List({"ConnectLoginServerSuccess"})});         // free for the next one
+    GlobalContext::chainNodeMgr->OnFlowNodeExcute(
+        {"CommonTNode", Value::List({"ConnectLoginServerSuccess"})});    // free for the next one
     Frame::Run(0.01, 3);
     EXPECT_TRUE(GlobalContext::chainNodeMgr->GetNode("CommonTNode")->isDone());
 }
 
 TEST_F(Chains, AreDividedByChecks) {
     using enum CheckNodeState;
-    struct { CheckNodeState result; std::vector<std::string> childs; const char* done; const char* error; } cases[] = {
+    struct {
+        CheckNodeState result;
+        std::vector<std::string> childs;
+        const char* done;
+        const char* error;
+    } cases[] = {
         {SUCCESS, {"FirstPreload", "LoadLua"}, "111(0,Fork) 111(0,FirstPreload) ", ""},
         {FAILED, {"LoadLua", "FirstPreload", "InitSdk"}, "111(0,FirstPreload) ", "child count is not allow over 2"},
         {SUCCESS, {}, "111(0,Fork) ", "can't child Index = 0"},

@@ -18,8 +18,14 @@ TEST(DownLoadSceneNode, FetchesWhatTheSceneLacks) {
     server.Serve("/", cdn.folder);
     StartUpdateServices(server.Url("/"));
     GlobalContext::coroutineEngine = VxCoroutine::Instance();
-    struct { const char* name; const char* key; ValueList depends; } bundles[] = {
-        {"scene", "worlds/worldvalley=i", {2}}, {"trees", "trees=o", {3}}, {"leaves", "leaves=o", {2, 1}}, {"other", "other=o", {}}};
+    struct {
+        const char* name;
+        const char* key;
+        ValueList depends;
+    } bundles[] = {{"scene", "worlds/worldvalley=i", {2}},
+                   {"trees", "trees=o", {3}},
+                   {"leaves", "leaves=o", {2, 1}},
+                   {"other", "other=o", {}}};
     ValueList records;
     for (auto& bundle : bundles) {
         cdn.Add(bundle.name, bundle.name);

@@ -18,31 +18,31 @@
 using namespace Orvane;
 
 namespace {
-    // A device of version 0; the server has version 3.
-    struct Update : testing::Test {
-        WebServer web;
-        LogWatch log;
-        Cdn cdn;
-        Update() {
-            StartUpdateServices(web.Url());
-            GlobalContext::chainNodeMgr = ChainNodeManager::Instance();
-            GlobalContext::verMgr->SetServerVersion(1, 3);
-            web.Serve("/", cdn.folder);
-        }
-        ~Update() { Frame::Quit(); }
+// A device of version 0; the server has version 3.
+struct Update : testing::Test {
+    WebServer web;
+    LogWatch log;
+    Cdn cdn;
+    Update() {
+        StartUpdateServices(web.Url());
+        GlobalContext::chainNodeMgr = ChainNodeManager::Instance();
+        GlobalContext::verMgr->SetServerVersion(1, 3);
+        web.Serve("/", cdn.folder);
+    }
+    ~Update() { Frame::Quit(); }
 
-        VxNode& Begin() {
-            cdn.Install();
-            GlobalContext::chainNodeMgr->OnFlowNodeExcute({"DownLoadUpdateFiles"});
-            return *GlobalContext::chainNodeMgr->GetNode("DownLoadUpdateFiles");
-        }
-        VxNode& BeginPatch() {
-            std::string archive = JoinPath(App::temporaryPath, "made.7z");
-            MakeArchive(archive, {{"res/changed", "new"}, {"diff.txt", "res/changed,0A1B\n"}});
-            cdn.AddPatch("0_3_patch.7z", *ReadFile(archive));
-            return Begin();
-        }
-    };
+    VxNode& Begin() {
+        cdn.Install();
+        GlobalContext::chainNodeMgr->OnFlowNodeExcute({"DownLoadUpdateFiles"});
+        return *GlobalContext::chainNodeMgr->GetNode("DownLoadUpdateFiles");
+    }
+    VxNode& BeginPatch() {
+        std::string archive = JoinPath(App::temporaryPath, "made.7z");
+        MakeArchive(archive, {{"res/changed", "new"}, {"diff.txt", "res/changed,0A1B\n"}});
+        cdn.AddPatch("0_3_patch.7z", *ReadFile(archive));
+        return Begin();
+    }
+};
 }
 
 TEST_F(Update, EndsWhenAllItsOwnFilesAreThere) {

@@ -22,7 +22,7 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
 
     auto& flow = GlobalContext::flowManager;
     flow->ChangeScene(1002, {1.234f, 0, -5.678f}, 2, 0);
-    flow->ChangeScene(1001, {}, 0, 0);                   // too early
+    flow->ChangeScene(1001, {}, 0, 0);    // too early
     ASSERT_TRUE(Online::Wait(isOver)) << session.log.text;
     Value asked = session.logicServer.requests("tryScene").back();
     EXPECT_EQ(asked["sceneId"].ToInt(), 1002);
@@ -40,7 +40,7 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     for (int i = 0; i < 2; ++i) {
         flow->ChangeScene(1001, {}, 0, 0);
         ASSERT_TRUE(Online::Wait([&] { return flow->changeSucc(); }));
-        EXPECT_EQ(ear.TakeHeard(), "2(77) 2(77) ");      // of the reply, and of the change
+        EXPECT_EQ(ear.TakeHeard(), "2(77) 2(77) ");    // of the reply, and of the change
     }
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
 }
@@ -61,7 +61,8 @@ TEST(FlowManager, AsksForThePlayerAlsoWhenTheFirstChangeWasRefused) {
     session.logicServer.On("tryScene", [](const Value&) { return Value::Map({{"retcode", 77}}); });
     Session::Excute("EnterGame");
     auto& flow = GlobalContext::flowManager;
-    ASSERT_TRUE(Online::Wait([&] { return !session.logicServer.requests("tryScene").empty() && flow->changeSucc(); })) << session.log.text;
+    ASSERT_TRUE(Online::Wait([&] { return !session.logicServer.requests("tryScene").empty() && flow->changeSucc(); }))
+        << session.log.text;
     session.logicServer.On("tryScene", [](const Value& request) {
         Value answer = request;
         answer.Set("eid", 1);
@@ -78,7 +79,7 @@ TEST(FlowManager, WithoutAServerTheClientGrantsTheSceneItself) {
     GlobalConstant::NEWBIE_SCENE_ID = 1001;
     EventEar ear({VxEventType::OnChangeAfterEnd});
     Session::Excute("EnterGame");
-    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() != "" ; })) << session.log.text;
+    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() != ""; })) << session.log.text;
     ASSERT_TRUE(Online::Wait([&] { return GlobalContext::flowManager->changeSucc(); }));
     EXPECT_EQ(Scenes::active()->name, "WorldValley");
     EXPECT_EQ(GlobalContext::loginManager->playerInfo()->mapZ, 3);
@@ -92,7 +93,9 @@ TEST(FlowManager, KeepsPersistentScenes) {
         Scenes::Load(path, SceneMode::Additive);
         Frame::Run(0.01, 3);
     };
-    for (auto* path : {"Assets/Scene/Worlds/WorldValley.scene", "Assets/Scene/Other/Shop.scene", "Assets/Scene/Worlds/WorldHill.scene"}) load(path);
+    for (auto* path : {"Assets/Scene/Worlds/WorldValley.scene", "Assets/Scene/Other/Shop.scene",
+                       "Assets/Scene/Worlds/WorldHill.scene"})
+        load(path);
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
     SceneObject* tree = SceneObject::Create("tree");
     load("Assets/Scene/Levels/role.scene");

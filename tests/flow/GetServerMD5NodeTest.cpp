@@ -24,31 +24,43 @@
 using namespace Orvane;
 
 namespace {
-    // The client of channel "publish" at the central web server.
-    struct Channel : testing::Test {
-        WebServer web;
-        LogWatch log;
-        Channel() {
-            StartClient(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
-            GlobalContext::platformManager->PreLoad();
-        }
-        ~Channel() { Frame::Quit(); }
+// The client of channel "publish" at the central web server.
+struct Channel : testing::Test {
+    WebServer web;
+    LogWatch log;
+    Channel() {
+        StartClient(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
+        GlobalContext::platformManager->PreLoad();
+    }
+    ~Channel() { Frame::Quit(); }
 
-        VxNode& Excute(const std::string& name) {
-            GlobalContext::chainNodeMgr->OnFlowNodeExcute({name});
-            return *GlobalContext::chainNodeMgr->GetNode(name);
-        }
-        std::string Downloaded(const std::string& name) { return ReadFile(JoinPath(CommonHelper::GetExternalDataPath(), "Downloaded/" + name)).value_or(""); }
-        static std::string Md5(std::string_view text) { return ToLower(CommonHelper::GetMD5Code(ToBytes(text), text.size())); }
-    };
+    VxNode& Excute(const std::string& name) {
+        GlobalContext::chainNodeMgr->OnFlowNodeExcute({name});
+        return *GlobalContext::chainNodeMgr->GetNode(name);
+    }
+    std::string Downloaded(const std::string& name) {
+        return ReadFile(JoinPath(CommonHelper::GetExternalDataPath(), "Downloaded/" + name)).value_or("");
+    }
+    static std::string Md5(std::string_view text) {
+        return ToLower(CommonHelper::GetMD5Code(ToBytes(text), text.size()));
+    }
+};
 }
 
 TEST_F(Channel, TakesTheServersRecord) {
     const int64_t MIB = 1 << 20;
-    struct { const char* record; bool isTaken; int64_t patchSize; int32_t seconds; } cases[] = {
-        {R"({"cdn":"http://cdn","resource_version":7,"other":{"versionDownLoadTime":"30","updatereload":"all=50,publish=4096,all=7"}})", true, 4096 * MIB, 30},
-        {R"({"cdn":"http://cdn","resource_version":7,"other":{"updatereload":"elsewhere=9,all=50"}})", true, 50 * MIB, 20},
-        {R"({"cdn":"http://cdn","resource_version":7,"other":{"versionDownLoadTime":"soon","updatereload":"all=50"}})", true, 0, 20},
+    struct {
+        const char* record;
+        bool isTaken;
+        int64_t patchSize;
+        int32_t seconds;
+    } cases[] = {
+        {R"({"cdn":"http://cdn","resource_version":7,"other":{"versionDownLoadTime":"30","updatereload":"all=50,publish=4096,all=7"}})",
+         true, 4096 * MIB, 30},
+        {R"({"cdn":"http://cdn","resource_version":7,"other":{"updatereload":"elsewhere=9,all=50"}})", true, 50 * MIB,
+         20},
+        {R"({"cdn":"http://cdn","resource_version":7,"other":{"versionDownLoadTime":"soon","updatereload":"all=50"}})",
+         true, 0, 20},
         {R"({"cdn":"http://cdn","resource_version":7})", true, 0, 20},
         {R"({"resource_version":7})", false, 0, 20},
         {R"({"cdn":"http://cdn","other":[]})", false, 0, 20},
@@ -93,13 +105,13 @@ TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {
     };
     auto hasAsked = [&](int times) { return [&, times] { return web.Count("/static/server/publish.json") == times; }; };
 
-    refresh();                               // there is none: two fetches of two attempts
+    refresh();    // there is none: two fetches of two attempts
     RunUntil(hasAsked(4));
     Frame::Run(0.01, 100);
     EXPECT_EQ(Downloaded("notice.json"), "notice");
     EXPECT_FALSE(app.isGetServerListSuccess());
 
-    web.On("/static/server/publish.json", {.body = "old servers"});      // the record is ahead of it
+    web.On("/static/server/publish.json", {.body = "old servers"});    // the record is ahead of it
     refresh();
     RunUntil([&] { return app.isGetServerListSuccess(); });
     EXPECT_EQ(web.Count("/static/server/publish.json"), 6);
@@ -109,7 +121,7 @@ TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {
     refresh();
     RunUntil([&] { return app.isGetServerListSuccess(); });
     GlobalContext::chainNodeMgr->Clear();
-    Excute("DownloadServerList");            // all is up to date
+    Excute("DownloadServerList");    // all is up to date
     Frame::Run(0.01);
     EXPECT_TRUE(app.isGetServerListSuccess());
     EXPECT_EQ(web.Count("/static/server/publish.json"), 7);
@@ -145,10 +157,17 @@ TEST(PackagedRecord, OpensWithTheChannelsKey) {
 TEST_F(Channel, TellsWhereANewerApplicationIs) {
     auto& app = *GlobalContext::appMgr.get();
     GlobalContext::verMgr->SetServerVersion(12, 1);
-    struct { const char* record; bool isGood; const char* url; bool isAudit, isSubmit, isRealName; } cases[] = {
+    struct {
+        const char* record;
+        bool isGood;
+        const char* url;
+        bool isAudit, isSubmit, isRealName;
+    } cases[] = {
         {R"({"other":{"updateUrl":{"appId":"5","appVersion":"12","url":{"publish":"http://new"}},"auditSpecial":{"channel":["a","publish"]},
-                      "submitFlag":1,"isUseSDKRealName":"1"}})", true, "http://new", true, true, true},
-        {R"({"other":{"updateUrl":{"appVersion":13,"url":{"publish":"http://new"}},"isUseSDKRealName":true}})", true, "", false, true, false},
+                      "submitFlag":1,"isUseSDKRealName":"1"}})",
+         true, "http://new", true, true, true},
+        {R"({"other":{"updateUrl":{"appVersion":13,"url":{"publish":"http://new"}},"isUseSDKRealName":true}})", true,
+         "", false, true, false},
         {R"({})", true, "", false, true, false},
         {R"({"other":7})", false, "", false, true, false},
         {R"([])", false, "", false, true, false},

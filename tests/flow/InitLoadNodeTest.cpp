@@ -23,11 +23,11 @@
 using namespace Orvane;
 
 namespace {
-    // In place of the loading window.
-    struct Window : Living {
-        Window() { GlobalContext::eventDispatcher->Register(VxEventType::OnShowLoadingWindow, Bind<&Window::Show>(this)); }
-        void Show(int64_t) { GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindowFinish, int64_t(0)); }
-    };
+// In place of the loading window.
+struct Window : Living {
+    Window() { GlobalContext::eventDispatcher->Register(VxEventType::OnShowLoadingWindow, Bind<&Window::Show>(this)); }
+    void Show(int64_t) { GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindowFinish, int64_t(0)); }
+};
 }
 
 // A desktop client with all its files, from the first node to the running scripts.

@@ -51,6 +51,6 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     EXPECT_FALSE(old);
     EXPECT_TRUE(text()->font());
     log.text.clear();
-    DestroyNow(&canvas->object());           // while it is shown
+    DestroyNow(&canvas->object());    // while it is shown
     EXPECT_EQ(log.text, "");
 }

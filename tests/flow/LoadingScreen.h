@@ -20,7 +20,7 @@ namespace Orvane {
 // The sample's loading scene and what it may load, without the script that starts the client. Any other picture is there, too.
 struct LoadingScreen {
     struct Loader : AssetBundleResLoader {
-        std::map<std::string, int> held;     // how often each path was loaded and not released
+        std::map<std::string, int> held;    // how often each path was loaded and not released
         Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
             co_await NextFrame();
             Asset<Resource> found = Bundle::Find("Assets/Res/" + path);
@@ -38,12 +38,17 @@ struct LoadingScreen {
     explicit LoadingScreen(bool hasServices = true) {
         ResourceHelper::resLoader.reset(loader);
         OpenLoadingScene();
-        for (auto& path : ListFiles(App::packagePath + "/bundles", true)) if (Contains(path, "/res_loading_")) Bundle::LoadFile(path);
+        for (auto& path : ListFiles(App::packagePath + "/bundles", true))
+            if (Contains(path, "/res_loading_")) Bundle::LoadFile(path);
         WindowHelper::InitResolution();
         if (hasServices) StartClient();
     }
-    static SceneObject* Part(const char* path) { return SceneObject::Find(std::string("Canvas/LoadingUICamera/") + path); }
-    static std::string TextOf(const char* path) { return Part(path) ? Part(path)->GetComponent<Text>()->text() : "(hidden)"; }
+    static SceneObject* Part(const char* path) {
+        return SceneObject::Find(std::string("Canvas/LoadingUICamera/") + path);
+    }
+    static std::string TextOf(const char* path) {
+        return Part(path) ? Part(path)->GetComponent<Text>()->text() : "(hidden)";
+    }
 };
 
 }

@@ -16,23 +16,24 @@
 using namespace Orvane;
 
 namespace {
-    LoadingScript* AddScript() {
-        auto* object = SceneObject::Create("ScriptObj");
-        SceneObject::Create("VideoCamera", &object->transform)->AddComponent<VideoPlayer>();
-        object->transform.GetChild(0)->object().SetActive(false);
-        return object->AddComponent<LoadingScript>();
+LoadingScript* AddScript() {
+    auto* object = SceneObject::Create("ScriptObj");
+    SceneObject::Create("VideoCamera", &object->transform)->AddComponent<VideoPlayer>();
+    object->transform.GetChild(0)->object().SetActive(false);
+    return object->AddComponent<LoadingScript>();
+}
+void RunNoNodes(int frames) {    // what the chain does is its own affair
+    for (int i = 0; i < frames; ++i) {
+        Frame::Run(0.01);
+        GlobalContext::chainNodeMgr->Clear();
     }
-    void RunNoNodes(int frames) {            // what the chain does is its own affair
-        for (int i = 0; i < frames; ++i) {
-            Frame::Run(0.01);
-            GlobalContext::chainNodeMgr->Clear();
-        }
-    }
+}
 }
 
 TEST(LoadingScript, StartsTheClientAndComesBack) {
     LoadingScreen screen(false);
-    WriteFile(JoinPath(App::packagePath, "LaunchUI/bg_launch.jpg"), AsText(EncodePng({2, 1, std::vector<uint8_t>(8, 255)})));
+    WriteFile(JoinPath(App::packagePath, "LaunchUI/bg_launch.jpg"),
+              AsText(EncodePng({2, 1, std::vector<uint8_t>(8, 255)})));
     auto* script = AddScript();
     EXPECT_EQ(LoadingScreen::Part("bg")->GetComponent<Image>()->sprite()->rect.width, 2);
     EXPECT_FALSE(LoadingScreen::Part("bg/tips"));
@@ -44,7 +45,7 @@ TEST(LoadingScript, StartsTheClientAndComesBack) {
 
     auto ask = [] { GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindow, int64_t(0)); };
     ask();
-    ask();                                   // makes two; the last one is run
+    ask();    // makes two; the last one is run
     RunNoNodes(4);
     auto* parent = &LoadingScreen::Part("reswindow_new")->transform.parent()->object();
     int windows = 0;
@@ -54,7 +55,7 @@ TEST(LoadingScript, StartsTheClientAndComesBack) {
     ask();
     EXPECT_EQ(Settings::GetInt("isFinishedLoadingVideo"), 1);
 
-    GlobalContext::currContextType = GlobalContext::ContextType::Game;       // a relogin
+    GlobalContext::currContextType = GlobalContext::ContextType::Game;    // a relogin
     GlobalContext::isAuditMode = true;
     script = AddScript();
     RunNoNodes(1);
@@ -80,7 +81,7 @@ TEST(LoadingScript, PlaysItsVideoOnceOnIos) {
     WriteFile(video, "");
     EXPECT_FALSE(isPlayed());
     App::platform = Platform::Ios;
-    EXPECT_FALSE(isPlayed());                // seen, as far as the settings know
+    EXPECT_FALSE(isPlayed());    // seen, as far as the settings know
     Settings::SetInt("isFinishedLoadingVideo", 0);
     EXPECT_TRUE(isPlayed());
     Settings::SetInt("isFinishedLoadingVideo", 0);

@@ -17,22 +17,22 @@
 using namespace Orvane;
 
 namespace {
-    struct Login : testing::Test {
-        LogWatch log;
-        Online online;
-        void Begin() { GlobalContext::chainNodeMgr->OnFlowNodeExcute({"LoginGame"}); }
-        bool IsDone() { return GlobalContext::chainNodeMgr->GetNode("LoginGame")->isDone(); }
+struct Login : testing::Test {
+    LogWatch log;
+    Online online;
+    void Begin() { GlobalContext::chainNodeMgr->OnFlowNodeExcute({"LoginGame"}); }
+    bool IsDone() { return GlobalContext::chainNodeMgr->GetNode("LoginGame")->isDone(); }
 
-        // Nobody is at the door; each frame lasts five seconds.
-        void FailToLogIn() {
-            const int32_t port = std::exchange(ConnectHelper::connectParams.loginServerPort, 1);
-            Clock::Set(0, 1'700'000'000'000'000);
-            Begin();
-            for (int frame = 0; frame < 6; ++frame, Clock::Advance(5)) Frame::Run(0.01);
-            Clock::Release();
-            ConnectHelper::connectParams.loginServerPort = port;
-        }
-    };
+    // Nobody is at the door; each frame lasts five seconds.
+    void FailToLogIn() {
+        const int32_t port = std::exchange(ConnectHelper::connectParams.loginServerPort, 1);
+        Clock::Set(0, 1'700'000'000'000'000);
+        Begin();
+        for (int frame = 0; frame < 6; ++frame, Clock::Advance(5)) Frame::Run(0.01);
+        Clock::Release();
+        ConnectHelper::connectParams.loginServerPort = port;
+    }
+};
 }
 
 TEST_F(Login, LeadsToTheRoles) {

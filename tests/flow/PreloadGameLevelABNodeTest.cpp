@@ -16,10 +16,14 @@ TEST(PreloadGameLevelAB, FindsWhatALevelNeeds) {
     SetTable("config", R"({"profCount":2})");
     SetTable("player", R"({"1":{"modelId":1},"2":{"modelId":2}})");
     std::string models;
-    for (int id = 1; id <= 9; ++id) models += Format(R"({0}"{1}":{"path":"M","modelPrefabName":"{1}"})", id > 1 ? "," : "", id);
+    for (int id = 1; id <= 9; ++id)
+        models += Format(R"({0}"{1}":{"path":"M","modelPrefabName":"{1}"})", id > 1 ? "," : "", id);
     SetTable("model", "{" + models + "}");
-    SetTable("frame_action", R"({"2":[{"actionEffect":[{"effectIds":[50]}],"audios":[{"audioId":60}],"bullet":[{"bulletId":7}]}]})");
-    SetTable("frame_bullet", R"({"7":{"durationEndBulletId":8,"hitTargetBulletId":0},"8":{"durationEndBulletId":0,"hitTargetBulletId":7}})");
+    SetTable("frame_action",
+             R"({"2":[{"actionEffect":[{"effectIds":[50]}],"audios":[{"audioId":60}],"bullet":[{"bulletId":7}]}]})");
+    SetTable(
+        "frame_bullet",
+        R"({"7":{"durationEndBulletId":8,"hitTargetBulletId":0},"8":{"durationEndBulletId":0,"hitTargetBulletId":7}})");
     SetTable("effect", R"({"50":{"modelId":5},"51":{"modelId":6}})");
     SetTable("sound", R"({"60":{"soundPath":"hit"},"61":{"soundPath":"wind"}})");
     SetTable("world", R"({"1001":{"intoEffert":[51,51],"soundId":61}})");

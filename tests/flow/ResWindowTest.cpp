@@ -18,9 +18,12 @@ TEST(ResWindow, FollowsTheUpdate) {
     WriteFile(JoinPath(App::packagePath, "loadingBg.jpg"), AsText(EncodePng({2, 1, std::vector<uint8_t>(8, 255)})));
     EventEar ear({VxEventType::OnShowLoadingWindowFinish});
     auto window = Make<ResWindow>();
-    auto run = [&](double seconds) { Frame::Run(seconds); window->Loop(); };
+    auto run = [&](double seconds) {
+        Frame::Run(seconds);
+        window->Loop();
+    };
     window->Init();
-    window->Loop();                          // nothing yet
+    window->Loop();    // nothing yet
     while (!window->isLoaded) Frame::Run(0.01);
     EXPECT_EQ(ear.TakeHeard(), "151(0) ");
     EXPECT_FALSE(LoadingScreen::Part("reswindow_new/sl_progress"));
@@ -29,9 +32,15 @@ TEST(ResWindow, FollowsTheUpdate) {
     // The shown progress: towards the next one, from zero when another step begins, exact in a download.
     auto& info = GlobalContext::progressInfo;
     auto slider = [] { return LoadingScreen::Part("reswindow_new/sl_progress")->GetComponent<Slider>(); };
-    struct { ProgressType type; float progress, next; const char* text; } cases[] = {
-        {ProgressType::None, 0.5f, 1, "55%"}, {ProgressType::LoadRes, 1, 1, "0%"}, {ProgressType::DownloadRes, 0, 1, "25%"},
-        {ProgressType::Finish, 1, 1, "0%"}, {ProgressType::Finish, 1, 1, "100%"}};
+    struct {
+        ProgressType type;
+        float progress, next;
+        const char* text;
+    } cases[] = {{ProgressType::None, 0.5f, 1, "55%"},
+                 {ProgressType::LoadRes, 1, 1, "0%"},
+                 {ProgressType::DownloadRes, 0, 1, "25%"},
+                 {ProgressType::Finish, 1, 1, "0%"},
+                 {ProgressType::Finish, 1, 1, "100%"}};
     info.SetDownloadedInfo(5 << 20, 20 << 20, 512 << 10);
     for (auto& c : cases) {
         info.tips = "Fetching files";
@@ -61,7 +70,7 @@ TEST(ResWindow, FollowsTheUpdate) {
     EXPECT_NEAR(LoadingScreen::Part("reswindow_new/bar_bg")->GetComponent<RectTransform>()->size().x, 1800, 0.1);
     auto* picture = LoadingScreen::Part("reswindow_new/bg/img_bg")->GetComponent<Image>();
     EXPECT_EQ(picture->sprite()->rect.width, 2);
-    EXPECT_EQ(picture->rectTransform().size().x, 2 * picture->rectTransform().size().y);     // as it was painted
+    EXPECT_EQ(picture->rectTransform().size().x, 2 * picture->rectTransform().size().y);    // as it was painted
 }
 
 TEST(ResWindow, MovesByItselfWhereNobodyFillsTheRecord) {
@@ -70,7 +79,7 @@ TEST(ResWindow, MovesByItselfWhereNobodyFillsTheRecord) {
     window->Init();
     while (!window->isLoaded) Frame::Run(0.01);
     for (float progress : {0.0f, 0.5f, 2.0f}) EXPECT_GT(window->GetProgressSpeed(progress), 0) << progress;
-    SetTable("config", R"({"LoadingTipsDuration":2})");      // no text: passed over
+    SetTable("config", R"({"LoadingTipsDuration":2})");    // no text: passed over
     window->Loop();
     std::string text = GlobalContext::langManager->GetText(MessageCode::COMMON_INIT_SDK);
     for (std::string form : {text, " " + text + ".", "  " + text + "..", "   " + text + "..."}) {

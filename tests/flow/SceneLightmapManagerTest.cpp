@@ -13,24 +13,24 @@
 using namespace Orvane;
 
 namespace {
-    std::string Lightmaps() {
-        std::string names;
-        for (auto& lightmap : Graphics::lightmaps) names += (lightmap.color ? lightmap.color->name : "-") + " ";
-        return names;
+std::string Lightmaps() {
+    std::string names;
+    for (auto& lightmap : Graphics::lightmaps) names += (lightmap.color ? lightmap.color->name : "-") + " ";
+    return names;
+}
+// As the engine does it: the new scene's lightmaps come last, and its renderers know where.
+MeshRenderer* Fill(Scene* scene, size_t count) {
+    size_t first = Graphics::lightmaps.size();
+    for (size_t i = 0; i < count; ++i) {
+        auto texture = Make<Texture2D>(1, 1);
+        texture->name = scene->name + std::to_string(i);
+        Graphics::lightmaps.push_back({texture, {}, {}});
     }
-    // As the engine does it: the new scene's lightmaps come last, and its renderers know where.
-    MeshRenderer* Fill(Scene* scene, size_t count) {
-        size_t first = Graphics::lightmaps.size();
-        for (size_t i = 0; i < count; ++i) {
-            auto texture = Make<Texture2D>(1, 1);
-            texture->name = scene->name + std::to_string(i);
-            Graphics::lightmaps.push_back({texture, {}, {}});
-        }
-        Scenes::SetActive(scene);
-        auto* renderer = SceneObject::Create("wall")->AddComponent<MeshRenderer>();
-        renderer->lightmapIndex = int(first + count) - 1;
-        return renderer;
-    }
+    Scenes::SetActive(scene);
+    auto* renderer = SceneObject::Create("wall")->AddComponent<MeshRenderer>();
+    renderer->lightmapIndex = int(first + count) - 1;
+    return renderer;
+}
 }
 
 TEST(SceneLightmapManager, TheShownSceneHasItsLightmapsInFront) {
@@ -48,7 +48,7 @@ TEST(SceneLightmapManager, TheShownSceneHasItsLightmapsInFront) {
     EXPECT_EQ(wallOfB->lightmapIndex, 1);
     EXPECT_EQ(manager.HandleSceneLoaded(*Scenes::Create("dark")), -1);
 
-    manager.HandleSceneLoaded(*a);           // shown again
+    manager.HandleSceneLoaded(*a);    // shown again
     EXPECT_EQ(Lightmaps(), "A0 A1 A2 B0 B1 ");
     EXPECT_EQ(wallOfA->lightmapIndex, 2);
     manager.UnloadSceneLightmap(*a);

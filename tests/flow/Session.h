@@ -21,11 +21,15 @@ struct Session : Online {
         SetTable("scene", R"({"1":{"sceneName":"WorldValley"},"2":{"sceneName":"WorldHill"},
                               "3":{"sceneName":"role","scenePath":"Assets/Scene/Levels/role.scene","isLoading":1}})");
         ResourceHelper::resLoader = std::make_unique<Loader>();
-        Scenes::fill = [](Ref<Scene>) -> Task<bool> { co_return true; };     // there is nothing in them
+        Scenes::fill = [](Ref<Scene>) -> Task<bool> { co_return true; };    // there is nothing in them
     }
 
-    static void Excute(const char* chain) { GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{chain}); }
-    static bool IsThere() { return GlobalContext::appMgr->isLoadComplete() && GlobalContext::flowManager->changeSucc(); }
+    static void Excute(const char* chain) {
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{chain});
+    }
+    static bool IsThere() {
+        return GlobalContext::appMgr->isLoadComplete() && GlobalContext::flowManager->changeSucc();
+    }
     static std::string AllScenes() {
         std::string names;
         for (size_t i = 0; i < Scenes::count(); ++i) names += Scenes::At(i)->name + " ";
@@ -40,7 +44,9 @@ struct Session : Online {
 
 private:
     struct Loader : TextLoader {
-        Task<Ref<Scene>> LoadSceneAsync(std::string path, SceneMode mode) override { return Scenes::LoadAsync("Assets/Scene/" + path, mode); }
+        Task<Ref<Scene>> LoadSceneAsync(std::string path, SceneMode mode) override {
+            return Scenes::LoadAsync("Assets/Scene/" + path, mode);
+        }
     };
 };
 

@@ -6,7 +6,13 @@ using namespace Orvane;
 
 TEST(ByteBuf, ReadsWhatItWroteInBothByteOrders) {
     ByteBuf buffer;
-    buffer.WriteByte(0x1FF).WriteShort(-2).WriteShortLE(-257).WriteInt(0x01020304).WriteIntLE(0x01020304).WriteUTF8("é").WriteUTF8LE("");
+    buffer.WriteByte(0x1FF)
+        .WriteShort(-2)
+        .WriteShortLE(-257)
+        .WriteInt(0x01020304)
+        .WriteIntLE(0x01020304)
+        .WriteUTF8("é")
+        .WriteUTF8LE("");
     EXPECT_EQ(buffer.GetRaw(), (Bytes{0xFF, 0xFF, 0xFE, 0xFF, 0xFE, 1, 2, 3, 4, 4, 3, 2, 1, 0, 2, 0xC3, 0xA9, 0, 0}));
 
     EXPECT_EQ(buffer.ReadByte(), 255);
@@ -32,7 +38,8 @@ TEST(ByteBuf, StaysInsideItsArrayAndItsText) {
     EXPECT_ANY_THROW(buffer.WriteBytes(Bytes(4), -1, 2));
     EXPECT_ANY_THROW(buffer.WriteUTF8(std::string(70000, 'x')));
     EXPECT_EQ(buffer.GetInt(INT32_MAX), 0);
-    EXPECT_EQ(buffer.ReaderIndex(-1).SkipBytes(INT32_MIN).SkipBytes(5).WriterIndex(5).SetIndex(3, 2).ReadableBytes(), 4);
+    EXPECT_EQ(buffer.ReaderIndex(-1).SkipBytes(INT32_MIN).SkipBytes(5).WriterIndex(5).SetIndex(3, 2).ReadableBytes(),
+              4);
     buffer.SetBytes(2, Bytes{1, 2, 3}, 1, 2).SetBytes(3, Bytes(2), 0, 2);
     EXPECT_EQ(buffer.GetRaw(), (Bytes{0, 9, 2, 3}));
 }

@@ -19,16 +19,16 @@
 using namespace Orvane;
 
 namespace {
-    LoginManager& Login() { return *GlobalContext::loginManager.get(); }
-    long Count(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
+LoginManager& Login() { return *GlobalContext::loginManager.get(); }
+long Count(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
 }
-extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));       // in builds that have it
+extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));    // in builds that have it
 
 // The whole road, however the servers' words travel.
 TEST(LoginManager, EntersTheGame) {
     Online online;
     EventEar ear({VxEventType::OnLoginServerSuccess, VxEventType::OnEnterGameError});
-    for (int number : {1, 2}) {              // the second time in pieces
+    for (int number : {1, 2}) {    // the second time in pieces
         auto spoil = [=](auto& message) { message.piece = size_t(number - 1); };
         online.loginServer.Spoil(spoil);
         online.logicServer.Spoil(spoil);
@@ -41,11 +41,12 @@ TEST(LoginManager, EntersTheGame) {
         EXPECT_TRUE(!Login().IsLogined() && Login().secret().empty() && Login().playerList().empty());
     }
 
-    auto versions = Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());
+    auto versions =
+        Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());
     std::string extra = "-1#publish#" + Device::uniqueId() + "#" + versions + "#Null#1";
     EXPECT_EQ(online.accounts->Find(1)->token,
-              Format("{0}@{1}:{2}#{3}&{4}${5};{6}", ToBase64("user1"), ToBase64("server3"), ToBase64("0"), ToBase64("10000"),
-                     ToBase64("0"), ToBase64("publish"), ToBase64(extra)));
+              Format("{0}@{1}:{2}#{3}&{4}${5};{6}", ToBase64("user1"), ToBase64("server3"), ToBase64("0"),
+                     ToBase64("10000"), ToBase64("0"), ToBase64("publish"), ToBase64(extra)));
 }
 
 // Some channels have no log-in of their own, and so nothing signed.
@@ -69,22 +70,30 @@ TEST(LoginManager, EntersWithANewRole) {
     GlobalContext::Reconnect();
     ConnectHelper::connectParams.rolename = "Eve";
     online.logicServer.On("createPlayer", [&](auto&) {
-        Value role = Value::Map({{"id", int64_t(1) << 40}, {"name", "Eve2"}, {"prof", 2}, {"level", 1}, {"sceneId", 2002},
+        Value role = Value::Map({{"id", int64_t(1) << 40},
+                                 {"name", "Eve2"},
+                                 {"prof", 2},
+                                 {"level", 1},
+                                 {"sceneId", 2002},
                                  {"createSrvId", 3}});
         online.logicServer.AddRole("user1", role);
         return Value::Map({{"player", role}});
     });
     online.EnterGame();
     auto& player = *Login().playerInfo();
-    EXPECT_TRUE(player.name == "Eve2" && player.playerId == int64_t(1) << 40 && player.prof == 2 && player.mapId == 2002);
+    EXPECT_TRUE(player.name == "Eve2" && player.playerId == int64_t(1) << 40 && player.prof == 2 &&
+                player.mapId == 2002);
 }
 
 TEST(LoginManager, HearsWhyItIsRefused) {
     Online online;
     GlobalContext::appMgr->mIsLoadComplete = true;
-    EventEar ear({VxEventType::OnErrorCode, VxEventType::OnConnectInfo, VxEventType::OnNetError, VxEventType::OnEnterGameError});
+    EventEar ear(
+        {VxEventType::OnErrorCode, VxEventType::OnConnectInfo, VxEventType::OnNetError, VxEventType::OnEnterGameError});
     auto answer = [&](const char* message, const char* line) {
-        online.loginServer.Spoil([=](auto& said) { if (said.name == message) said.bytes = line; });
+        online.loginServer.Spoil([=](auto& said) {
+            if (said.name == message) said.bytes = line;
+        });
         ConnectHelper::ConnectLogin();
     };
     answer("result", "200 LTQ1Ng==\n");
@@ -92,7 +101,7 @@ TEST(LoginManager, HearsWhyItIsRefused) {
     EXPECT_TRUE(!Login().IsLogined() && Login().secret().size() == 8 && !GlobalContext::networkManager->IsConnected());
     {
         LogWatch log;
-        answer("key", "AAAAAAAAAAA=\n");     // a key of 0 would tell everybody the secret
+        answer("key", "AAAAAAAAAAA=\n");    // a key of 0 would tell everybody the secret
         EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "the login server's key is damaged"); }));
     }
     answer("challenge", "403 nobody gets in\n");
@@ -114,18 +123,20 @@ TEST(LoginManager, HearsWhyItIsRefused) {
     Frame::Run(0.1);
     EXPECT_TRUE(Login().IsLogined());
     Clock::Advance(0.2);
-    EXPECT_TRUE(Online::Wait([] { return !Login().IsLogined(); }));          // it begins again
+    EXPECT_TRUE(Online::Wait([] { return !Login().IsLogined(); }));    // it begins again
 }
 
 TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
     Online online;
-    GlobalContext::appMgr->mIsTrying = true; // nobody has to hear of it
+    GlobalContext::appMgr->mIsTrying = true;    // nobody has to hear of it
     auto isGone = [] { return !GlobalContext::networkManager->IsConnected(); };
     const char* const drops[] = {"challenge", "key", "result", "handshake", "getRoles", "loginPlayer", "none of them"};
     long threads = 0, files = 0;
     size_t memory = 0;
-    for (int i = 0; i <= 600; ++i) {          // more than a thousand connections
-        auto spoil = [drop = drops[i % 7]](auto& message) { if (message.name == drop) message.breakAfter = 3; };
+    for (int i = 0; i <= 600; ++i) {    // more than a thousand connections
+        auto spoil = [drop = drops[i % 7]](auto& message) {
+            if (message.name == drop) message.breakAfter = 3;
+        };
         online.loginServer.Spoil(spoil);
         online.logicServer.Spoil(spoil);
         ConnectHelper::ConnectLogin();
@@ -140,13 +151,14 @@ TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
         if (i % 2) GlobalContext::Reconnect();
         if (i != 100 && i != 600) continue;
 
-        EXPECT_TRUE(Online::Wait([&] { return online.loginServer.CountClients() + online.logicServer.CountClients() == 0; }));
+        EXPECT_TRUE(
+            Online::Wait([&] { return online.loginServer.CountClients() + online.logicServer.CountClients() == 0; }));
         EXPECT_TRUE(Online::Wait([&] { return threads == 0 || Count("/proc/self/task") <= threads; }));
         EXPECT_TRUE(files == 0 || Count("/proc/self/fd") <= files);
         threads = Count("/proc/self/task");
         files = Count("/proc/self/fd");
         size_t now = __sanitizer_get_current_allocated_bytes ? __sanitizer_get_current_allocated_bytes() : 0;
-        EXPECT_TRUE(memory == 0 || now < memory + 1000000) << now - memory;        // the servers remember who came
+        EXPECT_TRUE(memory == 0 || now < memory + 1000000) << now - memory;    // the servers remember who came
         memory = now;
     }
     online.loginServer.Spoil({});
@@ -158,7 +170,7 @@ TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
 TEST(LoginManager, LetsGoOfALogicServerThatIsTooSlow) {
     Online online;
     online.LogIn();
-    int full = socket(AF_INET, SOCK_STREAM, 0);          // takes one connection and no more
+    int full = socket(AF_INET, SOCK_STREAM, 0);    // takes one connection and no more
     listen(full, 0);
     sockaddr_in address{};
     socklen_t size = sizeof(address);
@@ -170,7 +182,7 @@ TEST(LoginManager, LetsGoOfALogicServerThatIsTooSlow) {
     ConnectHelper::connectParams.logicServer = "127.0.0.1";
     ConnectHelper::connectParams.logicServerPort = ntohs(address.sin_port);
     ConnectHelper::ConnectLogic();
-    EXPECT_TRUE(Online::Wait([&] { return Count("/proc/self/task") <= threads; }));      // nobody tries any longer
+    EXPECT_TRUE(Online::Wait([&] { return Count("/proc/self/task") <= threads; }));    // nobody tries any longer
     close(full);
 }
 
@@ -182,7 +194,9 @@ TEST(LoginManager, IsThereWithoutANetwork) {
     ConnectHelper::ShowNetworkError();
     Login().EnterGame();
     Frame::Run(0.1, 2);
-    EXPECT_TRUE(Login().IsLogined() && Login().isLogicConnected() && Login().isRolesFetched() && Login().isLogicLogined());
+    EXPECT_TRUE(Login().IsLogined() && Login().isLogicConnected() && Login().isRolesFetched() &&
+                Login().isLogicLogined());
     EXPECT_EQ(Login().playerInfo()->level, 1);
-    EXPECT_FALSE(GlobalContext::networkManager->IsConnected() || Login().isRunning() || GlobalContext::appMgr->mIsTrying);
+    EXPECT_FALSE(GlobalContext::networkManager->IsConnected() || Login().isRunning() ||
+                 GlobalContext::appMgr->mIsTrying);
 }

@@ -14,11 +14,16 @@ TEST(NetworkManager, HandsOnSoManyMessagesAtATime) {
     Online online;
     auto& network = *GlobalContext::networkManager.get();
     size_t heard = 0, cleanAt = 0;
-    network.Connect("127.0.0.1", online.logicServer.port(), [&](const Bytes& buff) {
-        EXPECT_EQ(buff.size(), heard++ % 7);
-        if (heard == cleanAt) network.DoClean();
-    }, false);
-    auto receive = [&](size_t count) { for (size_t i = 0; i < count; ++i) network.OnRecvDataEvent(Bytes(i % 7)); };
+    network.Connect(
+        "127.0.0.1", online.logicServer.port(),
+        [&](const Bytes& buff) {
+            EXPECT_EQ(buff.size(), heard++ % 7);
+            if (heard == cleanAt) network.DoClean();
+        },
+        false);
+    auto receive = [&](size_t count) {
+        for (size_t i = 0; i < count; ++i) network.OnRecvDataEvent(Bytes(i % 7));
+    };
     receive(600);
     network.RecvData();
     EXPECT_EQ(heard, 501u);
@@ -52,7 +57,7 @@ TEST(NetworkManager, TellsOnceThatTheLinkIsLost) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnResume, ValueList{});
     };
     restore();
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnResume, ValueList{});         // it never slept
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnResume, ValueList{});    // it never slept
     pauseFor(159);
     EXPECT_TRUE(network.IsConnected());
     pauseFor(160);
@@ -67,8 +72,9 @@ TEST(NetworkManager, TellsOnceThatTheLinkIsLost) {
 }
 
 TEST(ConnectParams, NamesTheDoor) {
-    struct { const char *serverId, *masterId, *door; } cases[] = {
-        {"3", "0", "server3"}, {"3", "12", "server12"}, {"3", "none", "server3"}};
+    struct {
+        const char *serverId, *masterId, *door;
+    } cases[] = {{"3", "0", "server3"}, {"3", "12", "server12"}, {"3", "none", "server3"}};
     for (auto& c : cases) {
         ConnectParams params;
         params.serverId = c.serverId;

@@ -22,11 +22,15 @@ TEST(ProtoHelper, BuildsRequests) {
     skill.skillID = 7;
     skill.seed = 99;
     skill.pos = {1, 2, 3};
-    skill.targetList = {5, 2147483647, 2147483648};          // only the first is the server's
+    skill.targetList = {5, 2147483647, 2147483648};    // only the first is the server's
     skill.step = 2;
     GlobalContext::sceneManager->set_oldAsynMode(true);
     Vector3 pos(1.234f, -0.019f, 10);
-    struct { const char* name; std::function<void()> send; const char* request; } cases[] = {
+    struct {
+        const char* name;
+        std::function<void()> send;
+        const char* request;
+    } cases[] = {
         {"setVeteranMode", [] { ProtoHelper::ChangeFightAsynMode(true); }, R"({"mode":true})"},
         {"tryScene", [&] { ProtoHelper::SendTryScene(2001, 1, pos, int64_t(1) << 40); },
          R"({"sceneId":2001,"type":1,"mapx":123,"mapy":-1,"mapz":1000,"dungeonId":1099511627776})"},
@@ -38,7 +42,8 @@ TEST(ProtoHelper, BuildsRequests) {
         {"motionMove", [&] { ProtoHelper::SendMotionMoveData(pos); }, R"({"pos":{"x":123,"y":-1,"z":1000}})"},
         {"jump", [] { ProtoHelper::SendJumpData(4); }, R"({"jumpId":4})"},
         {"transmit", [&] { ProtoHelper::SendTransmitData(2, pos); }, R"({"type":2,"mapx":123,"mapy":-1,"mapz":1000})"},
-        {"sprint", [&] { ProtoHelper::SendSprintData(roll); }, R"({"forward":{"x":0,"y":0,"z":100},"pos":{"x":0,"y":0,"z":0}})"},
+        {"sprint", [&] { ProtoHelper::SendSprintData(roll); },
+         R"({"forward":{"x":0,"y":0,"z":100},"pos":{"x":0,"y":0,"z":0}})"},
         {"move", [&] { ProtoHelper::SendMoveData(pos, {}, 5.5f, 1, false); },
          R"({"skilling":1,"isFlying":false,"curpos":{"x":123,"y":-1,"z":1000},"tarpos":{"x":0,"y":0,"z":0},"speed":550})"},
         {"skill", [&] { ProtoHelper::SendAttackData(skill); },
@@ -76,7 +81,7 @@ TEST(ProtoHelper, ReadsWhatTheProtocolSends) {
     ValueMap properties = {{"left", 1}};
     ProtoHelper::Convert2PropDic(record, properties);
     EXPECT_EQ(Json::Write(properties), R"({"hp":100,"id":1099511627776,"name":"Ann","isUp":true,"rate":0.5})");
-    EXPECT_EQ(ProtoHelper::ToKeyList(record).size(), 4u);        // without the real number
+    EXPECT_EQ(ProtoHelper::ToKeyList(record).size(), 4u);    // without the real number
     auto pairs = ProtoHelper::ToKeyValuePairListEx(record["pairs"]);
     ASSERT_EQ(pairs.size(), 2u);
     EXPECT_TRUE(pairs[0].second == Value(1) && pairs[1].second == Value("two"));

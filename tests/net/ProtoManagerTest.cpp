@@ -17,33 +17,33 @@
 using namespace Orvane;
 
 namespace {
-    ProtoManager& Proto() { return *GlobalContext::protoManager.get(); }
-    SpObject Args(const char* name, SpObject value) {
-        SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
-        args.Insert(std::string(name), std::move(value));
-        return args;
-    }
-    Bytes Packet(int32_t session, const Bytes& body) {
-        Bytes packet{0, 0, 0, uint8_t(session)};
-        SpStream packed(4096);
-        SpPacker::Pack(body, packed);
-        packet.insert(packet.end(), packed.Buffer(), packed.Buffer() + packed.Length());
-        packet.resize(packet.size() + 5);
-        return packet;
-    }
-    Value PushMessage(const char* text) {
-        return Value::Map({{"msgList", Value::List({Value::Map({{"type", 200}, {"msg", text}})})}});
-    }
+ProtoManager& Proto() { return *GlobalContext::protoManager.get(); }
+SpObject Args(const char* name, SpObject value) {
+    SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
+    args.Insert(std::string(name), std::move(value));
+    return args;
+}
+Bytes Packet(int32_t session, const Bytes& body) {
+    Bytes packet{0, 0, 0, uint8_t(session)};
+    SpStream packed(4096);
+    SpPacker::Pack(body, packed);
+    packet.insert(packet.end(), packed.Buffer(), packed.Buffer() + packed.Length());
+    packet.resize(packet.size() + 5);
+    return packet;
+}
+Value PushMessage(const char* text) {
+    return Value::Map({{"msgList", Value::List({Value::Map({{"type", 200}, {"msg", text}})})}});
+}
 
-    // Writes down what the callbacks of a protocol are given.
-    struct Ear : Living {
-        std::string heard;
-        void OnReply(VxProto& proto) { heard += std::to_string(proto.GetCode()) + " "; }
-        void OnPush(VxProto& proto) {
-            for (auto& [key, message] : proto.originObj["msgList"].AsTable()) heard += message["msg"].AsString() + " ";
-        }
-        std::string Take() { return std::exchange(heard, {}); }
-    };
+// Writes down what the callbacks of a protocol are given.
+struct Ear : Living {
+    std::string heard;
+    void OnReply(VxProto& proto) { heard += std::to_string(proto.GetCode()) + " "; }
+    void OnPush(VxProto& proto) {
+        for (auto& [key, message] : proto.originObj["msgList"].AsTable()) heard += message["msg"].AsString() + " ";
+    }
+    std::string Take() { return std::exchange(heard, {}); }
+};
 }
 
 TEST(ProtoManager, MatchesRepliesWithRequests) {
@@ -61,10 +61,13 @@ TEST(ProtoManager, MatchesRepliesWithRequests) {
 
     // A callback that fails leaves nothing for the next reply.
     std::vector<size_t> counts;
-    Proto().RegProtoByName("getRoles", [&](VxProto& proto) {
-        counts.push_back(static_cast<PlayerlistProto&>(proto).players.size());
-        if (counts.size() == 1) throw std::runtime_error("failed");
-    }, std::make_shared<PlayerlistProtoParser>());
+    Proto().RegProtoByName(
+        "getRoles",
+        [&](VxProto& proto) {
+            counts.push_back(static_cast<PlayerlistProto&>(proto).players.size());
+            if (counts.size() == 1) throw std::runtime_error("failed");
+        },
+        std::make_shared<PlayerlistProtoParser>());
     LogWatch log;
     for (int i = 0; i < 2; ++i) Proto().SendProto("getRoles");
     EXPECT_TRUE(Online::Wait([&] { return counts.size() == 2; }));
@@ -87,8 +90,9 @@ TEST(ProtoManager, SendsWhatFitsIntoAPacket) {
     EXPECT_EQ(Proto().SendProto(9, Bytes(4087)), 0);
     EXPECT_EQ(Proto().SendProto(65536, Bytes()), 0);
     EXPECT_EQ(Proto().SendProto(-1, Bytes()), 0);
-    EXPECT_EQ(log.text, "request proto failure: testReq\nrequest proto failure: nonsense\ndata length too large:4087 by tag 9\n"
-                        "tag id is overflow:65536\ntag id is overflow:-1\n");
+    EXPECT_EQ(log.text,
+              "request proto failure: testReq\nrequest proto failure: nonsense\ndata length too large:4087 by tag 9\n"
+              "tag id is overflow:65536\ntag id is overflow:-1\n");
     EXPECT_EQ(Proto().SendProto(9, Bytes(4086)), last + 3);
 }
 
@@ -96,12 +100,14 @@ TEST(ProtoManager, SurvivesDamagedPackets) {
     Online online;
     GlobalContext::loginManager->set_subid(1);
     int32_t request = Proto().SendProto("adjustClock");
-    struct { Bytes packet; const char* error; } cases[] = {
-        {{1, 2, 3, 4, 5, 6}, "recv pack data error: 01 02 03 04 05 06 \n"},
-        {{0, 0, 0, 9, 0, 0, 0}, "uppack response error: the packet is too short\n"},
-        {{0, 0, 0, 9, 0, 0, 0, 0, 0}, ""},
-        {{0, 0, 0, 9, 7, 0, 0, 0, 0, 0}, "sproto parse error: \n"},
-        {Packet(request, {}), "uppack response error: the object is null"}};
+    struct {
+        Bytes packet;
+        const char* error;
+    } cases[] = {{{1, 2, 3, 4, 5, 6}, "recv pack data error: 01 02 03 04 05 06 \n"},
+                 {{0, 0, 0, 9, 0, 0, 0}, "uppack response error: the packet is too short\n"},
+                 {{0, 0, 0, 9, 0, 0, 0, 0, 0}, ""},
+                 {{0, 0, 0, 9, 7, 0, 0, 0, 0, 0}, "sproto parse error: \n"},
+                 {Packet(request, {}), "uppack response error: the object is null"}};
     for (auto& c : cases) {
         GlobalContext::appMgr->mIsLoadComplete = true;
         LogWatch log;
@@ -134,13 +140,13 @@ TEST(ProtoManager, HearsEventsExceptDuringAPause) {
     Proto().set_specialPaused(true);
     size_t pooled = size_t(ByteBuf::GetPoolCount());
     online.logicServer.Push("pushEvent", PushMessage("two"));
-    Proto().SendProto(24, Bytes());          // as the scripts do
+    Proto().SendProto(24, Bytes());    // as the scripts do
     Proto().SendProto("jump", Args("jumpId", 1));
     EXPECT_TRUE(Online::Wait([&] { return ear.heard == "one 0 "; }));
     EXPECT_EQ(polls(), 2u);
     Proto().set_specialPaused(false);
     EXPECT_TRUE(Online::Wait([&] { return ear.heard == "one 0 two " && polls() == 3; }));
-    EXPECT_EQ(size_t(ByteBuf::GetPoolCount()), pooled + 1);          // the scripts had theirs
+    EXPECT_EQ(size_t(ByteBuf::GetPoolCount()), pooled + 1);    // the scripts had theirs
 }
 
 TEST(ProtoManager, PassesOverDamagedEvents) {
@@ -160,14 +166,14 @@ TEST(ProtoManager, PassesOverDamagedEvents) {
     EXPECT_EQ(ear.heard, "aGk= ") << log.text;
     EXPECT_TRUE(Contains(log.text, "parse single pack error.\n")) << log.text;
     EXPECT_TRUE(Contains(log.text, "special sproto parse error: 99\n")) << log.text;
-    Proto().RecvProto(Packet(poll + 1, {2, 0, 11, 0, 200, 1}));      // ends too early
+    Proto().RecvProto(Packet(poll + 1, {2, 0, 11, 0, 200, 1}));    // ends too early
     EXPECT_TRUE(Contains(log.text, "uppack response error: the events end too early")) << log.text;
 }
 
 TEST(ProtoManager, KeepsTheServersTime) {
     Clock::Set(1000, 5000000);
     Online online;
-    EXPECT_EQ(Proto().serverTimeMilliSeconds(), 5000);       // our own until then
+    EXPECT_EQ(Proto().serverTimeMilliSeconds(), 5000);    // our own until then
     online.logicServer.On("adjustClock", [](auto&) {
         Clock::Advance(0.1234);
         return Value::Map({{"timestamp", int64_t(1700000000000)}});
@@ -182,7 +188,7 @@ TEST(ProtoManager, KeepsTheServersTime) {
 
     Proto().set_serverTime(1000999);
     Clock::Advance(2.5);
-    EXPECT_EQ(Proto().serverTimeSeconds(), 1002);            // both parts are cut off
+    EXPECT_EQ(Proto().serverTimeSeconds(), 1002);    // both parts are cut off
     EXPECT_EQ(Proto().serverTimeMilliSeconds(), 1003499);
 
     // A server that doesn't answer is gone, but for a change of the scene.

@@ -7,9 +7,9 @@
 using namespace Orvane;
 
 namespace {
-    std::string Hex(std::string_view bytes) { return SkynetCrypt::hexencode(bytes); }
-    const std::string CHALLENGE = "\1\2\3\4\5\6\7\x08", CLIENT_KEY = "\x11\x22\x33\x44\x55\x66\x77\x88";
-    const std::string SERVER_KEY = "\xa1\xb2\xc3\xd4\xe5\xf6\x07\x18";
+std::string Hex(std::string_view bytes) { return SkynetCrypt::hexencode(bytes); }
+const std::string CHALLENGE = "\1\2\3\4\5\6\7\x08", CLIENT_KEY = "\x11\x22\x33\x44\x55\x66\x77\x88";
+const std::string SERVER_KEY = "\xa1\xb2\xc3\xd4\xe5\xf6\x07\x18";
 }
 
 TEST(SkynetCrypt, AgreesWithTheServer) {
@@ -24,7 +24,8 @@ TEST(SkynetCrypt, AgreesWithTheServer) {
     EXPECT_EQ(SkynetCrypt::dhexchange(std::string("\1\0\0\0\0\0\0\0", 8)), std::string("\5\0\0\0\0\0\0\0", 8));
     std::string key = SkynetCrypt::randomkey(), other = SkynetCrypt::randomkey();
     EXPECT_NE(key, other);
-    EXPECT_EQ(SkynetCrypt::dhsecret(SkynetCrypt::dhexchange(key), other), SkynetCrypt::dhsecret(SkynetCrypt::dhexchange(other), key));
+    EXPECT_EQ(SkynetCrypt::dhsecret(SkynetCrypt::dhexchange(key), other),
+              SkynetCrypt::dhsecret(SkynetCrypt::dhexchange(other), key));
 }
 
 TEST(SkynetCrypt, RefusesKeysOfTheWrongSize) {
@@ -40,7 +41,9 @@ TEST(SkynetCrypt, RefusesKeysOfTheWrongSize) {
 }
 
 TEST(SkynetCrypt, HashesText) {
-    EXPECT_EQ(Hex(SkynetCrypt::hashkey("")), "05150000" "a7c6674e");
+    EXPECT_EQ(Hex(SkynetCrypt::hashkey("")),
+              "05150000"
+              "a7c6674e");
     EXPECT_EQ(SkynetCrypt::hashkey("\u00e9\u4e2d"), SkynetCrypt::hashkey("??")) << "one for each character";
 }
 
@@ -48,6 +51,9 @@ TEST(SkynetCrypt, HashesText) {
 TEST(SkynetCrypt, EncryptsEachBlockByItself) {
     const std::string key = "\x01\x23\x45\x67\x89\xab\xcd\xef";
     EXPECT_EQ(Hex(SkynetCrypt::desencode(key, "Now is the time for all ")).substr(0, 48),
-              "3fa40e8a984d4815" "6a271787ab8883f9" "893d51ec4b563b53");
-    for (size_t length : {0, 7, 8, 15}) EXPECT_EQ(SkynetCrypt::desencode(key, std::string(length, 'x')).size(), (length + 8) / 8 * 8);
+              "3fa40e8a984d4815"
+              "6a271787ab8883f9"
+              "893d51ec4b563b53");
+    for (size_t length : {0, 7, 8, 15})
+        EXPECT_EQ(SkynetCrypt::desencode(key, std::string(length, 'x')).size(), (length + 8) / 8 * 8);
 }

@@ -12,12 +12,12 @@
 using namespace Orvane;
 
 namespace {
-    SpObject SendTable() { return SpCache::Instance()->GetCacheSpObj(SpObject::SEND); }
-    std::string KeysOf(const SpObject& table) {
-        std::string keys;
-        for (auto& [key, value] : table.AsTable()) keys += std::string(key) + " ";
-        return keys;
-    }
+SpObject SendTable() { return SpCache::Instance()->GetCacheSpObj(SpObject::SEND); }
+std::string KeysOf(const SpObject& table) {
+    std::string keys;
+    for (auto& [key, value] : table.AsTable()) keys += std::string(key) + " ";
+    return keys;
+}
 }
 
 TEST(SpObject, ReadsOnlyAsWhatItIs) {
@@ -59,7 +59,7 @@ TEST(SpObject, KeepsTheOrderOfInsertion) {
 }
 
 TEST(SpObject, FindsTheEntriesOfLargeTables) {
-    for (int round = 0; round < 2; ++round) {            // the second time the table comes from the pool
+    for (int round = 0; round < 2; ++round) {    // the second time the table comes from the pool
         SpObject table = SendTable();
         for (int i = 0; i < 300; i += 2) table.Insert("a long name " + std::to_string(i), i);
         for (int i = 0; i < 300; ++i) {

@@ -15,56 +15,56 @@
 using namespace Orvane;
 
 namespace {
-    template <class F> bool Wait(F isTrue) {
-        for (int i = 0; i < 50000 && !isTrue(); ++i) std::this_thread::sleep_for(std::chrono::microseconds(100));
-        return isTrue();
-    }
+template <class F> bool Wait(F isTrue) {
+    for (int i = 0; i < 50000 && !isTrue(); ++i) std::this_thread::sleep_for(std::chrono::microseconds(100));
+    return isTrue();
+}
 
-    // Says back what it hears, byte for byte.
-    struct Echo : GameServer {
-        struct Caller : Client {
-            void OnData(std::string& received) override { Say("echo", std::exchange(received, {})); }
-        };
-        Echo() : GameServer(0) { Start(); }
-        ~Echo() override { Stop(); }
-        std::unique_ptr<Client> Meet() override { return std::make_unique<Caller>(); }
+// Says back what it hears, byte for byte.
+struct Echo : GameServer {
+    struct Caller : Client {
+        void OnData(std::string& received) override { Say("echo", std::exchange(received, {})); }
     };
+    Echo() : GameServer(0) { Start(); }
+    ~Echo() override { Stop(); }
+    std::unique_ptr<Client> Meet() override { return std::make_unique<Caller>(); }
+};
 
-    struct Connection : VxConnection {
-        std::mutex lock;
-        std::vector<std::string> heard, errors;
+struct Connection : VxConnection {
+    std::mutex lock;
+    std::vector<std::string> heard, errors;
 
-        explicit Connection(bool isLogin) : VxConnection(isLogin) {
-            onRecvDataEvent = [this](Bytes buff) {
-                std::lock_guard guard(lock);
-                heard.emplace_back(buff.begin(), buff.end());
-            };
-            onNetErrorEvent = [this](const std::string& error) {
-                std::lock_guard guard(lock);
-                errors.push_back(error);
-            };
-        }
-        ~Connection() { Disconnect(); }
-        void Say(std::string_view text) { Send({reinterpret_cast<const uint8_t*>(text.data()), text.size()}); }
-        std::vector<std::string> Hear(size_t count) {
-            Wait([&] {
-                std::lock_guard guard(lock);
-                return heard.size() >= count;
-            });
+    explicit Connection(bool isLogin) : VxConnection(isLogin) {
+        onRecvDataEvent = [this](Bytes buff) {
             std::lock_guard guard(lock);
-            return std::exchange(heard, {});
-        }
-    };
+            heard.emplace_back(buff.begin(), buff.end());
+        };
+        onNetErrorEvent = [this](const std::string& error) {
+            std::lock_guard guard(lock);
+            errors.push_back(error);
+        };
+    }
+    ~Connection() { Disconnect(); }
+    void Say(std::string_view text) { Send({reinterpret_cast<const uint8_t*>(text.data()), text.size()}); }
+    std::vector<std::string> Hear(size_t count) {
+        Wait([&] {
+            std::lock_guard guard(lock);
+            return heard.size() >= count;
+        });
+        std::lock_guard guard(lock);
+        return std::exchange(heard, {});
+    }
+};
 
-    long CountThreads() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }
-    using Texts = std::vector<std::string>;
+long CountThreads() { return std::distance(std::filesystem::directory_iterator("/proc/self/task"), {}); }
+using Texts = std::vector<std::string>;
 }
 
 TEST(VxConnection, FramesMessagesHoweverTheyTravel) {
     Echo server;
     Connection connection(false);
     ASSERT_TRUE(connection.Connect("localhost", server.port()));
-    EXPECT_FALSE(connection.Connect("localhost", server.port()));            // it has one already
+    EXPECT_FALSE(connection.Connect("localhost", server.port()));    // it has one already
     std::string longest(65532, 'x');
     for (size_t piece : {0, 1, 3}) {
         server.Spoil([&](auto& message) {
@@ -85,7 +85,7 @@ TEST(VxConnection, FramesMessagesHoweverTheyTravel) {
 }
 
 TEST(VxConnection, EndsWithItsStream) {
-    long threads = CountThreads() + 1;       // the server's
+    long threads = CountThreads() + 1;    // the server's
     Echo server;
     for (bool isLogin : {true, false}) {
         Connection connection(isLogin);
@@ -99,7 +99,7 @@ TEST(VxConnection, EndsWithItsStream) {
         EXPECT_TRUE(Wait([&] { return !connection.IsConnected(); }));
         EXPECT_TRUE(Wait([&] { return CountThreads() == threads; }));
         EXPECT_EQ(connection.errors.size(), isLogin ? 0u : 1u);
-        connection.Say("c");                 // too late, and no signal ends the process
+        connection.Say("c");    // too late, and no signal ends the process
         EXPECT_EQ(connection.errors.size(), isLogin ? 1u : 2u);
     }
 }
@@ -114,7 +114,7 @@ TEST(VxConnection, GivesUpAndLeavesNothing) {
     getsockname(full, reinterpret_cast<sockaddr*>(&address), &size);
     VxConnection::MAX_CONNECT_TIME = 50;
     Connection refused(false);
-    EXPECT_FALSE(refused.Connect("127.0.0.1", ntohs(address.sin_port)));     // nobody listens yet
+    EXPECT_FALSE(refused.Connect("127.0.0.1", ntohs(address.sin_port)));    // nobody listens yet
     EXPECT_EQ(refused.errors.size(), 1u);
 
     listen(full, 0);

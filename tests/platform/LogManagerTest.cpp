@@ -18,12 +18,14 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-    const int64_t MORNING = 1'797'584'703'042'000;       // 2026-12-18 09:05:03.042
-    void SetClock() {
-        setenv("TZ", "UTC", 1);
-        Clock::Set(0, MORNING);
-    }
-    std::string Logged(const std::string& user) { return ReadFile(App::dataPath + "/../Logs/log_20261218_" + user + ".txt").value_or("none"); }
+const int64_t MORNING = 1'797'584'703'042'000;    // 2026-12-18 09:05:03.042
+void SetClock() {
+    setenv("TZ", "UTC", 1);
+    Clock::Set(0, MORNING);
+}
+std::string Logged(const std::string& user) {
+    return ReadFile(App::dataPath + "/../Logs/log_20261218_" + user + ".txt").value_or("none");
+}
 }
 
 TEST(LogManager, WritesAFileForEachUser) {
@@ -36,18 +38,19 @@ TEST(LogManager, WritesAFileForEachUser) {
     Log::Warning("abc");
     Log::Info("plain");
     Log::Write(LogKind::Error, "bad", "here\nthere\n");
-    EXPECT_EQ(Logged("ann"), "");                        // not before the next half minute
+    EXPECT_EQ(Logged("ann"), "");    // not before the next half minute
     Frame::Run(0.25, 140);
-    EXPECT_EQ(Logged("ann"), "2026-12-18 09:05:03,042 [WARNING]: abc\n"
-                             "2026-12-18 09:05:03,042 [DEBUG]: plain\n"
-                             "2026-12-18 09:05:03,042 [ERROR]: bad\nhere\nthere\n");
+    EXPECT_EQ(Logged("ann"),
+              "2026-12-18 09:05:03,042 [WARNING]: abc\n"
+              "2026-12-18 09:05:03,042 [DEBUG]: plain\n"
+              "2026-12-18 09:05:03,042 [ERROR]: bad\nhere\nthere\n");
     Log::Info("last");
-    log.InitLog("../bob");                               // stays in its folder
+    log.InitLog("../bob");    // stays in its folder
     EXPECT_THAT(Logged("ann"), testing::EndsWith("last\n"));
     Log::Info("first");
     log.InitLog("ann");
     EXPECT_THAT(Logged(".._bob"), testing::EndsWith("first\n"));
-    EXPECT_THAT(Logged("ann"), HasSubstr("abc"));        // goes on where it was
+    EXPECT_THAT(Logged("ann"), HasSubstr("abc"));    // goes on where it was
 }
 
 TEST(LogManager, KeepsQuietWhenItIsOff) {
@@ -81,13 +84,17 @@ TEST(LogManager, WritesEachLineOnceOnAPhone) {
         if (i % 20 == 0) Frame::Run(0.3, 100);
     }
     log.Destroy();
-    EXPECT_THAT(ReadFile(App::persistentPath + "/Logs/log_20261218_ann.txt").value_or("none"), testing::EndsWith(expected));
+    EXPECT_THAT(ReadFile(App::persistentPath + "/Logs/log_20261218_ann.txt").value_or("none"),
+                testing::EndsWith(expected));
 }
 
 TEST(LogManager, ReadsThePlatformFile) {
     std::string package = CommonHelper::GetAppABPath(true);
     WriteFile(package + "/publish.txt", R"({"date": "2026", "resVersion" : 812, "appVersion": 3})");
-    struct { const char *file, *version; bool isScrambled; } cases[] = {
+    struct {
+        const char *file, *version;
+        bool isScrambled;
+    } cases[] = {
         {R"({"verInfo": "a_b_c_7_e", "channelKey": "abc"})", "a_b_c_812_e", true},
         {R"({"verInfo": "a_b_c_7", "channelKey": "abc"})", "a_b_c_7", false},
         {"no JSON", "", false},
@@ -116,8 +123,8 @@ TEST(LogManager, SetsUpTheCrashReports) {
     CrashRecorder crash;
     StartClient(R"({"channelKey": "abc", "verInfo": "v1", "crashAppIdIos": "0123456789"})", Platform::Ios);
     GlobalContext::logManager->InitLog("ann");
-    EXPECT_THAT(crash.calls, ElementsAre("SetDebugMode(false)", "SetDefaults(abc,v1,,0)", "SetAutoReport(0)", "SetQuitAfterReport(false)",
-                                         "Start(0123456789)", "SetUser(ann)"));
+    EXPECT_THAT(crash.calls, ElementsAre("SetDebugMode(false)", "SetDefaults(abc,v1,,0)", "SetAutoReport(0)",
+                                         "SetQuitAfterReport(false)", "Start(0123456789)", "SetUser(ann)"));
     EXPECT_EQ(crash.extras().size(), 7u);
 }
 

@@ -14,33 +14,34 @@
 using namespace Orvane;
 
 namespace {
-    struct SceneEar : Living {
-        std::string heard;
-        SceneEar() {
-            for (int id = 520; id <= 532; ++id) {
-                GlobalContext::sceneManager->mEvent.Reg(id, Delegate<void(int64_t)>([this, id](int64_t value) {
-                    heard += std::to_string(id) + "(" + std::to_string(value) + ") ";
-                }));
-            }
+struct SceneEar : Living {
+    std::string heard;
+    SceneEar() {
+        for (int id = 520; id <= 532; ++id) {
+            GlobalContext::sceneManager->mEvent.Reg(id, Delegate<void(int64_t)>([this, id](int64_t value) {
+                                                        heard +=
+                                                            std::to_string(id) + "(" + std::to_string(value) + ") ";
+                                                    }));
         }
-        std::string Take() { return std::exchange(heard, {}); }
-    };
+    }
+    std::string Take() { return std::exchange(heard, {}); }
+};
 
-    PerformManager& Start() {
-        StartClient();
-        GlobalContext::Init(GlobalContext::ContextType::Update);
-        Frame::Run(0.01);
-        return *GlobalContext::performManager.get();
+PerformManager& Start() {
+    StartClient();
+    GlobalContext::Init(GlobalContext::ContextType::Update);
+    Frame::Run(0.01);
+    return *GlobalContext::performManager.get();
+}
+// Slow frames until something is taken away; how many it took.
+int SlowFrames(EventEar& ear, SceneEar& scene, std::string& told) {
+    for (int frames = 1; frames < 1000; ++frames) {
+        Frame::Run(0.1);
+        told = scene.Take() + ear.TakeHeard();
+        if (!told.empty()) return frames;
     }
-    // Slow frames until something is taken away; how many it took.
-    int SlowFrames(EventEar& ear, SceneEar& scene, std::string& told) {
-        for (int frames = 1; frames < 1000; ++frames) {
-            Frame::Run(0.1);
-            told = scene.Take() + ear.TakeHeard();
-            if (!told.empty()) return frames;
-        }
-        return 0;
-    }
+    return 0;
+}
 }
 
 TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
@@ -56,8 +57,11 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     EXPECT_EQ(ear.TakeHeard(), "105(2) ");
     EXPECT_EQ(perform.mMaxPlayer, 12);
 
-    struct { const char* told; int frames; } steps[] = {
-        {"522(7) 105(1) ", 0}, {"522(2) 105(0) ", 61}, {"522(0) ", 61}, {"523(0) 2(-99) ", 61}, {"524(0) ", 1}, {"104(0) ", 1}, {"2(-99) ", 61}};
+    struct {
+        const char* told;
+        int frames;
+    } steps[] = {{"522(7) 105(1) ", 0}, {"522(2) 105(0) ", 61}, {"522(0) ", 61}, {"523(0) 2(-99) ", 61},
+                 {"524(0) ", 1},        {"104(0) ", 1},         {"2(-99) ", 61}};
     for (auto& step : steps) {
         std::string told;
         int frames = SlowFrames(ear, scene, told);
@@ -67,12 +71,12 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     EXPECT_TRUE(perform.IsLowFps());
     EXPECT_EQ(perform.GetSetting(Setting::PLAYER_COUNTS, 0), 8);
 
-    perform.DoChangeAfter();                             // still slow: it stays so
+    perform.DoChangeAfter();    // still slow: it stays so
     EXPECT_TRUE(perform.mLowState);
     Frame::Run(0.05, 60);
     perform.DoChangeAfter();
     EXPECT_TRUE(!perform.mLowState && perform.mIsShowEffect && perform.mIsShowPet && perform.mIsShowTittle);
-    Frame::Run(0.05, 200);                               // 20 a second is enough
+    Frame::Run(0.05, 200);    // 20 a second is enough
     EXPECT_EQ(ear.TakeHeard() + scene.Take(), "");
 }
 
@@ -84,9 +88,15 @@ TEST(PerformManager, SetsTheQuality) {
     auto* high = SceneObject::Create("high", &map->transform);
     Frame::Run(0.02, 60);
     perform.DoChangeAfter();
-    struct { int32_t asked, quality, lod; const char* told; bool isMid, isHigh; } cases[] = {
-        {2, 2, 500, "105(2) ", true, true}, {2, 2, 500, "", true, true}, {1, 1, 300, "105(1) ", true, false},
-        {7, 0, 100, "105(0) ", false, false}, {-1, 0, 100, "", false, false}};
+    struct {
+        int32_t asked, quality, lod;
+        const char* told;
+        bool isMid, isHigh;
+    } cases[] = {{2, 2, 500, "105(2) ", true, true},
+                 {2, 2, 500, "", true, true},
+                 {1, 1, 300, "105(1) ", true, false},
+                 {7, 0, 100, "105(0) ", false, false},
+                 {-1, 0, 100, "", false, false}};
     for (auto& c : cases) {
         perform.SetQuality(c.asked);
         EXPECT_EQ(perform.GetQuality(), c.quality);
@@ -102,10 +112,14 @@ TEST(PerformManager, TellsTheSceneOfChangedSettings) {
     auto& perform = Start();
     SceneEar scene;
     GlobalConstant::MAX_PLAYER = 30;
-    struct { PerformManager::SettingType type; int32_t value; const char* told; } cases[] = {
-        {PerformManager::IsOpenVoice, 1, "520(1) "}, {PerformManager::IsOpenSound, 0, "521(0) "}, {PerformManager::PlayerCount, 50, "522(50) "},
-        {PerformManager::IsShowEffect, 1, "523(1) "}, {PerformManager::IsShowPet, 1, "524(1) "}, {PerformManager::IsSkillLosck, 1, "529(1) "},
-        {PerformManager::IsShowMonster, 0, "532(0) "}, {PerformManager::IsShowTittle, 1, ""}};
+    struct {
+        PerformManager::SettingType type;
+        int32_t value;
+        const char* told;
+    } cases[] = {{PerformManager::IsOpenVoice, 1, "520(1) "},   {PerformManager::IsOpenSound, 0, "521(0) "},
+                 {PerformManager::PlayerCount, 50, "522(50) "}, {PerformManager::IsShowEffect, 1, "523(1) "},
+                 {PerformManager::IsShowPet, 1, "524(1) "},     {PerformManager::IsSkillLosck, 1, "529(1) "},
+                 {PerformManager::IsShowMonster, 0, "532(0) "}, {PerformManager::IsShowTittle, 1, ""}};
     for (auto& c : cases) {
         perform.UpdateSetting(c.type, c.value);
         EXPECT_EQ(scene.Take(), c.told) << c.type;

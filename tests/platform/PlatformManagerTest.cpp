@@ -25,25 +25,26 @@ using testing::ElementsAre;
 using testing::HasSubstr;
 
 namespace {
-    constexpr const char* WITH_SDK = R"({"channelKey": "abc_android_store", "platformId": "5"})";
+constexpr const char* WITH_SDK = R"({"channelKey": "abc_android_store", "platformId": "5"})";
 
-    PlatformManager& Start(const std::string& platformFile, Platform platform = Platform::Android) {
-        StartClient(platformFile, platform);
-        GlobalContext::platformManager->PreLoad();
-        GlobalContext::platformManager->DoLoad();
-        return *GlobalContext::platformManager.get();
-    }
-    void Reply(const char* method, const std::string& json = {}) {
-        JavaBridge::SendMessage("VxSdkProxy", method, json);
-        Frame::Run(0.01);
-    }
-    // What the Java side was called, with the arguments; questions left out.
-    std::vector<std::string> Calls(JavaRecorder& java) {
-        std::vector<std::string> calls;
-        for (auto& call : std::exchange(java.calls, {}))
-            if (!call.method.starts_with("is")) calls.push_back(call.method + (call.args.empty() ? "" : call.args[0].ToText()));
-        return calls;
-    }
+PlatformManager& Start(const std::string& platformFile, Platform platform = Platform::Android) {
+    StartClient(platformFile, platform);
+    GlobalContext::platformManager->PreLoad();
+    GlobalContext::platformManager->DoLoad();
+    return *GlobalContext::platformManager.get();
+}
+void Reply(const char* method, const std::string& json = {}) {
+    JavaBridge::SendMessage("VxSdkProxy", method, json);
+    Frame::Run(0.01);
+}
+// What the Java side was called, with the arguments; questions left out.
+std::vector<std::string> Calls(JavaRecorder& java) {
+    std::vector<std::string> calls;
+    for (auto& call : std::exchange(java.calls, {}))
+        if (!call.method.starts_with("is"))
+            calls.push_back(call.method + (call.args.empty() ? "" : call.args[0].ToText()));
+    return calls;
+}
 }
 
 TEST(PlatformManager, TakesItsChannelApart) {
@@ -52,13 +53,18 @@ TEST(PlatformManager, TakesItsChannelApart) {
     auto& platform = Start("{}");
     EXPECT_EQ(platform.mChannelKey, "publish");
     EXPECT_EQ(platform.GetPlatformId(), -1);
-    struct { const char *channel, *platformKey, *systemKey, *name; } cases[] = {
-        {"abc", "abc", "", ""}, {"abc_ios", "abc_ios", "", ""}, {"publish_a_b", "publish_a_b", "", ""}, {"abc_ios_store", "abc", "ios", "store"}};
+    struct {
+        const char *channel, *platformKey, *systemKey, *name;
+    } cases[] = {{"abc", "abc", "", ""},
+                 {"abc_ios", "abc_ios", "", ""},
+                 {"publish_a_b", "publish_a_b", "", ""},
+                 {"abc_ios_store", "abc", "ios", "store"}};
     for (auto& c : cases) {
         platform.mChannelKey = c.channel;
         platform.DoLoad();
         auto parts = platform.GetChannelData();
-        EXPECT_EQ(parts.platformKey + "|" + parts.systemKey + "|" + parts.platformName, std::string(c.platformKey) + "|" + c.systemKey + "|" + c.name);
+        EXPECT_EQ(parts.platformKey + "|" + parts.systemKey + "|" + parts.platformName,
+                  std::string(c.platformKey) + "|" + c.systemKey + "|" + c.name);
     }
     EXPECT_THAT(log, Not(HasSubstr("parse channel key failure.")));
     platform.mChannelKey = "a_b_c_d";
@@ -77,20 +83,23 @@ TEST(PlatformManager, LogsInThroughTheSdk) {
 
     platform.PreLoad();
     platform.InitSdk();
-    EXPECT_THAT(Calls(java), ElementsAre("initSDK", "setupWithParams" + Json::Write(Value::Map({{"isAudit", "0"},
-                                                                                                {"reportUrl", server.Url("/custom")},
-                                                                                                {"channelKey", "abc_android_store"},
-                                                                                                {"deviceId", Device::uniqueId()},
-                                                                                                {"extras", ""}}))));
+    EXPECT_THAT(Calls(java),
+                ElementsAre("initSDK", "setupWithParams" + Json::Write(Value::Map({{"isAudit", "0"},
+                                                                                   {"reportUrl", server.Url("/custom")},
+                                                                                   {"channelKey", "abc_android_store"},
+                                                                                   {"deviceId", Device::uniqueId()},
+                                                                                   {"extras", ""}}))));
     Reply("OnInitSuc", R"({"channelKey": "p_appstore_x"})");
     EXPECT_TRUE(platform.IsInited());
     platform.DoLoad();
-    EXPECT_EQ(platform.mChannelKey + " " + platform.GetPlatformInfo("channelKey") + " " + platform.GetChannelData().systemKey,
-              "p_appstore_x p_appstore_x appstore");
+    EXPECT_EQ(
+        platform.mChannelKey + " " + platform.GetPlatformInfo("channelKey") + " " + platform.GetChannelData().systemKey,
+        "p_appstore_x p_appstore_x appstore");
 
     platform.Login();
     EXPECT_THAT(Calls(java), ElementsAre(R"(setupWithParams{"useSDKRealName":"0","useAntiAddiction":"0"})", "login"));
-    Reply("OnLoginSuc", R"({"isSuc": "True", "isSwitchAccount": false, "isShowCenter": true, "userType": 7, "openId": "u1"})");
+    Reply("OnLoginSuc",
+          R"({"isSuc": "True", "isSwitchAccount": false, "isShowCenter": true, "userType": 7, "openId": "u1"})");
     EXPECT_EQ(ear.TakeHeard(), "23(1,0,1) ");
     EXPECT_EQ(ConnectHelper::connectParams.user, "7pu1");
     EXPECT_TRUE(platform.IsLogined());
@@ -163,9 +172,11 @@ TEST(PlatformManager, FindsTheUser) {
     platform.CheckUserId();
     EXPECT_EQ(ConnectHelper::connectParams.user, "3abcu77");
 
-    struct { const char *data, *user; } cases[] = {
+    struct {
+        const char *data, *user;
+    } cases[] = {
         {R"({"forceUserId": {"abc_android_store": "tester"}})", "tester"},
-        {R"({})", "tester"},                                                 // changes nothing
+        {R"({})", "tester"},    // changes nothing
         {R"({"forceUserId": {"abc_android_store": 5}})", ""},
         {R"({"forceUserId": {"abc_android_store": ""}})", "3abcu77"},
         {R"({"forceUserId": null})", "3abcu77"},
@@ -191,15 +202,22 @@ TEST(PlatformManager, TellsTheSdkOfPaymentsAndMilestones) {
     player.registTime = 5;
 
     platform.Pay(3, 600, 2, "p1", "pack", "x");
-    EXPECT_THAT(Calls(java), ElementsAre(R"(pay{"userId":"","playerName":"","playerLevel":"1","productId":"p1","productName":"pack",)"
-                                         R"("productDesc":"pack","serverId":"12","postAmount":"600","playerId":"99","timestamp":"1700000000",)"
-                                         R"("custom":"3#2#x","exchange":"10","serverName":"Dawn"})"));
+    EXPECT_THAT(
+        Calls(java),
+        ElementsAre(
+            R"(pay{"userId":"","playerName":"","playerLevel":"1","productId":"p1","productName":"pack",)"
+            R"("productDesc":"pack","serverId":"12","postAmount":"600","playerId":"99","timestamp":"1700000000",)"
+            R"("custom":"3#2#x","exchange":"10","serverName":"Dawn"})"));
     platform.SubmitGameData(U8ExtraGameData::TYPE_LEVEL_UP, {{"a", "1"}});
-    EXPECT_THAT(Calls(java), ElementsAre(R"(submitExtraData{"dataType":4,"roleID":"99","roleName":"Ann","roleLevel":"8","serverID":12,)"
-                                         R"("serverName":"Dawn","registTime":5,"changeTime":1700000000,"custom":"{\"a\":\"1\",\"sceneId\":1001}",)"
-                                         R"("roleSex":"1","partyName":"无","roleType":"0","vipLevel":0,"diamond":0,"moneyType":"diamond"})"));
+    EXPECT_THAT(
+        Calls(java),
+        ElementsAre(
+            R"(submitExtraData{"dataType":4,"roleID":"99","roleName":"Ann","roleLevel":"8","serverID":12,)"
+            R"("serverName":"Dawn","registTime":5,"changeTime":1700000000,"custom":"{\"a\":\"1\",\"sceneId\":1001}",)"
+            R"("roleSex":"1","partyName":"无","roleType":"0","vipLevel":0,"diamond":0,"moneyType":"diamond"})"));
     platform.SubmitGameData("{}", 5);
-    EXPECT_THAT(Calls(java), ElementsAre(AllOf(HasSubstr(R"("dataType":91)"), HasSubstr(R"("custom":"{}","roleSex":"1","partyName":"")"))));
+    EXPECT_THAT(Calls(java), ElementsAre(AllOf(HasSubstr(R"("dataType":91)"),
+                                               HasSubstr(R"("custom":"{}","roleSex":"1","partyName":"")"))));
     platform.mChannelKey = "publish_fl";
     platform.SubmitGameData("{}", 5);
     EXPECT_EQ(Calls(java).size(), 1u);
@@ -207,7 +225,7 @@ TEST(PlatformManager, TellsTheSdkOfPaymentsAndMilestones) {
     platform.SubmitGameData("{}", 5);
     EXPECT_EQ(Calls(java).size(), 0u);
 
-    platform.mChannelKey = "abc";            // once a login
+    platform.mChannelKey = "abc";    // once a login
     GlobalContext::resMgr->mLoadFromStreamingAssetsFirst = true;
     Settings::SetInt("audit_prof_create", 1);
     platform.PostLogin();
@@ -225,7 +243,7 @@ TEST(PlatformManager, AnswersWithoutAnSdk) {
     std::string log;
     Log::Subscribe([&](std::string text, std::string, LogKind) { log += text + "\n"; });
     auto& platform = Start(WITH_SDK, Platform::WindowsPlayer);
-    EXPECT_FALSE(platform.IsHairScreen() || platform.Exit());        // there is no Java side here
+    EXPECT_FALSE(platform.IsHairScreen() || platform.Exit());    // there is no Java side here
     EXPECT_EQ(platform.GetDeviceInfo(), "");
     platform.Uninit();
     EXPECT_EQ(platform.GetDeviceInfo() + platform.FilterString("text", 1), "null{}");

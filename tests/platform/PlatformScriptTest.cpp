@@ -28,5 +28,6 @@ TEST(PlatformScript, ShowsTheServicesOfThePlatform) {
         platform:SubmitGameData(4)
         assert(platform:IsDefaultChannel() and platform:GetLoginResult().timestamp == '0')
         assert(context.toolManager.batteryLevel == 100 and context.logManager:getCheckSerJson() == '')
-    )", "test");
+    )",
+               "test");
 }

@@ -17,26 +17,26 @@ using namespace Orvane;
 using testing::ElementsAre;
 
 namespace {
-    // As "Track:accLogin", without the app id.
-    std::vector<std::string> Calls(AnalyticsRecorder& sdk) {
-        std::vector<std::string> calls;
-        for (auto& call : std::exchange(sdk.calls, {})) calls.push_back(call.call + ":" + call.text);
-        return calls;
-    }
-    std::string Keys(const ValueMap& properties) {
-        std::string keys;
-        for (auto& [key, value] : properties) keys += key + " ";
-        return keys;
-    }
-    // What the start does, on a phone with an SDK.
-    void Start(const char* channel = "abc_android_store", Platform platform = Platform::Android) {
-        App::platform = platform;
-        ReportMgr::OnInit(true);
-        ReportMgr::OnActiviteGame();
-        StartClient(Format(R"({{"channelKey": "{0}"}})", channel), platform);
-        GlobalContext::platformManager->PreLoad();
-        GlobalContext::Init(GlobalContext::ContextType::Update);
-    }
+// As "Track:accLogin", without the app id.
+std::vector<std::string> Calls(AnalyticsRecorder& sdk) {
+    std::vector<std::string> calls;
+    for (auto& call : std::exchange(sdk.calls, {})) calls.push_back(call.call + ":" + call.text);
+    return calls;
+}
+std::string Keys(const ValueMap& properties) {
+    std::string keys;
+    for (auto& [key, value] : properties) keys += key + " ";
+    return keys;
+}
+// What the start does, on a phone with an SDK.
+void Start(const char* channel = "abc_android_store", Platform platform = Platform::Android) {
+    App::platform = platform;
+    ReportMgr::OnInit(true);
+    ReportMgr::OnActiviteGame();
+    StartClient(Format(R"({{"channelKey": "{0}"}})", channel), platform);
+    GlobalContext::platformManager->PreLoad();
+    GlobalContext::Init(GlobalContext::ContextType::Update);
+}
 }
 
 TEST(ReportMgr, TellsTheWayOfANewDeviceOnce) {
@@ -44,7 +44,7 @@ TEST(ReportMgr, TellsTheWayOfANewDeviceOnce) {
     Settings::SetText("vx_req_appid", "stored");
     Start();
     EXPECT_EQ(sdk.calls[0].appId, "stored");
-    EXPECT_EQ(Calls(sdk).size(), 3u);                    // initialised, with its log, and activated
+    EXPECT_EQ(Calls(sdk).size(), 3u);    // initialised, with its log, and activated
     auto& platform = *GlobalContext::platformManager.get();
     for (int i = 0; i < 2; ++i) {
         platform.OnInitSuc("");
@@ -53,7 +53,7 @@ TEST(ReportMgr, TellsTheWayOfANewDeviceOnce) {
     ReportMgr::OnEnterLogin();
     EXPECT_EQ(Keys(sdk.calls.back().properties), "appVersion resVersion deviceId useracc channelKey ");
     EXPECT_THAT(Calls(sdk), ElementsAre("Track:sdkInitialize", "Track:accLogin", "Track:accLogin", "Track:enterLogin"));
-    platform.OnLoginSuc("{}");                           // an old device now
+    platform.OnLoginSuc("{}");    // an old device now
     ReportMgr::OnEnterLogin();
     EXPECT_THAT(Calls(sdk), ElementsAre());
 
@@ -81,7 +81,7 @@ TEST(ReportMgr, SendsEachErrorAFewTimes) {
     EXPECT_EQ(Keys(sdk.calls[0].properties), "deviceId channelKey useracc appVersion resVersion gpu_model errorstack ");
 
     sdk.calls.clear();
-    std::string longText;                                // characters, not bytes
+    std::string longText;    // characters, not bytes
     for (int i = 0; i < 5000; ++i) longText += "é";
     GlobalContext::loginManager->playerInfo()->playerId = 99;
     Log::Write(LogKind::Exception, longText, "stack");

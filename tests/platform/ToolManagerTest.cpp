@@ -22,7 +22,7 @@ TEST(ToolManager, LooksAtTheBatteryNowAndThen) {
     EXPECT_EQ(tools.batteryLevel(), 40);
     java.answers.Set("getBattleLevel", [](auto&) -> Value { throw std::runtime_error("no battery"); });
     Frame::Run(0.25, 721);
-    EXPECT_EQ(tools.batteryLevel(), 40);                 // a failure changes nothing
+    EXPECT_EQ(tools.batteryLevel(), 40);    // a failure changes nothing
     java.Answer("getBattleLevel", 20);
     Frame::Run(0.25, 721);
     EXPECT_EQ(tools.batteryLevel(), 20);

@@ -29,8 +29,13 @@ TEST(AskForDownload, FollowsTheNetworkUntilThePlayerAgrees) {
     ASSERT_TRUE(panel);
     auto& button = panel->transform.Find("btnPanel/sureBtn")->object();
     EXPECT_EQ(button.GetComponentInChildren<Text>()->text(), "Now");
-    struct { Reach reach; const char* text; bool mayAgree; } cases[] = {
-        {Reach::Carrier, "Download?\ncarrier", true}, {Reach::None, "Download?\nnone", false}, {Reach::LocalNetwork, "Download?\nwifi", true}};
+    struct {
+        Reach reach;
+        const char* text;
+        bool mayAgree;
+    } cases[] = {{Reach::Carrier, "Download?\ncarrier", true},
+                 {Reach::None, "Download?\nnone", false},
+                 {Reach::LocalNetwork, "Download?\nwifi", true}};
     for (auto& c : cases) {
         App::findReach = [&] { return c.reach; };
         Frame::Run(0.01, 2);

@@ -9,11 +9,11 @@
 using namespace Orvane;
 
 namespace {
-    void Install(const char* json) {
-        GlobalContext::assetBundleManager = AssetBundleManager::Instance();
-        GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(Json::Parse(json)));
-    }
-    std::string NameOf(const BundleRecord& record) { return record ? record->name() : "none"; }
+void Install(const char* json) {
+    GlobalContext::assetBundleManager = AssetBundleManager::Instance();
+    GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(Json::Parse(json)));
+}
+std::string NameOf(const BundleRecord& record) { return record ? record->name() : "none"; }
 }
 
 TEST(AssetBundleDataReader, FindsBundlesByEachOfTheirNames) {
@@ -26,18 +26,35 @@ TEST(AssetBundleDataReader, FindsBundlesByEachOfTheirNames) {
         "distributestream": {"name": "streams"}})");
     auto reader = GlobalContext::assetBundleManager->depInfoReader();
 
-    struct { const char *key, *name; } byKey[] = {
-        {"ui/a", "a.bundle"}, {"a.bundle", "b.bundle"}, {"b.bundle", "b.bundle"}, {"keyless", "keyless"}, {"evil", "none"}, {"", "none"},
-        {"res_shader_assets_all.bundle", "res_shader_assets_all.bundle"}, {"config/distributestream/7", "streams"}, {"UI/A", "none"},
-        {"1_2_patch.7z", "none"}, {"res_config_assets_all.bundle", ""}};
+    struct {
+        const char *key, *name;
+    } byKey[] = {{"ui/a", "a.bundle"},
+                 {"a.bundle", "b.bundle"},
+                 {"b.bundle", "b.bundle"},
+                 {"keyless", "keyless"},
+                 {"evil", "none"},
+                 {"", "none"},
+                 {"res_shader_assets_all.bundle", "res_shader_assets_all.bundle"},
+                 {"config/distributestream/7", "streams"},
+                 {"UI/A", "none"},
+                 {"1_2_patch.7z", "none"},
+                 {"res_config_assets_all.bundle", ""}};
     for (auto& c : byKey) EXPECT_EQ(NameOf(reader->GetAssetBundleData(c.key)), c.name) << c.key;
 
-    struct { int id; const char *file, *name; } byId[] = {
-        {2, "", "b.bundle"}, {9, "", "res_shader_assets_all.bundle"}, {0, "res_shader_assets_all.bundle", "res_shader_assets_all.bundle"},
-        {0, "b.bundle", "none"}, {7, "", "none"}};
-    for (auto& c : byId) EXPECT_EQ(NameOf(reader->GetAssetBundleDataByBundleId(c.id, c.file)), c.name) << c.id << c.file;
+    struct {
+        int id;
+        const char *file, *name;
+    } byId[] = {{2, "", "b.bundle"},
+                {9, "", "res_shader_assets_all.bundle"},
+                {0, "res_shader_assets_all.bundle", "res_shader_assets_all.bundle"},
+                {0, "b.bundle", "none"},
+                {7, "", "none"}};
+    for (auto& c : byId)
+        EXPECT_EQ(NameOf(reader->GetAssetBundleDataByBundleId(c.id, c.file)), c.name) << c.id << c.file;
 
-    struct { const char *label, *name; } byLabel[] = {{"lua", "lua_assets_all.bundle"}, {"distributestream", "streams"}, {"shader", "none"}};
+    struct {
+        const char *label, *name;
+    } byLabel[] = {{"lua", "lua_assets_all.bundle"}, {"distributestream", "streams"}, {"shader", "none"}};
     for (auto& c : byLabel) EXPECT_EQ(NameOf(reader->GetAssetBundleDataByLabelValue(c.label)), c.name) << c.label;
 
     auto a = reader->GetAssetBundleData("ui/a");
@@ -45,12 +62,13 @@ TEST(AssetBundleDataReader, FindsBundlesByEachOfTheirNames) {
     EXPECT_TRUE(a->isCore() && a->isEss());
     EXPECT_FALSE(a->isCreatePlayer() || a->isEssGame());
     EXPECT_TRUE(reader->IsAssetBundleExist("streams"));
-    EXPECT_FALSE(reader->IsAssetBundleExist("1_2_patch.7z") || reader->IsAssetBundleExist("../evil") || reader->IsAssetBundleExist(""));
+    EXPECT_FALSE(reader->IsAssetBundleExist("1_2_patch.7z") || reader->IsAssetBundleExist("../evil") ||
+                 reader->IsAssetBundleExist(""));
     reader->ClearInfoNameMap();
     EXPECT_EQ(NameOf(reader->GetAssetBundleData("b.bundle")), "none");
 
     Install("null");
-    EXPECT_EQ(a->md5(), "0A");               // it keeps its manifest
+    EXPECT_EQ(a->md5(), "0A");    // it keeps its manifest
     reader = GlobalContext::assetBundleManager->depInfoReader();
     EXPECT_EQ(NameOf(reader->GetAssetBundleData("lua_assets_all.bundle")), "none");
     EXPECT_EQ(NameOf(reader->GetAssetBundleDataByBundleId(0, "lua_assets_all.bundle")), "none");

@@ -23,21 +23,21 @@
 using namespace Orvane;
 
 namespace {
-    // What was loaded, and what those heard who had asked for it.
-    struct Ear : Living {
-        std::string loaded, heard;
-        Ear() { GlobalContext::onLoadResourceAB.Add(Bind<&Ear::OnLoad>(this)); }
-        void OnLoad(std::string name) { loaded += name + " "; }
-        std::string TakeLoaded() { return std::exchange(loaded, {}); }
-        std::string TakeHeard() { return std::exchange(heard, {}); }
-        void Ask(const std::string& path, int32_t prority = 0) {
-            GlobalContext::assetBundleManager->Load(path, prority, [=, this](Ref<AssetBundleInfo> bundle) {
-                heard += path + (bundle ? "=" + bundle->bundleName : " none") + " ";
-            });
-        }
-    };
+// What was loaded, and what those heard who had asked for it.
+struct Ear : Living {
+    std::string loaded, heard;
+    Ear() { GlobalContext::onLoadResourceAB.Add(Bind<&Ear::OnLoad>(this)); }
+    void OnLoad(std::string name) { loaded += name + " "; }
+    std::string TakeLoaded() { return std::exchange(loaded, {}); }
+    std::string TakeHeard() { return std::exchange(heard, {}); }
+    void Ask(const std::string& path, int32_t prority = 0) {
+        GlobalContext::assetBundleManager->Load(path, prority, [=, this](Ref<AssetBundleInfo> bundle) {
+            heard += path + (bundle ? "=" + bundle->bundleName : " none") + " ";
+        });
+    }
+};
 
-    AssetBundleInfo* Loaded(const char* name) { return GlobalContext::assetBundleManager->GetBundleInfo(name); }
+AssetBundleInfo* Loaded(const char* name) { return GlobalContext::assetBundleManager->GetBundleInfo(name); }
 }
 
 TEST(AssetBundleManager, LoadsEachBundleOnceAfterWhatItDependsOn) {
@@ -45,9 +45,9 @@ TEST(AssetBundleManager, LoadsEachBundleOnceAfterWhatItDependsOn) {
     Package package;
     Ear ear;
     int shared = package.AddText("Shared");
-    int left = package.AddText("left", {shared, 5});       // which needs it as well
+    int left = package.AddText("left", {shared, 5});    // which needs it as well
     int right = package.AddText("right", {shared});
-    package.AddText("Top", {left, 77, right});              // nobody knows 77
+    package.AddText("Top", {left, 77, right});    // nobody knows 77
     package.AddText("circle", {left});
     package.Install();
     for (auto* path : {"top.txt", "top.txt", "Shared.txt", "nothing.txt"}) ear.Ask(path);
@@ -69,10 +69,15 @@ TEST(AssetBundleManager, LoadsTheUrgentFirstWhileThereIsRoom) {
     Ear ear;
     AssetBundleManager::MAX_REQUEST = 1;
     GlobalContext::assetBundleManager->InitMaxRequestCount();
-    const char* names[] = {"res_prefab_assets_prefab/effect/a", "res_map_assets_map/a", "other", "res_prefab_assets_prefab/roleneed/monster/a",
-                           "res_prefab_assets_prefab/roleneed/npc/a", "res_prefab_assets_prefab/roleneed/player/a", "scene_scenes_levels_a",
+    const char* names[] = {"res_prefab_assets_prefab/effect/a",
+                           "res_map_assets_map/a",
+                           "other",
+                           "res_prefab_assets_prefab/roleneed/monster/a",
+                           "res_prefab_assets_prefab/roleneed/npc/a",
+                           "res_prefab_assets_prefab/roleneed/player/a",
+                           "scene_scenes_levels_a",
                            "res_prefab_assets_prefab/ui/a"};
-    int needed = package.AddText("needed");              // by the most urgent one
+    int needed = package.AddText("needed");    // by the most urgent one
     for (auto* name : names) package.AddText(name, name == names[7] ? std::vector{needed} : std::vector<int>());
     package.AddText("given");
     package.Install();
@@ -85,11 +90,14 @@ TEST(AssetBundleManager, LoadsTheUrgentFirstWhileThereIsRoom) {
     EXPECT_EQ(ear.TakeLoaded(), "");
     GlobalContext::downloadMgr->coCount = 10;
     Frame::Run(0.1, 2);
-    EXPECT_EQ(ear.loaded, "given ");         // one at a time
+    EXPECT_EQ(ear.loaded, "given ");    // one at a time
     Frame::Run(0.1, 20);
-    EXPECT_EQ(ear.TakeLoaded(), "given needed res_prefab_assets_prefab/ui/a scene_scenes_levels_a res_prefab_assets_prefab/roleneed/player/a "
-              "res_prefab_assets_prefab/roleneed/npc/a res_prefab_assets_prefab/roleneed/monster/a other res_map_assets_map/a "
-              "res_prefab_assets_prefab/effect/a ");
+    EXPECT_EQ(
+        ear.TakeLoaded(),
+        "given needed res_prefab_assets_prefab/ui/a scene_scenes_levels_a res_prefab_assets_prefab/roleneed/player/a "
+        "res_prefab_assets_prefab/roleneed/npc/a res_prefab_assets_prefab/roleneed/monster/a other "
+        "res_map_assets_map/a "
+        "res_prefab_assets_prefab/effect/a ");
 }
 
 TEST(AssetBundleManager, UnloadsWhatNobodyUses) {
@@ -103,7 +111,8 @@ TEST(AssetBundleManager, UnloadsWhatNobodyUses) {
     Frame::Run(0.1, 5);
     auto left = [] {
         std::string names;
-        for (auto* name : {"skin", "man", "held", "preloaded", "always", "free"}) if (Loaded(name)) names += std::string(name) + " ";
+        for (auto* name : {"skin", "man", "held", "preloaded", "always", "free"})
+            if (Loaded(name)) names += std::string(name) + " ";
         return names;
     };
     SceneObject* man = Loaded("man")->Instantiate();
@@ -115,7 +124,7 @@ TEST(AssetBundleManager, UnloadsWhatNobodyUses) {
     Asset<TextAsset> text = Loaded("free")->GetObject<TextAsset>("free.txt");
 
     Frame::Run(4.5);
-    EXPECT_EQ(left(), "skin man held preloaded always free ");       // everything stays for five seconds
+    EXPECT_EQ(left(), "skin man held preloaded always free ");    // everything stays for five seconds
     Frame::Run(5);
     EXPECT_EQ(left(), "skin man held preloaded always ");
     EXPECT_FALSE(text);
@@ -125,7 +134,7 @@ TEST(AssetBundleManager, UnloadsWhatNobodyUses) {
     Loaded("preloaded")->Release();
     Frame::Run(5);
     Frame::Run(5);
-    EXPECT_EQ(left(), "always ");            // the skin in the same scan as its man
+    EXPECT_EQ(left(), "always ");    // the skin in the same scan as its man
 
     ear.TakeLoaded();
     ear.Ask("man.prefab");
@@ -172,26 +181,28 @@ TEST(AssetBundleManager, FetchesWhatIsOnlyOnTheServer) {
     cdn.Add("far", bundle("far"));
     cdn.Add("bad", "this is no bundle");
     cdn.Install();
-    for (int time = 0; time < 2; ++time) {   // again when it was unloaded
+    for (int time = 0; time < 2; ++time) {    // again when it was unloaded
         for (auto* path : {"far", "bad"}) ear.Ask(path);
         RunUntil([&] { return !GlobalContext::assetBundleManager->isCurrentLoading(); });
         EXPECT_TRUE(Contains(ear.heard, "far=far") && Contains(ear.heard, "bad none")) << ear.heard;
         EXPECT_EQ(Loaded("far")->GetObject<TextAsset>("whatever")->text(), "far");
         GlobalContext::assetBundleManager->RemoveBundle("far");
         RemoveFile(VersionMgr::GetSdFilePath("far"));
-        GlobalContext::verMgr->DeleteFileRecordInSd(GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData("far"));
+        GlobalContext::verMgr->DeleteFileRecordInSd(
+            GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData("far"));
         ear.TakeHeard();
     }
     EXPECT_EQ(server.Count(Cdn::PathOf("far")), 2);
     EXPECT_EQ(server.Count(Cdn::PathOf("bad")), 1);
     EXPECT_TRUE(Contains(log.text, "bundle load failed:bad")) << log.text;
 
-    Cdn next;                                // an update, while the file of before is on its way
+    Cdn next;    // an update, while the file of before is on its way
     next.Add("far", bundle("newer"));
     next.manifest.EditMap()["resources"].EditList().back().Set("ver", 4);
     WriteFile(cdn.folder + "/Resources/Windows/Res/4/far", bundle("newer"));
     WriteFile(cdn.folder + Cdn::PathOf("far"), bundle("far"));
-    GlobalContext::downloadMgr->DownloadServerAB(GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData("far"));
+    GlobalContext::downloadMgr->DownloadServerAB(
+        GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData("far"));
     GlobalContext::assetBundleManager->DoClean();
     next.Install();
     ear.Ask("far");
@@ -211,7 +222,8 @@ TEST(AssetBundleManager, TakesTheManifestFromTheDeviceThePackageOrTheServer) {
     auto inUse = [] { return GlobalContext::assetBundleManager->depInfoReader()->infoMap.At(0).second->name(); };
     int done = 0;
     auto init = [&](bool isFull) { GlobalContext::assetBundleManager->Init(isFull, [&] { ++done; }); };
-    std::string onDevice = VersionMgr::GetSdFilePath("0_res_version.bytes"), older = VersionMgr::GetSdFilePath("older.bytes");
+    std::string onDevice = VersionMgr::GetSdFilePath("0_res_version.bytes"),
+                older = VersionMgr::GetSdFilePath("older.bytes");
     std::string url = "/Resources/Windows/Version/0_res_version.bytes";
 
     WriteFile(JoinPath(GlobalContext::appMgr->appAbPath, "0_res_init_version.bytes"), manifest("package"));
@@ -234,7 +246,7 @@ TEST(AssetBundleManager, TakesTheManifestFromTheDeviceThePackageOrTheServer) {
     EXPECT_EQ(inUse(), "server");
     EXPECT_EQ(Settings::GetText(AssetBundleManager::LAST_VERSION_NAME), "0_res_version.bytes");
 
-    init(true);                              // from the device now
+    init(true);    // from the device now
     EXPECT_EQ(done, 3);
     EXPECT_EQ(server.Count(url), 2);
 }

@@ -10,41 +10,43 @@
 #include "engine/Template.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
-#include "resources/ResourceHelper.h"
 #include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
 #include "support/LogWatch.h"
 #include "support/Package.h"
 
 using namespace Orvane;
 
 namespace {
-    using Manifest = AssetBundleDataReader;
+using Manifest = AssetBundleDataReader;
 
-    AssetBundleInfo* Loaded(std::string_view name) { return GlobalContext::assetBundleManager->GetBundleInfo(name); }
+AssetBundleInfo* Loaded(std::string_view name) { return GlobalContext::assetBundleManager->GetBundleInfo(name); }
 
-    std::string Png() { return std::string(AsText(EncodePng({2, 3, std::vector<uint8_t>(24)}))); }
+std::string Png() { return std::string(AsText(EncodePng({2, 3, std::vector<uint8_t>(24)}))); }
 
-    // One who asks, and may have gone when it comes.
-    struct Asker : Living {
-        int heard = 0;
-        void OnText(Asset<TextAsset> text) { heard += bool(text); }
-        void OnObject(SceneObject* object) { heard += object != nullptr; }
-        Task<> Await() {
-            heard += bool(co_await ResourceHelper::LoadResourceAsync<TextAsset>("a.txt"));
-            heard += bool(co_await ResourceHelper::LoadGameObjectAsync("man.prefab"));
-            heard += bool(co_await ResourceHelper::resLoader->LoadGameObjectAsync("man.prefab", Vector3(), Quaternion(), nullptr));
-        }
-    };
+// One who asks, and may have gone when it comes.
+struct Asker : Living {
+    int heard = 0;
+    void OnText(Asset<TextAsset> text) { heard += bool(text); }
+    void OnObject(SceneObject* object) { heard += object != nullptr; }
+    Task<> Await() {
+        heard += bool(co_await ResourceHelper::LoadResourceAsync<TextAsset>("a.txt"));
+        heard += bool(co_await ResourceHelper::LoadGameObjectAsync("man.prefab"));
+        heard += bool(
+            co_await ResourceHelper::resLoader->LoadGameObjectAsync("man.prefab", Vector3(), Quaternion(), nullptr));
+    }
+};
 }
 
 TEST(AssetBundleResLoader, CountsWhoHoldsABundle) {
     LogWatch log;
     Package package;
     package.AddText("a");
-    package.AddAs("config", Manifest::configName, {{"Assets/Res/Config/a.bytes", "1"}, {"Assets/Res/Config/b.bytes", "2"}});
+    package.AddAs("config", Manifest::configName,
+                  {{"Assets/Res/Config/a.bytes", "1"}, {"Assets/Res/Config/b.bytes", "2"}});
     package.AddAs("lua", Manifest::luaName, {{"Assets/Res/Lua/Main.lua.txt", "return 1"}});
     package.Install();
-    EXPECT_EQ(ResourceHelper::LoadTxt("a.txt"), "");                 // not yet, but it comes
+    EXPECT_EQ(ResourceHelper::LoadTxt("a.txt"), "");    // not yet, but it comes
     Frame::Run(0.1, 3);
     EXPECT_EQ(ResourceHelper::LoadTxt("a.txt"), "a");
     EXPECT_EQ(Wait(ResourceHelper::LoadTxtAsync("a.txt")), "a");
@@ -64,7 +66,8 @@ TEST(AssetBundleResLoader, CountsWhoHoldsABundle) {
     EXPECT_EQ(Wait(loader.LoadTextAssetsAsync("lua")).size(), 1u);
     EXPECT_EQ(Loaded(Manifest::luaName)->refCount, 2);
     EXPECT_TRUE(loader.Release("lua"));
-    for (auto* label : {"nobody", "my distributestream", "config_lua"}) EXPECT_TRUE(Wait(loader.LoadTextAssetsAsync(label)).empty()) << label;
+    for (auto* label : {"nobody", "my distributestream", "config_lua"})
+        EXPECT_TRUE(Wait(loader.LoadTextAssetsAsync(label)).empty()) << label;
     EXPECT_EQ(Wait(loader.PreLoadCacheAsync("a.txt", {}, true)), "a.txt");
     EXPECT_TRUE(Loaded("a")->alwaysRef);
     loader.ForceUnloadAsset("a");
@@ -109,7 +112,7 @@ TEST(AssetBundleResLoader, PlacesObjectsAndOpensScenes) {
     EXPECT_FALSE(ResourceHelper::ReleaseGameObject(nullptr));
     EXPECT_FALSE(Wait(ResourceHelper::LoadGameObjectAsync("none.prefab")));
     EXPECT_TRUE(loader.IsResExist("man=o"));
-    EXPECT_FALSE(loader.IsResExist(std::string(Manifest::configName)));      // this manifest has none
+    EXPECT_FALSE(loader.IsResExist(std::string(Manifest::configName)));    // this manifest has none
     EXPECT_ANY_THROW(ResourceHelper::LoadGameObject("man.prefab"));
 
     auto town = Wait(loader.LoadSceneAsync("Levels/Town.scene", SceneMode::Additive));
@@ -123,7 +126,7 @@ TEST(AssetBundleResLoader, PlacesObjectsAndOpensScenes) {
     EXPECT_FALSE(ResourceHelper::ReleaseScene(Scenes::Create("loading")));
 
     auto early = GlobalContext::resMgr->LoadScene("Levels/Town.scene", SceneMode::Additive);
-    early();                                 // before it is there
+    early();    // before it is there
     Frame::Run(0.1, 10);
     EXPECT_FALSE(SceneObject::Find("house"));
     EXPECT_EQ(Loaded("town")->refCount, 0);
@@ -133,16 +136,24 @@ TEST(AssetBundleResLoader, FindsSprites) {
     LogWatch log;
     Package package;
     package.Add("sheet", {{"Assets/Res/UI/sword.png", Png()}, {"Assets/Res/UI/bow.png", Png()}});
-    package.Add("loose", {{"Assets/Res/UI/TextureTogether/cap.png", Png()}, {"Assets/Res/UI/TextureTogether/hat.png", Png()}}, {}, "UI/TextureTogether");
+    package.Add("loose",
+                {{"Assets/Res/UI/TextureTogether/cap.png", Png()}, {"Assets/Res/UI/TextureTogether/hat.png", Png()}},
+                {}, "UI/TextureTogether");
     package.Install();
     auto& loader = *ResourceHelper::resLoader;
-    struct { const char *path, *name; bool isThere; } cases[] = {
-        {"UI/sword.png", "bow", true}, {"UI/sword.png", "axe", false}, {"UI/none.png", "bow", false},
-        {"UI/TextureTogether", "hat", true}, {"UI/TextureTogether", "bow", false}};
-    for (auto& c : cases) EXPECT_EQ(bool(Wait(loader.LoadSubSpriteAsync(c.path, c.name, {}))), c.isThere) << c.path << c.name;
+    struct {
+        const char *path, *name;
+        bool isThere;
+    } cases[] = {{"UI/sword.png", "bow", true},
+                 {"UI/sword.png", "axe", false},
+                 {"UI/none.png", "bow", false},
+                 {"UI/TextureTogether", "hat", true},
+                 {"UI/TextureTogether", "bow", false}};
+    for (auto& c : cases)
+        EXPECT_EQ(bool(Wait(loader.LoadSubSpriteAsync(c.path, c.name, {}))), c.isThere) << c.path << c.name;
     EXPECT_EQ(Wait(ResourceHelper::LoadTextureSprites("UI/sword.png")).size(), 2u);
 
-    GlobalContext::assetBundleManager->RemoveBundle("loose");        // its textures are in the atlas
+    GlobalContext::assetBundleManager->RemoveBundle("loose");    // its textures are in the atlas
     auto hat = Wait(loader.LoadSubSpriteAsync("UI/TextureTogether", "hat", {}));
     EXPECT_EQ(hat->rect.height, 3);
     EXPECT_FALSE(Loaded("loose"));
@@ -152,11 +163,13 @@ TEST(ResLoaderMgr, KeepsShadersByTheirNames) {
     LogWatch log;
     Package package;
     const std::string color = "Assets/Res/" + ResLoaderMgr::GetShader(ShaderType::Color);
-    const char* source = "shader Test/Color\npass\nvertex\nvoid main() { gl_Position = vec4(0); }\nend\nfragment\nvoid main() {}\nend\n";
-    package.AddAs("shader", Manifest::shaderName, {{color, source}, {"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
+    const char* source =
+        "shader Test/Color\npass\nvertex\nvoid main() { gl_Position = vec4(0); }\nend\nfragment\nvoid main() {}\nend\n";
+    package.AddAs("shader", Manifest::shaderName,
+                  {{color, source}, {"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
     package.Install();
     auto& manager = *GlobalContext::resMgr.get();
-    EXPECT_FALSE(manager.GetShaderAsset(ShaderType::Color));         // its bundle has to be there
+    EXPECT_FALSE(manager.GetShaderAsset(ShaderType::Color));    // its bundle has to be there
     Wait(manager.WarmUpShaderVariants());
     EXPECT_TRUE(manager.shaderloaded);
     auto shader = manager.GetShaderAsset(ShaderType::Color);

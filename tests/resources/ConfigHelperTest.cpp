@@ -22,7 +22,8 @@ TEST(ConfigHelper, FindsRowsByTableAndKey) {
 }
 
 TEST(ConfigHelper, JoinsModelPaths) {
-    SetTable("model", R"({"1":{"path":"Role/a","modelPrefabName":"m","motionPrefabName":""},"2":{"modelPrefabName":"m"}})");
+    SetTable("model",
+             R"({"1":{"path":"Role/a","modelPrefabName":"m","motionPrefabName":""},"2":{"modelPrefabName":"m"}})");
     EXPECT_EQ(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", 1)), "Role/a/m");
     EXPECT_EQ(ConfigHelper::GetModelMotionPath(ConfigHelper::GetFlxConfig("model", 1)), "");
     EXPECT_EQ(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", 2)), "");

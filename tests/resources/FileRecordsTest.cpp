@@ -9,9 +9,9 @@
 using namespace Orvane;
 
 namespace {
-    const std::string PATH = "Vx.db";
-    std::string Path() { return JoinPath(App::temporaryPath, PATH); }
-    bool IsKept(std::string_view name, std::string_view md5) { return FileRecords(Path()).Has(name, md5); }
+const std::string PATH = "Vx.db";
+std::string Path() { return JoinPath(App::temporaryPath, PATH); }
+bool IsKept(std::string_view name, std::string_view md5) { return FileRecords(Path()).Has(name, md5); }
 }
 
 TEST(FileRecords, OutlastTheProgramAsTheyAre) {
@@ -25,12 +25,12 @@ TEST(FileRecords, OutlastTheProgramAsTheyAre) {
     EXPECT_TRUE(IsKept("a", "12e45678901234567890123456789012"));
     EXPECT_TRUE(IsKept("b", "01234567890123456789012345678901"));
 
-    records.Set("c", "");                    // withdrawn
+    records.Set("c", "");    // withdrawn
     records.Close(false);
     EXPECT_FALSE(IsKept("c", "c0"));
     EXPECT_FALSE(records.Has("c", ""));
     records.Set("d", "d0");
-    records.Flush();                         // opens it again
+    records.Flush();    // opens it again
     EXPECT_TRUE(IsKept("d", "d0"));
     records.Set("e", "e0");
     records.Close(true);
@@ -44,7 +44,9 @@ TEST(FileRecords, OutlastTheProgramAsTheyAre) {
 TEST(FileRecords, TakeOverAnOlderTable) {
     sqlite3* old = nullptr;
     sqlite3_open(Path().c_str(), &old);
-    const char* sql = "CREATE TABLE FileRecord (bname STRING PRIMARY KEY, md5 STRING); INSERT INTO FileRecord VALUES ('a', 'a0'), ('7', NULL)";
+    const char* sql =
+        "CREATE TABLE FileRecord (bname STRING PRIMARY KEY, md5 STRING); INSERT INTO FileRecord VALUES ('a', 'a0'), "
+        "('7', NULL)";
     ASSERT_EQ(sqlite3_exec(old, sql, nullptr, nullptr, nullptr), SQLITE_OK);
     sqlite3_close(old);
     FileRecords records(Path());
@@ -58,7 +60,7 @@ TEST(FileRecords, AreKeptAgainAsSoonAsTheDiskLetsThem) {
     FileRecords records(Path());
     records.Close(false);
     RemoveFile(Path());
-    MakeFolders(Path());                     // in its place
+    MakeFolders(Path());    // in its place
     records.Set("a", "a0");
     records.Flush();
     EXPECT_FALSE(records.Has("a", "a0"));

@@ -8,7 +8,7 @@
 using namespace Orvane;
 
 namespace {
-    FlxValue Table(const char* json) { return FlxValue::Parse(FlxValue::Write(Json::Parse(json))); }
+FlxValue Table(const char* json) { return FlxValue::Parse(FlxValue::Write(Json::Parse(json))); }
 }
 
 TEST(FlxValue, ReadsWhatIsMissingAsNothing) {
@@ -39,9 +39,15 @@ TEST(FlxValue, RefusesTheWrongKind) {
 TEST(FlxValue, ReadsEveryKindOfVector) {
     flexbuffers::Builder builder;
     builder.Vector([&] {
-        builder.TypedVector([&] { builder.Int(300); builder.Int(-1); });
+        builder.TypedVector([&] {
+            builder.Int(300);
+            builder.Int(-1);
+        });
         builder.FixedTypedVector(std::array<float, 3>{1.5f, 2, 3}.data(), 3);
-        builder.TypedVector([&] { builder.Key("a"); builder.Key("bc"); });
+        builder.TypedVector([&] {
+            builder.Key("a");
+            builder.Key("bc");
+        });
         builder.IndirectDouble(0.1);
         builder.UInt(UINT64_MAX);
     });
@@ -60,17 +66,20 @@ TEST(FlxValue, OutlivesItsTable) {
 }
 
 TEST(FlxValue, DamagedBytesDoNoHarm) {
-    std::string whole = FlxValue::Write(Json::Parse(R"({"1":{"name":"sword","at":[1,2.5,300000]},"2":{"name":"bow","at":[]}})"));
+    std::string whole =
+        FlxValue::Write(Json::Parse(R"({"1":{"name":"sword","at":[1,2.5,300000]},"2":{"name":"bow","at":[]}})"));
     for (size_t size = 0; size < 3; ++size) EXPECT_THROW(FlxValue::Parse(whole.substr(0, size)), std::runtime_error);
     for (size_t at = 0; at < whole.size(); ++at) {
         for (int change : {1, 0x40, 0xFF}) {
             std::string damaged = whole;
             damaged[at] = char(damaged[at] ^ change);
-            try { FlxValue::Parse(damaged).ToJson(); }
-            catch (const std::runtime_error&) {}
+            try {
+                FlxValue::Parse(damaged).ToJson();
+            } catch (const std::runtime_error&) {}
         }
-        try { FlxValue::Parse(whole.substr(at)).ToJson(); }
-        catch (const std::runtime_error&) {}
+        try {
+            FlxValue::Parse(whole.substr(at)).ToJson();
+        } catch (const std::runtime_error&) {}
     }
 }
 

@@ -27,44 +27,47 @@
 using namespace Orvane;
 
 namespace {
-    struct Listener : Living {
-        int files = 0, scenes = 0, all = 0;
-        void OnFiles(int64_t) { ++files; }
-        void OnScene(int64_t) { ++scenes; }
-        void OnAll(ValueList) { ++all; }
-        Listener() {
-            GlobalContext::eventDispatcher->Register(VxEventType::OnDownloadFileComplete, Bind<&Listener::OnFiles>(this));
-            GlobalContext::eventDispatcher->Register(VxEventType::OnSceneDownloadComplete, Bind<&Listener::OnScene>(this));
-            GlobalContext::eventDispatcher->Register(VxEventType::OnAllResourcesDownloaded, Bind<&Listener::OnAll>(this));
-        }
-    };
-    BundleRecord Find(const std::string& name) { return GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(name); }
-    std::string OnDevice(const std::string& name) { return ReadFile(VersionMgr::GetSdFilePath(name)).value_or(""); }
-    std::vector<std::string> Leftovers() { return ListFiles(GlobalContext::appMgr->updatePath, true); }
-
-    // The update as the start-up walks it, up to the last file.
-    void Update(const std::string& url, const Cdn& cdn) {
-        StartUpdateServices(url);
-        auto& versions = GlobalContext::verMgr;
-        Listener listener;
-        bool isRead = false;
-        versions->LoadPublishInSD();
-        versions->WaitInit([&] { isRead = true; });
-        RunUntil([&] { return isRead; });
-        versions->SetServerVersion(1, 3);
-        cdn.Install();
-        versions->GenarateFileUpdatedDict(false);
-        EXPECT_FALSE(versions->InitCoreUpdateResourceFiles());
-        if (versions->GetCoreABsCount() > 0) {
-            GlobalContext::downloadMgr->DownloadFiles(GlobalContext::downloadMgr->GetDownloadId(0), versions->GetCoreUpdateList(), false);
-            RunUntil([&] { return listener.files == 1; });
-        }
-        versions->GenarateFileUpdatedDict(true);
-        versions->InitAfterUpdateResourcesFiles();
-        GlobalContext::appMgr->mIsLoadFullVersionSuccess = true;
-        GlobalContext::downloadMgr->DownloadAfterABs();
-        RunUntil([&] { return listener.all == 1; });
+struct Listener : Living {
+    int files = 0, scenes = 0, all = 0;
+    void OnFiles(int64_t) { ++files; }
+    void OnScene(int64_t) { ++scenes; }
+    void OnAll(ValueList) { ++all; }
+    Listener() {
+        GlobalContext::eventDispatcher->Register(VxEventType::OnDownloadFileComplete, Bind<&Listener::OnFiles>(this));
+        GlobalContext::eventDispatcher->Register(VxEventType::OnSceneDownloadComplete, Bind<&Listener::OnScene>(this));
+        GlobalContext::eventDispatcher->Register(VxEventType::OnAllResourcesDownloaded, Bind<&Listener::OnAll>(this));
     }
+};
+BundleRecord Find(const std::string& name) {
+    return GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(name);
+}
+std::string OnDevice(const std::string& name) { return ReadFile(VersionMgr::GetSdFilePath(name)).value_or(""); }
+std::vector<std::string> Leftovers() { return ListFiles(GlobalContext::appMgr->updatePath, true); }
+
+// The update as the start-up walks it, up to the last file.
+void Update(const std::string& url, const Cdn& cdn) {
+    StartUpdateServices(url);
+    auto& versions = GlobalContext::verMgr;
+    Listener listener;
+    bool isRead = false;
+    versions->LoadPublishInSD();
+    versions->WaitInit([&] { isRead = true; });
+    RunUntil([&] { return isRead; });
+    versions->SetServerVersion(1, 3);
+    cdn.Install();
+    versions->GenarateFileUpdatedDict(false);
+    EXPECT_FALSE(versions->InitCoreUpdateResourceFiles());
+    if (versions->GetCoreABsCount() > 0) {
+        GlobalContext::downloadMgr->DownloadFiles(GlobalContext::downloadMgr->GetDownloadId(0),
+                                                  versions->GetCoreUpdateList(), false);
+        RunUntil([&] { return listener.files == 1; });
+    }
+    versions->GenarateFileUpdatedDict(true);
+    versions->InitAfterUpdateResourcesFiles();
+    GlobalContext::appMgr->mIsLoadFullVersionSuccess = true;
+    GlobalContext::downloadMgr->DownloadAfterABs();
+    RunUntil([&] { return listener.all == 1; });
+}
 }
 
 TEST(Update, KilledInTheMiddleItLosesNothingAndFetchesNothingTwice) {
@@ -78,7 +81,7 @@ TEST(Update, KilledInTheMiddleItLosesNothingAndFetchesNothingTwice) {
 
     int pipeEnds[2];
     ASSERT_EQ(pipe(pipeEnds), 0);
-    pid_t client = fork();                   // while there are no threads
+    pid_t client = fork();    // while there are no threads
     if (client == 0) {
         char url[64] = "";
         if (read(pipeEnds[0], url, sizeof url) > 0) Update(url, cdn);
@@ -192,7 +195,7 @@ TEST(HttpDownloadMgr, TheBackgroundGoesByRankAndLeavesFilesToTheirLoaders) {
     Frame::Run(0.01, 10);
     EXPECT_EQ(listener.all, 0);
 
-    GlobalContext::downloadMgr->DownloadServerAB(Find("d-loader"));      // the last file comes for a loader
+    GlobalContext::downloadMgr->DownloadServerAB(Find("d-loader"));    // the last file comes for a loader
     EXPECT_EQ(GlobalContext::downloadMgr->coCount, 1);
     RunUntil([&] { return listener.all == 1; });
     EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);
@@ -212,14 +215,15 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
     RunUntil([&] { return load.IsDone(); });
     EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
     EXPECT_TRUE(GlobalContext::progressInfo.error);
-    EXPECT_FALSE(GlobalContext::assetBundleManager->HasAnyFileInServerLoad());       // its loader goes on, and fails
+    EXPECT_FALSE(GlobalContext::assetBundleManager->HasAnyFileInServerLoad());    // its loader goes on, and fails
     EXPECT_FALSE(GlobalContext::downloadMgr->GetFileIsDowning("gone"));
     EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);
 
     GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
     GlobalContext::downloadMgr->DownloadAfterABs();
-    if (!GlobalContext::downloadMgr->GetFileIsDowning("gone")) return;   // refused already: a loader would ask by itself
-    GlobalContext::assetBundleManager->InsertServerLoadSet("gone");      // a loader waits for what the background fetches
+    if (!GlobalContext::downloadMgr->GetFileIsDowning("gone"))
+        return;                                                        // refused already: a loader would ask by itself
+    GlobalContext::assetBundleManager->InsertServerLoadSet("gone");    // a loader waits for what the background fetches
     RunUntil([] { return !GlobalContext::assetBundleManager->HasAnyFileInServerLoad(); });
 }
 
@@ -256,11 +260,12 @@ TEST(HttpDownloadMgr, APatchGoesOnWhereItBrokeOff) {
     EXPECT_EQ(requests[1].headers["range"], "bytes=1000-");
     EXPECT_EQ(requests[2].headers["range"], "bytes=1000-");
     EXPECT_EQ(OnDevice(patch->name()), archive);
-    fetch();                                 // it is there
+    fetch();    // it is there
     EXPECT_EQ(server.requests().size(), 3u);
 
     RemoveFile(VersionMgr::GetSdFilePath(patch->name()));
-    WriteFile(JoinPath(GlobalContext::appMgr->updatePath, HttpDownloadMgr::PATCH_TEMP_NAME), std::string(archive.size(), 'x'));
+    WriteFile(JoinPath(GlobalContext::appMgr->updatePath, HttpDownloadMgr::PATCH_TEMP_NAME),
+              std::string(archive.size(), 'x'));
     fetch();
     EXPECT_EQ(OnDevice(patch->name()), archive);
 
@@ -298,7 +303,9 @@ TEST(HttpDownloadMgr, APatchThatCantBeUnpackedIsNotApplied) {
 }
 
 TEST(HttpDownloadMgr, APatchWhoseUpdateStepHasGoneIsLeftToTheNext) {
-    struct Step : Living { Task<> Run(BundleRecord patch) { co_await GlobalContext::downloadMgr->UnpackPatch(patch); } };
+    struct Step : Living {
+        Task<> Run(BundleRecord patch) { co_await GlobalContext::downloadMgr->UnpackPatch(patch); }
+    };
     Cdn cdn;
     StartUpdateServices("http://127.0.0.1:1");
     std::string packed = JoinPath(App::temporaryPath, "made.7z");
@@ -309,7 +316,7 @@ TEST(HttpDownloadMgr, APatchWhoseUpdateStepHasGoneIsLeftToTheNext) {
     GlobalContext::verMgr->InitCoreUpdateResourceFiles();
     auto patch = GlobalContext::verMgr->GetCoreUpdateList().at(0);
     WriteFile(VersionMgr::GetSdFilePath(patch->name()), *ReadFile(packed));
-    Clock::Set(1, 0);                        // it is unpacked at once, and told of in the next frame
+    Clock::Set(1, 0);    // it is unpacked at once, and told of in the next frame
     Step().Run(patch);
     Frame::Run(0.01, 3);
     EXPECT_EQ(OnDevice("res/changed"), "new");

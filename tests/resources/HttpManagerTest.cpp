@@ -10,10 +10,10 @@
 using namespace Orvane;
 
 namespace {
-    struct Listener : Living {
-        std::string heard;
-        void OnAnswer(int64_t id, std::string text) { heard += std::to_string(id) + text + " "; }
-    };
+struct Listener : Living {
+    std::string heard;
+    void OnAnswer(int64_t id, std::string text) { heard += std::to_string(id) + text + " "; }
+};
 }
 
 TEST(HttpManager, AnswersByIdOrToACallback) {
@@ -22,7 +22,8 @@ TEST(HttpManager, AnswersByIdOrToACallback) {
     GlobalContext::eventDispatcher->Register(VxEventType::OnHttpResponse, Bind<&Listener::OnAnswer>(&listener));
     WebServer server;
     server.On("/get", {.body = "got"});
-    server.On("/post", [](const WebServer::Request& request) { return WebServer::Answer{.body = request.form()["name"]}; });
+    server.On("/post",
+              [](const WebServer::Request& request) { return WebServer::Answer{.body = request.form()["name"]}; });
     server.On("/missing", {.status = 404, .body = "sorry"});
 
     auto* http = HttpManager::Instance();
@@ -30,12 +31,12 @@ TEST(HttpManager, AnswersByIdOrToACallback) {
     auto callback = [&](std::string text) { called += text + " "; };
     http->Get(1, "no url");
     http->Get(2, "http://127.0.0.1:1/");
-    http->Get(0, server.Url("/get"));        // nobody hears
+    http->Get(0, server.Url("/get"));    // nobody hears
     http->Get(3, server.Url("/get"));
     http->Post(server.Url("/post"), {{"name", "a b&c"}}, callback);
     http->Get(4, server.Url("/missing"));
     Frame::Run(0.01, 3);
-    EXPECT_LE(server.requests().size(), 1u);         // one a frame
+    EXPECT_LE(server.requests().size(), 1u);    // one a frame
     RunUntil([&] { return listener.heard.size() + called.size() >= 18; });
     EXPECT_EQ(called, "a b&c ");
     EXPECT_TRUE(listener.heard == "3got 4sorry " || listener.heard == "4sorry 3got ") << listener.heard;

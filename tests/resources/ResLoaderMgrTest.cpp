@@ -17,12 +17,20 @@
 using namespace Orvane;
 
 TEST(ResLoaderMgr, TurnsPathsIntoAddresses) {
-    struct { const char *path, *address; } cases[] = {
-        {"Font/WRYH.ttf", "font/wryh=u"}, {"CharacterSet/characters.txt", "characterset/characters=e"},
-        {"Levels/Town.scene", "levels/town=i"}, {"Video/Intro.mp4", "video/intro=az"}, {"Role/A.PNG", "role/a.png"},
-        {"Role/Hero", "role/hero"}, {"a.b/Hero", "a.b/hero"}, {"Role/Hero.", "role/hero."}, {"Old.png.d/New.png", "old=a.d/new=a"},
-        {"x.json", "x.json"}, {"Role/ÄΩ龙.png", "role/äω龙=a"}};
-    for (int time = 0; time < 2; ++time)     // the second time from memory
+    struct {
+        const char *path, *address;
+    } cases[] = {{"Font/WRYH.ttf", "font/wryh=u"},
+                 {"CharacterSet/characters.txt", "characterset/characters=e"},
+                 {"Levels/Town.scene", "levels/town=i"},
+                 {"Video/Intro.mp4", "video/intro=az"},
+                 {"Role/A.PNG", "role/a.png"},
+                 {"Role/Hero", "role/hero"},
+                 {"a.b/Hero", "a.b/hero"},
+                 {"Role/Hero.", "role/hero."},
+                 {"Old.png.d/New.png", "old=a.d/new=a"},
+                 {"x.json", "x.json"},
+                 {"Role/ÄΩ龙.png", "role/äω龙=a"}};
+    for (int time = 0; time < 2; ++time)    // the second time from memory
         for (auto& c : cases) EXPECT_EQ(ResLoaderMgr::Instance()->GetConvertAddressName(c.path), c.address);
 }
 
@@ -45,7 +53,8 @@ TEST(ResLoaderMgr, WarmsTheFontUpOnceItIsThere) {
 TEST(ResLoaderMgr, WarmsUpAgainAfterARelogInThatCameBetween) {
     Package package;
     package.Add("font", {{"Assets/Res/Font/WRYH.ttf", *ReadFile(Font::Default()->name)}});
-    package.AddAs("shader", AssetBundleDataReader::shaderName, {{"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
+    package.AddAs("shader", AssetBundleDataReader::shaderName,
+                  {{"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
     package.Install();
     auto& manager = *GlobalContext::resMgr.get();
     auto warmUp = [&] {
@@ -54,7 +63,7 @@ TEST(ResLoaderMgr, WarmsUpAgainAfterARelogInThatCameBetween) {
     };
     warmUp();
     manager.DoClean();
-    GlobalContext::assetBundleManager->DoClean();        // tells those who wait
+    GlobalContext::assetBundleManager->DoClean();    // tells those who wait
     Frame::Run(0.1, 10);
     EXPECT_FALSE(manager.fontTextureWarmedUp || manager.shaderloaded);
     warmUp();
@@ -65,7 +74,9 @@ TEST(ResLoaderMgr, WarmsUpAgainAfterARelogInThatCameBetween) {
 TEST(ResLoaderMgr, LetsGoOfWhatWasLeftToItByPath) {
     auto& manager = *ResLoaderMgr::Instance();
     std::string gone;
-    auto add = [&](const std::string& path, char name) { manager.AddCacheHandle(path, [&gone, name] { gone += name; }); };
+    auto add = [&](const std::string& path, char name) {
+        manager.AddCacheHandle(path, [&gone, name] { gone += name; });
+    };
     for (char name : {'1', '2', '3'}) add("a", name);
     add("my/config", 'c');
     add("b", 'b');
@@ -89,7 +100,7 @@ TEST(ResLoaderMgr, ListsWhatIsDownloadedBeforeItIsNeeded) {
     package.Install();
     auto& manager = *GlobalContext::resMgr.get();
     for (auto* name : {"3000000", "145727", "145727"}) manager.SetmSubpackageResDicValue(name);
-    EXPECT_EQ(manager.GetSubpackSize(), 2);  // 3,145,727 bytes
+    EXPECT_EQ(manager.GetSubpackSize(), 2);    // 3,145,727 bytes
     manager.SetmSubpackageResDicValue("unknown");
     EXPECT_ANY_THROW(manager.GetSubpackSize());
 

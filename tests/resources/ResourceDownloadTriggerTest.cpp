@@ -15,7 +15,7 @@ TEST(ResourceDownloadTrigger, HearsOfItsLatestDownloadAlone) {
     int64_t id = 0;
     int finished = 0;
     trigger->onDownloadFinished = [&] { ++finished; };
-    trigger->StartDownload();                // nobody would download
+    trigger->StartDownload();    // nobody would download
     trigger->downloadDelegate = [&](int64_t given) { id = given; };
     trigger->ContinueDonwload();
     EXPECT_EQ(id, 1);

@@ -26,7 +26,8 @@ TEST(ResourcesScript, LoadsAndReleasesBundles) {
             count = context.assetBundleManager:GetAssetBundleRefCount('a.txt')
         end)
         context.assetBundleManager:Load('none.txt', 0, function(bundle) missing = bundle == nil end)
-    )", "load");
+    )",
+               "load");
     Frame::Run(0.1, 3);
     state->Run("assert(missing and text and count == 1 and Orvane.ResourceHelper.Release('a.txt'))", "check");
     EXPECT_EQ(GlobalContext::assetBundleManager->GetBundleInfo("a")->refCount, 0);

@@ -11,26 +11,30 @@
 using namespace Orvane;
 
 namespace {
-    Bytes Sounds() {
-        StreamCfgWriter writer(false, {{"soundId", StreamType::Int}, {"soundPath", StreamType::String}, {"odd", StreamType(9)},
-                                       {"delayTime", StreamType::Float}, {"isLoop", StreamType::Bool}});
-        writer.Add("a", Value::Map({{"soundId", 1}, {"soundPath", ""}, {"delayTime", 0.5f}, {"isLoop", true}}));
-        writer.Add("b", Value::Map({{"soundId", 2}, {"soundPath", "b.mp3"}}));
-        return writer.Finish();
-    }
-    std::string PathOf(const std::shared_ptr<VxConfig>& record) { return static_cast<SoundConfig&>(*record).soundPath; }
+Bytes Sounds() {
+    StreamCfgWriter writer(false, {{"soundId", StreamType::Int},
+                                   {"soundPath", StreamType::String},
+                                   {"odd", StreamType(9)},
+                                   {"delayTime", StreamType::Float},
+                                   {"isLoop", StreamType::Bool}});
+    writer.Add("a", Value::Map({{"soundId", 1}, {"soundPath", ""}, {"delayTime", 0.5f}, {"isLoop", true}}));
+    writer.Add("b", Value::Map({{"soundId", 2}, {"soundPath", "b.mp3"}}));
+    return writer.Finish();
+}
+std::string PathOf(const std::shared_ptr<VxConfig>& record) { return static_cast<SoundConfig&>(*record).soundPath; }
 }
 
 TEST(StreamCfgData, ReadsTheLayout) {
-    Bytes file = {2, 1, 0, 0, 0, 21, 0, 0, 0, 2,         // one row a key; 1 key at 21, 2 columns
-                  1, 1, 'n', 2, 1, 'l',                  // int n, long l
-                  7, 0, 0, 0, 0,                         // (the row is at 27)
-                  27, 0, 0, 0, 1, 'k', 0xFE, 0xFF, 0xFF, 0xFF, 3, 0, 0, 0, 1, 0, 0, 0};
+    Bytes file = {2,  1, 0,   0, 0, 21,  0,    0,    0,    2,    // one row a key; 1 key at 21, 2 columns
+                  1,  1, 'n', 2, 1, 'l',                         // int n, long l
+                  7,  0, 0,   0, 0,                              // (the row is at 27)
+                  27, 0, 0,   0, 1, 'k', 0xFE, 0xFF, 0xFF, 0xFF, 3, 0, 0, 0, 1, 0, 0, 0};
     StreamCfgData data(file);
     EXPECT_EQ(data.GetLuaConfig("k"), Value::Map({{"n", -2}, {"l", (int64_t(1) << 32) + 3}}));
     EXPECT_TRUE(data.IsCacheOver());
     for (size_t size = 0; size < file.size(); ++size)
-        EXPECT_THROW(StreamCfgData(Bytes(file.begin(), file.begin() + long(size))).GetLuaConfig("k"), std::out_of_range) << size;
+        EXPECT_THROW(StreamCfgData(Bytes(file.begin(), file.begin() + long(size))).GetLuaConfig("k"), std::out_of_range)
+            << size;
 }
 
 TEST(StreamCfgData, TurnsRowsIntoRecordsOnce) {
@@ -44,12 +48,13 @@ TEST(StreamCfgData, TurnsRowsIntoRecordsOnce) {
     ASSERT_EQ(left.size(), 1u);
     EXPECT_EQ(PathOf(left.At(0).second), "b.mp3");
     EXPECT_TRUE(data.IsCacheOver());
-    EXPECT_FALSE(data.GetConfig("a"));       // it is empty now
+    EXPECT_FALSE(data.GetConfig("a"));    // it is empty now
 }
 
 TEST(StreamCfgData, GivesArraysToTheirRecord) {
     StreamCfgWriter writer(true, {{"id", StreamType::Int}, {"triggerOccasion", StreamType::String}});
-    writer.Add("7", Value::List({Value::Map({{"id", 7}, {"triggerOccasion", "TIME_UP"}}), Value::Map({{"id", 8}, {"triggerOccasion", "2"}})}));
+    writer.Add("7", Value::List({Value::Map({{"id", 7}, {"triggerOccasion", "TIME_UP"}}),
+                                 Value::Map({{"id", 8}, {"triggerOccasion", "2"}})}));
     writer.Add("0", Value::List());
     StreamCfgData data(writer.Finish(), "FeatureListConfig");
     auto effects = std::static_pointer_cast<FeatureListConfig>(data.GetConfig("7"))->effects;

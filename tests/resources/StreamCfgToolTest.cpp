@@ -11,17 +11,17 @@
 using namespace Orvane;
 
 namespace {
-    struct Record {
-        int32_t whole = 3, kept = 4;
-        int64_t big = 0;
-        float real = 0;
-        bool flag = false;
-        std::string text;
-        std::vector<std::vector<int32_t>> lists;
-        std::vector<ShakeStruct> shakes;
-        ModelMaterialType material{};
-        FIELDS(Record, whole, kept, big, real, flag, text, lists, shakes, material)
-    };
+struct Record {
+    int32_t whole = 3, kept = 4;
+    int64_t big = 0;
+    float real = 0;
+    bool flag = false;
+    std::string text;
+    std::vector<std::vector<int32_t>> lists;
+    std::vector<ShakeStruct> shakes;
+    ModelMaterialType material{};
+    FIELDS(Record, whole, kept, big, real, flag, text, lists, shakes, material)
+};
 }
 
 TEST(StreamCfgTool, ReadsArrayTexts) {
@@ -34,15 +34,22 @@ TEST(StreamCfgTool, ReadsArrayTexts) {
     EXPECT_EQ(StreamCfgTool::GetFloatArrays("[[1,2.5],[]]"), (std::vector<std::vector<float>>{{1, 2.5f}, {}}));
     EXPECT_EQ(StreamCfgTool::GetStringArray(R"(["a","","b c"])"), (Texts{"a", "", "b c"}));
     EXPECT_EQ(StreamCfgTool::GetStringArray(R"([""])"), Texts{""});
-    for (const char* text : {"[1,,3]", "[1.5]", "[a]"}) EXPECT_THROW(StreamCfgTool::GetIntArray(text), std::runtime_error) << text;
+    for (const char* text : {"[1,,3]", "[1.5]", "[a]"})
+        EXPECT_THROW(StreamCfgTool::GetIntArray(text), std::runtime_error) << text;
     EXPECT_THROW(StreamCfgTool::GetStringArray(R"(["a",b])"), std::runtime_error);
 }
 
 TEST(StreamCfgTool, ConvertsCellsToTheirFields) {
     auto read = [](Value row) { return StreamCfgTool::ParseStream<Record>(row); };
-    Record record = read(Value::Map({{"whole", 2.5}, {"big", "9007199254740993"}, {"real", "0.25"}, {"flag", "TRUE"}, {"text", true},
-                                     {"lists", "[[1],[2,3]]"}, {"shakes", R"([{"time":0.5,"shakeID":4}])"}, {"material", "Metal"}}));
-    EXPECT_EQ(record.whole, 2);              // halves go to the even
+    Record record = read(Value::Map({{"whole", 2.5},
+                                     {"big", "9007199254740993"},
+                                     {"real", "0.25"},
+                                     {"flag", "TRUE"},
+                                     {"text", true},
+                                     {"lists", "[[1],[2,3]]"},
+                                     {"shakes", R"([{"time":0.5,"shakeID":4}])"},
+                                     {"material", "Metal"}}));
+    EXPECT_EQ(record.whole, 2);    // halves go to the even
     EXPECT_EQ(record.kept, 4);
     EXPECT_EQ(record.big, 9007199254740993);
     EXPECT_EQ(record.real, 0.25f);
@@ -54,16 +61,18 @@ TEST(StreamCfgTool, ConvertsCellsToTheirFields) {
     EXPECT_EQ(record.material, ModelMaterialType::Metal);
     EXPECT_EQ(read(Value::Map({{"material", "3"}})).material, ModelMaterialType::Metal);
     EXPECT_EQ(read("no row").whole, 3);
-    for (auto& bad : {Value::Map({{"whole", "x"}}), Value::Map({{"whole", 3e9}}), Value::Map({{"flag", "yes"}}),
-                      Value::Map({{"material", "Paper"}}), Value::Map({{"lists", "[1,2"}}), Value::Map({{"real", Value::List()}})})
+    for (auto& bad :
+         {Value::Map({{"whole", "x"}}), Value::Map({{"whole", 3e9}}), Value::Map({{"flag", "yes"}}),
+          Value::Map({{"material", "Paper"}}), Value::Map({{"lists", "[1,2"}}), Value::Map({{"real", Value::List()}})})
         EXPECT_THROW(read(bad), std::runtime_error) << Json::Write(bad);
 }
 
 TEST(ConfigClass, KnowsRecordsByNameAndByObject) {
     const ConfigClass* known = ConfigClass::Find("PetConfig");
     ASSERT_TRUE(known);
-    EXPECT_EQ(known->fields, (std::vector<std::string>{"configId", "modelId", "name", "preloadMountSkills", "id", "normalSkill",
-                                                       "skillId", "showProbability", "base_speed", "isChild"}));
+    EXPECT_EQ(known->fields,
+              (std::vector<std::string>{"configId", "modelId", "name", "preloadMountSkills", "id", "normalSkill",
+                                        "skillId", "showProbability", "base_speed", "isChild"}));
     auto record = known->make();
     record->StreamOnLoad(false, Value::Map({{"modelId", 7}, {"isChild", 1}}));
     EXPECT_EQ(static_cast<PetConfig&>(*record).modelId, 7);

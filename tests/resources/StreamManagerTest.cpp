@@ -11,20 +11,20 @@
 using namespace Orvane;
 
 namespace {
-    std::string TableOf(std::string_view json) { return FlxValue::Write(Json::Parse(json)); }
+std::string TableOf(std::string_view json) { return FlxValue::Write(Json::Parse(json)); }
 
-    struct Tables : testing::Test, Living {
-        TextLoader& loader = TextLoader::Use();
-        StreamManager& tables = *StreamManager::Instance();
-        std::string heard;
-        Tables() {
-            GlobalContext::eventDispatcher = EventDispatcher::Instance();
-            GlobalContext::eventDispatcher->Register(VxEventType::OnLuaConfigLoadComplete, Bind<&Tables::OnLua>(this));
-            GlobalContext::eventDispatcher->Register(VxEventType::OnConfigLoadComplete, Bind<&Tables::OnAll>(this));
-        }
-        void OnLua(int64_t) { heard += "lua "; }
-        void OnAll(int64_t) { heard += "all "; }
-    };
+struct Tables : testing::Test, Living {
+    TextLoader& loader = TextLoader::Use();
+    StreamManager& tables = *StreamManager::Instance();
+    std::string heard;
+    Tables() {
+        GlobalContext::eventDispatcher = EventDispatcher::Instance();
+        GlobalContext::eventDispatcher->Register(VxEventType::OnLuaConfigLoadComplete, Bind<&Tables::OnLua>(this));
+        GlobalContext::eventDispatcher->Register(VxEventType::OnConfigLoadComplete, Bind<&Tables::OnAll>(this));
+    }
+    void OnLua(int64_t) { heard += "lua "; }
+    void OnAll(int64_t) { heard += "all "; }
+};
 }
 
 TEST_F(Tables, LoadOnceUntilTheyAreCleaned) {
@@ -46,7 +46,7 @@ TEST_F(Tables, LoadOnceUntilTheyAreCleaned) {
     EXPECT_EQ(heard, "lua all lua all ");
     EXPECT_EQ(ConfigHelper::GetFlxConfig("buff", 1)["id"].AsInt(), 2);
     EXPECT_EQ(ParamConfigHelper::GetInt("level", 0), 0);
-    EXPECT_EQ(row["id"].AsInt(), 1);         // an old row stays as it was
+    EXPECT_EQ(row["id"].AsInt(), 1);    // an old row stays as it was
 }
 
 TEST_F(Tables, CanBeLoadedAgainAfterAFailure) {

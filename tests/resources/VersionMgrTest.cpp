@@ -20,23 +20,25 @@
 using namespace Orvane;
 
 namespace {
-    BundleRecord Find(const std::string& name) { return GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(name); }
-    void ReadPackage() {
-        int times = 0;
-        GlobalContext::verMgr->WaitInit([&] { ++times; });
-        RunUntil([&] { return times > 0; });
-        Frame::Run(0.01, 5);
-        EXPECT_EQ(times, 1);
-    }
-    void SetPackage(std::string publish, std::string record) {
-        WriteFile(JoinPath(GlobalContext::appMgr->appAbPath, "publish.txt"), publish);
-        WriteFile(GlobalContext::appMgr->recordPath, record);
-    }
-    std::vector<std::string> NamesOf(const std::vector<BundleRecord>& records) {
-        std::vector<std::string> names;
-        for (auto& record : records) names.push_back(record->name());
-        return names;
-    }
+BundleRecord Find(const std::string& name) {
+    return GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(name);
+}
+void ReadPackage() {
+    int times = 0;
+    GlobalContext::verMgr->WaitInit([&] { ++times; });
+    RunUntil([&] { return times > 0; });
+    Frame::Run(0.01, 5);
+    EXPECT_EQ(times, 1);
+}
+void SetPackage(std::string publish, std::string record) {
+    WriteFile(JoinPath(GlobalContext::appMgr->appAbPath, "publish.txt"), publish);
+    WriteFile(GlobalContext::appMgr->recordPath, record);
+}
+std::vector<std::string> NamesOf(const std::vector<BundleRecord>& records) {
+    std::vector<std::string> names;
+    for (auto& record : records) names.push_back(record->name());
+    return names;
+}
 }
 
 TEST(FileList, ReadsWhatIsAnEntry) {
@@ -53,14 +55,15 @@ TEST(VersionInfo, KnowsWhereItsFileLies) {
     EXPECT_EQ(file.sdFilePath(), App::persistentPath + "/Windows/ui/a.bundle");
     EXPECT_EQ(file.hash() + file.bundleName(), "");
     EXPECT_TRUE(file.isCore() && file.isEss() && !file.isScene());
-    EXPECT_EQ(VersionInfo(Value::Map({{"name", "1_2_patch.7z"}})).serverFilePath(), "http://cdn/Resources/Windows/Patch/1_2_patch.7z");
+    EXPECT_EQ(VersionInfo(Value::Map({{"name", "1_2_patch.7z"}})).serverFilePath(),
+              "http://cdn/Resources/Windows/Patch/1_2_patch.7z");
     EXPECT_EQ(VersionInfo(Value::Map({{"name", "../a"}})).sdFilePath(), "");
 }
 
 TEST(VersionMgr, ReadsThePackageWhereverItIs) {
     StartUpdateServices("http://cdn");
     auto& versions = GlobalContext::verMgr;
-    ReadPackage();                           // nothing there
+    ReadPackage();    // nothing there
     EXPECT_EQ(versions->GetCodeVersion(), 0);
     EXPECT_FALSE(versions->IsFileInApp("a", "0a"));
 
@@ -69,7 +72,7 @@ TEST(VersionMgr, ReadsThePackageWhereverItIs) {
     EXPECT_EQ(versions->GetCodeVersion(), 4);
     EXPECT_TRUE(versions->IsFileInApp("a", "0a"));
 
-    WebServer server;                        // as on a phone
+    WebServer server;    // as on a phone
     server.On("/publish.txt", {.body = R"({"appVersion":5,"resVersion":7})", .delay = 0.1});
     server.On("/record.txt", {.body = "b,0B"});
     GlobalContext::appMgr->appAbPath = server.Url("");
@@ -109,7 +112,7 @@ TEST(VersionMgr, FindsABundleOnTheDeviceThenInThePackageThenOnTheServer) {
     versions->UpdateFileRecordInSd(Find("a"));
     EXPECT_EQ(find("a"), "1" + device + "a");
 
-    EXPECT_EQ(find("video/b"), "2" + package + "video/b");           // no phone
+    EXPECT_EQ(find("video/b"), "2" + package + "video/b");    // no phone
     JavaRecorder phone;
     phone.answers.Set("copyFile", [](const ValueList& to) { return WriteFile(to[1].text(), "half"); });
     EXPECT_EQ(find("video/b"), "2" + package + "video/b");
@@ -120,7 +123,7 @@ TEST(VersionMgr, FindsABundleOnTheDeviceThenInThePackageThenOnTheServer) {
     EXPECT_EQ(find("video/b"), "1" + device + "video/b");
     EXPECT_EQ(phone.calls.size(), calls);
 
-    GlobalContext::isTestUpdate = GlobalContext::isMobilePlatform = false;       // on a desktop the package has all
+    GlobalContext::isTestUpdate = GlobalContext::isMobilePlatform = false;    // on a desktop the package has all
     EXPECT_TRUE(versions->IsFileInApp("c", "0c"));
 }
 
@@ -143,7 +146,9 @@ TEST(VersionMgr, SortsWhatIsMissingIntoItsSets) {
 
     versions->InitAfterUpdateResourcesFiles();
     EXPECT_EQ(versions->GetAfterUpdateSize(), 9);
-    auto current = [&] { return versions->GetAfterUpdateList().empty() ? "" : versions->GetAfterUpdateList().begin()->first; };
+    auto current = [&] {
+        return versions->GetAfterUpdateList().empty() ? "" : versions->GetAfterUpdateList().begin()->first;
+    };
     EXPECT_EQ(current(), "role");
     GlobalContext::resMgr->preDownLoadType = FileType::ESSGAME;
     EXPECT_EQ(current(), "game");
@@ -152,7 +157,7 @@ TEST(VersionMgr, SortsWhatIsMissingIntoItsSets) {
     EXPECT_TRUE(versions->IsMissingBundleFile("role"));
     EXPECT_FALSE(versions->IsMissingBundleFile("game") || versions->IsMissingBundleFile("core"));
 
-    BundleRecord older = Find("rest");       // of the manifest before: its late arrival leaves the new file missing
+    BundleRecord older = Find("rest");    // of the manifest before: its late arrival leaves the new file missing
     cdn.manifest.EditMap()["resources"].EditList()[3].Set("md5", "ff");
     cdn.Install();
     versions->InitCoreUpdateResourceFiles();
@@ -175,7 +180,8 @@ TEST(VersionMgr, WithdrawsOnlyWhatIsDamaged) {
     versions->DeleteFileRecordInSd(Find("role"));
     EXPECT_FALSE(versions->IsFileInSd("role", Find("role")->md5()));
     EXPECT_FALSE(FileRecords(VersionMgr::GetSdFilePath("Vx.db")).Has("role", Find("role")->md5()));
-    EXPECT_TRUE(versions->mAfterAllUpdateDic.contains("role") && versions->mAfterCreatePlayerUpdateDic.contains("role"));
+    EXPECT_TRUE(versions->mAfterAllUpdateDic.contains("role") &&
+                versions->mAfterCreatePlayerUpdateDic.contains("role"));
 }
 
 TEST(VersionMgr, TakesInTheListOfUpdatedFiles) {

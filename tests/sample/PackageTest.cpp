@@ -21,32 +21,33 @@
 using namespace Orvane;
 
 namespace {
-    // The sample, packed and found by the client as it is after the start.
-    struct PackageTest : testing::Test {
-        LogWatch log;
-        void SetUp() override {
-            AddClientTypes();
-            ASSERT_TRUE(PackageWriter("sample", App::packagePath).Write()) << log.text;
-            StartClient();
-            bool isReady = false;
-            GlobalContext::verMgr->WaitInit([&] { GlobalContext::assetBundleManager->Init(true, [&] { isReady = true; }); });
-            RunUntil([&] { return isReady; });
-            log.text.clear();
-        }
-        void TearDown() override { Frame::Quit(); }
+// The sample, packed and found by the client as it is after the start.
+struct PackageTest : testing::Test {
+    LogWatch log;
+    void SetUp() override {
+        AddClientTypes();
+        ASSERT_TRUE(PackageWriter("sample", App::packagePath).Write()) << log.text;
+        StartClient();
+        bool isReady = false;
+        GlobalContext::verMgr->WaitInit(
+            [&] { GlobalContext::assetBundleManager->Init(true, [&] { isReady = true; }); });
+        RunUntil([&] { return isReady; });
+        log.text.clear();
+    }
+    void TearDown() override { Frame::Quit(); }
 
-        static AssetBundleDataReader& manifest() { return *GlobalContext::assetBundleManager->depInfoReader(); }
-        static bool Has(const std::string& path) {
-            return manifest().GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(path)) != nullptr;
-        }
-        static std::map<std::string, std::string> TextsOf(const std::string& label) {
-            auto load = ResourceHelper::resLoader->LoadTextAssetsAsync(label);
-            RunUntil([&] { return load.IsDone(); });
-            std::map<std::string, std::string> texts;
-            for (auto& text : load.await_resume()) texts[text->name] = text->text();
-            return texts;
-        }
-    };
+    static AssetBundleDataReader& manifest() { return *GlobalContext::assetBundleManager->depInfoReader(); }
+    static bool Has(const std::string& path) {
+        return manifest().GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(path)) != nullptr;
+    }
+    static std::map<std::string, std::string> TextsOf(const std::string& label) {
+        auto load = ResourceHelper::resLoader->LoadTextAssetsAsync(label);
+        RunUntil([&] { return load.IsDone(); });
+        std::map<std::string, std::string> texts;
+        for (auto& text : load.await_resume()) texts[text->name] = text->text();
+        return texts;
+    }
+};
 }
 
 TEST_F(PackageTest, LoadsEveryBundleByTheManifest) {
@@ -54,14 +55,17 @@ TEST_F(PackageTest, LoadsEveryBundleByTheManifest) {
     auto load = [&](const BundleRecord& record) {
         ++asked;
         EXPECT_TRUE(GlobalContext::verMgr->IsFileInApp(record->name(), record->md5())) << record->name();
-        GlobalContext::assetBundleManager->Load(record, 1, [&](Ref<AssetBundleInfo> bundle) { loaded += bundle ? 1 : 1000; });
+        GlobalContext::assetBundleManager->Load(record, 1,
+                                                [&](Ref<AssetBundleInfo> bundle) { loaded += bundle ? 1 : 1000; });
     };
     for (auto& [key, record] : manifest().infoMap) load(record);
-    for (auto& record : {manifest().lua, manifest().luaConfig, manifest().distributestream, manifest().msgConfig, manifest().proto,
-                         manifest().shader, manifest().config, manifest().buildInShader}) load(record);
+    for (auto& record : {manifest().lua, manifest().luaConfig, manifest().distributestream, manifest().msgConfig,
+                         manifest().proto, manifest().shader, manifest().config, manifest().buildInShader})
+        load(record);
     RunUntil([&] { return loaded >= asked; });
     EXPECT_EQ(loaded, asked);
-    for (auto* path : {"Font/WRYH.ttf", "CharacterSet/characters.txt", "Levels/LevelsACreate.scene"}) EXPECT_TRUE(Has(path)) << path;
+    for (auto* path : {"Font/WRYH.ttf", "CharacterSet/characters.txt", "Levels/LevelsACreate.scene"})
+        EXPECT_TRUE(Has(path)) << path;
     EXPECT_EQ(log.text, "");
 }
 
@@ -69,7 +73,8 @@ TEST_F(PackageTest, HasTablesThatLeadToTheFirstSceneAndTheHero) {
     auto load = StreamManager::Instance()->LoadAllConfigTextAssets();
     RunUntil([&] { return load.IsDone(); });
     for (int64_t level : {1001, 1002}) {
-        FlxMap scene = ConfigHelper::GetFlxConfig("scene", ConfigHelper::GetFlxConfig("world", level)["sceneId"].AsLong());
+        FlxMap scene =
+            ConfigHelper::GetFlxConfig("scene", ConfigHelper::GetFlxConfig("world", level)["sceneId"].AsLong());
         EXPECT_TRUE(Has("Worlds/" + std::string(scene["sceneName"].AsString()) + ".scene"));
     }
     FlxMap player = ConfigHelper::GetFlxConfig("player", 1);
@@ -83,9 +88,10 @@ TEST_F(PackageTest, HasScriptsThatCompile) {
     for (auto* label : {"lua", "config_lua"}) {
         auto texts = TextsOf(label);
         EXPECT_FALSE(texts.empty());
-        for (auto& [name, text] : texts) EXPECT_NO_THROW(state->Call([&](lua_State* lua) {
-            if (luaL_loadbuffer(lua, text.data(), text.size(), name.c_str()) != LUA_OK) lua_error(lua);
-        })) << name;
+        for (auto& [name, text] : texts)
+            EXPECT_NO_THROW(state->Call([&](lua_State* lua) {
+                if (luaL_loadbuffer(lua, text.data(), text.size(), name.c_str()) != LUA_OK) lua_error(lua);
+            })) << name;
     }
     EXPECT_TRUE(TextsOf("lua").contains("Main.lua"));
     EXPECT_TRUE(TextsOf("cs_proto").contains("common"));

@@ -21,11 +21,11 @@
 using namespace Orvane;
 
 namespace {
-    // The colour at a place of the screen, from 0 to 1 from the upper left, as red, green and blue.
-    std::array<int, 3> ColorAt(const Picture& picture, double x, double y) {
-        size_t at = (size_t(y * picture.height) * size_t(picture.width) + size_t(x * picture.width)) * 4;
-        return {picture.pixels[at], picture.pixels[at + 1], picture.pixels[at + 2]};
-    }
+// The colour at a place of the screen, from 0 to 1 from the upper left, as red, green and blue.
+std::array<int, 3> ColorAt(const Picture& picture, double x, double y) {
+    size_t at = (size_t(y * picture.height) * size_t(picture.width) + size_t(x * picture.width)) * 4;
+    return {picture.pixels[at], picture.pixels[at + 1], picture.pixels[at + 2]};
+}
 }
 
 // The client as ./run starts it, with nobody to help: its scripts lead it into the game. A phone downloads all of that first.
@@ -61,7 +61,8 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_TRUE(sky[2] > sky[1]) << "an evening sky";
 
     ASSERT_EQ(servers.logic.requests("createPlayer").size(), 1u);
-    EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(), GlobalContext::loginManager->playerInfo()->name);
+    EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(),
+              GlobalContext::loginManager->playerInfo()->name);
     EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
     EXPECT_FALSE(GlobalContext::flowManager->isRunning());
 

@@ -16,19 +16,19 @@
 using namespace Orvane;
 
 namespace {
-    // A host whose scripts note what they hear.
-    struct Host : testing::Test {
-        TextLoader& loader = TextLoader::Use();
-        LogWatch log;
-        Host() {
-            GlobalContext::eventDispatcher = EventDispatcher::Instance();
-            GlobalContext::resMgr = ResLoaderMgr::Instance();
-            loader.labels["config_lua"] = {{"buff.lua", "return {id = 5}"}};
-        }
-        ~Host() { Frame::Quit(); }
+// A host whose scripts note what they hear.
+struct Host : testing::Test {
+    TextLoader& loader = TextLoader::Use();
+    LogWatch log;
+    Host() {
+        GlobalContext::eventDispatcher = EventDispatcher::Instance();
+        GlobalContext::resMgr = ResLoaderMgr::Instance();
+        loader.labels["config_lua"] = {{"buff.lua", "return {id = 5}"}};
+    }
+    ~Host() { Frame::Quit(); }
 
-        LuaManager& Start(const std::string& main) {
-            loader.labels["lua"]["Main.lua"] = R"(
+    LuaManager& Start(const std::string& main) {
+        loader.labels["lua"]["Main.lua"] = R"(
                 Core, heard = Orvane.VxLuaCore, ''
                 function Hear(name) return function(...)
                     heard = heard .. name
@@ -39,15 +39,16 @@ namespace {
                 end end
                 function Fail() error('failed') end
             )" + main;
-            GlobalContext::luaManager = LuaManager::Instance();
-            Frame::Run(0.25, 3);
-            return *LuaManager::Instance();
-        }
-    };
+        GlobalContext::luaManager = LuaManager::Instance();
+        Frame::Run(0.25, 3);
+        return *LuaManager::Instance();
+    }
+};
 }
 
 TEST_F(Host, LoadsModulesFromTheBundles) {
-    loader.labels["lua"] = {{"Login_View.lua", "return debug.getinfo(1, 'S').short_src"}, {"buff.lua", ""}, {"buff.txt", ""}};
+    loader.labels["lua"] = {
+        {"Login_View.lua", "return debug.getinfo(1, 'S').short_src"}, {"buff.lua", ""}, {"buff.txt", ""}};
     loader.labels["config_lua"]["level.lua"] = "return {}";
     auto& host = Start(R"(
         assert(require('game.ui.Login_View') == 'game/ui/Login/View.lua.txt')
@@ -62,13 +63,13 @@ TEST_F(Host, LoadsModulesFromTheBundles) {
     EXPECT_NE(log.text.find("=========================>name repeate:buff"), log.text.npos);
     host.TestDoString("assert(heard == 'start;init;event 117 0;', heard)");
     EXPECT_EQ(GlobalContext::resMgr->luaCaches.size(), 1u);
-    host.TestDoString("assert(require('level'))");           // also when all scripts have been served
+    host.TestDoString("assert(require('level'))");    // also when all scripts have been served
     host.RemoveLuaCache("buff");
     EXPECT_TRUE(GlobalContext::resMgr->luaCaches.empty());
 
     host.TestDoString("Core.onUninit = function() package.loaded.level = nil  require('level') end");
     GlobalContext::luaManager = nullptr;
-    host.Delete();                           // a new host loads everything anew
+    host.Delete();    // a new host loads everything anew
     Frame::Run(0.25);
     EXPECT_FALSE(LuaManager::Exists());
     EXPECT_EQ(log.text.find("stack traceback"), log.text.npos) << log.text;
@@ -78,7 +79,8 @@ TEST_F(Host, LoadsModulesFromTheBundles) {
 TEST_F(Host, WaitsForBothBundlesAndAGoodMain) {
     loader.labels["config_lua"] = {};
     EXPECT_FALSE(Start("require 'other'").IsComplete());
-    EXPECT_NE(log.text.find("Load lua script failed : Main, You should preload lua assetbundle first!!!"), log.text.npos);
+    EXPECT_NE(log.text.find("Load lua script failed : Main, You should preload lua assetbundle first!!!"),
+              log.text.npos);
     EXPECT_NE(log.text.find("module 'Main' not found"), log.text.npos);
     loader.labels["config_lua"] = {{"buff.lua", ""}};
     GlobalContext::luaManager->TestReloadLuaCache();
@@ -98,7 +100,10 @@ TEST_F(Host, CallsTheHooks) {
     host.TestDoString("heard = ''");
     auto reply = std::make_shared<ByteBuf>(Bytes{'h', 'i'});
     auto& events = *EventDispatcher::Instance();
-    struct { std::function<void()> call; const char* heard; } cases[] = {
+    struct {
+        std::function<void()> call;
+        const char* heard;
+    } cases[] = {
         {[&] { host.DoGame(), host.DoLogin(), host.DoLogout(), host.DoDaily(), host.DoLowMemory(); },
          "onGame;onLogin;onLogout;onDaily;onLowMemory;"},
         {[&] { host.DoChangeBefore(), host.DoChangeAfter(), host.DoClean(), host.DoQuit(); },
@@ -110,13 +115,15 @@ TEST_F(Host, CallsTheHooks) {
         {[&] { host.LuaHotUpdate("/Lua/a.lua.txt"); }, "luaHotUpdate /Lua/a.lua.txt;"},
         {[&] { events.Execute(60, 5, 6), events.Execute(61, int64_t(7), "seven"), events.Execute(62, 1.5f, 2.5f); },
          "onEvent 60 5 6;onEvent 61 7+seven;onEvent 62 1.5 2.5;"},
-        {[&] { events.Execute(63, int64_t(1), int64_t(1) << 40, 3, 4), events.Execute(64, ValueList{1, 2, 3}); },
+        {[&] {
+             events.Execute(63, int64_t(1), int64_t(1) << 40, 3, 4), events.Execute(64, ValueList{1, 2, 3});
+         },
          "onEvent 63 1 1099511627776 3 4;onEvent 64 1+2+3;"}};
     for (auto& c : cases) {
         c.call();
         EXPECT_NO_THROW(host.TestDoString("assert(heard == '" + std::string(c.heard) + "', heard) heard = ''"));
     }
-    EXPECT_EQ(ByteBuf::Alloc(1), reply);     // back in its pool
+    EXPECT_EQ(ByteBuf::Alloc(1), reply);    // back in its pool
 }
 
 TEST_F(Host, FillsTheDataTable) {
@@ -173,7 +180,8 @@ TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {
 }
 
 TEST_F(Host, MayBeEndedByItsOwnScript) {
-    auto& host = Start("Core.onGame = function() Orvane.GlobalContext.Clean() heard = '' end  Core.onUninit = Hear('uninit')");
+    auto& host =
+        Start("Core.onGame = function() Orvane.GlobalContext.Clean() heard = '' end  Core.onUninit = Hear('uninit')");
     host.DoGame();
     EXPECT_FALSE(LuaManager::Exists());
     Frame::Run(0.1);

@@ -8,21 +8,22 @@
 using namespace Orvane;
 
 namespace {
-    struct Modules : testing::Test {
-        std::shared_ptr<ScriptState> state = Make<ScriptState>();
-        Modules() {
-            state->Call([](lua_State* lua) {
-                luaL_requiref(lua, "json", OpenJsonModule, true);
-                luaL_requiref(lua, "proto", OpenProtoModule, true);
-                luaL_requiref(lua, "lpeg", luaopen_lpeg, true);
-            });
-        }
-        ~Modules() { state->Dispose(); }
-        void Check(const char* code) {
-            try { state->Run(code, "test"); }
-            catch (const ScriptError& error) { ADD_FAILURE() << error.what(); }
-        }
-    };
+struct Modules : testing::Test {
+    std::shared_ptr<ScriptState> state = Make<ScriptState>();
+    Modules() {
+        state->Call([](lua_State* lua) {
+            luaL_requiref(lua, "json", OpenJsonModule, true);
+            luaL_requiref(lua, "proto", OpenProtoModule, true);
+            luaL_requiref(lua, "lpeg", luaopen_lpeg, true);
+        });
+    }
+    ~Modules() { state->Dispose(); }
+    void Check(const char* code) {
+        try {
+            state->Run(code, "test");
+        } catch (const ScriptError& error) { ADD_FAILURE() << error.what(); }
+    }
+};
 }
 
 TEST_F(Modules, JsonKeepsWhatItReads) {

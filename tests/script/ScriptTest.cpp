@@ -6,142 +6,154 @@
 using namespace Orvane;
 
 namespace {
-    struct Point { float x = 0, y = 0; };
-    struct Order {
-        std::string what;
-        int count = 1;
-        float mWeight = 0;
-        float weight() const { return mWeight; }
-        void set_weight(float weight) { mWeight = weight; }
-        template <class F> static void Fields(F& field) {
-            field("what", &Order::what);
-            field("count", &Order::count);
-            field("weight", &Order::weight, &Order::set_weight);
-        }
-    };
-    enum class Mood { Calm, Angry };
+struct Point {
+    float x = 0, y = 0;
+};
+struct Order {
+    std::string what;
+    int count = 1;
+    float mWeight = 0;
+    float weight() const { return mWeight; }
+    void set_weight(float weight) { mWeight = weight; }
+    template <class F> static void Fields(F& field) {
+        field("what", &Order::what);
+        field("count", &Order::count);
+        field("weight", &Order::weight, &Order::set_weight);
+    }
+};
+enum class Mood { Calm, Angry };
 
-    struct Node : Living {
-        virtual ~Node() = default;
-        int id = 7;
-    };
-    struct Hero : Node, std::enable_shared_from_this<Hero> {
-        using Listener = Delegate<void(int64_t, std::string)>;
-        std::vector<Listener> listeners;
-        float mSpeed = 1;
+struct Node : Living {
+    virtual ~Node() = default;
+    int id = 7;
+};
+struct Hero : Node, std::enable_shared_from_this<Hero> {
+    using Listener = Delegate<void(int64_t, std::string)>;
+    std::vector<Listener> listeners;
+    float mSpeed = 1;
 
-        float speed() const { return mSpeed; }
-        void set_speed(float speed) { mSpeed = speed; }
-        bool CanReach(Point target, Point& last) const { last = {target.x / 2, target.y}; return target.x < 10; }
-        int Play(const std::string& motion, bool isLoop) { return int(motion.size()) * (isLoop ? 2 : 1); }
-        void Stop(int) { id = 0; }
-        void Stop(const std::string&) { id = 1; }
-        void Fail() { throw std::runtime_error("failed"); }
-        void Listen(Listener listener) { listeners.push_back(listener); }
-        void Leave(Listener listener) { std::erase(listeners, listener); }
-        Node* AsNode() { return this; }
-        static Point At(float x, float y) { return {x, y}; }
-        static int64_t Sum(int32_t id, const std::string& text, bool isTwice, int64_t far) {
-            return (id + int64_t(text.size())) * (isTwice ? 2 : 1) + far;
-        }
-        static Bytes Turn(const Bytes& bytes) { return {bytes.rbegin(), bytes.rend()}; }
-        static std::optional<int> Length(const std::optional<std::string>& text) {
-            return text ? std::optional(int(text->size())) : std::nullopt;
-        }
-        Hero& Grow(int by) { return id += by, *this; }
-        std::shared_ptr<Hero> Share() { return shared_from_this(); }
-        static int Ask(Delegate<int(std::string)> question) { return question("how many"); }
-        static std::shared_ptr<ScriptTable> Fill(std::shared_ptr<ScriptTable> table) {
-            table->Set("sum", table->Get<int>(1) + table->Get<int>(2) + int(table->size()) + table->Get<int>("none"));
-            return table;
-        }
-        static Value Echo(Value value) { last = value; return value; }
-        static inline Value last;
-        static inline int sCount = 3;
-        static int count() { return sCount; }
-        static void set_count(int count) { sCount = count; }
-    };
+    float speed() const { return mSpeed; }
+    void set_speed(float speed) { mSpeed = speed; }
+    bool CanReach(Point target, Point& last) const {
+        last = {target.x / 2, target.y};
+        return target.x < 10;
+    }
+    int Play(const std::string& motion, bool isLoop) { return int(motion.size()) * (isLoop ? 2 : 1); }
+    void Stop(int) { id = 0; }
+    void Stop(const std::string&) { id = 1; }
+    void Fail() { throw std::runtime_error("failed"); }
+    void Listen(Listener listener) { listeners.push_back(listener); }
+    void Leave(Listener listener) { std::erase(listeners, listener); }
+    Node* AsNode() { return this; }
+    static Point At(float x, float y) { return {x, y}; }
+    static int64_t Sum(int32_t id, const std::string& text, bool isTwice, int64_t far) {
+        return (id + int64_t(text.size())) * (isTwice ? 2 : 1) + far;
+    }
+    static Bytes Turn(const Bytes& bytes) { return {bytes.rbegin(), bytes.rend()}; }
+    static std::optional<int> Length(const std::optional<std::string>& text) {
+        return text ? std::optional(int(text->size())) : std::nullopt;
+    }
+    Hero& Grow(int by) { return id += by, *this; }
+    std::shared_ptr<Hero> Share() { return shared_from_this(); }
+    static int Ask(Delegate<int(std::string)> question) { return question("how many"); }
+    static std::shared_ptr<ScriptTable> Fill(std::shared_ptr<ScriptTable> table) {
+        table->Set("sum", table->Get<int>(1) + table->Get<int>(2) + int(table->size()) + table->Get<int>("none"));
+        return table;
+    }
+    static Value Echo(Value value) {
+        last = value;
+        return value;
+    }
+    static inline Value last;
+    static inline int sCount = 3;
+    static int count() { return sCount; }
+    static void set_count(int count) { sCount = count; }
+};
 
-    struct Script : testing::Test {
-        Script() {
-            Class<Point>("Game.Point").Constructor<float, float>().Field<&Point::x>("x").Field<&Point::y>("y");
-            Class<Order>("Game.Order").Constructor<>().Fields();
-            Class<Node>("Node").Field<&Node::id>("id");
-            Enum<Mood>("Game.Mood");
-            Class<Hero, Node>("Hero")
-                .Property<&Hero::speed, &Hero::set_speed>("speed")
-                .Method<&Hero::CanReach>("CanReach")
-                .Method<&Hero::Play>("Play", true)
-                .Method<As<void(int)>(&Hero::Stop)>("Stop")
-                .Method<As<void(const std::string&)>(&Hero::Stop)>("Stop")
-                .Method<&Hero::Fail>("Fail")
-                .Method<&Hero::Listen>("Listen")
-                .Method<&Hero::Leave>("Leave")
-                .Method<&Hero::AsNode>("AsNode")
-                .Method<&Hero::At>("At")
-                .Method<&Hero::Echo>("Echo")
-                .Method<&Hero::Sum>("Sum")
-                .Method<&Hero::Turn>("Turn")
-                .Method<&Hero::Length>("Length")
-                .Method<&Hero::Grow>("Grow")
-                .Method<&Hero::Share>("Share")
-                .Method<&Hero::Ask>("Ask")
-                .Method<&Hero::Fill>("Fill")
-                .Property<&Hero::count, &Hero::set_count>("count");
-            Class<ScriptState>("ScriptState").Method<&ScriptState::Dispose>("Dispose");
-            state = Make<ScriptState>();
-            Show("hero", hero.get());
-            Show("state", state.get());
+struct Script : testing::Test {
+    Script() {
+        Class<Point>("Game.Point").Constructor<float, float>().Field<&Point::x>("x").Field<&Point::y>("y");
+        Class<Order>("Game.Order").Constructor<>().Fields();
+        Class<Node>("Node").Field<&Node::id>("id");
+        Enum<Mood>("Game.Mood");
+        Class<Hero, Node>("Hero")
+            .Property<&Hero::speed, &Hero::set_speed>("speed")
+            .Method<&Hero::CanReach>("CanReach")
+            .Method<&Hero::Play>("Play", true)
+            .Method<As<void(int)>(&Hero::Stop)>("Stop")
+            .Method<As<void(const std::string&)>(&Hero::Stop)>("Stop")
+            .Method<&Hero::Fail>("Fail")
+            .Method<&Hero::Listen>("Listen")
+            .Method<&Hero::Leave>("Leave")
+            .Method<&Hero::AsNode>("AsNode")
+            .Method<&Hero::At>("At")
+            .Method<&Hero::Echo>("Echo")
+            .Method<&Hero::Sum>("Sum")
+            .Method<&Hero::Turn>("Turn")
+            .Method<&Hero::Length>("Length")
+            .Method<&Hero::Grow>("Grow")
+            .Method<&Hero::Share>("Share")
+            .Method<&Hero::Ask>("Ask")
+            .Method<&Hero::Fill>("Fill")
+            .Property<&Hero::count, &Hero::set_count>("count");
+        Class<ScriptState>("ScriptState").Method<&ScriptState::Dispose>("Dispose");
+        state = Make<ScriptState>();
+        Show("hero", hero.get());
+        Show("state", state.get());
+    }
+    ~Script() { Graveyard::Clear(); }
+    template <class T> void Show(const char* name, T* object) {
+        state->Call([&](lua_State* lua) {
+            ScriptValue<T*>::Push(lua, object);
+            lua_setglobal(lua, name);
+        });
+    }
+    std::string Run(const std::string& code) {    // what went wrong, without where
+        try {
+            state->Run(code, "test");
+        } catch (const ScriptError& error) {
+            std::string text = error.what();
+            return text.substr(0, text.find("\nstack traceback:"));
         }
-        ~Script() { Graveyard::Clear(); }
-        template <class T> void Show(const char* name, T* object) {
-            state->Call([&](lua_State* lua) {
-                ScriptValue<T*>::Push(lua, object);
-                lua_setglobal(lua, name);
-            });
-        }
-        std::string Run(const std::string& code) {           // what went wrong, without where
-            try { state->Run(code, "test"); }
-            catch (const ScriptError& error) {
-                std::string text = error.what();
-                return text.substr(0, text.find("\nstack traceback:"));
-            }
-            return "";
-        }
-        std::shared_ptr<Hero> hero = std::make_shared<Hero>();
-        std::shared_ptr<ScriptState> state;
-    };
+        return "";
+    }
+    std::shared_ptr<Hero> hero = std::make_shared<Hero>();
+    std::shared_ptr<ScriptState> state;
+};
 }
 
 TEST_F(Script, ReachesMembersByName) {
-    for (auto code : {"hero.speed = 4; assert(hero.speed == 4 and hero.id == 7)",
-                      "local ok, last = hero:CanReach(Hero.At(4, 1)); assert(ok and last.x == 2 and last.y == 1)",
-                      "assert(hero:Play('run') == 6 and hero:Play('run', false) == 3)",
-                      "hero:Stop(5); assert(hero.id == 0); hero:Stop('now'); assert(hero.id == 1)",
-                      "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)",
-                      "Hero.count = Hero.count + 1; assert(Hero.count == 4)",
-                      "assert(hero:Grow(2):Grow(3).id == 6 and hero:Grow(0) == hero)",
-                      "local order = Game.Order(); order.what, order.weight = 'ale', 2;"
-                      "assert(order.what == 'ale' and order.count == 1 and order.weight == 2)",
-                      "assert(Game.Point(3, 4).y == 4 and Game.Mood.Angry == 1)",
-                      "assert(hero:Share() == hero); other = hero; hero = nil; collectgarbage(); assert(other:Share() == other)"})
+    for (auto code :
+         {"hero.speed = 4; assert(hero.speed == 4 and hero.id == 7)",
+          "local ok, last = hero:CanReach(Hero.At(4, 1)); assert(ok and last.x == 2 and last.y == 1)",
+          "assert(hero:Play('run') == 6 and hero:Play('run', false) == 3)",
+          "hero:Stop(5); assert(hero.id == 0); hero:Stop('now'); assert(hero.id == 1)",
+          "assert(hero:AsNode() == hero and hero:AsNode().speed == 4)",
+          "Hero.count = Hero.count + 1; assert(Hero.count == 4)",
+          "assert(hero:Grow(2):Grow(3).id == 6 and hero:Grow(0) == hero)",
+          "local order = Game.Order(); order.what, order.weight = 'ale', 2;"
+          "assert(order.what == 'ale' and order.count == 1 and order.weight == 2)",
+          "assert(Game.Point(3, 4).y == 4 and Game.Mood.Angry == 1)",
+          "assert(hero:Share() == hero); other = hero; hero = nil; collectgarbage(); assert(other:Share() == other)"})
         EXPECT_EQ(Run(code), "") << code;
 }
 
 TEST_F(Script, ConvertsArguments) {
-    for (auto code : {"assert(Hero.Sum(2, 'abc', true, 9007199254740993) == 9007199254741003)",
-                      "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",    // one form: what converts does
-                      "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
-                      "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
-                      "assert(coroutine.wrap(function() return Hero.Ask(function(text) return #text end) end)() == 8)",
-                      "local t = {4, 5}; assert(Hero.Fill(t) == t and t.sum == 11)"})
+    for (auto code :
+         {"assert(Hero.Sum(2, 'abc', true, 9007199254740993) == 9007199254741003)",
+          "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",    // one form: what converts does
+          "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
+          "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
+          "assert(coroutine.wrap(function() return Hero.Ask(function(text) return #text end) end)() == 8)",
+          "local t = {4, 5}; assert(Hero.Fill(t) == t and t.sum == 11)"})
         EXPECT_EQ(Run(code), "") << code;
 }
 
 TEST_F(Script, PassesValuesOfAnyType) {
     EXPECT_EQ(Run("assert(Hero.Echo(hero) == hero and Hero.Echo(print) == print and Hero.Echo(nil) == nil)"), "");
     EXPECT_EQ(Run("local t = Hero.Echo({1, 2.5, {a = {'b', true}, [7] = 'seven'}}) "
-                  "assert(math.type(t[1]) == 'integer' and t[2] == 2.5 and t[3].a[1] == 'b' and t[3]['7'] == 'seven')"), "");
+                  "assert(math.type(t[1]) == 'integer' and t[2] == 2.5 and t[3].a[1] == 'b' and t[3]['7'] == 'seven')"),
+              "");
     EXPECT_EQ(Hero::last[2]["a"][1], Value(true));
     EXPECT_NE(Run("t = {} t.t = t Hero.Echo(t)"), "");
 }
@@ -158,11 +170,13 @@ TEST_F(Script, HearsOfFaults) {
 }
 
 TEST_F(Script, FunctionsListenUntilTheirInterpreterIsGone) {
-    EXPECT_EQ(Run("function heard(id, text) sum = id + #text end  hero:Listen(heard) hero:Listen(print) hero:Leave(print)"), "");
+    EXPECT_EQ(
+        Run("function heard(id, text) sum = id + #text end  hero:Listen(heard) hero:Listen(print) hero:Leave(print)"),
+        "");
     ASSERT_EQ(hero->listeners.size(), 1u);
     hero->listeners[0](4, "abc");
     EXPECT_EQ(Run("assert(sum == 7)"), "");
-    EXPECT_EQ(Run("state:Dispose() sum = {}"), "");      // closes once this script has returned
+    EXPECT_EQ(Run("state:Dispose() sum = {}"), "");    // closes once this script has returned
     EXPECT_FALSE(hero->listeners[0]);
     hero->listeners[0](4, "abc");
 }

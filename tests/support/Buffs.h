@@ -17,9 +17,11 @@ struct BuffWorld : World {
         Value buffs = Value::Map(), effects = Value::Map();
         for (auto& row : rows) {
             Value buff = Json::Parse("{" + row.columns + "}"), list = Json::Parse("[" + row.effects + "]");
-            for (auto [name, value] : {std::pair{"id", row.id}, {"duration", 10}, {"maxLayer", 9}, {"buffEffectId", row.id}})
+            for (auto [name, value] :
+                 {std::pair{"id", row.id}, {"duration", 10}, {"maxLayer", 9}, {"buffEffectId", row.id}})
                 if (!buff.Has(name)) buff.Set(name, value);
-            for (auto& effect : list.EditList()) if (!effect.Has("layer")) effect.Set("layer", 1);
+            for (auto& effect : list.EditList())
+                if (!effect.Has("layer")) effect.Set("layer", 1);
             buffs.Set(std::to_string(row.id), buff);
             effects.Set(std::to_string(row.id), list);
         }

@@ -21,7 +21,10 @@ Cdn::Cdn() : folder(JoinPath(App::temporaryPath, "cdn")) {}
 
 Value Cdn::Record(const std::string& name, const std::string& text) const {
     Bytes bytes = ToBytes(text);
-    return Value::Map({{"key", name}, {"name", name}, {"md5", CommonHelper::GetMD5Code(bytes, bytes.size())}, {"ver", 3},
+    return Value::Map({{"key", name},
+                       {"name", name},
+                       {"md5", CommonHelper::GetMD5Code(bytes, bytes.size())},
+                       {"ver", 3},
                        {"size", int64_t(text.size())}});
 }
 

@@ -10,14 +10,15 @@ namespace Orvane {
 // A content server's files of version 3, and the manifest that lists them.
 class Cdn {
 public:
-    const std::string folder;                // for a WebServer to serve as "/"
+    const std::string folder;    // for a WebServer to serve as "/"
     Value manifest = Value::Map();
 
     Cdn();
     static std::string PathOf(const std::string& name) { return "/Resources/Windows/Res/3/" + name; }
-    void Add(const std::string& name, const std::string& text, int32_t type = 0, const std::string& order = {});     // a bundle
+    void Add(const std::string& name, const std::string& text, int32_t type = 0,
+             const std::string& order = {});    // a bundle
     void AddPatch(const std::string& name, const std::string& text);
-    void Install() const;                    // its manifest is the one in use
+    void Install() const;    // its manifest is the one in use
 
 private:
     Value Record(const std::string& name, const std::string& text) const;

@@ -13,11 +13,14 @@ void StartClient(const std::string& platformFile, Platform platform) {
 }
 
 template <class... Args> void EventEar::Listen(int32_t event) {
-    GlobalContext::eventDispatcher->Register(event, Delegate<void(Args...)>([this, event](Args... args) {
-        std::string text;
-        ((text += (text.empty() ? "" : ",") + Value(args).ToText()), ...);
-        mHeard += std::to_string(event) + "(" + text + ") ";
-    }, life()));
+    GlobalContext::eventDispatcher->Register(event, Delegate<void(Args...)>(
+                                                        [this, event](Args... args) {
+                                                            std::string text;
+                                                            ((text += (text.empty() ? "" : ",") + Value(args).ToText()),
+                                                             ...);
+                                                            mHeard += std::to_string(event) + "(" + text + ") ";
+                                                        },
+                                                        life()));
 }
 
 EventEar::EventEar(std::vector<int32_t> events) {
@@ -26,11 +29,14 @@ EventEar::EventEar(std::vector<int32_t> events) {
         Listen<int64_t, bool>(event);
         Listen<int64_t, std::string>(event);
         Listen<int32_t, int64_t, int32_t>(event);
-        GlobalContext::eventDispatcher->Register(event, Delegate<void(ValueList)>([this, event](ValueList args) {
-            std::string text;
-            for (auto& arg : args) text += (text.empty() ? "" : ",") + arg.ToText();
-            mHeard += std::to_string(event) + "(" + text + ") ";
-        }, life()));
+        GlobalContext::eventDispatcher->Register(event, Delegate<void(ValueList)>(
+                                                            [this, event](ValueList args) {
+                                                                std::string text;
+                                                                for (auto& arg : args)
+                                                                    text += (text.empty() ? "" : ",") + arg.ToText();
+                                                                mHeard += std::to_string(event) + "(" + text + ") ";
+                                                            },
+                                                            life()));
     }
 }
 

@@ -19,7 +19,7 @@ void OpenLoadingScene() {
     Packer("sample", package).WriteBundles();
     Bundle::LoadFile(JoinPath(package, "builtin.bundle"));
     Scenes::LoadedListener dropScript([](Ref<Scene>, SceneMode) { DestroyNow(SceneObject::Find("ScriptObj")); });
-    Scenes::OnLoaded(dropScript);            // before it starts the whole client
+    Scenes::OnLoaded(dropScript);    // before it starts the whole client
     auto load = Scenes::LoadAsync("loading");
     while (!load.IsDone()) Frame::Run(0.001);
     Scenes::RemoveOnLoaded(dropScript);
@@ -27,10 +27,11 @@ void OpenLoadingScene() {
 }
 
 void Tap(const SceneObject& widget) {
-    Frame::Run(0.01);                        // new widgets find their places
+    Frame::Run(0.01);    // new widgets find their places
     auto* rect = widget.GetComponent<RectTransform>();
     Vector3 place = rect->transform().TransformPoint(Vector3(rect->rect().center(), 0));
-    if (Camera* camera = widget.GetComponentInParent<Canvas>()->rootCanvas().eventCamera()) place = camera->WorldToScreenPoint(place);
+    if (Camera* camera = widget.GetComponentInParent<Canvas>()->rootCanvas().eventCamera())
+        place = camera->WorldToScreenPoint(place);
     Input::MoveMouse(Vector2(place));
     Input::SetMouse(0, true);
     Frame::Run(0.01);

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-void OpenLoadingScene();                     // the client's first scene, with what the sample's package has built in
-void Tap(const SceneObject& widget);         // presses the mouse on it, wherever it stands on the screen
+void OpenLoadingScene();                // the client's first scene, with what the sample's package has built in
+void Tap(const SceneObject& widget);    // presses the mouse on it, wherever it stands on the screen
 
 }

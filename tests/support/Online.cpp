@@ -13,7 +13,9 @@ namespace Orvane {
 
 namespace {
     std::string Schema() { return ReadFile("sample/Assets/Proto/common.txt").value(); }
-    void Must(bool isDone, const char* what) { if (!isDone) throw std::runtime_error(std::string(what) + " doesn't come"); }
+    void Must(bool isDone, const char* what) {
+        if (!isDone) throw std::runtime_error(std::string(what) + " doesn't come");
+    }
 }
 
 Online::Online(const std::string& platformFile) : logicServer(accounts, Schema()) {
@@ -22,7 +24,7 @@ Online::Online(const std::string& platformFile) : logicServer(accounts, Schema()
     GlobalContext::Init(GlobalContext::ContextType::Update);
     GlobalContext::platformManager->PreLoad();
     GlobalContext::platformManager->DoLoad();
-    Frame::Run(0.01, 3);                     // the schema is there
+    Frame::Run(0.01, 3);    // the schema is there
 
     auto& params = ConnectHelper::connectParams;
     params.loginServerPort = loginServer.port();
@@ -38,7 +40,7 @@ Online::~Online() { Frame::Quit(); }
 bool Online::Wait(const std::function<bool()>& isTrue, int32_t frames) {
     for (; !isTrue(); Frame::Run(0.01)) {
         if (frames-- == 0) return false;
-        std::this_thread::sleep_for(std::chrono::microseconds(100));         // the servers need time, too
+        std::this_thread::sleep_for(std::chrono::microseconds(100));    // the servers need time, too
     }
     return true;
 }

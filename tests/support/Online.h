@@ -22,12 +22,12 @@ struct Online {
     ~Online();
 
     // The road into the game, one step after the other. Each waits until it has succeeded.
-    void LogIn();                            // the login server
-    void Connect();                          // the logic server, up to the list of the roles
-    void Enter();                            // with the role of the connection's parameters
+    void LogIn();      // the login server
+    void Connect();    // the logic server, up to the list of the roles
+    void Enter();      // with the role of the connection's parameters
     void EnterGame() { LogIn(), Connect(), Enter(); }
 
-    static bool Wait(const std::function<bool()>& isTrue, int32_t frames = 5000);      // false: in vain
+    static bool Wait(const std::function<bool()>& isTrue, int32_t frames = 5000);    // false: in vain
 };
 
 }

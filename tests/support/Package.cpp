@@ -16,7 +16,7 @@ namespace Orvane {
 
 Package::Package() {
     Clock::Set(0, 0);
-    Time::maxDelta = 1000;                   // a frame of any length counts in full
+    Time::maxDelta = 1000;    // a frame of any length counts in full
     StartUpdateServices("");
     GlobalContext::dynamicAtlasMgr = DynamicAtlasMgr::Instance();
     GlobalContext::isTestUpdate = GlobalContext::isMobilePlatform = false;
@@ -26,19 +26,22 @@ Value Package::Record(const std::string& name, const Assets& assets) {
     std::vector<BundleFile::Source> sources;
     for (auto& [path, source] : assets) {
         std::string stem = FileNameOf(path);
-        if (path.ends_with(".png")) sources.push_back({{path, stem.substr(0, stem.rfind('.')), {}}, {}});    // its sprite
+        if (path.ends_with(".png"))
+            sources.push_back({{path, stem.substr(0, stem.rfind('.')), {}}, {}});    // its sprite
         sources.push_back({{path, {}, {}}, source});
     }
     WriteFile(JoinPath(GlobalContext::appMgr->appAbPath, name), BundleFile::Write(sources));
     return Value::Map({{"name", name}, {"id", ++mLastId}});
 }
 
-int Package::Add(const std::string& name, const Assets& assets, const std::vector<int>& depends, const std::string& address) {
+int Package::Add(const std::string& name, const Assets& assets, const std::vector<int>& depends,
+                 const std::string& address) {
     Value record = Record(name, assets), ids = Value::List();
     for (int id : depends) ids.Add(id);
     record.Set("depends", ids);
     std::string path = address.empty() ? assets[0].first : address;
-    for (std::string folder : {"Assets/Res/", "Assets/Scene/"}) if (path.starts_with(folder)) path = path.substr(folder.size());
+    for (std::string folder : {"Assets/Res/", "Assets/Scene/"})
+        if (path.starts_with(folder)) path = path.substr(folder.size());
     record.Set("key", GlobalContext::resMgr->GetConvertAddressName(path));
     manifest.EditMap()["resources"].Add(record);
     return mLastId;

@@ -12,18 +12,19 @@ namespace Orvane {
 // on stopped clocks: a load ends one frame after it began.
 class Package {
 public:
-    using Assets = std::vector<std::pair<std::string, std::string>>;     // path and source: {"Assets/Res/a.txt", "text"}
+    using Assets = std::vector<std::pair<std::string, std::string>>;    // path and source: {"Assets/Res/a.txt", "text"}
     Value manifest = Value::Map();
 
     Package();
     // Its first asset is its address, unless it has another. Returns its id, for those that depend on it.
-    int Add(const std::string& name, const Assets& assets, const std::vector<int>& depends = {}, const std::string& address = {});
-    int AddText(const std::string& name, const std::vector<int>& depends = {}) {          // with its name in "name.txt"
+    int Add(const std::string& name, const Assets& assets, const std::vector<int>& depends = {},
+            const std::string& address = {});
+    int AddText(const std::string& name, const std::vector<int>& depends = {}) {    // with its name in "name.txt"
         return Add(name, {{"Assets/Res/" + name + ".txt", name}}, depends);
     }
     // A bundle with a role of its own: ("config", AssetBundleDataReader::configName, ...)
     int AddAs(const std::string& role, std::string_view name, const Assets& assets);
-    void Install() const;                    // its manifest is the one in use
+    void Install() const;    // its manifest is the one in use
 
 private:
     Value Record(const std::string& name, const Assets& assets);

@@ -11,7 +11,7 @@ namespace Orvane {
 struct TextLoader : AssetBundleResLoader {
     using Files = OrderedMap<std::string, std::string>;
     OrderedMap<std::string, Files> labels;
-    Files files;                             // by path
+    Files files;    // by path
     int asked = 0;
     using AssetBundleResLoader::LoadTextAssetsAsync;
 

@@ -11,17 +11,20 @@ namespace {
     const std::pair<const char*, const char*> TYPES[] = {
         {"Pos", "x:integer y:integer z:integer"},
         {"Buff", "id:integer curLayer:integer totalTick:integer duration:integer creator:integer"},
-        {"Attrs", "hp:integer hpMax:integer campId:integer teamId:integer gangId:integer gangName:string pkMode:integer "
-                  "hadeState:boolean level:integer strange:Pos"},
-        {"EntityAdd", "etype:integer objId:integer name:string prof:integer level:integer posx:integer posy:integer posz:integer "
-                      "forwardx:integer forwardy:integer forwardz:integer buffs:*Buff groupId:integer extra:string"},
+        {"Attrs",
+         "hp:integer hpMax:integer campId:integer teamId:integer gangId:integer gangName:string pkMode:integer "
+         "hadeState:boolean level:integer strange:Pos"},
+        {"EntityAdd",
+         "etype:integer objId:integer name:string prof:integer level:integer posx:integer posy:integer posz:integer "
+         "forwardx:integer forwardy:integer forwardz:integer buffs:*Buff groupId:integer extra:string"},
         {"PlayerExtraInfo", "magicalList:*integer extraAttr:Attrs"},
         {"MonsterExtraInfo", "isAppearing:boolean extraAttr:Attrs magicalList:*integer"},
         {"NpcExtraInfo", "bornPos:Pos pathId:integer"},
         {"PetExtraInfo", "ownerId:integer extraAttr:Attrs magicalList:*integer"},
         {"PlantExtraInfo", "extraAttr:Attrs"},
         {"LootExtraInfo", "ownerId:integer origPos:Pos createTime:integer itemId:integer teamId:boolean"},
-        {"DoodadExtraInfo", "ownerType:integer owner:integer doodadType:integer distId:integer index:integer extraData:string"},
+        {"DoodadExtraInfo",
+         "ownerType:integer owner:integer doodadType:integer distId:integer index:integer extraData:string"},
         {"JumpInfo", "jumpId:integer"},
         {"TeleporterInfo", "sceneId:integer isToSpawnPos:boolean toPos:Pos"},
         {"DeputyExtraInfo", "magicalList:*integer extraAttr:Attrs"}};
@@ -39,11 +42,16 @@ namespace {
 
     std::string PropTable() {
         const std::pair<int, const char*> types[] = {
-            {1, "speed atk def"}, {3, "gangName title"}, {5, "hadeState visibleFlag isInHade isShowEffect isFobidSprint"},
-            {2, "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType quality "
-                "rideId"},
-            {4, "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId "
-                "fightID exp"}};
+            {1, "speed atk def"},
+            {3, "gangName title"},
+            {5, "hadeState visibleFlag isInHade isShowEffect isFobidSprint"},
+            {2,
+             "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType "
+             "quality "
+             "rideId"},
+            {4,
+             "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId "
+             "fightID exp"}};
         Value table = Value::Map();
         for (auto& [type, names] : types)
             for (auto& name : Split(names, " ")) table.Set(name, Value::Map({{"type", int64_t(type)}}));
@@ -59,7 +67,7 @@ World::World() {
     GlobalContext::loginManager = LoginManager::Instance();
     GlobalContext::sceneManager = SceneManager::Instance();
     GlobalContext::sceneManager->DoLoad();
-    Time::maxDelta = 1000;                   // a frame of any length counts in full
+    Time::maxDelta = 1000;    // a frame of any length counts in full
     Frame::Run(1);
 }
 

@@ -31,7 +31,9 @@ struct World {
     PlayerData* AddPlayer(int64_t id, const Vector3& pos = {}) {
         return Add<PlayerData, PlayerCoreData>(EntityType::PLAYER, id, pos);
     }
-    HeroData* AddHero(int64_t id, const Vector3& pos = {}) { return Add<HeroData, PlayerCoreData>(EntityType::HERO, id, pos); }
+    HeroData* AddHero(int64_t id, const Vector3& pos = {}) {
+        return Add<HeroData, PlayerCoreData>(EntityType::HERO, id, pos);
+    }
     MonsterData* AddMonster(int64_t id, const Vector3& pos = {}) {
         return Add<MonsterData, MonsterCoreData>(EntityType::MONSTER, id, pos);
     }
