@@ -5,8 +5,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "core/EffectHelper.h"
-#include "core/GlobalContext.h"
+#include "context/EffectHelper.h"
+#include "context/GlobalContext.h"
 #include "core/TweenManager.h"
 
 using namespace Orvane;

@@ -3,7 +3,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
 #include "data/FightKinds.h"

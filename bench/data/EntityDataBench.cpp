@@ -4,7 +4,7 @@
 #include <benchmark/benchmark.h>
 
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"

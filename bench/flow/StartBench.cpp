@@ -5,8 +5,8 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Bundle.h"
 #include "engine/Frame.h"

@@ -7,7 +7,7 @@
 #include <benchmark/benchmark.h>
 
 #include "../support/Allocations.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"

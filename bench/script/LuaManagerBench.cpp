@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
 #include "../support/Allocations.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/Frame.h"
 #include "net/ByteBuf.h"
 #include "resources/AssetBundleResLoader.h"

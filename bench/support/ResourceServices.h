@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "base/File.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "flow/AppMgr.h"
 #include "resources/AssetBundleManager.h"

@@ -1,6 +1,6 @@
 #include "core/ComposeTween.h"
 
-#include "core/EffectHelper.h"
+#include "context/EffectHelper.h"
 
 namespace Orvane {
 

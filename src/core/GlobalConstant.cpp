@@ -1,6 +1,6 @@
 #include "core/GlobalConstant.h"
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "platform/PerformManager.h"
 
 namespace Orvane {

@@ -1,5 +1,5 @@
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityConfig.h"
 #include "net/LoginManager.h"

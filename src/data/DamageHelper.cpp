@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "base/Numbers.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/FightData.h"

@@ -1,7 +1,7 @@
 #include "data/HeroData.h"
 
 #include "base/Numbers.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
 #include "data/DamageData.h"

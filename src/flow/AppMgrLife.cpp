@@ -1,10 +1,10 @@
 // Sleep, loss and end of the application, and the ways back into the game.
 #include "base/Text.h"
 #include "components/SkinManager.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/VxCoroutine.h"
 #include "engine/App.h"

@@ -1,7 +1,7 @@
 #include "flow/AppProxy.h"
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 
 namespace Orvane {
 

@@ -1,8 +1,8 @@
 #include "flow/ChangeController.h"
 
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "data/HeroData.h"
 #include "flow/FlowManager.h"

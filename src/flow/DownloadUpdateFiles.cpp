@@ -1,10 +1,10 @@
 #include "flow/DownloadUpdateFiles.h"
 
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "core/MessageCode.h"
 #include "engine/Background.h"
 #include "engine/Waits.h"

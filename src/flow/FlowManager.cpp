@@ -3,13 +3,13 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/TimerManager.h"
-#include "core/WindowHelper.h"
 #include "engine/Scenes.h"
 #include "flow/AppMgr.h"
 #include "flow/ChangeController.h"

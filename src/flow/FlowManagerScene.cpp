@@ -1,9 +1,9 @@
 // How a scene is entered that the engine has loaded.
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/Bundle.h"
 #include "engine/Renderer.h"
 #include "engine/Scenes.h"

@@ -2,10 +2,10 @@
 
 #include "base/Json.h"
 #include "base/Text.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/WWWTask.h"

@@ -1,7 +1,7 @@
 #include "flow/LoadingCanvas.h"
 
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
 #include "core/ResourceDefine.h"
 #include "engine/RectTransform.h"
 #include "engine/Template.h"

@@ -1,8 +1,8 @@
 #include "flow/LoadingWindow.h"
 
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "core/MessageCode.h"
 #include "core/ResourceDefine.h"
 #include "engine/Image.h"

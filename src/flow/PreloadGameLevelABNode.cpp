@@ -1,8 +1,8 @@
 #include <unordered_set>
 
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "flow/FlowManager.h"
 #include "flow/StartChangeSceneFlowNode.h"

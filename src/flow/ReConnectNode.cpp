@@ -1,8 +1,8 @@
 #include "flow/ReConnectNode.h"
 
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/Scenes.h"
 #include "flow/AppMgr.h"
 #include "flow/ChangeController.h"

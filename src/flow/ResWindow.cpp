@@ -4,9 +4,9 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "core/MessageCode.h"
 #include "core/RandomHelper.h"
 #include "core/ResourceDefine.h"

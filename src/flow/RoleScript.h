@@ -1,6 +1,6 @@
 #pragma once
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/ScriptBehaviour.h"
 
 namespace Orvane {

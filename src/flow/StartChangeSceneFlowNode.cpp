@@ -1,10 +1,10 @@
 #include "flow/StartChangeSceneFlowNode.h"
 
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/VxCoroutine.h"

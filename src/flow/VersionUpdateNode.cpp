@@ -1,7 +1,7 @@
 #include "flow/VersionUpdateNode.h"
 
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "engine/Waits.h"

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 
 namespace Orvane::inline Node {

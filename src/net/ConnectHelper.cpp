@@ -2,8 +2,8 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "flow/AppMgr.h"
 #include "net/LoginManager.h"

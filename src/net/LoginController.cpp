@@ -4,8 +4,8 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "flow/AppMgr.h"
 #include "net/ConnectHelper.h"

@@ -1,9 +1,9 @@
 #include "net/NetworkManager.h"
 
 #include "base/Clock.h"
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "net/ConnectHelper.h"
 #include "net/ProtoManager.h"
 #include "net/VxConnection.h"

@@ -4,8 +4,8 @@
 #include <functional>
 
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/EntityHandlers.h"

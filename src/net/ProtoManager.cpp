@@ -3,10 +3,10 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/CryptHelper.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
 #include "net/CommonProtoParser.h"

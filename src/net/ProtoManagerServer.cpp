@@ -1,8 +1,8 @@
 // What the server tells without being asked, and its time.
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"

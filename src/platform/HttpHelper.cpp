@@ -1,7 +1,7 @@
 #include "platform/HttpHelper.h"
 
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Device.h"
 #include "flow/AppMgr.h"

@@ -2,9 +2,9 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/VxKeyValue.h"
 #include "engine/Quality.h"
 #include "engine/Time.h"

@@ -1,7 +1,7 @@
 #include "platform/PlatformAndroid.h"
 
 #include "base/Json.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 
 namespace Orvane {

@@ -4,9 +4,9 @@
 #include <unordered_map>
 
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/BuildSettings.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/AnalyticsSdk.h"
 #include "engine/App.h"
 #include "engine/Device.h"

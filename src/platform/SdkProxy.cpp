@@ -1,6 +1,6 @@
 #include "platform/SdkProxy.h"
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "platform/PlatformManager.h"
 

@@ -3,9 +3,9 @@
 #include <memory>
 #include <optional>
 
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "core/MessageCode.h"
 #include "engine/SceneObject.h"
 #include "engine/Text.h"

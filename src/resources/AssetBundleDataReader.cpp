@@ -2,7 +2,7 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "resources/AssetBundleManager.h"
 

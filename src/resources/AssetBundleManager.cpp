@@ -4,8 +4,8 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Http.h"
 #include "engine/Log.h"

@@ -2,7 +2,7 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "flow/AppMgr.h"
 #include "resources/VersionMgr.h"

@@ -1,7 +1,7 @@
 #include "resources/AssetBundleResLoader.h"
 
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"

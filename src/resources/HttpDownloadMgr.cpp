@@ -4,8 +4,8 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/Http.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"

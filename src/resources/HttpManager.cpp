@@ -1,7 +1,7 @@
 #include "resources/HttpManager.h"
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Http.h"
 

@@ -1,6 +1,6 @@
 #include "resources/MobileAssetBundleLoader.h"
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Waits.h"
 #include "resources/AssetBundleManager.h"

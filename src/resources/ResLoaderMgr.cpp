@@ -5,8 +5,8 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
 #include "engine/App.h"

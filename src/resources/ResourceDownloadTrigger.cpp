@@ -1,7 +1,7 @@
 #include "resources/ResourceDownloadTrigger.h"
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "resources/HttpDownloadMgr.h"
 
 namespace Orvane {

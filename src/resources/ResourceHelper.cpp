@@ -1,8 +1,8 @@
 #include "resources/ResourceHelper.h"
 
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
 #include "core/VxCoroutine.h"
 #include "engine/Scenes.h"
 #include "engine/Shader.h"

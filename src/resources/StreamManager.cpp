@@ -1,8 +1,8 @@
 #include "resources/StreamManager.h"
 
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/ResourceHelper.h"

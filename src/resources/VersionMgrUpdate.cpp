@@ -1,6 +1,6 @@
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"

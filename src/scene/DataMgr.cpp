@@ -1,8 +1,8 @@
 #include "scene/DataMgr.h"
 
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <string>
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "scene/SceneManager.h"
 
 namespace Orvane {

@@ -1,9 +1,9 @@
 #include "scene/SceneManager.h"
 
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/RandomHelper.h"
 #include "flow/FlowManager.h"
 #include "resources/ConfigHelper.h"

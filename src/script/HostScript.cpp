@@ -1,4 +1,4 @@
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/VxKeyValue.h"
 #include "net/ByteBuf.h"
 #include "script/LuaManager.h"

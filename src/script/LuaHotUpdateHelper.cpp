@@ -4,7 +4,7 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/App.h"
 #include "engine/Input.h"

@@ -1,9 +1,9 @@
 #include "script/LuaManager.h"
 
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Log.h"
 #include "engine/TextAsset.h"

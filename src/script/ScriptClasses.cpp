@@ -1,6 +1,6 @@
 #include "script/ScriptClasses.h"
 
-#include "core/CoreScript.h"
+#include "context/CoreScript.h"
 #include "data/DataScript.h"
 #include "flow/FlowScript.h"
 #include "net/NetScript.h"

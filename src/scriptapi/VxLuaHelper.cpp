@@ -1,8 +1,8 @@
 #include "scriptapi/VxLuaHelper.h"
 
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
 #include "core/VxCoroutine.h"

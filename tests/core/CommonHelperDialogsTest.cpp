@@ -1,9 +1,9 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/WWWTask.h"
-#include "core/WindowHelper.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
 #include "engine/Frame.h"

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/Log.h"
 
 using namespace Orvane;

@@ -6,8 +6,8 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Frame.h"
 #include "support/Archive.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
-#include "core/EffectHelper.h"
-#include "core/GlobalContext.h"
+#include "context/EffectHelper.h"
+#include "context/GlobalContext.h"
 #include "core/TweenManager.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
 #include "core/GlobalConstant.h"
 #include "engine/Log.h"
 

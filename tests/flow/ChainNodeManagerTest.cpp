@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/Frame.h"
 #include "flow/VxNode.h"
 #include "support/Client.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/VxCoroutine.h"
 #include "flow/StartChangeSceneFlowNode.h"
 #include "resources/VersionMgr.h"

@@ -3,9 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/App.h"
 #include "flow/ChainNodeManager.h"
 #include "resources/FileType.h"

@@ -2,10 +2,10 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/Frame.h"
 #include "engine/SceneObject.h"
 #include "flow/AppMgr.h"

@@ -3,8 +3,8 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/GlobalContext.h"
-#include "core/WindowHelper.h"
+#include "context/GlobalContext.h"
+#include "context/WindowHelper.h"
 #include "engine/Bundle.h"
 #include "engine/Frame.h"
 #include "engine/Sprite.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "LoadingScreen.h"
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
 #include "engine/Image.h"
 #include "engine/Settings.h"
 #include "engine/VideoPlayer.h"

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Frame.h"
 #include "engine/SceneObject.h"

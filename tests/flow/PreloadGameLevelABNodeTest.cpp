@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/Frame.h"
 #include "flow/StartChangeSceneFlowNode.h"
 #include "net/LoginManager.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "LoadingScreen.h"
-#include "core/LangManager.h"
+#include "context/LangManager.h"
 #include "core/MessageCode.h"
 #include "core/VxEventType.h"
 #include "engine/Image.h"

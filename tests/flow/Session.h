@@ -1,5 +1,5 @@
 #pragma once
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
 #include "engine/Frame.h"
 #include "engine/Scenes.h"
 #include "flow/AppMgr.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/Frame.h"
 #include "engine/Quality.h"
 #include "scene/SceneManager.h"

@@ -4,8 +4,8 @@
 
 #include "base/Clock.h"
 #include "base/Json.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/Device.h"
 #include "engine/Frame.h"
 #include "engine/JavaBridge.h"

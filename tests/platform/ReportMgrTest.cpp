@@ -3,8 +3,8 @@
 #include <gmock/gmock.h>
 
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/BuildSettings.h"
-#include "core/GlobalContext.h"
 #include "engine/AnalyticsSdk.h"
 #include "engine/Device.h"
 #include "engine/Frame.h"

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Frame.h"
 #include "platform/HttpHelper.h"

@@ -2,9 +2,9 @@
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/ResourceDefine.h"
 #include "engine/Frame.h"
 #include "engine/Text.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "resources/AssetBundleManager.h"
 
 using namespace Orvane;

@@ -4,7 +4,7 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/BundleFile.h"
 #include "engine/SceneObject.h"
 #include "engine/Settings.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/Scenes.h"
 #include "engine/ShaderVariants.h"
 #include "engine/Sprite.h"

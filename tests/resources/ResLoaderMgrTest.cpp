@@ -5,7 +5,7 @@
 #include <filesystem>
 
 #include "base/File.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Font.h"
 #include "net/ConnectHelper.h"

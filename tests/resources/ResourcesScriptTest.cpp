@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "resources/AssetBundleManager.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptState.h"

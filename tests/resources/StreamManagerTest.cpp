@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "engine/Frame.h"
 #include "resources/ConfigHelper.h"
 #include "support/LogWatch.h"

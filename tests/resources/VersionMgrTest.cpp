@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/JavaBridge.h"
 #include "engine/Settings.h"

@@ -1,6 +1,6 @@
 #include <gtest/gtest.h>
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/Bundle.h"
 #include "engine/TextAsset.h"
 #include "flow/AppMgr.h"

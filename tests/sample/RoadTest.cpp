@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Bundle.h"
 #include "engine/Frame.h"

@@ -1,10 +1,10 @@
 #include "support/Cdn.h"
 
 #include "base/File.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "context/LangManager.h"
 #include "core/CommonHelper.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
-#include "core/LangManager.h"
 #include "engine/App.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"

@@ -1,8 +1,8 @@
 #include "support/Client.h"
 
 #include "base/File.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "engine/BundleFile.h"
 #include "engine/Time.h"
 #include "flow/AppMgr.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
 #include "data/FightKinds.h"

@@ -1,8 +1,8 @@
 #pragma once
 // All services that GlobalContext holds, for the few who need to know every one of them.
 #include "components/SkinManager.h"
-#include "core/EventDispatcher.h"
-#include "core/LangManager.h"
+#include "context/EventDispatcher.h"
+#include "context/LangManager.h"
 #include "core/TimerManager.h"
 #include "core/TweenManager.h"
 #include "core/VxCoroutine.h"

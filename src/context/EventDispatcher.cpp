@@ -1,6 +1,6 @@
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "script/LuaManager.h"
 

@@ -1,9 +1,9 @@
-#include "core/LangManager.h"
+#include "context/LangManager.h"
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/ResourceDefine.h"
 #include "engine/Frame.h"
 #include "support/TextLoader.h"

@@ -1,10 +1,10 @@
-#include "core/CoreScript.h"
+#include "context/CoreScript.h"
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
 #include "core/TimerManager.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"

@@ -1,9 +1,9 @@
-#include "core/WindowHelper.h"
+#include "context/WindowHelper.h"
 
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Camera.h"
 #include "engine/Screen.h"

@@ -1,5 +1,5 @@
 // Where name plates stand on the screen.
-#include "core/WindowHelper.h"
+#include "context/WindowHelper.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,6 +1,6 @@
-#include "core/EffectHelper.h"
+#include "context/EffectHelper.h"
 
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 #include "core/TweenManager.h"
 
 namespace Orvane {

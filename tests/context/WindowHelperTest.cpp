@@ -1,9 +1,9 @@
-#include "core/WindowHelper.h"
+#include "context/WindowHelper.h"
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/VxColor.h"
 #include "engine/Camera.h"
 #include "engine/SceneObject.h"

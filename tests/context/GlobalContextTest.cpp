@@ -1,8 +1,8 @@
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 
 #include <gtest/gtest.h>
 
-#include "core/EventDispatcher.h"
+#include "context/EventDispatcher.h"
 #include "core/GlobalConstant.h"
 #include "engine/Frame.h"
 #include "engine/SceneObject.h"

@@ -1,9 +1,9 @@
-#include "core/LangManager.h"
+#include "context/LangManager.h"
 
 #include "base/Json.h"
 #include "base/Text.h"
-#include "core/EventDispatcher.h"
-#include "core/GlobalContext.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/ResourceDefine.h"

@@ -1,8 +1,8 @@
-#include "core/CoreScript.h"
+#include "context/CoreScript.h"
 
+#include "context/GlobalContext.h"
+#include "context/Services.h"
 #include "core/GlobalConstant.h"
-#include "core/GlobalContext.h"
-#include "core/Services.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
 #include "core/VxObject.h"

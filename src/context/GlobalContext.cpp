@@ -1,10 +1,10 @@
-#include "core/GlobalContext.h"
+#include "context/GlobalContext.h"
 
 #include "base/Text.h"
+#include "context/Services.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
-#include "core/Services.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
 #include "net/SpCache.h"
