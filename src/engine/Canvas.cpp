@@ -279,10 +279,16 @@ void Canvas::Build() {
     set_sharedMaterials(std::move(materials));
 }
 
+bool Canvas::isSeenByCameras() const { return isDrawnAlone() && rootCanvas().renderMode != RenderMode::Overlay; }
+
+void Canvas::OnBeforeDrawing() {
+    if (!isSeenByCameras()) return;
+    Fit();    // its camera may have moved since
+    Refresh();
+}
+
 const Mesh* Canvas::Shape() const {
-    if (!isDrawnAlone() || rootCanvas().renderMode == RenderMode::Overlay) return nullptr;
-    const_cast<Canvas*>(this)->Refresh();
-    return mDrawing->count ? mDrawing->mesh.get() : nullptr;
+    return isSeenByCameras() && mDrawing && mDrawing->count ? mDrawing->mesh.get() : nullptr;
 }
 
 Bounds Canvas::bounds() const {

@@ -29,6 +29,7 @@ public:
     Camera* eventCamera() const;    // through which its widgets are seen; null: none, they are on the screen
     void Fit();                     // takes the size of the screen; done before each frame
 
+    void OnBeforeDrawing() override;    // builds what cameras draw
     const Mesh* Shape() const override;
     Bounds bounds() const override;
     void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;
@@ -71,6 +72,7 @@ private:
     struct Drawing;    // what it has drawn, kept while nothing changes
 
     bool isDrawnAlone() const;    // not by the canvas above
+    bool isSeenByCameras() const;
     void Collect();
     void Collect(const Transform& parent, float alpha, bool blocks);
     bool HasChanged();

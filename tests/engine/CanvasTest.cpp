@@ -129,3 +129,12 @@ TEST_F(CanvasDrawing, StretchesOnlyTheMiddleOfASlicedSprite) {
     image->SetNativeSize();
     EXPECT_EQ(image->rectTransform().size(), Vector2(9, 9));
 }
+
+TEST_F(CanvasDrawing, ShowsAWindowThatSlidesInFromBesideTheScreen) {
+    canvas->renderMode = RenderMode::Camera;
+    auto* window = Put<Image>(canvas->transform(), {1000, 0}, {100, 100});
+    window->set_color(RED);
+    EXPECT_EQ(Shot().At(0, 0), BLACK);
+    window->rectTransform().set_anchoredPosition({0, 0});
+    EXPECT_EQ(Shot().At(0, 0), RED);
+}
