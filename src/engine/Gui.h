@@ -1,0 +1,33 @@
+#pragma once
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "base/Vector.h"
+
+namespace Orvane {
+
+// Panels for debugging, over everything else. They are told anew in each frame, inside Behaviour::OnGui and nowhere else.
+// What a panel catches is the pointer's for no widget behind it.
+class Gui {
+public:
+    static void BeginArea(const Rect& pixels);    // from the screen's upper left; without one: the whole screen
+    static void EndArea();
+    static void BeginRow(float width = 0);    // what follows stands side by side; 0: as wide as need be
+    static void EndRow();
+    static void BeginColumn(float width = 0);    // within a row
+    static void EndColumn();
+
+    static void Label(std::string_view text, float width = 0);
+    static bool Button(std::string_view text, float height = 0);             // pressed
+    static bool Toggle(bool& value, std::string_view text);                  // changed
+    static bool Toolbar(int& active, std::span<const std::string> texts);    // changed
+    static bool TextField(std::string& text, float width = 0);               // changed
+
+private:
+    friend class Frame;
+    static void Attach();    // the first behaviour with an OnGui is there
+    static void Draw();
+};
+
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/Event.h"
+#include "engine/EventSystem.h"
+#include "engine/RectTransform.h"
+
+namespace Orvane {
+
+class Scrollbar;
+
+enum class ScrollMovement : uint8_t {
+    Unrestricted,
+    Elastic,    // the content may be pulled over its end, and swings back
+    Clamped
+};
+
+// A view on something larger, which is moved by dragging, the wheel and scrollbars. A mask on the viewport cuts off what
+// lies outside.
+class ScrollRect : public Behaviour, public PointerHandler {
+public:
+    Ref<RectTransform> content;
+    Ref<RectTransform> viewport;    // its own rectangle unless set
+    Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
+    bool horizontal = true, vertical = true;
+    ScrollMovement movement = ScrollMovement::Elastic;
+    bool inertia = true;              // it goes on for a while when let go
+    Event<Vector2> onValueChanged;    // the new normalizedPosition
+
+    Vector2 normalizedPosition()
+        const;    // (0, 0): the content's lower left corner is seen; (1, 1): its upper right one
+    void set_normalizedPosition(const Vector2& position);
+    float horizontalNormalizedPosition() const { return normalizedPosition().x; }
+    float verticalNormalizedPosition() const { return normalizedPosition().y; }
+    void set_horizontalNormalizedPosition(float x) { set_normalizedPosition({x, normalizedPosition().y}); }
+    void set_verticalNormalizedPosition(float y) { set_normalizedPosition({normalizedPosition().x, y}); }
+    Vector2 velocity;    // of the content, in units a second
+    void StopMovement() { velocity = {}; }
+
+    bool Hears(PointerKind kind) const override;
+    void OnInitializePotentialDrag(PointerEvent&) override { StopMovement(); }
+    void OnBeginDrag(PointerEvent& event) override;
+    void OnDrag(PointerEvent& event) override;
+    void OnEndDrag(PointerEvent&) override { mIsDragged = false; }
+    void OnScroll(PointerEvent& event) override;
+    void OnEnable() override;
+    void OnDisable() override;
+    void OnLateUpdate() override;
+
+    template <class F> static void Fields(F& field) {
+        field("content", &ScrollRect::content);
+        field("viewport", &ScrollRect::viewport);
+        field("horizontalScrollbar", &ScrollRect::horizontalScrollbar);
+        field("verticalScrollbar", &ScrollRect::verticalScrollbar);
+        field("horizontal", &ScrollRect::horizontal);
+        field("vertical", &ScrollRect::vertical);
+        field("movement", &ScrollRect::movement);
+        field("inertia", &ScrollRect::inertia);
+    }
+
+    ScrollRect() = default;
+    ScrollRect(const ScrollRect& other);
+
+private:
+    RectTransform& view() const;
+    Rect ContentIn(const RectTransform& view) const;    // its rectangle, in the view's space
+    Vector2 Overhang(const Vector2& move) const;        // how the content must go on after that move, to cover the view
+    void MoveBy(Vector2 way);
+    void Follow();    // brings the scrollbars up to date, and tells what has changed
+    void OnBar(float);
+
+    bool mIsDragged = false, mIsShowing = false;
+    Vector2 mHeldAt, mStart;    // the pointer in the view's space, and the content, when the drag began
+    Vector2 mSeen{NAN, NAN}, mBefore;
+};
+
+}
