@@ -4,6 +4,8 @@
 
 #include "base/Fields.h"
 #include "base/Json.h"
+#include "engine/AudioClip.h"
+#include "engine/AudioDecoder.h"
 #include "engine/Bundle.h"
 #include "engine/Font.h"
 #include "engine/Material.h"
@@ -11,6 +13,7 @@
 #include "engine/ShaderVariants.h"
 #include "engine/SourceTypes.h"
 #include "engine/Sprite.h"
+#include "engine/Synthesiser.h"
 #include "engine/Template.h"
 #include "engine/TextAsset.h"
 
@@ -79,6 +82,19 @@ namespace {
             texture->filter = options.filter;
             texture->wrap = options.wrap;
             return texture;
+        };
+    }
+
+    AssetMaker ReadRecording(AssetSource& source) {
+        auto file = std::make_shared<const std::string>(std::move(source.content));
+        AudioDecoder{file};    // throws what is wrong with it
+        return [file] { return Make<AudioClip>(file); };
+    }
+    AssetMaker ReadSound(AssetSource& source) {
+        auto sound = std::make_shared<const Synthesiser>(ReadJson(source));
+        return [sound] {
+            return Make<AudioClip>(sound->channels(), Synthesiser::RATE, sound->frames(),
+                                   [sound] { return sound->Samples(); });
         };
     }
 
@@ -187,10 +203,11 @@ namespace {
         std::string_view extension;
         AssetMaker (*read)(AssetSource&);
     } READERS[] = {
-        {".png", ReadPicture},  {".jpg", ReadPicture},   {".ttf", ReadFont},
-        {".otf", ReadFont},     {".shader", ReadShader}, {".shadervariants", ReadVariants},
-        {".mat", ReadMaterial}, {".mesh", ReadMesh},     {".prefab", ReadTemplate},
-        {".scene", ReadScene},  {".asset", ReadData},
+        {".png", ReadPicture},   {".jpg", ReadPicture},   {".ttf", ReadFont},
+        {".otf", ReadFont},      {".shader", ReadShader}, {".shadervariants", ReadVariants},
+        {".mat", ReadMaterial},  {".mesh", ReadMesh},     {".prefab", ReadTemplate},
+        {".scene", ReadScene},   {".asset", ReadData},    {".wav", ReadRecording},
+        {".ogg", ReadRecording}, {".sound", ReadSound},
     };
 }
 

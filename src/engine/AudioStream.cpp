@@ -1,41 +1,13 @@
 #include "engine/AudioStream.h"
 
 #include <AL/al.h>
-#include <AL/alc.h>
 
 #include <vector>
 
 #include "base/Clock.h"
-#include "engine/Log.h"
+#include "engine/AudioDevice.h"
 
 namespace Orvane {
-
-namespace {
-    // The one of the program; false when there is none.
-    struct Device {
-        ALCdevice* device = nullptr;
-        ALCcontext* context = nullptr;
-
-        Device() {
-            if (alcGetCurrentContext()) return;
-            device = alcOpenDevice(nullptr);
-            context = device ? alcCreateContext(device, nullptr) : nullptr;
-            if (!alcMakeContextCurrent(context) || !context)
-                Log::Warning("There is no sound device: all stays silent.");
-        }
-        ~Device() {
-            if (!device) return;
-            alcMakeContextCurrent(nullptr);
-            if (context) alcDestroyContext(context);
-            alcCloseDevice(device);
-        }
-    };
-
-    bool OpenDevice() {
-        static Device device;
-        return alcGetCurrentContext() != nullptr;
-    }
-}
 
 struct AudioStream::Source {
     ALuint id = 0;
@@ -54,7 +26,7 @@ struct AudioStream::Source {
 };
 
 AudioStream::AudioStream(int rate) : mRate(rate) {
-    if (Clock::IsSet() || !OpenDevice()) return;    // nobody hears a test
+    if (Clock::IsSet() || !AudioDevice::IsOn()) return;    // nobody hears a test
     mSource = std::make_unique<Source>();
     alGenSources(1, &mSource->id);
 }

@@ -2,6 +2,8 @@
 
 #include <map>
 
+#include "engine/AudioListener.h"
+#include "engine/AudioSource.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
@@ -60,6 +62,8 @@ void AddEngineTypes() {
     SourceTypes::Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     SourceTypes::Add<TrailRenderer>("TrailRenderer");
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
+    SourceTypes::Add<AudioSource>("AudioSource");
+    SourceTypes::Add<AudioListener>("AudioListener");
     SourceTypes::Add<BoxCollider>("BoxCollider");
     SourceTypes::Add<CapsuleCollider>("CapsuleCollider");
 

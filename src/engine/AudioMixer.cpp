@@ -1,0 +1,144 @@
+#include "engine/AudioMixer.h"
+
+#include <AL/alc.h>
+
+#include <algorithm>
+#include <functional>
+
+#include "engine/AudioDevice.h"
+#include "engine/AudioListener.h"
+#include "engine/AudioSource.h"
+#include "engine/AudioVoice.h"
+#include "engine/Frame.h"
+#include "engine/Time.h"
+#include "engine/Transform.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr float KEEP = 1.25f;         // a sound that is heard has to be that much fainter to lose its voice
+    constexpr double JUST_BEGUN = 0.1;    // seconds; such a sound is heard from its very beginning
+    size_t maxVoices = 240;               // OpenAL has 256, and videos need some
+    size_t madeVoices = 0;
+
+    struct Heard {
+        AudioVoice::Tone tone;
+        float rank = 0;    // the fainter ones come last; 0: silent
+    };
+    auto& playing = *new std::vector<AudioSource*>;
+    auto& heard = *new std::vector<Heard>;    // beside them
+    auto& ranks = *new std::vector<float>;
+    auto& freeVoices = *new std::vector<std::unique_ptr<AudioVoice>>;
+    auto& ending = *new std::vector<std::unique_ptr<AudioVoice>>;
+
+    struct Ears {
+        Vector3 place;
+        Quaternion toThem;
+    };
+
+    AudioVoice::Tone ToneOf(const AudioSource& source, const Ears* ears) {
+        AudioVoice::Tone tone;
+        tone.volume = std::clamp(source.volume, 0.0f, 1.0f);
+        tone.pitch = source.pitch;
+        tone.loops = source.loop;
+        float blend = std::min(source.spatialBlend, 1.0f);
+        if (!ears || !(blend > 0)) return tone;
+        Vector3 way = source.transform().position() - ears->place;
+        float distance = glm::length(way), near = std::max(source.minDistance, 0.001f);
+        tone.volume *= Lerp(1, near / std::clamp(distance, near, std::max(source.maxDistance, near)), blend);
+        tone.place = ears->toThem * way;
+        tone.radius = distance * (1 - blend) / blend;
+        return tone;
+    }
+
+    std::unique_ptr<AudioVoice> TakeVoice() {
+        std::unique_ptr<AudioVoice> voice;
+        if (!freeVoices.empty()) {
+            voice = std::move(freeVoices.back());
+            freeVoices.pop_back();
+        } else if (madeVoices < maxVoices) {
+            voice = std::make_unique<AudioVoice>();
+            if (voice->isValid()) ++madeVoices;
+            else {
+                voice = nullptr;
+                maxVoices = madeVoices;
+            }
+        }
+        return voice;
+    }
+}
+
+void AudioMixer::Add(AudioSource& source) {
+    static const bool hasJoined = (Frame::Add(Frame::DRAW, Step), true);
+    (void)hasJoined;
+    source.mIndex = playing.size();
+    playing.push_back(&source);
+}
+
+void AudioMixer::Remove(AudioSource& source) {
+    Silence(source);
+    playing[source.mIndex] = playing.back();
+    playing[source.mIndex]->mIndex = source.mIndex;
+    playing.pop_back();
+}
+
+void AudioMixer::Silence(AudioSource& source) {
+    if (!source.mVoice) return;
+    source.mVoice->Stop();
+    freeVoices.push_back(std::move(source.mVoice));
+}
+
+void AudioMixer::LetEnd(AudioSource& source) {
+    if (source.mVoice) ending.push_back(std::move(source.mVoice));
+    Remove(source);
+}
+
+void AudioMixer::Step() {
+    if (playing.empty() && ending.empty()) return;
+    double now = Time::realtime();
+    bool isOn = AudioDevice::IsOn();
+    for (size_t i = playing.size(); i-- > 0;) playing[i]->Advance(now, isOn);
+    if (!isOn) return;
+
+    std::erase_if(ending, [](auto& voice) {
+        if (!voice->HasEnded()) return false;
+        voice->Stop();
+        freeVoices.push_back(std::move(voice));
+        return true;
+    });
+    ALCcontext* context = alcGetCurrentContext();
+    alcSuspendContext(context);    // all changes at once
+    Listen(now);
+    alcProcessContext(context);
+}
+
+void AudioMixer::Listen(double now) {
+    Ears ears;
+    Transform* listener = AudioListener::Ears();
+    if (listener) ears = {listener->position(), glm::inverse(listener->rotation())};
+    heard.clear();
+    for (AudioSource* source : playing) {
+        Heard& one = heard.emplace_back(ToneOf(*source, listener ? &ears : nullptr));
+        if (source->IsSounding(now)) one.rank = one.tone.volume * (source->mVoice ? KEEP : 1);
+    }
+    float least = 0;
+    if (playing.size() > maxVoices) {
+        ranks.clear();
+        for (auto& one : heard) ranks.push_back(one.rank);
+        auto last = ranks.begin() + std::ptrdiff_t(maxVoices) - 1;
+        std::nth_element(ranks.begin(), last, ranks.end(), std::greater());
+        least = *last;
+    }
+    auto isHeard = [&](size_t i) { return heard[i].rank > 0 && heard[i].rank >= least; };
+    for (size_t i = 0; i < playing.size(); ++i)
+        if (!isHeard(i)) Silence(*playing[i]);
+    for (size_t i = 0; i < playing.size(); ++i) {
+        if (!isHeard(i)) continue;
+        AudioSource& source = *playing[i];
+        if (source.mVoice) source.mVoice->Update(heard[i].tone);
+        else if ((source.mVoice = TakeVoice()))
+            source.mVoice->Start(*source.mClip, source.mTime < JUST_BEGUN ? 0 : source.mTime, heard[i].tone);
+    }
+}
+
+}

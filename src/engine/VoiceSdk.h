@@ -1,0 +1,81 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Delegate.h"
+
+namespace Orvane {
+
+// The voice chat service: records messages, sends and fetches them, plays them, and writes them down as text. Codes are
+// its own; 0 means success. Its answers come inside Poll(), and nowhere else. This class itself does nothing and fails to
+// start: it stands in where there is none.
+class VoiceSdk {
+public:
+    static constexpr int MISSING = -1;    // the code of this class
+    virtual ~VoiceSdk() = default;
+
+    virtual int Init(const std::string& /*appId*/, const std::string& /*openId*/) { return MISSING; }
+    virtual int Authorise(int64_t /*appId*/, const std::string& /*room*/, const std::string& /*openId*/,
+                          const std::string& /*key*/) {
+        return MISSING;
+    }
+    virtual void Poll() {}                      // each frame
+    virtual void SetMaxMessageLength(int) {}    // in milliseconds
+
+    virtual void StartRecording(const std::string& /*file*/) {}
+    virtual void StopRecording() {}      // answered by onRecord
+    virtual void CancelRecording() {}    // not answered
+    virtual int MicLevel() { return 0; }
+    virtual int Duration(const std::string& /*file*/) { return 0; }
+
+    virtual void Upload(const std::string& /*file*/) {}                                      // answered by onUpload
+    virtual void Download(const std::string& /*message*/, const std::string& /*file*/) {}    // onDownload
+    virtual void Play(const std::string& /*file*/) {}                                        // onPlay, when it is over
+    virtual void StopPlaying() {}
+    virtual void SpeechToText(const std::string& /*message*/, const std::string& /*language*/) {}    // onText
+
+    Delegate<void(int code, std::string file)> onRecord, onPlay;
+    Delegate<void(int code, std::string file, std::string message)> onUpload, onDownload;
+    Delegate<void(int code, std::string message, std::string text)> onText;
+
+    static VoiceSdk& current() { return *sCurrent; }
+    static void Use(VoiceSdk* sdk) { sCurrent = sdk ? sdk : &sNone; }    // null: none
+
+private:
+    static VoiceSdk sNone;
+    static VoiceSdk* sCurrent;
+};
+
+// Writes down what it is told, as "Play(/tmp/a.silk)", and has all answers ready for the next Poll.
+class VoiceRecorder : public VoiceSdk {
+public:
+    VoiceRecorder() { Use(this); }
+    ~VoiceRecorder() override { Use(nullptr); }
+
+    std::vector<std::string> calls;
+    int code = 0;    // of everything that is asked from now on
+    int level = 0, duration = 3000;
+    std::string text = "hello";
+
+    int Init(const std::string& appId, const std::string& openId) override;
+    int Authorise(int64_t appId, const std::string& room, const std::string& openId, const std::string& key) override;
+    void Poll() override;
+    void SetMaxMessageLength(int length) override;
+    void StartRecording(const std::string& file) override;
+    void StopRecording() override;    // leaves a file there, as Download does
+    void CancelRecording() override;
+    int MicLevel() override { return level; }
+    int Duration(const std::string&) override { return duration; }
+    void Upload(const std::string& file) override;    // as the messages "message1", "message2", ...
+    void Download(const std::string& message, const std::string& file) override;
+    void Play(const std::string& file) override;
+    void StopPlaying() override;
+    void SpeechToText(const std::string& message, const std::string& language) override;
+
+private:
+    std::vector<std::function<void()>> mAnswers;
+    std::string mFile;    // being recorded
+    int mUploads = 0;
+};
+
+}
