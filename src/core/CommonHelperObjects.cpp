@@ -112,7 +112,7 @@ Vector3 CommonHelper::GetGroundPosition(const Vector3& sourcePos, float maxDista
 bool CommonHelper::IsRaycastOtherCollider(const Collider& centerCollider, const Vector3& direction, float distance,
                                           Vector3& fixPos, bool isSlide) {
     auto* capsule = dynamic_cast<const CapsuleCollider*>(&centerCollider);
-    float radius = capsule ? capsule->radius : 1;
+    float radius = capsule ? capsule->radius() : 1;
     Bounds bounds = centerCollider.bounds();
     Vector3 center = bounds.center, way = Normalized(direction), up = UP * bounds.size().y;
     for (auto& hit : Physics::CapsuleCastAll(center - up, center + up, radius, way, distance)) {
@@ -122,7 +122,7 @@ bool CommonHelper::IsRaycastOtherCollider(const Collider& centerCollider, const 
         if (isSlide) {    // the whole way, and aside until both just touch
             end += way * distance;
             Vector3 apart = end - other->bounds().center;
-            float overlap = radius + other->radius - std::sqrt(SqrLength(apart));
+            float overlap = radius + other->radius() - std::sqrt(SqrLength(apart));
             if (overlap > 0) end += Normalized(apart) * overlap;
         } else if (SqrLength(hit.point) >= 1e-10f) {    // else they overlap already: it stays
             Vector3 back = center - Vector3(hit.point.x, center.y, hit.point.z);

@@ -1,66 +1,112 @@
 #pragma once
 #include <memory>
 
+#include "engine/Asset.h"
 #include "engine/Component.h"
 
 namespace Orvane {
 
-// A shape that sweeps meet. It is where its object is, and as large: every change counts at once.
+class Mesh;
+
+// A shape that rays and sweeps meet. It is where its object is, and as large: every change counts at once.
 class Collider : public Component {
 public:
     bool isTrigger = false;
-    Vector3 center;                       // in the space of its object
+    const Vector3& center() const { return mCenter; }    // in the space of its object
+    void set_center(const Vector3& center) {
+        mCenter = center;
+        Changed();
+    }
     virtual Bounds bounds() const = 0;    // in the world
 
-    struct Body;      // what stands for it in the world of collisions
-    void Follow();    // before each query
+    struct Body;    // what stands for it in the world of collisions
 
     template <class F> static void Fields(F& field) {
         field("isTrigger", &Collider::isTrigger);
-        field("center", &Collider::center);
+        field("center", &Collider::center, &Collider::set_center);
     }
 
 protected:
     Collider() = default;
-    Collider(const Collider& other) : Component(other), isTrigger(other.isTrigger), center(other.center) {}
+    Collider(const Collider& other) : Component(other), isTrigger(other.isTrigger), mCenter(other.mCenter) {}
     void OnActiveChanged() override;
-    virtual Vector3 Sizes() const = 0;    // in the world, whatever they mean to Shape
-    virtual void Shape(Body& body, const Vector3& sizes) const = 0;
+    void Changed();                                                    // its shape: the next query sees it
+    virtual Vector3 Sizes() const = 0;                                 // in the world, whatever they mean to Shape
+    virtual void Shape(Body& body, const Vector3& sizes) const = 0;    // fills the body's shape, or leaves it empty
 
 private:
+    friend class PhysicsWorld;
+    void Follow();    // brings the body up to date
+    Vector3 mCenter;
     std::shared_ptr<Body> mBody;    // while it is active
 };
 
 class BoxCollider final : public Collider {
 public:
-    Vector3 size{1, 1, 1};
+    const Vector3& size() const { return mSize; }
+    void set_size(const Vector3& size) {
+        mSize = size;
+        Changed();
+    }
     Bounds bounds() const override;
 
     template <class F> static void Fields(F& field) {
         Collider::Fields(field);
-        field("size", &BoxCollider::size);
+        field("size", &BoxCollider::size, &BoxCollider::set_size);
     }
 
 private:
     Vector3 Sizes() const override;
     void Shape(Body& body, const Vector3& sizes) const override;
+    Vector3 mSize{1, 1, 1};
 };
 
 class CapsuleCollider final : public Collider {    // it stands upright in its object
 public:
-    float radius = 0.5f;
-    float height = 2;    // from end to end
+    float radius() const { return mRadius; }
+    void set_radius(float radius) {
+        mRadius = radius;
+        Changed();
+    }
+    float height() const { return mHeight; }    // from end to end
+    void set_height(float height) {
+        mHeight = height;
+        Changed();
+    }
     Bounds bounds() const override;
 
     template <class F> static void Fields(F& field) {
         Collider::Fields(field);
-        field("radius", &CapsuleCollider::radius);
-        field("height", &CapsuleCollider::height);
+        field("radius", &CapsuleCollider::radius, &CapsuleCollider::set_radius);
+        field("height", &CapsuleCollider::height, &CapsuleCollider::set_height);
     }
 
 private:
     Vector3 Sizes() const override;    // the radius, and the half way between the centres of the round ends
     void Shape(Body& body, const Vector3& sizes) const override;
+    float mRadius = 0.5f;
+    float mHeight = 2;
+};
+
+// The triangles of a mesh, as they are when it is set. Rays meet them only from the side on which they are seen.
+class MeshCollider final : public Collider {
+public:
+    const Asset<Mesh>& mesh() const { return mMesh; }
+    void set_mesh(const Asset<Mesh>& mesh) {
+        mMesh = mesh;
+        Changed();
+    }
+    Bounds bounds() const override;
+
+    template <class F> static void Fields(F& field) {
+        Collider::Fields(field);
+        field("mesh", &MeshCollider::mesh, &MeshCollider::set_mesh);
+    }
+
+private:
+    Vector3 Sizes() const override;    // the scale
+    void Shape(Body& body, const Vector3& sizes) const override;
+    Asset<Mesh> mMesh;
 };
 
 }

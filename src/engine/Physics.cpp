@@ -1,99 +1,113 @@
 #include "engine/Physics.h"
 
-#include <btBulletCollisionCommon.h>
+#include <BulletCollision/NarrowPhaseCollision/btRaycastCallback.h>
 
 #include <algorithm>
 
-#include "engine/SceneObject.h"
+#include "engine/PhysicsWorld.h"
 
 namespace Orvane {
 
 namespace {
-    btVector3 ToBullet(const Vector3& v) { return {v.x, v.y, v.z}; }
-    Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
-    btTransform Pose(const Vector3& position, const Quaternion& q) {
-        return btTransform(btQuaternion(q.x, q.y, q.z, q.w), ToBullet(position));
+    // Bullet scales the triangles of a mesh, but not their normals.
+    Vector3 ScaledNormal(const btCollisionObject& object, const btVector3& normal) {
+        if (object.getCollisionShape()->getShapeType() != SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE)
+            return FromBullet(normal);
+        auto& turn = object.getWorldTransform().getBasis();
+        btVector3 local = normal * turn / object.getCollisionShape()->getLocalScaling();
+        return Normalized(FromBullet(turn * local));
     }
 
-    struct World {
-        btDefaultCollisionConfiguration settings;
-        btCollisionDispatcher dispatcher{&settings};
-        btDbvtBroadphase pairs;
-        btCollisionWorld bullet{&dispatcher, &pairs, &settings};
-        std::vector<Collider*> colliders;
+    // Tells each collider whose box the ray meets. It is then asked with the piece of the ray in that box, so that a long
+    // ray is as exact as a short one.
+    struct RayWalk : btBroadphaseRayCallback {
+        const Ray ray;
+        const uint32_t layers;
+        float distance;    // nothing farther counts
+        std::vector<RaycastHit>* all;
+        RaycastHit nearest;
+
+        RayWalk(const Ray& ray, float distance, uint32_t layers, std::vector<RaycastHit>* all)
+            : ray{ray.origin, Normalized(ray.direction)}, layers(layers), distance(std::min(distance, 1e9f)), all(all) {
+            for (int i = 0; i < 3; ++i) {
+                float part = this->ray.direction[i];
+                m_rayDirectionInverse[i] = part == 0 ? 1e18f : 1 / part;
+                m_signs[i] = m_rayDirectionInverse[i] < 0;
+            }
+            m_lambda_max = this->distance;
+        }
+
+        bool process(const btBroadphaseProxy* proxy) override {
+            Collider& collider = PhysicsWorld::Of(proxy);
+            if (!PhysicsWorld::IsOn(collider, layers)) return true;
+            float from = 0, to = distance;
+            for (int i = 0; i < 3; ++i) {
+                float a = (proxy->m_aabbMin[i] - ray.origin[i]) * m_rayDirectionInverse[i];
+                float b = (proxy->m_aabbMax[i] - ray.origin[i]) * m_rayDirectionInverse[i];
+                from = std::max(from, std::min(a, b));
+                to = std::min(to, std::max(a, b));
+            }
+            if (from > to) return true;
+            from = std::max(from - 1, 0.0f);    // surfaces right at an end are missed
+            to = std::min(to + 1, distance);
+
+            struct Meeting : btCollisionWorld::RayResultCallback {
+                btVector3 normal;
+                btScalar addSingleResult(btCollisionWorld::LocalRayResult& met, bool) override {
+                    if (met.m_hitFraction > m_closestHitFraction) return m_closestHitFraction;
+                    normal = met.m_hitNormalLocal;
+                    m_collisionObject = met.m_collisionObject;
+                    return m_closestHitFraction = met.m_hitFraction;
+                }
+            } meeting;
+            meeting.m_flags = btTriangleRaycastCallback::kF_FilterBackfaces;
+            auto* object = static_cast<btCollisionObject*>(proxy->m_clientObject);
+            btTransform begin = BulletPose(ray.At(from), {}), end = BulletPose(ray.At(to), {});
+            btCollisionWorld::rayTestSingle(begin, end, object, object->getCollisionShape(),
+                                            object->getWorldTransform(), meeting);
+            if (!meeting.hasHit()) return true;
+            float way = Lerp(from, to, meeting.m_closestHitFraction);
+            RaycastHit hit{&collider, ray.At(way), ScaledNormal(*object, meeting.normal), way};
+            if (all) all->push_back(hit);
+            else nearest = hit, distance = way;
+            return true;
+        }
+
+        void Run() {
+            if (ray.direction == Vector3() || !(distance >= 0)) return;
+            btVector3 begin = ToBullet(ray.origin);
+            PhysicsWorld::Current().boxes.rayTest(begin, ToBullet(ray.At(distance)), *this);
+        }
     };
-    World& TheWorld() {
-        static World& world = *new World;
-        return world;
+
+    void Sort(std::vector<RaycastHit>& hits) {
+        std::sort(hits.begin(), hits.end(), [](auto& a, auto& b) { return a.distance < b.distance; });
     }
-
-    Collider& Of(const btCollisionObject* object) { return *static_cast<Collider*>(object->getUserPointer()); }
-    Collider& Of(const btBroadphaseProxy* proxy) {
-        return Of(static_cast<const btCollisionObject*>(proxy->m_clientObject));
-    }
-    bool IsOn(const Collider& collider, uint32_t layers) { return layers >> collider.object().layer & 1; }
 }
 
-struct Collider::Body {
-    btCollisionObject object;
-    std::unique_ptr<btCollisionShape> shape;
-    Vector3 sizes, center;
-    uint32_t version = 0;    // of the transform that it has followed
-
-    ~Body() { TheWorld().bullet.removeCollisionObject(&object); }
-};
-
-void Collider::OnActiveChanged() {
-    auto& colliders = TheWorld().colliders;
-    if (isActive()) return colliders.push_back(this);
-    std::erase(colliders, this);
-    mBody = nullptr;
+std::optional<RaycastHit> Physics::Raycast(const Ray& ray, float distance, uint32_t layers) {
+    RayWalk walk(ray, distance, layers, nullptr);
+    walk.Run();
+    return walk.nearest.collider ? std::optional(walk.nearest) : std::nullopt;
 }
 
-void Collider::Follow() {
-    Vector3 sizes = Sizes();
-    uint32_t version = transform().version();
-    if (mBody && mBody->version == version && mBody->sizes == sizes && mBody->center == center) return;
-    if (!mBody || mBody->sizes != sizes) {
-        mBody = std::make_shared<Body>();
-        mBody->sizes = sizes;
-        Shape(*mBody, sizes);
-        mBody->object.setCollisionShape(mBody->shape.get());
-        mBody->object.setUserPointer(this);
-    }
-    mBody->version = version;
-    mBody->center = center;
-    mBody->object.setWorldTransform(Pose(transform().TransformPoint(center), transform().rotation()));
-    auto& world = TheWorld().bullet;
-    if (mBody->object.getBroadphaseHandle()) world.updateSingleAabb(&mBody->object);
-    else world.addCollisionObject(&mBody->object);
+void Physics::RaycastAll(const Ray& ray, std::vector<RaycastHit>& hits, float distance, uint32_t layers) {
+    hits.clear();
+    RayWalk(ray, distance, layers, &hits).Run();
+    Sort(hits);
 }
 
-Bounds BoxCollider::bounds() const { return Bounds{center, size * 0.5f}.Transformed(transform().localToWorld()); }
-Vector3 BoxCollider::Sizes() const { return glm::abs(size * transform().lossyScale()); }
-void BoxCollider::Shape(Body& body, const Vector3& sizes) const {
-    body.shape = std::make_unique<btBoxShape>(ToBullet(sizes * 0.5f));
-}
-
-Bounds CapsuleCollider::bounds() const {
-    Vector3 sizes = Sizes();
-    return {transform().TransformPoint(center), glm::abs(transform().up() * sizes.y) + Vector3(sizes.x)};
-}
-Vector3 CapsuleCollider::Sizes() const {
-    Vector3 scale = glm::abs(transform().lossyScale());
-    float wide = radius * std::max(scale.x, scale.z);
-    return {wide, std::max(0.0f, height * scale.y / 2 - wide), 0};
-}
-void CapsuleCollider::Shape(Body& body, const Vector3& sizes) const {
-    body.shape = std::make_unique<btCapsuleShape>(sizes.x, sizes.y * 2);
+std::vector<RaycastHit> Physics::RaycastAll(const Ray& ray, float distance, uint32_t layers) {
+    std::vector<RaycastHit> hits;
+    RaycastAll(ray, hits, distance, layers);
+    return hits;
 }
 
 std::vector<RaycastHit> Physics::CapsuleCastAll(const Vector3& from, const Vector3& to, float radius,
                                                 const Vector3& direction, float distance, uint32_t layers) {
-    auto& world = TheWorld();
-    for (Collider* collider : world.colliders) collider->Follow();
+    auto& world = PhysicsWorld::Current().bullet;
     btCapsuleShape shape(radius, Distance(from, to));
-    btTransform start = Pose((from + to) * 0.5f, FromTo(UP, to - from));
+    btTransform start = BulletPose((from + to) * 0.5f, FromTo(UP, to - from));
     std::vector<RaycastHit> hits;
 
     struct Touching : btCollisionWorld::ContactResultCallback {
@@ -102,10 +116,13 @@ std::vector<RaycastHit> Physics::CapsuleCastAll(const Vector3& from, const Vecto
         uint32_t layers;
         Touching(std::vector<RaycastHit>& hits, const btCollisionObject& capsule, uint32_t layers)
             : hits(hits), capsule(capsule), layers(layers) {}
-        bool needsCollision(btBroadphaseProxy* proxy) const override { return IsOn(Of(proxy), layers); }
+        bool needsCollision(btBroadphaseProxy* proxy) const override {
+            return PhysicsWorld::IsOn(PhysicsWorld::Of(proxy), layers);
+        }
         btScalar addSingleResult(btManifoldPoint& point, const btCollisionObjectWrapper* a, int, int,
                                  const btCollisionObjectWrapper* b, int, int) override {
-            Collider& met = Of(a->getCollisionObject() == &capsule ? b->getCollisionObject() : a->getCollisionObject());
+            Collider& met = PhysicsWorld::Of(a->getCollisionObject() == &capsule ? b->getCollisionObject()
+                                                                                 : a->getCollisionObject());
             if (point.getDistance() <= 0 && (hits.empty() || hits.back().collider.get() != &met))
                 hits.push_back({&met, {}, {}, 0});
             return 0;
@@ -115,7 +132,7 @@ std::vector<RaycastHit> Physics::CapsuleCastAll(const Vector3& from, const Vecto
     capsule.setCollisionShape(&shape);
     capsule.setWorldTransform(start);
     Touching touching(hits, capsule, layers);
-    world.bullet.contactTest(&capsule, touching);
+    world.contactTest(&capsule, touching);
 
     Vector3 way = Normalized(direction) * distance;
     if (way == Vector3()) return hits;
@@ -127,20 +144,26 @@ std::vector<RaycastHit> Physics::CapsuleCastAll(const Vector3& from, const Vecto
         Sweep(std::vector<RaycastHit>& hits, float distance, uint32_t layers)
             : hits(hits), touched(hits.size()), distance(distance), layers(layers) {}
         bool needsCollision(btBroadphaseProxy* proxy) const override {
-            auto isMet = [&](const RaycastHit& hit) { return hit.collider.get() == &Of(proxy); };
-            return IsOn(Of(proxy), layers) && std::none_of(hits.begin(), hits.begin() + std::ptrdiff_t(touched), isMet);
+            Collider& collider = PhysicsWorld::Of(proxy);
+            auto isMet = [&](const RaycastHit& hit) { return hit.collider.get() == &collider; };
+            return PhysicsWorld::IsOn(collider, layers) &&
+                   std::none_of(hits.begin(), hits.begin() + std::ptrdiff_t(touched), isMet);
         }
         btScalar addSingleResult(btCollisionWorld::LocalConvexResult& met, bool) override {
-            hits.push_back({&Of(met.m_hitCollisionObject), FromBullet(met.m_hitPointLocal),
-                            FromBullet(met.m_hitNormalLocal), met.m_hitFraction * distance});
+            Collider& collider = PhysicsWorld::Of(met.m_hitCollisionObject);
+            RaycastHit hit{&collider, FromBullet(met.m_hitPointLocal),
+                           ScaledNormal(*met.m_hitCollisionObject, met.m_hitNormalLocal), met.m_hitFraction * distance};
+            bool isAgain = hits.size() > touched && hits.back().collider.get() == &collider;    // another triangle
+            if (!isAgain) hits.push_back(hit);
+            else if (hit.distance < hits.back().distance) hits.back() = hit;
             return m_closestHitFraction;    // goes on to the others
         }
     };
     Sweep sweep(hits, distance, layers);
     btTransform end = start;
     end.setOrigin(start.getOrigin() + ToBullet(way));
-    world.bullet.convexSweepTest(&shape, start, end, sweep);
-    std::sort(hits.begin(), hits.end(), [](auto& a, auto& b) { return a.distance < b.distance; });
+    world.convexSweepTest(&shape, start, end, sweep);
+    Sort(hits);
     return hits;
 }
 

@@ -14,6 +14,9 @@
 #include "engine/Light.h"
 #include "engine/Log.h"
 #include "engine/MeshRenderer.h"
+#include "engine/NavAgent.h"
+#include "engine/NavObstacle.h"
+#include "engine/PhysicsRaycaster.h"
 #include "engine/RawImage.h"
 #include "engine/RectTransform.h"
 #include "engine/SkinnedMeshRenderer.h"
@@ -66,6 +69,10 @@ void AddEngineTypes() {
     SourceTypes::Add<AudioListener>("AudioListener");
     SourceTypes::Add<BoxCollider>("BoxCollider");
     SourceTypes::Add<CapsuleCollider>("CapsuleCollider");
+    SourceTypes::Add<MeshCollider>("MeshCollider");
+    SourceTypes::Add<PhysicsRaycaster>("PhysicsRaycaster");
+    SourceTypes::Add<NavAgent>("NavAgent");
+    SourceTypes::Add<NavObstacle>("NavObstacle");
 
     SourceTypes::Add<RectTransform>("RectTransform");
     SourceTypes::Add<Canvas>("Canvas");

@@ -106,9 +106,9 @@ TEST(CommonHelperObjects, StopsAtOtherCapsules) {
     };
     auto* walker = add("walker", {0, 0, 0})->AddComponent<CapsuleCollider>();
     auto* other = add("other", {})->AddComponent<CapsuleCollider>();
-    other->radius = 1;
+    other->set_radius(1);
     auto* wall = add("wall", {1, 0, 0})->AddComponent<BoxCollider>();
-    wall->size = {0.1f, 9, 9};
+    wall->set_size({0.1f, 9, 9});
 
     struct {
         Vector3 other;

@@ -1,0 +1,117 @@
+#include "engine/Collider.h"
+
+#include <BulletCollision/CollisionShapes/btScaledBvhTriangleMeshShape.h>
+
+#include <algorithm>
+#include <map>
+
+#include "engine/Mesh.h"
+#include "engine/PhysicsWorld.h"
+
+namespace Orvane {
+
+namespace {
+    // A mesh as Bullet wants it. All colliders with that mesh share it, whatever their scale.
+    struct Triangles {
+        std::vector<Vector3> vertices;
+        std::vector<int> indices;
+        btTriangleIndexVertexArray array;
+        std::unique_ptr<btBvhTriangleMeshShape> shape;
+
+        explicit Triangles(const Mesh& mesh) : vertices(mesh.vertices()) {
+            for (size_t i = 0; i < mesh.subMeshCount(); ++i)
+                if (auto some = mesh.indices(i); mesh.topology(i) == Mesh::TRIANGLES)
+                    indices.insert(indices.end(), some.begin(), some.end() - std::ptrdiff_t(some.size() % 3));
+            if (std::ranges::any_of(indices, [&](int index) { return size_t(index) >= vertices.size(); }))
+                indices.clear();    // the mesh isn't drawn either, and was logged
+            if (indices.empty()) return;
+            btIndexedMesh part;
+            part.m_numTriangles = int(indices.size() / 3);
+            part.m_triangleIndexBase = reinterpret_cast<const unsigned char*>(indices.data());
+            part.m_triangleIndexStride = 3 * sizeof(int);
+            part.m_numVertices = int(vertices.size());
+            part.m_vertexBase = reinterpret_cast<const unsigned char*>(vertices.data());
+            part.m_vertexStride = sizeof(Vector3);
+            array.addIndexedMesh(part);
+            shape = std::make_unique<btBvhTriangleMeshShape>(&array, true);
+        }
+    };
+
+    std::shared_ptr<Triangles> TrianglesOf(const Mesh& mesh) {
+        struct Known {
+            std::weak_ptr<Triangles> triangles;
+            uint32_t version;
+        };
+        static auto& all = *new std::map<int, Known>;    // by the mesh's id
+        auto found = all.find(mesh.id());
+        auto known =
+            found == all.end() || found->second.version != mesh.version() ? nullptr : found->second.triangles.lock();
+        if (known) return known;
+        std::erase_if(all, [](auto& entry) { return entry.second.triangles.expired(); });
+        auto made = std::make_shared<Triangles>(mesh);
+        all[mesh.id()] = {made, mesh.version()};
+        return made;
+    }
+}
+
+void Collider::OnActiveChanged() {
+    if (isActive()) return PhysicsWorld::Get().Add(*this);
+    PhysicsWorld::Get().Remove(*this);
+    mBody = nullptr;
+}
+
+void Collider::Changed() { mBody = nullptr; }
+
+void Collider::Follow() {
+    uint32_t version = transform().version();
+    if (mBody && mBody->version == version) return;
+    Vector3 sizes = Sizes();
+    if (!mBody || mBody->sizes != sizes) {
+        mBody = std::make_shared<Body>();
+        mBody->sizes = sizes;
+        Shape(*mBody, sizes);
+        mBody->object.setCollisionShape(mBody->shape.get());
+        mBody->object.setUserPointer(this);
+    }
+    mBody->version = version;
+    if (!mBody->shape) return;
+    mBody->object.setWorldTransform(BulletPose(transform().TransformPoint(mCenter), transform().rotation()));
+    auto& world = PhysicsWorld::Get().bullet;
+    if (mBody->object.getBroadphaseHandle()) world.updateSingleAabb(&mBody->object);
+    else world.addCollisionObject(&mBody->object);
+}
+
+Bounds BoxCollider::bounds() const { return Bounds{center(), mSize * 0.5f}.Transformed(transform().localToWorld()); }
+Vector3 BoxCollider::Sizes() const { return glm::abs(mSize * transform().lossyScale()); }
+void BoxCollider::Shape(Body& body, const Vector3& sizes) const {
+    body.shape = std::make_unique<btBoxShape>(ToBullet(sizes * 0.5f));
+}
+
+Bounds CapsuleCollider::bounds() const {
+    Vector3 sizes = Sizes();
+    return {transform().TransformPoint(center()), glm::abs(transform().up() * sizes.y) + Vector3(sizes.x)};
+}
+Vector3 CapsuleCollider::Sizes() const {
+    Vector3 scale = glm::abs(transform().lossyScale());
+    float wide = mRadius * std::max(scale.x, scale.z);
+    return {wide, std::max(0.0f, mHeight * scale.y / 2 - wide), 0};
+}
+void CapsuleCollider::Shape(Body& body, const Vector3& sizes) const {
+    body.shape = std::make_unique<btCapsuleShape>(sizes.x, sizes.y * 2);
+}
+
+Bounds MeshCollider::bounds() const {
+    Bounds bounds = mMesh ? mMesh->bounds() : Bounds();
+    bounds.center += center();
+    return bounds.Transformed(transform().localToWorld());
+}
+Vector3 MeshCollider::Sizes() const { return transform().lossyScale(); }
+void MeshCollider::Shape(Body& body, const Vector3& sizes) const {
+    if (!mMesh || sizes.x * sizes.y * sizes.z == 0) return;
+    auto triangles = TrianglesOf(*mMesh);
+    if (!triangles->shape) return;
+    body.shape = std::make_unique<btScaledBvhTriangleMeshShape>(triangles->shape.get(), ToBullet(sizes));
+    body.triangles = std::move(triangles);
+}
+
+}

@@ -1,0 +1,52 @@
+#pragma once
+#include <btBulletCollisionCommon.h>
+
+#include <vector>
+
+#include "engine/Collider.h"
+#include "engine/SceneObject.h"
+
+namespace Orvane {
+
+inline btVector3 ToBullet(const Vector3& v) { return {v.x, v.y, v.z}; }
+inline Vector3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
+inline btTransform BulletPose(const Vector3& position, const Quaternion& q) {
+    return btTransform(btQuaternion(q.x, q.y, q.z, q.w), ToBullet(position));
+}
+
+// The active colliders as Bullet sees them.
+class PhysicsWorld {
+public:
+    static PhysicsWorld& Current();    // with all that has moved since the last query
+    static PhysicsWorld& Get();
+
+    static Collider& Of(const btCollisionObject* object) { return *static_cast<Collider*>(object->getUserPointer()); }
+    static Collider& Of(const btBroadphaseProxy* proxy) {
+        return Of(static_cast<const btCollisionObject*>(proxy->m_clientObject));
+    }
+    static bool IsOn(const Collider& collider, uint32_t layers) { return layers >> collider.object().layer & 1; }
+
+    btDefaultCollisionConfiguration settings;
+    btCollisionDispatcher dispatcher{&settings};
+    btDbvtBroadphase boxes;
+    btCollisionWorld bullet{&dispatcher, &boxes, &settings};
+
+    void Add(Collider& collider);
+    void Remove(Collider& collider);
+
+private:
+    PhysicsWorld() { boxes.m_deferedcollide = true; }    // nobody asks which pairs touch
+    std::vector<Collider*> mAll;
+};
+
+struct Collider::Body {
+    btCollisionObject object;
+    std::shared_ptr<void> triangles;            // that the shape refers to
+    std::unique_ptr<btCollisionShape> shape;    // none: it meets nothing
+    Vector3 sizes;
+    uint32_t version = 0;    // of the transform that it has followed
+
+    ~Body() { PhysicsWorld::Get().bullet.removeCollisionObject(&object); }
+};
+
+}
