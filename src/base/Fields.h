@@ -65,8 +65,8 @@ template <class T, class Each> void ForFields(T& record, Each&& each) {
 }
 
 // Fills a record from a map; fields that the map lacks stay as they are. Numbers convert, enums go by name, vectors are
-// lists, rotations Euler angles, colours "#RRGGBBAA" or lists. `other` reads what isn't known here:
-// bool other(const Value& from, X& to).
+// lists, rotations Euler angles, colours "#RRGGBBAA" or lists; others have a bool ReadFrom(const Value&) of their own.
+// `other` reads what isn't known here: bool other(const Value& from, X& to).
 template <class T, class Other> bool ReadFields(T& record, const Value& from, Other& other);
 
 template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& other) {
@@ -104,7 +104,8 @@ template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& 
             to.push_back(std::move(one));
         }
         return from.IsList();
-    } else if constexpr (HasFields<T>) return ReadFields(to, from, other);
+    } else if constexpr (requires { bool(to.ReadFrom(from)); }) return to.ReadFrom(from);
+    else if constexpr (HasFields<T>) return ReadFields(to, from, other);
     else return other(from, to);
     return true;
 }

@@ -37,6 +37,11 @@ std::string FolderOf(std::string_view path) {
 
 std::string FileNameOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
 
+std::string WithoutExtension(std::string_view path) {
+    size_t dot = path.rfind('.'), slash = path.rfind('/');
+    return std::string(path.substr(0, slash != path.npos && dot < slash ? path.npos : dot));
+}
+
 std::optional<std::string> ReadFile(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
     if (file < 0) return std::nullopt;

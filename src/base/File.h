@@ -16,6 +16,7 @@ std::optional<std::string> SafeJoin(std::string_view folder, std::string_view na
 std::string JoinPath(std::string_view folder, std::string_view name);    // one "/" between them
 std::string FolderOf(std::string_view path);                             // without the last "/"; "" when there is none
 std::string FileNameOf(std::string_view path);
+std::string WithoutExtension(std::string_view path);
 
 std::optional<std::string> ReadFile(const std::string& path);
 // Whole or not at all: written beside the target, synced, then renamed over it. Makes the folders. False on failure.

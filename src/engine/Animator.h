@@ -1,18 +1,44 @@
 #pragma once
-#include <vector>
-
-#include "engine/AnimationClip.h"
-#include "engine/Behaviour.h"
+#include "engine/AnimatorController.h"
+#include "engine/MotionMixer.h"
 
 namespace Orvane {
 
-// Plays the states of a controller, on one or more layers.
-class Animator : public Behaviour {
+class MotionPlayer;
+
+// Plays the motions of its controller, beginning with the first, on the bones below its object; or lends these bones to a
+// MotionPlayer.
+class Animator : public MotionMixer {
 public:
-    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const {
-        (void)layer;
-        return {};
-    }    // no controller plays yet
+    float speed = 1;    // 0 pauses, also what a MotionPlayer plays on it
+    CullingMode cullingMode = CullingMode::AlwaysAnimate;
+
+    const Asset<AnimatorController>& controller() const { return mController; }
+    void set_controller(const Asset<AnimatorController>& controller);    // begins with its first motion
+
+    // A motion by name, or (empty) the current one, from that part of its length on; without a time, from its beginning
+    // unless it is playing. There is one layer, 0.
+    void Play(std::string_view state = {}, int layer = 0, float normalizedTime = -1);
+    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const;    // what is seen now
+    void Rebind();    // after the bones have changed: finds them anew and begins with the first motion
+
+    template <class F> static void Fields(F& field) {
+        field("controller", &Animator::controller, &Animator::set_controller);
+        field("speed", &Animator::speed);
+        field("cullingMode", &Animator::cullingMode);
+    }
+
+protected:
+    void OnActive() override;
+    SceneObject* Moved() const override;
+    float Speed() const override { return speed; }
+    CullingMode Culling() const override { return cullingMode; }
+
+private:
+    friend class MotionPlayer;
+    Asset<AnimatorController> mController;
+    Ref<AnimationState> mCurrent;
+    Ref<MotionPlayer> mPlayer;    // who moves the bones in its place
 };
 
 }

@@ -4,6 +4,7 @@
 
 #include "base/Fields.h"
 #include "base/Json.h"
+#include "engine/AnimationClip.h"
 #include "engine/AudioClip.h"
 #include "engine/AudioDecoder.h"
 #include "engine/Bundle.h"
@@ -185,6 +186,8 @@ namespace {
         };
     }
 
+    AssetMaker ReadMotion(AssetSource& source) { return AnimationClip::Read(Json::Parse(source.content)); }
+
     AssetMaker ReadTemplate(AssetSource& source) {
         return [value = ReadJson(source), path = source.path] { return Template::FromSource(value, path); };
     }
@@ -207,7 +210,7 @@ namespace {
         {".otf", ReadFont},      {".shader", ReadShader}, {".shadervariants", ReadVariants},
         {".mat", ReadMaterial},  {".mesh", ReadMesh},     {".prefab", ReadTemplate},
         {".scene", ReadScene},   {".asset", ReadData},    {".wav", ReadRecording},
-        {".ogg", ReadRecording}, {".sound", ReadSound},
+        {".ogg", ReadRecording}, {".sound", ReadSound},   {".anim", ReadMotion},
     };
 }
 

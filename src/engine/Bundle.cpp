@@ -17,11 +17,6 @@ namespace {
     std::vector<Bundle*>& all = *new std::vector<Bundle*>;
     auto& owners = *new std::unordered_multimap<size_t, Bundle*>;    // by the hash of every name in their index
 
-    std::string WithoutExtension(std::string_view path) {
-        size_t dot = path.rfind('.'), slash = path.rfind('/');
-        return std::string(path.substr(0, slash != path.npos && dot < slash ? path.npos : dot));
-    }
-
     struct ReadResult {
         AssetMaker make;
         std::vector<std::string> needs;

@@ -1,6 +1,7 @@
 #include "engine/Frame.h"
 
 #include <algorithm>
+#include <deque>
 
 #include "base/Clock.h"
 #include "engine/Log.h"
@@ -15,7 +16,7 @@ namespace Orvane {
 namespace {
     // Everything lives until the process ends, so that no destructor comes too late for another.
     struct State {
-        std::vector<std::function<void()>> moments[Frame::MOMENTS];
+        std::deque<std::function<void()>> moments[Frame::MOMENTS];    // works may add further ones
         std::vector<Behaviour*> fresh, fixed, updates, lates, drawers, pauses, quits;
         bool hasGone = false;
 
@@ -52,6 +53,11 @@ namespace {
                 ++i;
             }
         }
+    }
+
+    void RunMoment(Frame::Moment moment) {
+        auto& works = state.moments[moment];
+        for (size_t i = 0; i < works.size(); ++i) Guard(works[i]);
     }
 
     void Resume(std::vector<State::Wait>& waits, double now) {
@@ -151,7 +157,7 @@ void Frame::Run(double seconds) {
 
     MainThread::RunPosted();
     Log::Deliver();
-    for (size_t i = 0; i < state.moments[INPUT].size(); ++i) Guard(state.moments[INPUT][i]);
+    RunMoment(INPUT);
 
     CallAll<&Behaviour::OnStart>(state.fresh, [](Behaviour* behaviour) {
         if (!behaviour->isActive() || behaviour->mIsStarted) return false;
@@ -165,15 +171,18 @@ void Frame::Run(double seconds) {
         state.fixedRest = steps < 100 ? state.fixedRest - Time::fixedDelta : 0;
         CallAll<&Behaviour::OnFixedUpdate>(state.fixed, isTicking);
     }
+    RunMoment(AGENTS);
     CallAll<&Behaviour::OnUpdate>(state.updates, isTicking);
 
     RunRepeated(Time::now());
     Resume(state.frameWaits, double(Time::frame()));
     Resume(state.sleeps, Time::now());
     Resume(state.realSleeps, Time::realtime());
+    RunMoment(MOTIONS);
+    RunMoment(EFFECTS);
 
     CallAll<&Behaviour::OnLateUpdate>(state.lates, isTicking);
-    for (size_t i = 0; i < state.moments[DRAW].size(); ++i) Guard(state.moments[DRAW][i]);
+    RunMoment(DRAW);
     Resume(state.endWaits, 0);
     End();
 }

@@ -15,7 +15,14 @@ public:
     }
 
     // Further work of the engine at its moment in each frame, in the order in which it was added.
-    enum Moment { INPUT, DRAW, MOMENTS };
+    enum Moment {
+        INPUT,
+        AGENTS,     // before the updates: who walks by itself
+        MOTIONS,    // between the updates and the late updates: bones,
+        EFFECTS,    // and what follows them
+        DRAW,
+        MOMENTS
+    };
     static void Add(Moment moment, std::function<void()> work);
 
     static void Pause(bool isPaused);    // tells all behaviours that the application sleeps or wakes

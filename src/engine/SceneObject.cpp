@@ -78,7 +78,7 @@ SceneObject* SceneObject::Create(std::string name, Transform* parent) {
     auto* object = new SceneObject(std::move(name));
     object->mScene = parent ? parent->mObject.mScene : Scenes::active();
     object->transform.mParent = parent;
-    object->transform.Siblings().push_back(&object->transform);
+    object->transform.JoinSiblings();
     object->transform.mIsDirty = true;
     object->RefreshActive();
     return object;
@@ -144,11 +144,11 @@ void SceneObject::Keep() { MoveTo(Scenes::kept()); }
 
 void SceneObject::MoveTo(Scene& scene) {
     if (mIsDoomed || (mScene == &scene && !transform.mParent)) return;
-    std::erase(transform.Siblings(), &transform);
+    transform.LeaveSiblings();
     transform.mParent = nullptr;
     transform.Moved();
     SetScene(scene);
-    transform.Siblings().push_back(&transform);
+    transform.JoinSiblings();
 }
 
 void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene) {
@@ -178,7 +178,7 @@ SceneObject* SceneObject::Copy(Transform* parent) const {
     SceneObject* copy = CopyTree(parent, copies);
     for (auto& [from, made] : copies.components)
         if (made->mMoveRefs) made->mMoveRefs(*made, copies);
-    copy->transform.Siblings().push_back(&copy->transform);
+    copy->transform.JoinSiblings();
     copy->RefreshActive();
     return copy;
 }
@@ -231,7 +231,7 @@ Component* Copies::Of(Component* original) const {
 void SceneObject::Doom() {
     if (mIsDoomed) return;
     mIsDoomed = true;
-    std::erase(transform.Siblings(), &transform);    // look-ups and child counts pass it over from now on
+    transform.LeaveSiblings();    // look-ups and child counts pass it over from now on
     doomed.push_back(this);
 }
 

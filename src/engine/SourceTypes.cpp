@@ -2,6 +2,7 @@
 
 #include <map>
 
+#include "engine/Animation.h"
 #include "engine/AudioListener.h"
 #include "engine/AudioSource.h"
 #include "engine/Button.h"
@@ -14,6 +15,7 @@
 #include "engine/Light.h"
 #include "engine/Log.h"
 #include "engine/MeshRenderer.h"
+#include "engine/MotionPlayer.h"
 #include "engine/NavAgent.h"
 #include "engine/NavObstacle.h"
 #include "engine/PhysicsRaycaster.h"
@@ -67,6 +69,10 @@ void AddEngineTypes() {
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
     SourceTypes::Add<AudioSource>("AudioSource");
     SourceTypes::Add<AudioListener>("AudioListener");
+    SourceTypes::Add<Animation>("Animation");
+    SourceTypes::Add<Animator>("Animator");
+    SourceTypes::Add<AnimatorController>("AnimatorController");
+    SourceTypes::Add<MotionPlayer>("MotionPlayer");
     SourceTypes::Add<BoxCollider>("BoxCollider");
     SourceTypes::Add<CapsuleCollider>("CapsuleCollider");
     SourceTypes::Add<MeshCollider>("MeshCollider");

@@ -46,14 +46,24 @@ bool Transform::IsChildOf(const Transform& other) const {
 
 std::vector<Transform*>& Transform::Siblings() const { return mParent ? mParent->mChildren : mObject.mScene->mRoots; }
 
+void Transform::JoinSiblings() {
+    Siblings().push_back(this);
+    for (Transform* at = mParent; at; at = at->mParent) ++at->mTreeVersion;
+}
+
+void Transform::LeaveSiblings() {
+    std::erase(Siblings(), this);
+    for (Transform* at = mParent; at; at = at->mParent) ++at->mTreeVersion;
+}
+
 void Transform::SetParent(Transform* parent, bool keepWorld) {
     if (parent == mParent || (parent && parent->IsChildOf(*this))) return;
     Vector3 position = this->position(), scale = lossyScale();
     Quaternion rotation = this->rotation();
-    if (!mObject.mIsDoomed) std::erase(Siblings(), this);
+    if (!mObject.mIsDoomed) LeaveSiblings();
     mParent = parent;
     if (parent) mObject.SetScene(*parent->mObject.mScene);
-    if (!mObject.mIsDoomed) Siblings().push_back(this);
+    if (!mObject.mIsDoomed) JoinSiblings();
     if (keepWorld) {
         mPosition = parent ? parent->InverseTransformPoint(position) : position;
         ++mPlacings;

@@ -71,8 +71,9 @@ public:
     void SetSiblingIndex(size_t index);
     Transform* Find(std::string_view path) const;    // a child by name, or "a/b"; inactive ones too
 
-    uint32_t version() const { return mVersion; }      // another number after each move of it or of a parent
-    uint32_t placings() const { return mPlacings; }    // how often its own local position was set
+    uint32_t version() const { return mVersion; }            // another number after each move of it or of a parent
+    uint32_t placings() const { return mPlacings; }          // how often its own local position was set
+    uint32_t treeVersion() const { return mTreeVersion; }    // another number after each change of who is below it
 
 private:
     friend class SceneObject;
@@ -80,6 +81,8 @@ private:
     explicit Transform(SceneObject& object) : mObject(object) {}
     void Moved() const;
     std::vector<Transform*>& Siblings() const;
+    void JoinSiblings();    // as the last
+    void LeaveSiblings();
 
     SceneObject& mObject;
     Transform* mParent = nullptr;
@@ -91,6 +94,7 @@ private:
     mutable bool mIsDirty = false;
     mutable uint32_t mVersion = 0;
     uint32_t mPlacings = 0;
+    uint32_t mTreeVersion = 0;
 };
 
 }

@@ -1,0 +1,95 @@
+#include "engine/ClipBaker.h"
+
+#include "base/Numbers.h"
+#include "engine/Background.h"
+#include "engine/ClipTracks.h"
+#include "engine/Skeleton.h"
+
+namespace Orvane {
+
+namespace {
+    // The tree from the model down to the bones of a mesh, free of anything that lives.
+    struct Tree {
+        struct Node {
+            std::string name;
+            int parent;    // before it in the list; -1: the model itself
+            Vector3 place, scale;
+            Quaternion turn;
+        };
+        std::vector<Node> nodes;
+        std::vector<int> bones;    // the node of each bone of the mesh; -1: it stands as the model
+        std::vector<Matrix4> bindPoses;
+
+        Tree(const Mesh& mesh, const std::vector<Ref<Transform>>& from, const Transform& model)
+            : bindPoses(mesh.bindPoses()) {
+            std::vector<const Transform*> known;
+            for (size_t i = 0; i < bindPoses.size(); ++i)
+                bones.push_back(i < from.size() ? Add(from[i].get(), model, known) : -1);
+        }
+
+        void Pose(const ClipTracks& tracks, float time, std::vector<Matrix4>& poses) const {
+            auto at = tracks.At(time);
+            std::vector<Matrix4> places;
+            for (auto& node : nodes) {
+                Vector3 place = node.place;
+                Quaternion turn = node.turn;
+                for (size_t i = 0; i < tracks.tracks().size(); ++i)
+                    if (tracks.tracks()[i].bone == node.name) turn = glm::normalize(tracks.Turn(i, at));
+                if (tracks.movesRoot() && node.name == ClipTracks::ROOT) place += tracks.Place(at);
+                Matrix4 local = Trs(place, turn, node.scale);
+                places.push_back(node.parent < 0 ? local : places[size_t(node.parent)] * local);
+            }
+            for (size_t i = 0; i < bones.size(); ++i)
+                poses.push_back(bones[i] < 0 ? Matrix4(1) : places[size_t(bones[i])] * bindPoses[i]);
+        }
+
+    private:
+        int Add(const Transform* bone, const Transform& model, std::vector<const Transform*>& known) {
+            if (!bone || bone == &model) return -1;
+            auto found = std::find(known.begin(), known.end(), bone);
+            if (found != known.end()) return int(found - known.begin());
+            Node node{bone->object().name, Add(bone->parent(), model, known), {}, bone->localScale(), {}};
+            node.place = Skeleton::RestOf(*bone, node.turn);
+            known.push_back(bone);
+            nodes.push_back(std::move(node));
+            return int(nodes.size() - 1);
+        }
+    };
+
+    struct Part {
+        std::shared_ptr<const ClipTracks> tracks;
+        BakedClips::Clip clip;
+    };
+
+    std::vector<Matrix4> PoseAll(const Tree& tree, const std::vector<Part>& parts) {
+        std::vector<Matrix4> poses;
+        for (auto& [tracks, clip] : parts) {
+            // A loop's last frame leads to its first; others end with their last pose.
+            int steps = clip.wrapMode == WrapMode::Loop ? clip.frames : std::max(clip.frames - 1, 1);
+            for (int i = 0; i < clip.frames; ++i) tree.Pose(*tracks, clip.length * float(i) / float(steps), poses);
+        }
+        return poses;
+    }
+}
+
+Task<BakedClips> ClipBaker::Bake(const Asset<Mesh>& mesh, const std::vector<Ref<Transform>>& bones,
+                                 const std::vector<Asset<AnimationClip>>& clips, const Transform& model) {
+    BakedClips baked;
+    if (!mesh) co_return baked;
+    Tree tree(*mesh, bones, model);
+    baked.bones = int(tree.bones.size());
+    std::vector<Part> parts;
+    int pixels = 0;
+    for (auto& clip : clips) {
+        if (!clip || !clip->tracks()) continue;
+        int frames = std::max(Round<int>(clip->length * ClipTracks::RATE), 1);
+        baked.clips.push_back({clip->name, clip->length, clip->wrapMode, frames, pixels});
+        parts.push_back({clip->tracks(), baked.clips.back()});
+        pixels += frames * baked.bones * 3;
+    }
+    baked.poses =
+        co_await Background([tree = std::move(tree), parts = std::move(parts)] { return PoseAll(tree, parts); });
+    co_return baked;
+}
+
+}

@@ -1,0 +1,43 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "base/Task.h"
+#include "engine/AnimationClip.h"
+#include "engine/Mesh.h"
+#include "engine/Texture2D.h"
+#include "engine/Transform.h"
+
+namespace Orvane {
+
+// The motions of a crowd, as the pose of each bone at each thirtieth of a second. A pose is the matrix that leads from the
+// mesh, as it was made, to where that bone carries it in the space of the model.
+struct BakedClips {
+    struct Clip {
+        std::string name;
+        float length = 0;    // seconds
+        WrapMode wrapMode = WrapMode::Once;
+        int frames = 0;
+        int firstPixel = 0;    // of its first pose
+    };
+    std::vector<Clip> clips;
+    // RgbaFloat: the upper three rows of each matrix, one pixel a row; bone after bone, frame after frame, clip after clip.
+    // A frame may go on in the next line of pixels.
+    Asset<Texture2D> texture;
+    int bones = 0;
+    std::vector<Matrix4> poses;    // the same, for those who follow a bone
+
+    const Matrix4& Pose(size_t clip, int frame, int bone) const {
+        return poses[size_t(clips[clip].firstPixel / 3 + frame * bones + bone)];
+    }
+};
+
+class ClipBaker {
+public:
+    // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below the
+    // model; neither is moved.
+    static Task<BakedClips> Bake(const Asset<Mesh>& mesh, const std::vector<Ref<Transform>>& bones,
+                                 const std::vector<Asset<AnimationClip>>& clips, const Transform& model);
+};
+
+}
