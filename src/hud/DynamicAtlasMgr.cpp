@@ -1,13 +1,27 @@
 #include "hud/DynamicAtlasMgr.h"
 
+#include "hud/DynamicAtlas.h"
+
 namespace Orvane {
 
+DynamicAtlasMgr::DynamicAtlasMgr() = default;
+DynamicAtlasMgr::~DynamicAtlasMgr() = default;
+
+bool DynamicAtlasMgr::isExistsTexture(const std::string& name) { return altas && altas->GetSpriteData(name); }
+
 void DynamicAtlasMgr::SetTexture(const Asset<Texture2D>& texture, const std::string& name) {
-    if (!isExistsTexture(name)) mTextures[name] = Make<Texture2D>(texture->ToPicture());
+    if (!altas) altas = std::make_unique<DynamicAtlas>();
+    altas->SetTexture(texture, name);
 }
 
-Asset<Sprite> DynamicAtlasMgr::GetDynamicSprite(const std::string& name) const {
-    return Make<Sprite>(mTextures.at(name));
+Asset<Sprite> DynamicAtlasMgr::GetDynamicSprite(const std::string& name) {
+    SaveTextureData* data = altas ? altas->GetSpriteData(name) : nullptr;
+    if (!data) return {};
+    return data->texIndex < 0 ? Make<Sprite>(data->own) : Make<Sprite>(altas->GetTexture(data->texIndex), data->rect);
+}
+
+void DynamicAtlasMgr::ReleaseTexture(const std::string& name) {
+    if (altas) altas->RemoveTexture(name, false);
 }
 
 }

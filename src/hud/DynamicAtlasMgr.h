@@ -1,21 +1,26 @@
 #pragma once
+#include <memory>
 #include <string>
-#include <unordered_map>
 
 #include "core/VxSingleton.h"
 #include "engine/Sprite.h"
 
 namespace Orvane {
 
-// Atlases that are packed while the game runs: sprites of loose textures, by names.
+class DynamicAtlas;
+
+// Puts loose textures together into few while the game runs, and makes sprites of them by name.
 class DynamicAtlasMgr : public VxSingleton<DynamicAtlasMgr> {
 public:
-    bool isExistsTexture(const std::string& name) const { return mTextures.contains(name); }
-    void SetTexture(const Asset<Texture2D>& texture, const std::string& name);    // copies it; the first one counts
-    Asset<Sprite> GetDynamicSprite(const std::string& name) const;
+    DynamicAtlasMgr();
+    ~DynamicAtlasMgr();
+    bool isExistsTexture(const std::string& name);                                // true counts as one more user
+    void SetTexture(const Asset<Texture2D>& texture, const std::string& name);    // nothing when the name is known
+    Asset<Sprite> GetDynamicSprite(const std::string& name);    // one more user; null for an unknown name
+    void ReleaseTexture(const std::string& name);               // one user less; after the last its place is free
 
 private:
-    std::unordered_map<std::string, Asset<Texture2D>> mTextures;
+    std::unique_ptr<DynamicAtlas> altas;    // null until it is first needed
 };
 
 }

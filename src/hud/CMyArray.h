@@ -1,0 +1,63 @@
+#pragma once
+#include <algorithm>
+#include <cstdint>
+#include <type_traits>
+#include <vector>
+
+namespace Orvane {
+
+// A growing array that may hold empty slots (null). Its storage may be longer than what is in use.
+template <class T> class CMyArray {
+public:
+    void Clear() {
+        m_pData.clear();
+        m_nLeng = 0;
+    }
+    bool reserve(int32_t count) {
+        if (count > capacity()) m_pData.resize(size_t(count));
+        return true;
+    }
+    int32_t size() const { return m_nLeng; }
+    bool IsValid(int32_t i) const { return i >= 0 && i < m_nLeng; }
+
+    // Slots beyond the storage throw.
+    const T& Get(int32_t i) const { return m_pData.at(size_t(i)); }
+    void Set(int32_t i, T value) { m_pData.at(size_t(i)) = std::move(value); }
+    const T& operator[](int32_t i) const { return m_pData[size_t(i)]; }
+
+    void push_back(T value) {
+        if (m_nLeng == capacity()) reserve(m_nLeng ? m_nLeng * 2 : 16);
+        m_pData[size_t(m_nLeng++)] = std::move(value);
+    }
+    void push_front(T value) {
+        push_back(std::move(value));
+        std::rotate(m_pData.begin(), m_pData.begin() + m_nLeng - 1, m_pData.begin() + m_nLeng);
+    }
+    void Remove(int32_t i) {
+        if (!IsValid(i)) return;
+        std::move(m_pData.begin() + i + 1, m_pData.begin() + m_nLeng, m_pData.begin() + i);
+        m_pData[size_t(--m_nLeng)] = T();
+    }
+    void pop_back() { Remove(m_nLeng - 1); }
+    void GrowSet(int32_t i, T value) {    // slots between the end and i stay empty
+        if (i < 0) return;
+        if (i >= m_nLeng) {
+            reserve(i + 1);
+            m_nLeng = i + 1;
+        }
+        m_pData[size_t(i)] = std::move(value);
+    }
+    int32_t FindNextNull(int32_t i) const {    // size() when no slot from i on is empty
+        if constexpr (!std::is_arithmetic_v<T>)
+            for (i = std::max(i, 0); i < m_nLeng; ++i)
+                if (!m_pData[size_t(i)]) return i;
+        return m_nLeng;
+    }
+
+private:
+    int32_t capacity() const { return int32_t(m_pData.size()); }
+    std::vector<T> m_pData;
+    int32_t m_nLeng = 0;
+};
+
+}

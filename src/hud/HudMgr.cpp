@@ -1,0 +1,1 @@
+#include "hud/HudMgr.h"

@@ -1,0 +1,101 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "base/OrderedMap.h"
+#include "base/Value.h"
+#include "hud/VxSpriteMesh.h"
+#include "hud/VxTextMesh.h"
+#include "scene/BaseMgr.h"
+
+namespace Orvane {
+
+class Camera;
+
+// The texts and sprites that scripts place over things in the world. A camera of its own draws them. They are told apart by
+// an id, and belong together by a tag, mostly the id of their entity.
+class HudMgr : public BaseMgr, public Living {
+public:
+    static constexpr const char* hudLayerName = "Hud";
+    static constexpr float hudCameraSize = 10;                             // half the height of what its camera sees
+    static constexpr int32_t uiDesignWith = 1136, uiDesignHeight = 640;    // the screen that pixels are meant for
+    static constexpr size_t textMeshPoolSize = 100, spriteMeshPoolSize = 100;
+
+    explicit HudMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "HudMgr") {}
+
+    // They belong to the manager and are destroyed after autoDestroyTime seconds, if that is above 0.
+    VxHudMesh* CreateHudMesh(HudMeshType type, HudAnchorType anchorType, const std::string& name, int64_t tagId,
+                             bool tagIdIsEntityId, float autoDestroyTime);
+    VxTextMesh* CreateTextMesh(const std::string& name, int64_t tagId, float autoDestroyTime);
+    VxSpriteMesh* CreateSpriteMesh(const std::string& name, int64_t tagId, float autoDestroyTime);
+    void DestroyHudMesh(VxHudMesh* hudMesh);
+    void DestroyHudMesh(int32_t instanceId) { DestroyHudMesh(GetHudMesh(instanceId)); }
+    void DestroyHudMeshByTagId(int64_t tagId);
+    void SetActiveHudMeshByTagId(int64_t tagId, bool active);
+
+    // Null when there is none; only the first is silent about it.
+    VxHudMesh* TryGetHudMesh(int32_t instanceId) const;
+    VxHudMesh* GetHudMesh(int32_t instanceId) const;
+    VxTextMesh* GetTextMesh(int32_t instanceId) const;
+    VxSpriteMesh* GetSpriteMesh(int32_t instanceId) const;
+    Vector2 GetHudMeshSize(int32_t instanceId) const;
+    float unitPerPixel() const { return mUnitPerPixel; }    // what a pixel is in the world of the HUD's camera
+
+    // By id. They do nothing but log when there is no such mesh.
+    void SetHudMeshActive(int32_t instanceId, bool active);
+    void ShowHudMesh(int32_t instanceId, bool show);
+    void SetTextMeshProperties(int32_t instanceId, const std::string& text, const Color& col, const Asset<Font>& font,
+                               int32_t fontSize, FontStyle fontStyle, VxHudMesh::HudEffectType effectType,
+                               const Color& outlineCol, float outlineSize);
+    void SetSpriteMeshProperties(int32_t instanceId, const Asset<Sprite>& sprite);
+    void AddSpriteMeshSprite(int32_t instanceId, const Asset<Sprite>& sprite, VxSpriteMesh::SliceType sliceType,
+                             const Vector2& spriteSize, const Vector2& spriteOffset, float fillAmount);
+    void SetSpriteImage(int32_t instanceId, int32_t spriteIndex, const Asset<Sprite>& sprite);
+    void SetSpriteFillAmount(int32_t instanceId, int32_t spriteIndex, float fillAmount);
+    void SetSpritePixelOffset(int32_t instanceId, int32_t spriteIndex, const Vector2& offset);
+    void SetHudMeshAnchorPos(int32_t instanceId, const Vector3& anchorPos);
+    void SetHudMeshAnchorOffset(int32_t instanceId, float offsetX, float offsetY);
+    void SetHudMeshPixelOffset(int32_t instanceId, float offsetX, float offsetY);
+
+    // For the meshes.
+    Asset<Material> GetOrCreateFontMaterial(const Asset<Font>& font, VxHudMesh::HudEffectType effectType);
+    Asset<Material> GetOrCreatSpriteMaterial(const Asset<Sprite>& sprite, VxHudMesh::HudEffectType effectType);
+    Transform* GetTagContainer(int64_t tagId);    // null while there is no camera
+    Transform* GetPoolContainer();
+    int32_t GenerateInstanceId() { return mCurInstanceId++; }
+    Vector3 CalcHudPosition(
+        const Vector3& mainCameraHudPos) const;    // where the HUD's camera sees a point of the world
+
+    void CreateHudCamera();
+    float CalcUnitPerPixel() const;
+    void Clear();
+    Camera* hudCamera() const { return mHudCamera.get(); }
+
+    void OnInit() override;
+    void OnUninit() override { Clear(); }
+    void OnLoop() override;
+    void OnBefore() override { Clear(); }
+    void OnAfter() override { CreateHudCamera(); }
+
+private:
+    template <class T> T* CreateHudMesh(std::vector<std::shared_ptr<T>>& pool, const std::string& name, int64_t tagId,
+                                        float autoDestroyTime);
+    void DelegateDestroyHudMesh(const ValueList& args);
+
+    Ref<Camera> mHudCamera;                                             // null until the first scene is there
+    std::unordered_map<int64_t, Ref<SceneObject>> mHudTagContainers;    // below the camera
+    Ref<SceneObject> mPoolContainer;
+    OrderedMap<std::string, Asset<Material>> mFontMats, mOutlineFontMats;    // by the font's name
+    OrderedMap<int32_t, Asset<Material>> mAtlasMats, mOutlineAtlasMats;      // by the texture's id
+    std::map<int32_t, std::shared_ptr<VxHudMesh>> mHudMeshes;                // those in use
+    std::vector<std::shared_ptr<VxTextMesh>> mTextMeshPool;
+    std::vector<std::shared_ptr<VxSpriteMesh>> mSpriteMeshPool;
+    Asset<Shader> mTextMeshShader, mOutlineTextMeshShader, mSpriteMeshShader, mOutlineSpriteMeshShader;
+    float mUnitPerPixel = 0;
+    int32_t mCurInstanceId = 0;
+};
+
+}

@@ -1,0 +1,31 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "base/Task.h"
+#include "core/Singleton.h"
+#include "hud/UISpriteGif.h"
+
+namespace Orvane {
+
+// The emotes: those of the file "ui/hudsetting/sprite_gif.xml", and those that scripts add.
+class UISpriteGifManager : public Living, public Singleton<UISpriteGifManager> {
+public:
+    Task<bool> Load();    // reads the file once; does nothing when there is any emote. Throws what is wrong with it
+    void SetSpriteCfgConfig(const UISpriteGifConfig* cfg);          // in place of all that are known
+    std::shared_ptr<UISpriteGif> GetSpriteGif(int32_t id) const;    // null when there is none
+    // The sprites dynamicArt_0, dynamicArt_1 ... of a texture, under the next free id. The same art gives the same emote.
+    std::shared_ptr<UISpriteGif> InsertSpriteGift(int32_t firstSpriteId, const std::string& spritePath,
+                                                  const std::string& dynamicArt, int32_t frameTime,
+                                                  int32_t dynamicCount);
+
+private:
+    std::unordered_map<int32_t, std::shared_ptr<UISpriteGif>> m_SpriteGif;
+    std::unordered_map<std::string, int32_t> m_SpriteNameId;    // ids of the added ones
+    int32_t m_nMaxID = 0;
+    bool loading = false;
+};
+
+}

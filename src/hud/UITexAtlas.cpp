@@ -1,0 +1,222 @@
+#include "hud/UITexAtlas.h"
+
+#include <algorithm>
+
+#include "base/Numbers.h"
+#include "engine/Graphics.h"
+#include "engine/Time.h"
+#include "hud/CAtlasMng.h"
+#include "hud/SerializeText.h"
+
+namespace Orvane {
+
+namespace {
+    CAtlasMng& Manager() { return *CAtlasMng::Instance(); }
+
+    void Draw(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material,
+              const Vector4& drawRect) {
+        if (!material) return;    // its shader is missing
+        material->SetVector(Manager().BlitParamId, drawRect);
+        Graphics::Blit(source, target, material);
+        Graphics::SetTarget({});
+    }
+    const Vector4 WHOLE(0, 0, 1, 1), UPPER_LEFT_QUARTER(0, 0.5f, 0.5f, 1);
+}
+
+// Its size.
+
+void UITexAtlas::SetSize(int32_t width, int32_t height) {
+    m_nTexWidth = std::clamp(width, 1, Texture2D::MAX_SIDE);
+    m_nTexHeight = std::clamp(height, 1, Texture2D::MAX_SIDE);
+    UpdateUVRatio();
+}
+
+void UITexAtlas::SetSize(float width, float height) { SetSize(Truncate<int32_t>(width), Truncate<int32_t>(height)); }
+
+void UITexAtlas::UpdateUVRatio() {
+    m_fUVXDiv = 1 / float(m_nTexWidth);
+    m_fUVYDiv = 1 / float(m_nTexHeight);
+}
+
+void UITexAtlas::SetTextureSizeByTexture(const Asset<Texture>& texture) {
+    m_nTexWidth = texture ? texture->width() : 1;
+    m_nTexHeight = texture ? texture->height() : 1;
+}
+
+void UITexAtlas::SetTextureSizeByMaterial(const Asset<Material>& material) {
+    SetTextureSizeByTexture(material ? material->mainTexture() : Asset<Texture>());
+}
+
+void UITexAtlas::AdjustAtlas(const UITexAtlas* other) {
+    if (!other) return;
+    m_szAtlasName = other->m_szAtlasName;
+    m_szTexName = other->m_szTexName;
+    m_PixelSize = other->m_PixelSize;
+    m_nAtlasID = other->m_nAtlasID;
+    m_Coordinates = other->m_Coordinates;
+    m_nTexWidth = other->m_nTexWidth;
+    m_nTexHeight = other->m_nTexHeight;
+}
+
+// Its texture.
+
+void UITexAtlas::RecreateRenderTexture() {
+    if (!Manager().BlitSprite) Manager().InitRenderTexture();
+    if (mainRenderTexture && m_bLoaded) {
+        if (!subRenderTexture) subRenderTexture = RenderTexture::Like(*mainRenderTexture);
+        Draw(mainRenderTexture, subRenderTexture, Manager().BlitSprite, WHOLE);
+    }
+    mainRenderTexture = Make<RenderTexture>(m_nTexWidth, m_nTexHeight);
+    mainRenderTexture->wrap = Wrap::Clamp;
+    mainRenderTexture->name = m_szAtlasName;
+    mainTexture = mainRenderTexture;
+    Graphics::SetTarget(mainRenderTexture);
+    Graphics::Clear(false, true, {0, 0, 0, 0});
+    Graphics::SetTarget({});
+    if (subRenderTexture) Draw(subRenderTexture, mainRenderTexture, Manager().BlitSprite, UPPER_LEFT_QUARTER);
+}
+
+// Without a picture only dynamic atlases take the sprites that wait: others get theirs later.
+void UITexAtlas::Blit(const Asset<Texture>& picture) {
+    if (!mainRenderTexture) RecreateRenderTexture();
+    if (picture) {
+        KeepAddedSprites();
+        const float width = m_fUVXDiv * float(picture->width()), height = m_fUVYDiv * float(picture->height());
+        Draw(picture, mainRenderTexture, Manager().BlitSprite, {0, 1 - height, width, 1});
+    }
+    if (picture || m_bNeedDestroy) DrawPending();
+}
+
+void UITexAtlas::DrawPending() {
+    if (!subRenderTexture) return;
+    for (const Vector4& rect : subBlitParam) Draw(subRenderTexture, mainRenderTexture, Manager().BlitRect, rect);
+    subBlitParam.clear();
+}
+
+// The picture is about to be drawn over them: they join those that wait for it.
+void UITexAtlas::KeepAddedSprites() {
+    for (UISpriteInfo* sprite : UsingRects) {
+        const Vector4 rect = DrawRectOf(sprite->useArea);
+        if (sprite->m_bStatic || std::ranges::find(subBlitParam, rect) != subBlitParam.end()) continue;
+        if (!subRenderTexture) subRenderTexture = RenderTexture::Like(*mainRenderTexture);
+        Draw(mainRenderTexture, subRenderTexture, Manager().BlitRect, rect);
+        subBlitParam.push_back(rect);
+    }
+}
+
+Vector4 UITexAtlas::DrawRectOf(const IntegerRectangle& area) const {
+    return {m_fUVXDiv * float(area.x), m_fUVYDiv * float(area.y), m_fUVXDiv * float(area.right()),
+            m_fUVYDiv * float(area.top())};
+}
+
+// Sprites that are added while the game runs.
+
+UISpriteInfo* UITexAtlas::AddSprite(const Asset<Sprite>& sprite, const std::string& url,
+                                    const Asset<Texture>& texture) {
+    const Asset<Texture> source = texture ? texture : sprite ? Asset<Texture>(sprite->texture) : Asset<Texture>();
+    if (!source) return nullptr;
+    const Rect whole{0, 0, float(source->width()), float(source->height())};
+    const Rect from = texture ? whole : sprite->rect;
+    const Vector2 size = sprite ? Vector2(sprite->rect.width, sprite->rect.height) : Vector2(whole.width, whole.height);
+    const auto area = InsertArea(size.x, size.y);
+    if (!area) return nullptr;
+
+    if (!mainTexture) RecreateRenderTexture();
+    if (CAtlasMng::CopyTexture) {
+        Graphics::CopyTexture(source, {from.x, from.y, float(area->width), float(area->height)}, mainTexture, area->x,
+                              area->y);
+    } else {
+        if (!mainRenderTexture) RecreateRenderTexture();
+        if (!m_bLoaded && !subRenderTexture) subRenderTexture = RenderTexture::Like(*mainRenderTexture);
+        const Vector4 rect = DrawRectOf(*area);
+        if (!m_bLoaded) subBlitParam.push_back(rect);
+        if (auto& material = Manager().BlitSprite) {
+            material->set_mainTextureOffset({from.x / whole.width, from.y / whole.height});
+            material->set_mainTextureScale({from.width / whole.width, from.height / whole.height});
+            Draw(source, m_bLoaded ? mainRenderTexture : subRenderTexture, material, rect);
+            material->set_mainTextureOffset({0, 0});
+            material->set_mainTextureScale({1, 1});
+        }
+    }
+
+    UISpriteInfo* info = Manager().AllocateSpriteData();
+    info->m_nAtlasID = m_nAtlasID;
+    info->m_szAtlasName = m_szAtlasName;
+    info->useArea = *area;
+    info->outer = {float(area->x) + 0.5f, float(m_nTexHeight - area->top()) + 0.5f, float(area->width - 1),
+                   float(area->height - 1)};    // half a pixel less on each side, so that no neighbour shows
+    const Vector4 border = glm::max(sprite ? sprite->border : Vector4(0), 0.5f);    // left, bottom, right, top
+    info->inner = {float(area->x) + border.x, float(m_nTexHeight - area->top()) + border.y,
+                   float(area->width) - border.x - border.z, float(area->height) - border.y - border.w};
+    info->name = url;
+    info->m_nNameID = Manager().m_SpritePtr.FindNextNull(0) + 1;
+    info->m_bStatic = false;
+    Manager().RegSprite(info);
+    UsingRects.push_back(info);
+    return info;
+}
+
+void UITexAtlas::RemoveSprite(UISpriteInfo* sprite) {
+    if (sprite && --sprite->m_nRef <= 0) sprite->m_fReleaseTime = Time::now();
+}
+
+void UITexAtlas::RemoveSprite(const std::vector<UISpriteInfo*>& sprites) {
+    for (UISpriteInfo* sprite : sprites) {
+        if (!sprite || sprite->m_nAtlasID != m_nAtlasID) continue;
+        std::erase(UsingRects, sprite);
+        Manager().UnRegSprite(sprite);
+        Manager().ReleaseSpriteData(sprite);
+    }
+}
+
+bool UITexAtlas::IsExpired(const UISpriteInfo& sprite) const {
+    return m_bNeedDestroy && !sprite.m_bStatic && sprite.m_nRef <= 0 && sprite.m_nAtlasID == m_nAtlasID &&
+           sprite.m_fReleaseTime + CAtlasMng::ReleaseDelay <= Time::now();
+}
+
+void UITexAtlas::Recycle(UISpriteInfo* sprite) {
+    MergeArea(sprite->useArea);
+    Manager().UnRegSprite(sprite);
+    Manager().ReleaseSpriteData(sprite);
+}
+
+void UITexAtlas::ReleaseSprite(const std::vector<UISpriteInfo*>& sprites) {
+    for (UISpriteInfo* sprite : sprites)
+        if (sprite && IsExpired(*sprite) && std::erase(UsingRects, sprite)) Recycle(sprite);
+}
+
+void UITexAtlas::ReleaseSprites() {
+    if (!m_bNeedDestroy) return;
+    std::erase_if(UsingRects, [&](UISpriteInfo* sprite) {
+        const bool isExpired = IsExpired(*sprite);
+        if (isExpired) Recycle(sprite);
+        return isExpired;
+    });
+}
+
+// In the archive of atlases.
+
+namespace {
+    template <class Archive> void Exchange(Archive& ar, UITexAtlas& atlas) {
+        int32_t coordinates = atlas.m_Coordinates;
+        std::string shaderName;
+        bool canScale = false;
+        ar.ReadWriteValue("AtlasName", atlas.m_szAtlasName);
+        ar.ReadWriteValue("TexName", atlas.m_szTexName);
+        ar.ReadWriteValue("Coordinates", coordinates);
+        ar.ReadWriteValue("PixelSize", atlas.m_PixelSize);
+        ar.ReadWriteValue("texWidth", atlas.m_nTexWidth);
+        ar.ReadWriteValue("texHeight", atlas.m_nTexHeight);
+        if (ar.GetVersion() >= 1) ar.ReadWriteValue("AtlasID", atlas.m_nAtlasID);
+        if (ar.GetVersion() >= 2) ar.ReadWriteValue("ShaderName", shaderName);
+        if (ar.GetVersion() >= 4) ar.ReadWriteValue("CanScale", canScale);
+        if (!ar.IsLoading()) return;
+        atlas.m_Coordinates = coordinates == 0 ? UITexAtlas::Pixels : UITexAtlas::TexCoords;
+        atlas.SetSize(atlas.m_nTexWidth, atlas.m_nTexHeight);
+    }
+}
+
+void UITexAtlas::Serailize(CSerialize& ar) { Exchange(ar, *this); }
+void UITexAtlas::SerializeToTxt(SerializeText& ar) { Exchange(ar, *this); }
+
+}

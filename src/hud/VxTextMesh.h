@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/Font.h"
+#include "hud/VxHudMesh.h"
+
+namespace Orvane {
+
+// One line of text, as it stands: no markup, no line breaks.
+class VxTextMesh : public VxHudMesh {
+public:
+    using VxHudMesh::VxHudMesh;
+
+    void SetText(const std::string& text);
+    void SetFont(const Asset<Font>& font, int32_t fontSize, FontStyle fontStyle);
+
+    void Reactive(const std::string& name, int64_t tagId) override;
+    void Inactive() override;
+    void Destroy() override;
+
+protected:
+    void UpdateMesh() override;
+    void UpdateMaterial() override;
+
+private:
+    struct CharacterInfoExt {
+        CharacterInfo charInfo;
+        float offset = 0;    // of the pen, in pixels
+    };
+    void RequestCharacters();
+    void GetCharacterInfos();    // into sCharacters
+    Vector2 CalcOriginOffset();
+    void BuildMesh();
+    void UpdateMeshUV();
+    void OnFontTextureRebuild(Font* font);
+
+    static std::vector<CharacterInfoExt>& sCharacters;    // of the text that is being built
+    Asset<Font> mFont;                                    // null while it is pooled
+    FontStyle mFontStyle = FontStyle::Normal;
+    int32_t mFontSize = 0;
+    float mCharacterSpacing = 0;    // more room between them, as a part of each one's advance
+    std::string mText;
+};
+
+}
