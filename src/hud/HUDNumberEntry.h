@@ -1,0 +1,39 @@
+#pragma once
+#include "core/BetterList.h"
+#include "hud/HUDVertex.h"
+
+namespace Orvane {
+
+class HUDRender;
+enum class DamageType : int32_t;
+
+// One number: a row of sprites. Sizes are in pixels.
+class HUDNumberEntry {
+public:
+    void reset();
+    void ReleaseVertex();
+    void PushSprite(float y, int32_t spriteId, float offsetX, float offsetY);    // at the end of the row
+    void PushBackSprite(float y, int32_t spriteId, float offsetX);               // takes no room
+    // Left by so much, and every sprite to the middle of the tallest one.
+    void MoveAll(float fMoveX);
+    void MakeLeft() { MoveAll(0); }
+    void MakeCenter() { MoveAll(float(m_nWidth) * 0.5f); }
+    void MakeRight() { MoveAll(float(m_nWidth)); }
+    void OnPush(HUDRender& render);
+
+    HUDNumberEntry* m_pNext = nullptr;    // among the live or the free ones
+    DamageType m_nType{};
+    Vector3 m_vPos;    // in the world
+    Vector2 m_vMove;
+    float m_fAniScale = 1, m_fScale = 1, m_fAlpha = 1;
+    BetterList<HUDVertex*> m_aSprite;
+    int32_t m_nWidth = 0, m_nHeight = 0;
+    int32_t m_nSpriteGap = 0;
+    double m_fStartTime = 0;
+    bool m_bStop = false;    // its time is over
+
+private:
+    HUDVertex* Push(int32_t spriteId, float x, float y);
+};
+
+}

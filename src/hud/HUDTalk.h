@@ -1,0 +1,37 @@
+#pragma once
+#include <string>
+
+#include "base/Task.h"
+#include "hud/HUDRender.h"
+#include "hud/HUDTextParse.h"
+#include "hud/HUDTitleBase.h"
+
+namespace Orvane {
+
+// One talk bubble, with meshes of its own. Its first nine quads are the background. Its life ends when it loses them.
+class HUDTalk : public HUDTitleBase {
+public:
+    Task<> ShowTalk(std::string szTalk, int32_t nColorIndex,
+                    int32_t nFontIndex);    // laid out once its sprites are there
+    void CheckPos(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
+    bool UpdateGif(float deltaTime) { return StepGifs(&m_MeshRender, true, deltaTime); }
+    void RebuildCharUV(UIFont* font);
+    void FillMesh() { m_MeshRender.FillMesh(); }
+    void Render(CommandBuffer& buffer) { m_MeshRender.RenderTo(buffer); }
+    void Erase();    // takes its quads away and lets it expire
+
+    int64_t EntityId = 0;
+    HUDRender m_MeshRender;
+    double m_fStartTime = 0, m_fEndTime = 0;
+    std::string m_szTalk;    // what is seen of it
+
+private:
+    struct Size {
+        int32_t width = 0, height = 0;
+    };
+    // Gives every record its size and the place of its lower left corner.
+    static Size Measure(std::vector<HUDCharInfo>& records, const UIFont& font, const HudTitleAttribute& style);
+    void Emit(const HUDText& text, const UIFont& font, const HudTitleAttribute& style);
+};
+
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/AnimationCurve.h"
+#include "hud/HudTitleAttribute.h"
+
+namespace Orvane {
+
+// How the numbers of one damage type move. The curves go by seconds, offsets and gaps are in pixels.
+struct HudAnimAttibute {
+    AnimationCurve AlphaCurve, ScaleCurve;
+    AnimationCurve MoveCurve, MoveXCurve;    // upwards, and to the right
+    float OffsetX = 0, OffsetY = 0;          // of the digits
+    int32_t SpriteGap = 0;
+    HUDAlignType AlignType = HUDAlignType::align_left;
+
+    FIELDS(HudAnimAttibute, AlphaCurve, ScaleCurve, MoveCurve, MoveXCurve, OffsetX, OffsetY, SpriteGap, AlignType)
+};
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include <vector>
+
+#include "engine/Template.h"
+#include "hud/HudAnimAttibute.h"
+
+namespace Orvane {
+
+// The data asset that HudSetting takes its styles from.
+class HudSettings : public Resource {
+public:
+    std::vector<HudAnimAttibute> HudAnims;       // by damage type
+    std::vector<HudTitleAttribute> HudTitles;    // by HUDTitleType
+    std::vector<HudTitleAttribute> HudTalks;
+    std::vector<Asset<Template>> HudFonts;    // templates with a UIFont
+
+    FIELDS(HudSettings, HudAnims, HudTitles, HudTalks, HudFonts)
+};
+
+}
