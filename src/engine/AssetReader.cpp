@@ -94,7 +94,7 @@ namespace {
     AssetMaker ReadSound(AssetSource& source) {
         auto sound = std::make_shared<const Synthesiser>(ReadJson(source));
         return [sound] {
-            return Make<AudioClip>(sound->channels(), Synthesiser::RATE, sound->frames(),
+            return Make<AudioClip>(sound->channels(), int(Synthesiser::RATE), sound->frames(),
                                    [sound] { return sound->Samples(); });
         };
     }

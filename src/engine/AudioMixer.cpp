@@ -27,7 +27,7 @@ namespace {
     };
     auto& playing = *new std::vector<AudioSource*>;
     auto& heard = *new std::vector<Heard>;    // beside them
-    auto& ranks = *new std::vector<float>;
+    auto& ranks = *new std::vector<std::pair<float, size_t>>;
     auto& freeVoices = *new std::vector<std::unique_ptr<AudioVoice>>;
     auto& ending = *new std::vector<std::unique_ptr<AudioVoice>>;
 
@@ -121,15 +121,15 @@ void AudioMixer::Listen(double now) {
         Heard& one = heard.emplace_back(ToneOf(*source, listener ? &ears : nullptr));
         if (source->IsSounding(now)) one.rank = one.tone.volume * (source->mVoice ? KEEP : 1);
     }
-    float least = 0;
+    std::pair<float, size_t> least{0, 0};
     if (playing.size() > maxVoices) {
         ranks.clear();
-        for (auto& one : heard) ranks.push_back(one.rank);
+        for (size_t i = 0; i < heard.size(); ++i) ranks.push_back({heard[i].rank, i});
         auto last = ranks.begin() + std::ptrdiff_t(maxVoices) - 1;
         std::nth_element(ranks.begin(), last, ranks.end(), std::greater());
         least = *last;
     }
-    auto isHeard = [&](size_t i) { return heard[i].rank > 0 && heard[i].rank >= least; };
+    auto isHeard = [&](size_t i) { return heard[i].rank > 0 && std::pair(heard[i].rank, i) >= least; };
     for (size_t i = 0; i < playing.size(); ++i)
         if (!isHeard(i)) Silence(*playing[i]);
     for (size_t i = 0; i < playing.size(); ++i) {

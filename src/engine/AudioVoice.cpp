@@ -18,7 +18,10 @@ AudioVoice::AudioVoice() {
     alGetError();
     alGenSources(1, &mId);
     if (alGetError() != AL_NO_ERROR) mId = 0;
-    else alSourcei(mId, AL_SOURCE_RELATIVE, AL_TRUE);
+    else {
+        alSourcei(mId, AL_SOURCE_RELATIVE, AL_TRUE);
+        alSourcef(mId, AL_ROLLOFF_FACTOR, 0);    // the volume says it all
+    }
 }
 
 AudioVoice::~AudioVoice() {

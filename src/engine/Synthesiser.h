@@ -9,7 +9,7 @@ namespace Orvane {
 // Turns a .sound source into samples, 44,100 a second: always the same ones. It may be made and used on any thread.
 class Synthesiser {
 public:
-    static constexpr int RATE = 44100;
+    static constexpr double RATE = 44100;
 
     explicit Synthesiser(const Value& sound);    // quick; throws a runtime_error for a note, part or wave that is none
     int channels() const { return mChannels; }
