@@ -19,6 +19,7 @@
 #include "engine/NavAgent.h"
 #include "engine/NavObstacle.h"
 #include "engine/PhysicsRaycaster.h"
+#include "engine/ParticleSystem.h"
 #include "engine/RawImage.h"
 #include "engine/RectTransform.h"
 #include "engine/SkinnedMeshRenderer.h"
@@ -66,6 +67,7 @@ void AddEngineTypes() {
     SourceTypes::Add<MeshRenderer>("MeshRenderer");
     SourceTypes::Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     SourceTypes::Add<TrailRenderer>("TrailRenderer");
+    SourceTypes::Add<ParticleSystem>("ParticleSystem");
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
     SourceTypes::Add<AudioSource>("AudioSource");
     SourceTypes::Add<AudioListener>("AudioListener");

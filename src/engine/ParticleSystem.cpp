@@ -1,0 +1,231 @@
+#include "engine/ParticleSystem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <utility>
+
+#include "engine/Frame.h"
+#include "engine/SceneObject.h"
+#include "engine/Time.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr float SHORTEST = 0.01f;    // seconds of a round
+    constexpr float SIMULATION_STEP = 1 / 30.0f;
+}
+
+std::vector<ParticleSystem*>& ParticleSystem::sActive = *new std::vector<ParticleSystem*>;
+
+bool ParticleSystem::Range::ReadFrom(const Value& source) {
+    bool isPair = source.size() == 2 && source[0].IsNumber() && source[1].IsNumber();
+    if (isPair) *this = {source[0].ToFloat(), source[1].ToFloat()};
+    else if (source.IsNumber()) *this = source.ToFloat();
+    return isPair || source.IsNumber();
+}
+
+void ParticleSystem::OnActiveChanged() {
+    static const bool hasJoined = (Frame::Add(Frame::EFFECTS, StepAll), true);
+    (void)hasJoined;
+    Renderer::OnActiveChanged();
+    if (isActive()) {
+        mRun.index = sActive.size();
+        sActive.push_back(this);
+    } else {
+        sActive[mRun.index] = sActive.back();
+        sActive[mRun.index]->mRun.index = mRun.index;
+        sActive.pop_back();
+    }
+}
+
+void ParticleSystem::OnEnable() {
+    if (!playOnAwake) return;
+    time = 0;
+    Play(false);
+}
+
+void ParticleSystem::OnDisable() { Stop(false, true); }
+
+template <class F> void ParticleSystem::ForAll(bool withChildren, F&& call) {
+    call(*this);
+    if (!withChildren) return;
+    for (Transform* child : transform().children())
+        for (ParticleSystem* system : child->object().GetComponentsInChildren<ParticleSystem>()) call(*system);
+}
+
+void ParticleSystem::Play(bool withChildren) {
+    ForAll(withChildren, [](ParticleSystem& system) {
+        if (!system.isActive()) return;
+        Run& run = system.mRun;
+        if (!run.isEmitting) {
+            if (system.time >= std::max(system.duration, SHORTEST)) system.time = 0;
+            run.lastPlace = system.transform().position();
+        }
+        run.isEmitting = true;
+        run.isPaused = false;
+    });
+}
+
+void ParticleSystem::Stop(bool withChildren, bool clears) {
+    ForAll(withChildren, [clears](ParticleSystem& system) {
+        system.mRun.isEmitting = system.mRun.isPaused = false;
+        if (clears) system.Clear(false);
+    });
+}
+
+void ParticleSystem::Pause(bool withChildren) {
+    ForAll(withChildren, [](ParticleSystem& system) { system.mRun.isPaused = true; });
+}
+
+void ParticleSystem::Clear(bool withChildren) {
+    ForAll(withChildren, [](ParticleSystem& system) {
+        system.mRun.particles.clear();
+        system.mRun.due = 0;
+    });
+}
+
+void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
+    ForAll(withChildren, [=](ParticleSystem& system) {
+        Run& run = system.mRun;
+        if (restart) {
+            system.Clear(false);
+            system.time = 0;
+            run.chance = run.seed;    // the same moment always looks the same
+            run.isEmitting = true;
+            run.lastPlace = system.transform().position();
+        }
+        run.isPaused = false;
+        for (float left = seconds; left > 0 && system.isPlaying(); left -= SIMULATION_STEP)
+            system.Step(std::min(left, SIMULATION_STEP));
+        run.isPaused = true;
+    });
+}
+
+void ParticleSystem::StepAll() {
+    for (ParticleSystem* system : sActive)
+        if (system->isPlaying()) system->Step(Time::delta());
+}
+
+void ParticleSystem::Step(float seconds) {
+    seconds *= std::max(simulationSpeed, 0.0f);
+    FillTables();
+    Move(seconds);
+    if (mRun.isEmitting) Emit(seconds);
+    Measure();
+}
+
+void ParticleSystem::Move(float seconds) {
+    Vector3 fall(0, -gravity * seconds, 0);
+    if (!isWorld && gravity != 0) {
+        glm::mat3 toWorld(transform().localToWorld());
+        fall = glm::determinant(toWorld) == 0 ? Vector3() : glm::inverse(toWorld) * fall;
+    }
+    float kept = std::exp(-drag * seconds);
+    size_t count = 0;
+    for (const Particle& old : mRun.particles) {
+        if (old.age + seconds >= old.lifetime) continue;
+        Particle& particle = mRun.particles[count++] = old;
+        particle.age += seconds;
+        particle.velocity = (particle.velocity + fall) * kept;
+        particle.position += particle.velocity * seconds;
+        particle.rotation += particle.spin * seconds;
+    }
+    mRun.particles.resize(count);
+}
+
+void ParticleSystem::Emit(float seconds) {
+    float length = std::max(duration, SHORTEST);
+    Vector3 way = transform().position() - std::exchange(mRun.lastPlace, transform().position());
+    float metres = seconds > 0 ? glm::length(way) / seconds : 0;    // a second
+    do {
+        float part = std::clamp(length - time, 0.0f, seconds), share = time / length;
+        mRun.due += part * (rateOverTime.Evaluate(share) * rateOverTimeMultiplier +
+                            rateOverDistance.Evaluate(share) * rateOverDistanceMultiplier * metres);
+        auto due = size_t(std::clamp(mRun.due, 0.0f, float(std::max(maxParticles, 0))));
+        Emit(due, way);
+        mRun.due = std::clamp(mRun.due - float(due), 0.0f, 1.0f);
+        for (const Burst& burst : bursts)
+            for (int i = 0; i < burst.cycles; ++i) {
+                float at = burst.time + burst.interval * float(i);
+                if (at >= time && at < time + part)
+                    Emit(size_t(std::max(Lerp(float(burst.min), float(burst.max) + 1, Chance()), 0.0f)), {});
+            }
+        time += part;
+        seconds -= part;
+        if (time < length) return;
+        if (isLooping) time = 0;
+        else mRun.isEmitting = false;
+    } while (seconds > 0 && mRun.isEmitting);
+}
+
+void ParticleSystem::Emit(size_t count, const Vector3& way) {
+    size_t room = size_t(std::max(maxParticles, 0));
+    room -= std::min(room, mRun.particles.size());
+    const Matrix4& toWorld = transform().localToWorld();
+    for (size_t i = 0; i < std::min(count, room); ++i) {
+        float turn = Chance() * 2 * std::numbers::pi_v<float>, inner = 1 - shape.thickness;
+        Vector3 around(std::cos(turn), 0, std::sin(turn)), place, direction = UP;
+        if (shape.kind == Origin::Cone) {
+            float out = std::sqrt(Lerp(inner * inner, 1, Chance())), tilt = shape.angle / DEGREES * out;
+            place = around * (shape.radius * out);
+            direction = around * std::sin(tilt) + UP * std::cos(tilt);
+        } else if (shape.kind == Origin::Sphere) {
+            float height = Chance() * 2 - 1;
+            direction = around * std::sqrt(1 - height * height) + UP * height;
+            place = direction * (shape.radius * std::cbrt(Lerp(inner * inner * inner, 1, Chance())));
+        } else if (shape.kind == Origin::Box) place = (Vector3(Chance(), Chance(), Chance()) - 0.5f) * shape.size;
+
+        Particle& particle = mRun.particles.emplace_back();
+        particle.position = place;
+        particle.velocity = direction * Chance(startSpeed);
+        particle.age = 0;
+        particle.lifetime = Chance(startLifetime);
+        particle.size = Chance(startSize);
+        particle.rotation = Chance(startRotation) / DEGREES;
+        particle.spin = Chance(spin) / DEGREES;
+        particle.sprite = uint32_t(Chance() * float(sprites.size()));
+        if (!isWorld) continue;
+        particle.position = TransformPoint(toWorld, place) - way * ((float(i) + 0.5f) / float(count));
+        particle.velocity = TransformVector(toWorld, particle.velocity);
+        particle.size *= glm::length(Vector3(toWorld[0]));
+    }
+}
+
+void ParticleSystem::Measure() {
+    if (mRun.particles.empty()) return;
+    Vector3 min = mRun.particles[0].position, max = min;
+    mRun.largest = 0;
+    for (const Particle& particle : mRun.particles) {
+        min = glm::min(min, particle.position);
+        max = glm::max(max, particle.position);
+        mRun.largest = std::max(mRun.largest, particle.size);
+    }
+    mRun.bounds = Bounds::FromMinMax(min, max);
+}
+
+void ParticleSystem::FillTables() {
+    Tables& tables = mRun.tables;
+    if (tables.keys != sizeOverLifetime.keys || tables.largest == 0) {
+        tables.keys = sizeOverLifetime.keys;
+        tables.largest = 1e-6f;
+        for (size_t i = 0; i <= STEPS; ++i) {
+            tables.sizes[i] = sizeOverLifetime.Evaluate(float(i) / STEPS);
+            tables.largest = std::max(tables.largest, tables.sizes[i]);
+        }
+    }
+    if (tables.colors == colorOverLifetime && tables.color == startColor) return;
+    tables.colors = colorOverLifetime;
+    tables.color = startColor;
+    for (size_t i = 0; i <= STEPS; ++i) {
+        Vector4 color = startColor.ToVector();
+        if (!tables.colors.empty()) {
+            float at = float(i) / STEPS * float(tables.colors.size() - 1);
+            auto before = size_t(at), after = std::min(before + 1, tables.colors.size() - 1);
+            color *= glm::mix(tables.colors[before].ToVector(), tables.colors[after].ToVector(), at - float(before));
+        }
+        tables.tints[i] = Color{color.x, color.y, color.z, color.w};
+    }
+}
+
+}
