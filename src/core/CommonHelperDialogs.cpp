@@ -90,7 +90,7 @@ SceneObject* CommonHelper::ShowClickableMask(Delegate<void()> action) {
     SceneObject* parent = GetUIPopupParent();
     if (!parent) return nullptr;
     SceneObject* mask = SceneObject::Create("clickableMask", &parent->transform);
-    mask->layer = parent->layer;
+    mask->set_layer(parent->layer());
     SetSizeFullScreen(mask->AddComponent<RectTransform>());
     mask->AddComponent<Image>()->set_color({0, 0, 0, 0});
     auto* button = mask->AddComponent<Button>();

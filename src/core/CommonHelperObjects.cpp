@@ -79,9 +79,9 @@ void CommonHelper::ResetTransform(Transform* t, bool changeScale) {
 }
 
 void CommonHelper::SetGOLayer(Transform* t, int32_t layer) {
-    if (!t || t->object().layer == layer) return;
+    if (!t || t->object().layer() == layer) return;
     for (Transform* child : t->children()) SetGOLayer(child, layer);
-    t->object().layer = layer;
+    t->object().set_layer(layer);
 }
 
 void CommonHelper::DestroyChildren(Transform* t, bool immediate) {

@@ -31,11 +31,13 @@ namespace {
         const Mesh* mesh;
         const Material* material;
         size_t subMesh;
+        size_t quads;    // instead of a mesh
 
         // Opaque ones: equal materials and meshes together, then near ones first.
         bool operator<(const Item& other) const {
             auto key = [](const Item& i) {
-                return std::tuple(i.order, i.material->id(), i.mesh->id(), i.subMesh, i.distance, i.number);
+                return std::tuple(i.order, i.material->id(), i.mesh ? i.mesh->id() : 0, i.subMesh, i.distance,
+                                  i.number);
             };
             return key(*this) < key(other);
         }
@@ -44,10 +46,14 @@ namespace {
                    std::tuple(b.order, -b.distance, b.number, b.subMesh);
         }
         bool Batches(const Item& next) const {
+            if (quads)
+                return next.quads && material == next.material && renderer->properties.empty() &&
+                       next.renderer->properties.empty() &&
+                       renderer->object().layer() == next.renderer->object().layer();
             return mesh == next.mesh && subMesh == next.subMesh && material == next.material &&
                    material->enableInstancing && renderer->lightmapIndex < 0 && next.renderer->lightmapIndex < 0 &&
                    renderer->properties.empty() && next.renderer->properties.empty() &&
-                   renderer->object().layer == next.renderer->object().layer;
+                   renderer->object().layer() == next.renderer->object().layer();
         }
     };
 
@@ -166,17 +172,19 @@ private:
         mLists->transparent.clear();
         for (size_t i = 0; i < Renderer::all().size(); ++i) {
             const Renderer& renderer = *Renderer::all()[i];
-            if (!(mCamera.cullingMask >> renderer.object().layer & 1)) continue;
+            if (!(mCamera.cullingMask >> renderer.object().layer() & 1)) continue;
             Bounds bounds = renderer.bounds();
             if (!IsInside(planes, bounds)) continue;
             const Mesh* mesh = renderer.Shape();
-            if (mesh && !mesh->life().IsOver()) AddItems(renderer, *mesh, bounds.center);
+            if (mesh && mesh->life().IsOver()) mesh = nullptr;
+            size_t quads = mesh ? 0 : renderer.QuadCount();
+            if (mesh || quads) AddItems(renderer, mesh, quads, bounds.center);
         }
         std::sort(mLists->opaque.begin(), mLists->opaque.end());
         std::sort(mLists->transparent.begin(), mLists->transparent.end(), Item::IsFarther);
     }
 
-    void AddItems(const Renderer& renderer, const Mesh& mesh, const Vector3& center) {
+    void AddItems(const Renderer& renderer, const Mesh* mesh, size_t quads, const Vector3& center) {
         float distance =
             mCamera.orthographic ? -TransformPoint(drawState.view.view, center).z : Distance(center, mPosition);
         const auto& materials = renderer.sharedMaterials();
@@ -190,8 +198,8 @@ private:
                 uint64_t(uint32_t(renderer.sortingOrder)) ^ 0x80000000u;    // so that negative ones come first
             uint64_t order = upper(renderer.sortingLayer) << 48 | within << 16 | uint64_t(queue);
             auto& list = queue < FIRST_TRANSPARENT ? mLists->opaque : mLists->transparent;
-            list.push_back(
-                {order, distance, renderer.mNumber, &renderer, &mesh, material, std::min(i, mesh.subMeshCount() - 1)});
+            list.push_back({order, distance, renderer.mNumber, &renderer, mesh, material,
+                            mesh ? std::min(i, mesh->subMeshCount() - 1) : 0, quads});
         }
     }
 
@@ -222,6 +230,10 @@ private:
         auto& placements = mLists->placements;
         for (size_t i = 0; i < items.size();) {
             const Item& item = items[i];
+            if (item.quads) {
+                i = DrawQuads(items, i);
+                continue;
+            }
             placements.assign(1, item.renderer->Placement());
             for (++i; i < items.size() && placements.size() < MAX_BATCH && item.Batches(items[i]); ++i)
                 placements.push_back(items[i].renderer->Placement());
@@ -234,9 +246,28 @@ private:
             if (!item.renderer->properties.empty()) drawing.properties = &item.renderer->properties;
             drawing.lightmapIndex = item.renderer->lightmapIndex;
             drawing.lightmapScaleOffset = item.renderer->lightmapScaleOffset;
-            drawing.layer = item.renderer->object().layer;
+            drawing.layer = item.renderer->object().layer();
             drawing.Draw();
         }
+    }
+
+    size_t DrawQuads(const std::vector<Item>& items, size_t first) {    // returns the next item
+        const Item& item = items[first];
+        size_t end = first, count = 0;
+        for (; end < items.size() && (end == first || item.Batches(items[end])); ++end) count += items[end].quads;
+        std::span<StreamVertex> corners = Graphics::device().Stream(count);
+        for (size_t i = first, at = 0; i < end; at += items[i++].quads * 4)
+            items[i].renderer->WriteQuads(corners.subspan(at, items[i].quads * 4), mCamera);
+        static const Matrix4 world(1);
+        Drawing drawing;
+        drawing.quads = corners;
+        drawing.material = item.material;
+        drawing.shader = mShader;
+        drawing.placements = {&world, 1};
+        if (!item.renderer->properties.empty()) drawing.properties = &item.renderer->properties;
+        drawing.layer = item.renderer->object().layer();
+        drawing.Draw();
+        return end;
     }
 
     void RunBuffers(CameraEvent when) {

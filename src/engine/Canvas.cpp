@@ -281,10 +281,11 @@ void Canvas::Build() {
 
 bool Canvas::isSeenByCameras() const { return isDrawnAlone() && rootCanvas().renderMode != RenderMode::Overlay; }
 
-void Canvas::OnBeforeDrawing() {
-    if (!isSeenByCameras()) return;
+bool Canvas::OnBeforeDrawing() {
+    if (!isSeenByCameras()) return true;
     Fit();    // its camera may have moved since
     Refresh();
+    return true;
 }
 
 const Mesh* Canvas::Shape() const {

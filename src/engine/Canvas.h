@@ -29,7 +29,7 @@ public:
     Camera* eventCamera() const;    // through which its widgets are seen; null: none, they are on the screen
     void Fit();                     // takes the size of the screen; done before each frame
 
-    void OnBeforeDrawing() override;    // builds what cameras draw
+    bool OnBeforeDrawing() override;    // builds what cameras draw
     const Mesh* Shape() const override;
     Bounds bounds() const override;
     void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;

@@ -47,11 +47,12 @@ namespace {
 
 void Drawing::Draw() const {
     const Shader* used = shader ? shader : material ? material->shader().get() : nullptr;
-    if (!mesh || !used || placements.empty()) return;
+    if ((!mesh && quads.empty()) || !used || placements.empty()) return;
     const PropertyBlock* lightmap = used->lightmapBit() ? LightmapProperties(lightmapIndex) : nullptr;
     DrawCall call;
     call.mesh = mesh;
     call.subMesh = subMesh;
+    call.quads = quads;
     call.material = material;
     call.shader = used;
     call.keywords = used->GlobalKeywords();

@@ -21,6 +21,7 @@ inline DrawState& drawState = *new DrawState;
 struct Drawing {
     const Mesh* mesh = nullptr;
     size_t subMesh = 0;
+    std::span<const StreamVertex> quads;    // instead of a mesh
     const Material* material = nullptr;
     int pass = -1;
     std::span<const Matrix4> placements;

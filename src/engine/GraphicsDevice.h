@@ -8,6 +8,7 @@
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
 #include "engine/RenderTexture.h"
+#include "engine/StreamVertex.h"
 
 namespace Orvane {
 
@@ -39,6 +40,7 @@ struct ViewState {
 struct DrawCall {
     const Mesh* mesh = nullptr;
     size_t subMesh = 0;
+    std::span<const StreamVertex> quads;    // without a mesh: what GraphicsDevice::Stream gave last
     const Material* material = nullptr;
     const Shader* shader = nullptr;    // the material's, or what replaces it
     size_t pass = 0;
@@ -71,7 +73,8 @@ public:
     virtual void Clear(bool color, bool depth, const Color& background) = 0;
     virtual void SetView(const ViewState& view) = 0;
     virtual void Draw(const DrawCall& call) = 0;
-    virtual void CopyDepth(RenderTexture& target) = 0;    // of what is being drawn to
+    virtual std::span<StreamVertex> Stream(size_t quads) = 0;    // memory for their corners, until something is drawn
+    virtual void CopyDepth(RenderTexture& target) = 0;           // of what is being drawn to
     virtual void CopyTexture(const Texture& source, const Rect& from, RenderTexture& target, int x, int y) = 0;
     virtual Picture Read(const RenderTexture* source) = 0;    // null: the screen
     virtual void Present() = 0;                               // the frame is complete

@@ -34,6 +34,7 @@ void Mesh::Clear() {
     for (auto& uv : mUvs) uv.clear();
     mBoneWeights.clear();
     mBindPoses.clear();
+    mBoneNames.clear();
     mSubMeshes.resize(1);
     mSubMeshes[0].indices.clear();
     mSubMeshes[0].topology = TRIANGLES;
@@ -86,13 +87,14 @@ void Mesh::FreeMemory() {
     mColors32 = {};
     mColors = {};
     mUvs = {};
-    mBoneWeights = {};
-    mBindPoses = {};
     for (auto& part : mSubMeshes) part.indices = {};
 }
 
 void Mesh::OnUnload() {
     FreeMemory();
+    mBoneWeights = {};
+    mBindPoses = {};
+    mBoneNames = {};
     gpu.reset();
 }
 
@@ -131,6 +133,8 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         if (mesh != last) {    // further sub-meshes of it share its bones
             firstBone = whole.mBindPoses.size();
             whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
+            if (!mesh->mBoneNames.empty()) whole.mBoneNames.resize(firstBone);
+            whole.mBoneNames.insert(whole.mBoneNames.end(), mesh->mBoneNames.begin(), mesh->mBoneNames.end());
             last = mesh;
         }
         Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight(), [&](BoneWeight weight) {
@@ -151,6 +155,7 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
     mUvs = std::move(whole.mUvs);
     mBoneWeights = std::move(whole.mBoneWeights);
     mBindPoses = std::move(whole.mBindPoses);
+    mBoneNames = std::move(whole.mBoneNames);
     mSubMeshes = std::move(whole.mSubMeshes);
     mAreBoundsOld = true;
     Changed();

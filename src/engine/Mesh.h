@@ -41,15 +41,17 @@ public:
     void set_uv(std::span<const Vector2> all, int channel = 0) { Assign(mUvs.at(size_t(channel)), all); }
 
     // For a mesh that follows bones: up to four of them pull at each vertex, and each bone has the matrix that leads from
-    // the mesh to it in the pose in which both were made.
+    // the mesh to it in the pose in which both were made. They stay readable after any Upload.
     struct BoneWeight {
         std::array<uint32_t, 4> bones{};
         std::array<float, 4> weights{};
     };
     const std::vector<BoneWeight>& boneWeights() const { return mBoneWeights; }
     const std::vector<Matrix4>& bindPoses() const { return mBindPoses; }
+    const std::vector<std::string>& boneNames() const { return mBoneNames; }    // may be none
     void set_boneWeights(std::span<const BoneWeight> all) { Assign(mBoneWeights, all); }
     void set_bindPoses(std::span<const Matrix4> all) { Assign(mBindPoses, all); }
+    void set_boneNames(std::vector<std::string> names) { mBoneNames = std::move(names); }
 
     size_t subMeshCount() const { return mSubMeshes.size(); }
     void set_subMeshCount(size_t count) {
@@ -113,6 +115,7 @@ private:
     std::array<std::vector<Vector2>, 4> mUvs;
     std::vector<BoneWeight> mBoneWeights;
     std::vector<Matrix4> mBindPoses;
+    std::vector<std::string> mBoneNames;
     std::vector<SubMesh> mSubMeshes{1};
     mutable Bounds mBounds;
     mutable bool mAreBoundsOld = true;

@@ -13,7 +13,7 @@ SceneObject* CreatePrimitive(Primitive kind) {
                                                    : Mesh::Plane();
     SceneObject* object = SceneObject::Create(mesh->name);
     auto* renderer = object->AddComponent<MeshRenderer>();
-    renderer->mesh = mesh;
+    renderer->set_mesh(mesh);
     renderer->set_sharedMaterial(white);
     return object;
 }

@@ -5,13 +5,17 @@ namespace Orvane {
 
 class MeshRenderer : public Renderer {
 public:
-    Asset<Mesh> mesh;
-    const Mesh* Shape() const override { return mesh.get(); }
+    const Asset<Mesh>& mesh() const { return mMesh; }
+    void set_mesh(const Asset<Mesh>& mesh) { mMesh = mesh; }
+    const Mesh* Shape() const override { return mMesh.get(); }
 
     template <class F> static void Fields(F& field) {
         Renderer::Fields(field);
-        field("mesh", &MeshRenderer::mesh);
+        field("mesh", &MeshRenderer::mesh, &MeshRenderer::set_mesh);
     }
+
+private:
+    Asset<Mesh> mMesh;
 };
 
 enum class Primitive { Cube, Quad, Sphere, Plane };

@@ -11,6 +11,7 @@
 #include "engine/Log.h"
 #include "engine/OpenGLObjects.h"
 #include "engine/OpenGLStates.h"
+#include "engine/OpenGLStream.h"
 #include "engine/Quality.h"
 #include "engine/Screen.h"
 
@@ -104,9 +105,10 @@ namespace {
         void Draw(const DrawCall& call) override {
             const Shader::Pass& pass = call.shader->passes()[call.pass];
             ProgramObject* program = ProgramOf(*call.shader, pass, call.keywords);
+            if (!program) return;
+            if (!call.mesh) return DrawQuads(call, pass, *program);
             MeshObject& mesh = Prepare(*call.mesh);
-            if (!program || mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0)
-                return;
+            if (mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0) return;
             if (bound.isTargetLost) SetTarget(mTarget);
             program->SetValues(call);
             mStates.Set(pass, call);
@@ -126,6 +128,11 @@ namespace {
                 glDrawElementsInstanced(part.topology, part.count, GL_UNSIGNED_INT, first,
                                         GLsizei(call.placements.size()));
             }
+        }
+
+        std::span<StreamVertex> Stream(size_t quads) override {
+            mQuadPiece = mQuadStream.Take(quads * 4 * sizeof(StreamVertex), sizeof(StreamVertex));
+            return {reinterpret_cast<StreamVertex*>(mQuadPiece.memory), quads * 4};
         }
 
         void CopyDepth(RenderTexture& target) override {
@@ -238,6 +245,39 @@ namespace {
             else glFramebufferRenderbuffer(kind, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
         }
 
+        void DrawQuads(const DrawCall& call, const Shader::Pass& pass, ProgramObject& program) {
+            if (bound.isTargetLost) SetTarget(mTarget);
+            program.SetValues(call);
+            mStates.Set(pass, call);
+            mQuads.Bind();
+            mQuadStream.Send(mQuadPiece);
+            if (mQuadBuffer != mQuadStream.buffer()) {
+                mQuadBuffer = mQuadStream.buffer();
+                glBindBuffer(GL_ARRAY_BUFFER, mQuadBuffer);
+                auto use = [](GLuint channel, GLint parts, GLenum type, size_t offset) {
+                    glVertexAttribPointer(channel, parts, type, type == GL_UNSIGNED_BYTE, sizeof(StreamVertex),
+                                          reinterpret_cast<void*>(offset));
+                    glEnableVertexAttribArray(channel);
+                };
+                use(0, 3, GL_FLOAT, offsetof(StreamVertex, position));
+                use(3, 4, GL_UNSIGNED_BYTE, offsetof(StreamVertex, color));
+                use(4, 2, GL_FLOAT, offsetof(StreamVertex, uv));
+            }
+            size_t count = call.quads.size() / 4;
+            if (count > mQuadIndices) {
+                mQuadIndices = std::max<size_t>(count, mQuadIndices * 2);
+                std::vector<uint32_t> indices;
+                indices.reserve(mQuadIndices * 6);
+                for (uint32_t i = 0; i < mQuadIndices; ++i)
+                    for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i * 4 + corner);
+                glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mQuads.indices);
+                glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
+            }
+            for (int i = 0; i < 4; ++i) glVertexAttrib4fv(GLuint(8 + i), &call.placements[0][i][0]);
+            glDrawElementsBaseVertex(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT, nullptr,
+                                     GLint(mQuadPiece.offset / sizeof(StreamVertex)));
+        }
+
         ProgramObject* ProgramOf(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
             auto orError = [&](auto& made) { return made ? static_cast<ProgramObject*>(made.get()) : mError; };
             for (auto& [bits, made] : pass.gpu)
@@ -278,6 +318,11 @@ namespace {
         RenderTarget mTarget;
         ProgramObject* mError = nullptr;    // of the shader that stands in for broken ones
         States mStates;
+        gl::Stream mQuadStream;
+        gl::Stream::Piece mQuadPiece;    // the last that was asked for
+        MeshObject mQuads;               // its vertices lie in the stream
+        GLuint mQuadBuffer = 0;
+        size_t mQuadIndices = 0;    // that many quads have theirs
         int mVSync = -1;
     };
 }

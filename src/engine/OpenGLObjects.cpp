@@ -30,22 +30,25 @@ TargetObject::~TargetObject() {
 
 namespace {
     void Upload(const Texture2D& texture, TextureObject& object, bool isNew) {
-        bool isAlpha = texture.format() == PixelFormat::Alpha8;
-        GLenum layout = isAlpha ? GL_RED : GL_RGBA;
+        bool isAlpha = texture.format() == PixelFormat::Alpha8, isFloat = texture.format() == PixelFormat::RgbaFloat;
+        GLenum layout = isAlpha ? GL_RED : GL_RGBA, type = isFloat ? GL_FLOAT : GL_UNSIGNED_BYTE;
         object.Bind(0);
         glActiveTexture(GL_TEXTURE0);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         Texture2D::Area area = texture.TakeChanges();
         if (isNew) {
-            glTexImage2D(GL_TEXTURE_2D, 0, isAlpha ? GL_R8 : GL_RGBA8, texture.width(), texture.height(), 0, layout,
-                         GL_UNSIGNED_BYTE, texture.data());
+            glTexImage2D(GL_TEXTURE_2D, 0,
+                         isAlpha   ? GL_R8
+                         : isFloat ? GL_RGBA32F
+                                   : GL_RGBA8,
+                         texture.width(), texture.height(), 0, layout, type, texture.data());
             GLint asAlpha[] = {GL_ONE, GL_ONE, GL_ONE, GL_RED};
             if (isAlpha) glTexParameteriv(GL_TEXTURE_2D, GL_TEXTURE_SWIZZLE_RGBA, asAlpha);
         } else if (!area.empty()) {
             size_t first = size_t(area.y0) * size_t(texture.width()) + size_t(area.x0);
             glPixelStorei(GL_UNPACK_ROW_LENGTH, texture.width());
-            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0, layout,
-                            GL_UNSIGNED_BYTE, texture.data() + first * (isAlpha ? 1 : 4));
+            glTexSubImage2D(GL_TEXTURE_2D, 0, area.x0, area.y0, area.x1 - area.x0, area.y1 - area.y0, layout, type,
+                            texture.data() + first * size_t(texture.bytesPerPixel()));
             glPixelStorei(GL_UNPACK_ROW_LENGTH, 0);
         }
         object.hasMipmaps = texture.hasMipmaps();

@@ -24,7 +24,7 @@ public:
     static Collider& Of(const btBroadphaseProxy* proxy) {
         return Of(static_cast<const btCollisionObject*>(proxy->m_clientObject));
     }
-    static bool IsOn(const Collider& collider, uint32_t layers) { return layers >> collider.object().layer & 1; }
+    static bool IsOn(const Collider& collider, uint32_t layers) { return layers >> collider.object().layer() & 1; }
 
     btDefaultCollisionConfiguration settings;
     btCollisionDispatcher dispatcher{&settings};

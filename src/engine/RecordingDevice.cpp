@@ -5,7 +5,7 @@
 namespace Orvane {
 
 RecordingDevice::Record& RecordingDevice::Add(Kind kind) {
-    if (mIsComplete) mRecords.clear();
+    if (mIsComplete) Forget();
     mIsComplete = false;
     Record& record = mRecords.emplace_back();
     record.kind = kind;
@@ -42,6 +42,14 @@ void RecordingDevice::Draw(const DrawCall& call) {
     record.placement = call.placements[0];
     record.instances = call.placements.size();
     record.pass = call.pass;
+    record.firstCorner = mCorners.size();
+    record.corners = call.quads.size();
+    mCorners.insert(mCorners.end(), call.quads.begin(), call.quads.end());
+}
+
+std::span<StreamVertex> RecordingDevice::Stream(size_t quads) {
+    mStream.resize(quads * 4);
+    return mStream;
 }
 
 void RecordingDevice::CopyDepth(RenderTexture& target) { Add(COPY).mesh = &target; }
@@ -61,6 +69,10 @@ std::string RecordingDevice::NameOf(const Ref<const Resource>& resource) {
     return resource->name.empty() ? "#" + std::to_string(resource->id()) : resource->name;
 }
 
+std::string RecordingDevice::ShapeOf(const Record& record) {
+    return record.corners ? std::to_string(record.corners / 4) + " quads" : NameOf(record.mesh);
+}
+
 std::vector<std::string> RecordingDevice::Lines() const {
     std::vector<std::string> lines;
     for (const Record& record : mRecords) {
@@ -72,7 +84,7 @@ std::vector<std::string> RecordingDevice::Lines() const {
             case COPY: lines.push_back("copy to " + NameOf(record.mesh)); break;
             case SCISSOR: lines.push_back(record.rect.width > 0 ? "scissor" : "scissor off"); break;
             case DRAW:
-                lines.push_back("draw " + NameOf(record.mesh) + " " + NameOf(record.shader) +
+                lines.push_back("draw " + ShapeOf(record) + " " + NameOf(record.shader) +
                                 (record.instances > 1 ? " x" + std::to_string(record.instances) : ""));
         }
     }
@@ -83,9 +95,15 @@ std::vector<RecordingDevice::Drawn> RecordingDevice::Draws() const {
     std::vector<Drawn> draws;
     for (const Record& record : mRecords)
         if (record.kind == DRAW)
-            draws.push_back({NameOf(record.mesh), NameOf(record.material), NameOf(record.shader),
-                             record.isScreen ? "screen" : NameOf(record.target), record.placement, record.instances,
-                             record.pass});
+            draws.push_back({ShapeOf(record),
+                             NameOf(record.material),
+                             NameOf(record.shader),
+                             record.isScreen ? "screen" : NameOf(record.target),
+                             record.placement,
+                             record.instances,
+                             record.pass,
+                             {mCorners.begin() + std::ptrdiff_t(record.firstCorner),
+                              mCorners.begin() + std::ptrdiff_t(record.firstCorner + record.corners)}});
     return draws;
 }
 

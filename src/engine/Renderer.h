@@ -4,17 +4,27 @@
 #include "engine/Component.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
+#include "engine/StreamVertex.h"
 
 namespace Orvane {
+
+class Camera;
 
 // A component that cameras draw: a mesh, with one material for each of its sub-meshes. Further materials draw the last
 // sub-mesh again.
 class Renderer : public Component {
 public:
-    virtual void OnBeforeDrawing() {}            // once a frame, before the cameras draw
-    virtual const Mesh* Shape() const = 0;       // what to draw now; null: nothing
-    virtual const Matrix4& Placement() const;    // from the mesh to the world
-    virtual Bounds bounds() const;               // in the world
+    virtual bool OnBeforeDrawing() { return false; }    // once a frame, before the cameras draw; false: never again
+    virtual const Mesh* Shape() const = 0;              // what to draw now; null: nothing
+    virtual const Matrix4& Placement() const;           // from the mesh to the world
+    virtual Bounds bounds() const;                      // in the world
+
+    // Instead of a mesh: quads that are new each time. They are written straight into the device's memory, for each camera
+    // that sees them; those that follow each other with one material are drawn at once.
+    virtual size_t QuadCount() const { return 0; }
+    virtual void WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const {    // four for each
+        (void)corners, (void)camera;
+    }
 
     const std::vector<Asset<Material>>& sharedMaterials() const { return mMaterials; }
     void set_sharedMaterials(std::vector<Asset<Material>> materials) {

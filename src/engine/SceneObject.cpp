@@ -8,6 +8,7 @@
 #include "engine/Log.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
+#include "engine/TransformWatch.h"
 #include "engine/Waits.h"
 
 namespace Orvane {
@@ -22,9 +23,29 @@ namespace {
         } catch (...) { Log::Exception(std::current_exception()); }
     }
 
-    constexpr std::array<std::string_view, 32> LAYERS = {
-        "Default", "TransparentFX", "Ignore Raycast", "",       "Water", "UI",     "", "",
-        "Ground",  "GroundNormal",  "ModelNormal",    "Entity", "Hud",   "ModelRT"};
+    constexpr std::array<std::string_view, LAYER_COUNT> LAYERS = {"Default",
+                                                                  "TransparentFX",
+                                                                  "Ignore Raycast",
+                                                                  "",
+                                                                  "Water",
+                                                                  "UI",
+                                                                  "",
+                                                                  "",
+                                                                  "Ground",
+                                                                  "GroundNormal",
+                                                                  "ModelNormal",
+                                                                  "Entity",
+                                                                  "Hud",
+                                                                  "ModelRT",
+                                                                  "Ignore Projector",
+                                                                  "Reflection",
+                                                                  "Bloom"};
+
+    bool IsLayer(int layer, const SceneObject& object) {
+        if (layer >= 0 && layer < LAYER_COUNT) return true;
+        Log::Error("The object " + object.name + " can't be on the layer " + std::to_string(layer) + ".");
+        return false;
+    }
 }
 
 int Layer(std::string_view name) {
@@ -32,7 +53,7 @@ int Layer(std::string_view name) {
     return name.empty() || found == LAYERS.end() ? -1 : int(found - LAYERS.begin());
 }
 
-std::string_view LayerName(int layer) { return layer >= 0 && layer < 32 ? LAYERS[size_t(layer)] : ""; }
+std::string_view LayerName(int layer) { return layer >= 0 && layer < LAYER_COUNT ? LAYERS[size_t(layer)] : ""; }
 
 uint32_t LayerMask(std::initializer_list<std::string_view> names) {
     uint32_t mask = 0;
@@ -125,10 +146,17 @@ void SceneObject::RefreshComponents() {
     }
 }
 
-void SceneObject::SetLayer(int value, bool withChildren) {
-    layer = value;
+void SceneObject::set_layer(int layer) {
+    if (layer == mLayer || !IsLayer(layer, *this)) return;
+    mLayer = layer;
+    for (TransformWatch* watch = transform.mWatches; watch; watch = watch->mNext) watch->Changed();
+}
+
+void SceneObject::SetLayer(int layer, bool withChildren) {
+    if (!IsLayer(layer, *this)) return;
+    set_layer(layer);
     if (withChildren)
-        for (Transform* child : transform.children()) child->mObject.SetLayer(value, true);
+        for (Transform* child : transform.children()) child->mObject.SetLayer(layer, true);
 }
 
 void SceneObject::SetScene(Scene& scene) {
@@ -187,7 +215,7 @@ SceneObject* SceneObject::CopyTree(Transform* parent, Copies& copies) const {
     auto* copy = new SceneObject(name);
     copies.objects.emplace_back(this, copy);
     copy->tag = tag;
-    copy->layer = layer;
+    copy->mLayer = mLayer;
     copy->mIsActiveSelf = mIsActiveSelf;
     copy->mScene = parent ? &parent->object().scene() : Scenes::active();
     copy->transform.mParent = parent;

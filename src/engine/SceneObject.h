@@ -21,13 +21,14 @@ public:
 
     std::string name;
     std::string tag = "Untagged";
-    int layer = 0;    // see Layer()
     Transform transform;
 
     bool activeSelf() const { return mIsActiveSelf; }
     bool activeInHierarchy() const { return mIsActive; }
     void SetActive(bool active);
     Scene& scene() const { return *mScene; }
+    int layer() const { return mLayer; }    // see Layer()
+    void set_layer(int layer);              // a number that no layer has is an error, and nothing changes
     void SetLayer(int layer, bool withChildren);
     static SceneObject& Shelf();    // holds templates: asleep, in no scene, found by no look-up
 
@@ -99,6 +100,7 @@ private:
 
     std::vector<Component*> mComponents;
     Scene* mScene = nullptr;
+    int mLayer = 0;
     bool mIsActiveSelf = true;
     bool mIsActive = false;
     bool mIsDoomed = false;
@@ -118,6 +120,7 @@ void KeepAcrossScenes(SceneObject* object);
 void MoveToScene(const std::vector<SceneObject*>& objects,
                  Scene& scene);    // as roots; all are there when the first wakes
 
+constexpr int LAYER_COUNT = 32;
 int Layer(std::string_view name);    // -1 when there is none
 std::string_view LayerName(int layer);
 uint32_t LayerMask(std::initializer_list<std::string_view> names);    // one bit for each that exists

@@ -57,9 +57,11 @@ namespace {
             if (key == "name") object.name = value.text();
             else if (key == "tag") object.tag = value.text();
             else if (key == "active") object.SetActive(value.ToBool(true));
-            else if (key == "layer")
-                isGood = (object.layer = value.IsText() ? Layer(value.text()) : value.ToInt(-1)) >= 0;
-            else if (key == "position") isGood = set(&Transform::set_localPosition);
+            else if (key == "layer") {
+                int layer = value.IsText() ? Layer(value.text()) : value.ToInt(-1);
+                isGood = layer >= 0 && layer < LAYER_COUNT;
+                if (isGood) object.set_layer(layer);
+            } else if (key == "position") isGood = set(&Transform::set_localPosition);
             else if (key == "rotation") isGood = set(&Transform::set_localEulerAngles);
             else if (key == "scale") isGood = set(&Transform::set_localScale);
             else isGood = key == "template" || key == "children";

@@ -20,7 +20,7 @@ namespace {
 
 Texture2D::Texture2D(int width, int height, PixelFormat format, bool hasMipmaps)
     : Texture(width, height, format), mHasMipmaps(hasMipmaps) {
-    if (format != PixelFormat::Rgba8 && format != PixelFormat::Alpha8)
+    if (format != PixelFormat::Rgba8 && format != PixelFormat::Alpha8 && format != PixelFormat::RgbaFloat)
         throw std::runtime_error("this pixel format is for render textures");
     Resize(width, height);
 }
@@ -85,6 +85,10 @@ Picture Texture2D::ToPicture() const {
 
 Color32 Texture2D::GetPixel(int x, int y) const {
     if (x < 0 || y < 0 || x >= mWidth || y >= mHeight || mPixels.empty()) return {0, 0, 0, 0};
+    if (mFormat == PixelFormat::RgbaFloat) {
+        Vector4 v = GetVector(x, y);
+        return Color{v.x, v.y, v.z, v.w};
+    }
     const uint8_t* p = At(x, y);
     return mFormat == PixelFormat::Alpha8 ? Color32(255, 255, 255, p[0]) : Color32(p[0], p[1], p[2], p[3]);
 }
@@ -112,9 +116,12 @@ template <class F> void Texture2D::WriteRows(int x, int y, int width, int height
 
 void Texture2D::SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels) {
     WriteRows(x, y, width, height, pixels.size(), [&](uint8_t* to, size_t first, size_t count) {
-        if (mFormat == PixelFormat::Rgba8) std::memcpy(to, &pixels[first], count * 4);
-        else
-            for (size_t i = 0; i < count; ++i) to[i] = pixels[first + i].a;
+        if (mFormat == PixelFormat::Rgba8) return (void)std::memcpy(to, &pixels[first], count * 4);
+        for (size_t i = 0; i < count; ++i) {
+            Color32 pixel = pixels[first + i];
+            if (mFormat == PixelFormat::Alpha8) to[i] = pixel.a;
+            else reinterpret_cast<Vector4*>(to)[i] = Color(pixel).ToVector();
+        }
     });
 }
 
@@ -122,6 +129,19 @@ void Texture2D::SetAlphas(int x, int y, int width, int height, std::span<const u
     if (mFormat != PixelFormat::Alpha8) throw std::runtime_error("the texture " + name + " holds more than alphas");
     WriteRows(x, y, width, height, alphas.size(),
               [&](uint8_t* to, size_t first, size_t count) { std::memcpy(to, &alphas[first], count); });
+}
+
+void Texture2D::SetVectors(int x, int y, int width, int height, std::span<const Vector4> vectors) {
+    if (mFormat != PixelFormat::RgbaFloat) throw std::runtime_error("the texture " + name + " holds no floats");
+    WriteRows(x, y, width, height, vectors.size(), [&](uint8_t* to, size_t first, size_t count) {
+        std::memcpy(to, &vectors[first], count * sizeof(Vector4));
+    });
+}
+
+Vector4 Texture2D::GetVector(int x, int y) const {
+    if (mFormat != PixelFormat::RgbaFloat) return Color(GetPixel(x, y)).ToVector();
+    if (x < 0 || y < 0 || x >= mWidth || y >= mHeight || mPixels.empty()) return {};
+    return *reinterpret_cast<const Vector4*>(At(x, y));
 }
 
 Color Texture2D::GetPixelBilinear(float u, float v) const {

@@ -9,7 +9,8 @@
 
 namespace Orvane {
 
-// A texture whose pixels are in memory and can be read and written; Apply() shows what was written.
+// A texture whose pixels are in memory and can be read and written; Apply() shows what was written. Its format is Rgba8,
+// Alpha8 or RgbaFloat, which holds any numbers for shaders.
 class Texture2D : public Texture {
 public:
     // Transparent black. A size below 1 or above MAX_SIDE throws.
@@ -28,8 +29,10 @@ public:
     std::vector<Color32> GetPixels() const { return GetPixels(0, 0, mWidth, mHeight); }
     std::vector<Color32> GetPixels(int x, int y, int width, int height) const;
     void SetPixels(std::span<const Color32> pixels) { SetPixels(0, 0, mWidth, mHeight, pixels); }
-    void SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels);    // too few pixels throw
-    void SetAlphas(int x, int y, int width, int height, std::span<const uint8_t> alphas);    // for Alpha8
+    void SetPixels(int x, int y, int width, int height, std::span<const Color32> pixels);      // too few pixels throw
+    void SetAlphas(int x, int y, int width, int height, std::span<const uint8_t> alphas);      // for Alpha8
+    void SetVectors(int x, int y, int width, int height, std::span<const Vector4> vectors);    // for RgbaFloat
+    Vector4 GetVector(int x, int y) const;                                                     // zero outside
     Color GetPixelBilinear(float u, float v) const;
     void Apply();
 
@@ -38,7 +41,11 @@ public:
     Picture ToPicture() const;
 
     bool hasMipmaps() const { return mHasMipmaps; }
-    const uint8_t* data() const { return mPixels.data(); }    // 4 bytes a pixel, or 1
+    const uint8_t* data() const { return mPixels.data(); }    // row by row
+
+    int bytesPerPixel() const {
+        return mFormat == PixelFormat::Alpha8 ? 1 : mFormat == PixelFormat::RgbaFloat ? int(sizeof(Vector4)) : 4;
+    }
 
     struct Area {
         int x0, y0, x1, y1;
@@ -48,7 +55,6 @@ public:
     Area TakeChanges() const;    // for the device: what it hasn't got yet
 
 private:
-    int bytesPerPixel() const { return mFormat == PixelFormat::Alpha8 ? 1 : 4; }
     uint8_t* At(int x, int y) { return &mPixels[(size_t(y) * size_t(mWidth) + size_t(x)) * size_t(bytesPerPixel())]; }
     const uint8_t* At(int x, int y) const { return const_cast<Texture2D*>(this)->At(x, y); }
     template <class F> void WriteRows(int x, int y, int width, int height, size_t given, F&& copy);

@@ -11,7 +11,7 @@ const Matrix4& TrailRenderer::Placement() const {
     return world;
 }
 
-void TrailRenderer::OnBeforeDrawing() {
+bool TrailRenderer::OnBeforeDrawing() {
     std::erase_if(mPoints, [&](const Point& point) { return Time::now() - point.since >= time; });
     Vector3 here = transform().position();
     // The newest point follows the object; once it is far enough from the one before, it stays.
@@ -21,7 +21,7 @@ void TrailRenderer::OnBeforeDrawing() {
             mPoints.push_back({here, Time::now()});
         else mPoints.back() = {here, Time::now()};
     }
-    if (mPoints.size() < 2) return;
+    if (mPoints.size() < 2) return true;
 
     Camera* camera = Camera::main();
     Vector3 eye = camera ? camera->transform().position() : here - FORWARD;
@@ -54,6 +54,7 @@ void TrailRenderer::OnBeforeDrawing() {
     mMesh->set_uv(mUvs);
     mMesh->set_colors(mColors);
     mMesh->set_indices(mIndices);
+    return true;
 }
 
 }

@@ -13,7 +13,7 @@ public:
     bool emitting = true;
 
     void Clear() { mPoints.clear(); }
-    void OnBeforeDrawing() override;
+    bool OnBeforeDrawing() override;
     const Mesh* Shape() const override { return mPoints.size() > 1 ? mMesh.get() : nullptr; }
     const Matrix4& Placement() const override;
 

@@ -2,11 +2,13 @@
 
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
+#include "engine/TransformWatch.h"
 
 namespace Orvane {
 
 void Transform::Moved() const {
     ++mVersion;
+    for (TransformWatch* watch = mWatches; watch; watch = watch->mNext) watch->Changed();
     if (mIsDirty) return;    // then all below are too
     mIsDirty = true;
     for (Transform* child : mChildren) child->Moved();

@@ -8,6 +8,7 @@
 namespace Orvane {
 
 class SceneObject;
+class TransformWatch;
 
 // Where an object stands, and its place in the tree of objects.
 class Transform : public Living {
@@ -78,6 +79,7 @@ public:
 private:
     friend class SceneObject;
     friend class Scenes;
+    friend class TransformWatch;
     explicit Transform(SceneObject& object) : mObject(object) {}
     void Moved() const;
     std::vector<Transform*>& Siblings() const;
@@ -95,6 +97,7 @@ private:
     mutable uint32_t mVersion = 0;
     uint32_t mPlacings = 0;
     uint32_t mTreeVersion = 0;
+    TransformWatch* mWatches = nullptr;    // the first of those that hear of its moves
 };
 
 }

@@ -78,11 +78,11 @@ TEST(CommonHelperObjects, PutsObjectsBelowOthers) {
 
 TEST(CommonHelperObjects, SetsLayersExceptBelowThoseThatHaveIt) {
     SceneObject& root = Body();
-    root.transform.Find("arm")->object().layer = 5;
+    root.transform.Find("arm")->object().set_layer(5);
     CommonHelper::SetGOLayer(&root.transform, 5);
-    EXPECT_EQ(root.layer, 5);
-    EXPECT_EQ(root.transform.Find("leg/hand")->object().layer, 5);
-    EXPECT_EQ(root.transform.Find("arm/hand")->object().layer, 0);
+    EXPECT_EQ(root.layer(), 5);
+    EXPECT_EQ(root.transform.Find("leg/hand")->object().layer(), 5);
+    EXPECT_EQ(root.transform.Find("arm/hand")->object().layer(), 0);
 }
 
 TEST(CommonHelperObjects, MakesObjectsByTheNamesOfTheirClasses) {

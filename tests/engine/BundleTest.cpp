@@ -177,7 +177,7 @@ TEST_F(BundleTest, BuildsTemplatesWithFieldsAndReferences) {
         EXPECT_FALSE(speaker->friendOf->enabled());
         EXPECT_EQ(speaker->seenOnAwake, name == std::string("first") ? "ear" : "ear asleep");
         EXPECT_EQ(man.tag, "Player");
-        EXPECT_EQ(man.layer, Layer("UI"));
+        EXPECT_EQ(man.layer(), Layer("UI"));
         EXPECT_EQ(man.transform.localPosition(), Vector3(1, 2, 3));
         EXPECT_NEAR(man.transform.forward().x, 1, 1e-6);
     }

@@ -20,7 +20,7 @@ std::vector<std::string> LinesOf(double seconds = 0.01) {
 
 MeshRenderer* Thing(const char* shader, const Vector3& position) {
     auto* renderer = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
-    renderer->mesh = Mesh::Cube();
+    renderer->set_mesh(Mesh::Cube());
     renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
     renderer->transform().set_position(position);
     return renderer;

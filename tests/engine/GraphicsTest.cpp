@@ -37,7 +37,7 @@ struct GraphicsTest : testing::Test {
     static MeshRenderer* Square(float x, float y, float size, float depth, const Color& color,
                                 const char* shader = "Orvane/Unlit/Color") {
         auto* renderer = SceneObject::Create("square")->AddComponent<MeshRenderer>();
-        renderer->mesh = Mesh::Quad();
+        renderer->set_mesh(Mesh::Quad());
         renderer->set_sharedMaterial(Make<Material>(Shader::Find(shader)));
         renderer->sharedMaterial()->set_color(color);
         renderer->transform().set_position({x + size / 2, y + size / 2, depth});
@@ -85,7 +85,7 @@ TEST_F(GraphicsTest, DrawsNearOverFarAndBlendsTheTransparentFromBehind) {
     Square(2, 2, 4, 2, GREEN);    // behind the red one
     Square(6, 6, 8, 0, {0, 0, 1, 0.2f}, "Orvane/Unlit/Transparent");
     Square(10, 2, 3, 0, GREEN)->transform().set_eulerAngles({0, 180, 0});    // seen from behind: not at all
-    Square(13, 0, 3, 0, GREEN)->object().layer = 5;
+    Square(13, 0, 3, 0, GREEN)->object().set_layer(5);
     camera->cullingMask = ~(1u << 5);
     Frame::Run(0.01);
     EXPECT_EQ(At(3, 3), Color32(RED));
@@ -230,7 +230,7 @@ TEST_F(GraphicsTest, LightsByLayerAndByLightmap) {
     lamp->color = GREEN;
     lamp->cullingMask = 1;
     Square(0, 0, 4, 0, {}, "Orvane/Lit");
-    Square(5, 0, 4, 0, {}, "Orvane/Lit")->object().layer = 3;
+    Square(5, 0, 4, 0, {}, "Orvane/Lit")->object().set_layer(3);
     auto* baked = Square(10, 0, 4, 0, {}, "Orvane/Lit");
     Asset<Texture2D> light = Make<Texture2D>(1, 1);
     light->SetPixel(0, 0, BLUE);
@@ -253,7 +253,7 @@ TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
     shape->name = "shape";
     shape->set_vertices(std::vector<Vector3>(3));
     shape->set_indices(std::vector<uint32_t>{0, 1, 7});
-    mesh->mesh = shape;
+    mesh->set_mesh(shape);
     Frame::Run(0.01, 2);
     EXPECT_EQ(At(2, 2), Color32(255, 0, 255));
     std::string told = std::exchange(log, "");
@@ -265,7 +265,7 @@ TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
 TEST_F(GraphicsTest, RendersOnDemandIntoTheCurrentTargetWithTheDepthOfAnother) {
     auto* wall = Square(0, 0, 8, 1, RED);
     auto* thing = Square(0, 0, 12, 2, GREEN);    // behind the wall, and larger
-    thing->object().layer = 7;
+    thing->object().set_layer(7);
     camera->cullingMask = ~(1u << 7);
     Asset<RenderTexture> scene = Make<RenderTexture>(16, 12, 24), things = Make<RenderTexture>(16, 12);
     camera->targetTexture = scene;

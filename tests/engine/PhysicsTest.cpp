@@ -27,7 +27,7 @@ std::string Names(const std::vector<RaycastHit>& hits) {
 // Along x stand a box at 2, a capsule at 5, and a wall at 8: a quad that is seen from -x.
 TEST(Physics, RaysMeetCollidersFromOutside) {
     Add<BoxCollider>("box", {2, 0, 0});
-    Add<CapsuleCollider>("capsule", {5, 0, 0})->object().layer = Layer("Entity");
+    Add<CapsuleCollider>("capsule", {5, 0, 0})->object().set_layer(Layer("Entity"));
     auto* wall = Add<MeshCollider>("wall", {8, 0, 0});
     wall->set_mesh(Mesh::Quad());
     wall->transform().set_eulerAngles({0, 90, 0});
@@ -118,7 +118,7 @@ TEST(PhysicsRaycaster, PointersMeetWhatTheCameraShows) {
     Add<BoxCollider>("far", {0, 0, 5});
     Add<BoxCollider>("near", {0, 0, 0});
     auto* hidden = Add<BoxCollider>("hidden", {0, 0, -3});
-    hidden->object().layer = Layer("Hud");
+    hidden->object().set_layer(Layer("Hud"));
     camera->cullingMask = ~LayerMask({"Hud"});
     Rect screen = camera->pixelRect();
     auto hits = events->RaycastAll(screen.center());

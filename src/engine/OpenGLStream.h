@@ -1,0 +1,36 @@
+#pragma once
+#include <array>
+#include <cstdint>
+#include <vector>
+
+#include <epoxy/gl.h>
+
+namespace Orvane::gl {
+
+// Memory for what is written anew whenever it is drawn, used in a circle: the device may still read what was drawn a moment
+// ago while the next is written, and no frame takes new memory from the driver.
+class Stream {
+public:
+    struct Piece {
+        uint8_t* memory = nullptr;
+        size_t offset = 0, size = 0;    // in the buffer
+    };
+    Piece Take(size_t size, size_t stride);    // the offset is a multiple of the stride
+    void Send(const Piece& piece) const;       // once it is written; then it is drawn before the next is taken
+
+    // Another one after a piece was taken that had no room in the one before.
+    GLuint buffer() const { return mBuffer; }
+
+private:
+    void Grow(size_t size);
+    void EnterNextPart();
+
+    static constexpr size_t PARTS = 4, FIRST_SIZE = 1 << 20;
+    GLuint mBuffer = 0;
+    uint8_t* mMemory = nullptr;
+    std::vector<uint8_t> mCopy;    // where the device's memory can't be written to directly
+    size_t mSize = 0, mAt = 0, mPart = 0;
+    std::array<GLsync, PARTS> mFences{};    // passed once the device has read all that lies in that part
+};
+
+}
