@@ -5,8 +5,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "context/EffectHelper.h"
 #include "context/GlobalContext.h"
+#include "core/EffectHelper.h"
 #include "core/TweenManager.h"
 
 using namespace Orvane;

@@ -5,6 +5,7 @@
 
 #include "base/File.h"
 #include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
 #include "engine/App.h"
 #include "flow/AppMgr.h"
 #include "resources/AssetBundleManager.h"
@@ -19,7 +20,7 @@ struct ResourceServices {
     std::string folder = std::filesystem::temp_directory_path() / ("resourcesbench-" + std::to_string(getpid()));
     ResourceServices() {
         App::persistentPath = folder;
-        GlobalContext::isTestUpdate = true;
+        GlobalConstant::isTestUpdate = true;
         GlobalContext::appMgr = AppMgr::Instance();
         GlobalContext::verMgr = VersionMgr::Instance();
         GlobalContext::resMgr = ResLoaderMgr::Instance();

@@ -3,6 +3,7 @@
 #include "context/GlobalContext.h"
 #include "context/Services.h"
 #include "core/GlobalConstant.h"
+#include "core/ProgressInfo.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
 #include "core/VxObject.h"
@@ -19,6 +20,7 @@ namespace {
     template <class... Args> void Execute(EventDispatcher* events, int32_t eventId, Args... args) {
         events->Execute(eventId, args...);
     }
+    void SetProgressInfo(const ProgressInfo& info) { GlobalContext::progressInfo() = info; }
     uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Delegate<void()> handler) {
         return timers->AddTimer(start, interval, std::move(handler));
     }
@@ -47,7 +49,7 @@ void RegisterCoreForScripts() {
         .Field<&GlobalContext::videoCamera>("videoCamera")
         .Field<&GlobalContext::gameParent>("gameParent")
         .Field<&GlobalContext::currContextType>("currContextType")
-        .Field<&GlobalContext::progressInfo>("progressInfo")
+        .Property<&GlobalContext::progressInfo, &SetProgressInfo>("progressInfo")
         .Field<&GlobalContext::logManager>("logManager")
         .Field<&GlobalContext::httpManager>("httpManager")
         .Field<&GlobalContext::coroutineEngine>("coroutineEngine")
@@ -83,8 +85,8 @@ void RegisterCoreForScripts() {
         .Field<&GlobalContext::chunkSystem>("chunkSystem")
         .Field<&GlobalContext::loadingCanvas>("loadingCanvas")
         .Field<&GlobalContext::onLoadResourceAB>("onLoadResourceAB")
-        .Field<&GlobalContext::isMobilePlatform>("isMobilePlatform")
-        .Field<&GlobalContext::isTestUpdate>("isTestUpdate")
+        .Field<&GlobalConstant::isMobilePlatform>("isMobilePlatform")
+        .Field<&GlobalConstant::isTestUpdate>("isTestUpdate")
         .Field<&GlobalContext::isAuditMode>("isAuditMode")
         .Field<&GlobalContext::isMD5AuditMode>("isMD5AuditMode")
         .Field<&GlobalContext::isSubmitMode>("isSubmitMode")

@@ -4,6 +4,7 @@
 #include "context/Services.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
+#include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
@@ -168,7 +169,8 @@ void GlobalContext::DoLoad(bool bFirst) {
     takeLimit("unloadMaxCount", AssetBundleManager::MAX_UNLOAD);
     takeLimit("syncLoadBundle", AssetBundleManager::SYNC_LOAD_BUNDLE);
     if (!bFirst) return;
-    GlobalConstant::IS_DEBUG_MODE = ParamConfigHelper::GetInt("isDebugMode", isMobilePlatform ? 0 : 1) == 1;
+    GlobalConstant::IS_DEBUG_MODE =
+        ParamConfigHelper::GetInt("isDebugMode", GlobalConstant::isMobilePlatform ? 0 : 1) == 1;
     if (performManager) performManager->DoLoad();
 }
 
@@ -200,6 +202,11 @@ Camera* GlobalContext::mainCamera() { return appMgr ? appMgr->mainCamera() : Cam
 Camera* GlobalContext::viewCamera() {
     Camera* camera = sceneManager && sceneManager->isStoryMode() ? sceneManager->GetChunkLoadCamera() : mainCamera();
     return camera && camera->enabled() ? camera : nullptr;
+}
+
+ProgressInfo& GlobalContext::progressInfo() {
+    static auto& info = *new ProgressInfo;
+    return info;
 }
 
 StreamManager* GlobalContext::streamcfgManager() {

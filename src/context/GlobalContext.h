@@ -1,10 +1,8 @@
 #pragma once
-#include <atomic>
 #include <cstdint>
 #include <string>
 
 #include "base/Multicast.h"
-#include "core/ProgressInfo.h"
 #include "core/Service.h"
 
 namespace Orvane {
@@ -38,6 +36,7 @@ class ToolManager;
 class TweenManager;
 class VersionMgr;
 class VxCoroutine;
+struct ProgressInfo;
 inline namespace Game {
     class ChainNodeManager;
     class LoginManager;
@@ -68,6 +67,7 @@ public:
     static int32_t GetModelRTCount();
     static void VxCompreStr(const std::string& onestr);
 
+    static ProgressInfo& progressInfo();    // what the loading windows show
     static StreamManager* streamcfgManager();
     static Camera* mainCamera();
     static Camera* viewCamera();    // the camera that the world is loaded for; null while it is disabled
@@ -80,7 +80,6 @@ public:
     static inline Ref<SceneObject> videoCamera;
     static inline Ref<SceneObject> gameParent;    // "GamePools"
     static inline ContextType currContextType = ContextType::None;
-    static inline ProgressInfo progressInfo;
 
     static inline Service<LogManager> logManager{"logManager"};
     static inline Service<HttpManager> httpManager{"httpManager"};
@@ -119,8 +118,6 @@ public:
 
     static inline Multicast<std::string> onLoadResourceAB;    // bundles, by their paths
 
-    static inline bool isMobilePlatform = true;
-    static inline std::atomic<bool> isTestUpdate = false;    // a desktop build updates as a phone does
     static inline bool isAuditMode = false;
     static inline bool isMD5AuditMode = false;
     static inline bool isSubmitMode = false;

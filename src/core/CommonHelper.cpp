@@ -11,13 +11,11 @@
 #include <stdexcept>
 
 #include "base/File.h"
-#include "base/Json.h"
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "engine/App.h"
 #include "engine/Http.h"
 #include "engine/Log.h"
-#include "resources/VersionInfo.h"
 
 namespace Orvane {
 
@@ -198,13 +196,6 @@ Task<> CommonHelper::ReadBytes(std::string path, Delegate<void(Bytes)> callback)
 
 void CommonHelper::WriteTxtFile(const std::string& path, std::string_view text) {
     if (!WriteFile(path, text)) LogHelper::Error(Format("Can not write file {0}. {1}", path, strerror(errno)));
-}
-
-std::shared_ptr<VersionInfo> CommonHelper::GetVersionFile(const Bytes& bytes) { return GetVersionFile(AsText(bytes)); }
-
-std::shared_ptr<VersionInfo> CommonHelper::GetVersionFile(std::string_view text) {
-    Value entry;
-    return Json::TryParse(text, entry) && entry.IsMap() ? std::make_shared<VersionInfo>(std::move(entry)) : nullptr;
 }
 
 std::string CommonHelper::GetMD5Code(const Bytes& buffer, size_t count) {

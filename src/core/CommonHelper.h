@@ -22,7 +22,6 @@ class SceneObject;
 class Sprite;
 class Texture2D;
 class Transform;
-class VersionInfo;
 enum class PixelFormat : uint8_t;
 enum class Platform;
 template <class T> class Asset;
@@ -74,8 +73,6 @@ public:
     static std::optional<Bytes> ReadBinFile(const std::string& path);             // no URL
     static Task<> ReadBytes(std::string path, Delegate<void(Bytes)> callback);    // not called when it can't be read
     static void WriteTxtFile(const std::string& path, std::string_view text);
-    static std::shared_ptr<VersionInfo> GetVersionFile(const Bytes& bytes);    // null when it is no such JSON
-    static std::shared_ptr<VersionInfo> GetVersionFile(std::string_view text);
     static std::string GetMD5Code(const Bytes& buffer, size_t count);    // upper-case
     static std::optional<std::string> GetFileMD5(const std::string& filePath);
     static float GetMB(int64_t size) { return float(size) / 1048576; }

@@ -1,8 +1,8 @@
 #include "base/Text.h"
-#include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
+#include "core/ScreenFit.h"
 #include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Camera.h"
@@ -160,14 +160,14 @@ void CommonHelper::SetAssemblyLengthAdaptScreen(RectTransform* rt) {
 void CommonHelper::SetSizeFitScreen(RectTransform* rt, bool needHeight) {
     if (!rt) return;
     Vector2 size;
-    WindowHelper::GetFullScreenSize(size.x, size.y);
-    rt->set_size({size.x, needHeight ? float(WindowHelper::DesignHeight) : rt->size().y});
+    ScreenFit::GetFullScreenSize(size.x, size.y);
+    rt->set_size({size.x, needHeight ? float(ScreenFit::DesignHeight) : rt->size().y});
 }
 
 void CommonHelper::SetSizeFullScreen(RectTransform* rt) {
     if (!rt) return;
     Vector2 size;
-    WindowHelper::GetFullScreenSize(size.x, size.y);
+    ScreenFit::GetFullScreenSize(size.x, size.y);
     rt->set_size(size);
 }
 

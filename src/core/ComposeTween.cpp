@@ -1,6 +1,6 @@
 #include "core/ComposeTween.h"
 
-#include "context/EffectHelper.h"
+#include "core/EffectHelper.h"
 
 namespace Orvane {
 

@@ -5,6 +5,8 @@
 #include <string>
 
 #include "base/Vector.h"
+#include "core/Setting.h"
+#include "engine/Settings.h"
 
 namespace Orvane {
 
@@ -56,7 +58,12 @@ public:
     static inline bool NEW_DOWNLOAD = true;
     static inline bool IS_PREDOWNLOADED = false;
     static inline bool NEW_SCENE_CHUNK = true;
-    static int32_t SINGLE_SCENE_ID();    // the stored scene of the offline mode
+    static int32_t SINGLE_SCENE_ID() {    // the stored scene of the offline mode
+        return Settings::GetInt(Setting::SCENE_ID, NEWBIE_SCENE_ID);
+    }
+    // Scripts know the next two as fields of GlobalContext.
+    static inline bool isMobilePlatform = true;              // also a desktop build of a phone's channel
+    static inline std::atomic<bool> isTestUpdate = false;    // a desktop build updates as a phone does
 };
 
 }

@@ -6,7 +6,6 @@
 #include "base/Text.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
-#include "resources/ResourceHelper.h"
 
 namespace Orvane {
 
@@ -147,21 +146,6 @@ Vector3 JsonHelper::ConvertToVector3(const Value& jsonData) {
         return {ConvertToFloat(jsonData[0]), ConvertToFloat(jsonData[1]), ConvertToFloat(jsonData[2])};
     LogHelper::Error("JsonHelper:ConvertToVector3 failure");
     return {};
-}
-
-Value JsonHelper::GetJsonData(const std::string& sPath) {
-    std::string text = ResourceHelper::LoadTxt(sPath);
-    return text.empty() ? Value() : Json::Parse(text);
-}
-
-ValueMap JsonHelper::ParseJsonFile(const std::string& sFile) {
-    try {
-        return Require(GetJsonData(sFile), IsMap).map();
-    } catch (...) {
-        LogHelper::Error(Format("JsonHelper: ParseJsonFile {0} error ", sFile));
-        LogHelper::Exception(std::current_exception());
-        return {};
-    }
 }
 
 Value JsonHelper::ReadScrambledFile(const std::string& path) {

@@ -37,8 +37,6 @@ public:
     static float ConvertToFloat(const Value& jsonData);        // of any number; others are logged, and 0
     static Vector3 ConvertToVector3(const Value& jsonData);    // [x, y, z] or {"x", "y", "z"}
 
-    static Value GetJsonData(const std::string& sPath);         // a text resource; none when it is missing
-    static ValueMap ParseJsonFile(const std::string& sFile);    // empty on failure, which is logged
     static ValueMap ParseJsonFileEx(std::string_view bytes);    // throws on failure
     static Value ReadScrambledFile(
         const std::string& path);    // of the package, or a plain one; none when it is neither

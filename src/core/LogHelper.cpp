@@ -3,13 +3,9 @@
 #include "base/Clock.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "engine/Log.h"
-#include "entities/BaseEntity.h"
-#include "net/ProtoHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 
@@ -60,7 +56,7 @@ void LogHelper::InfoObjs(const ValueList& args) {
 
 void LogHelper::Check(const std::string& tag) {
     static auto& started = *new OrderedMap<std::string, double>;
-    if (GlobalContext::isMobilePlatform) return;
+    if (GlobalConstant::isMobilePlatform) return;
     if (const double* start = started.Find(tag)) {
         Warning(Format("{0} use {1}", tag, Truncate((Clock::Stopwatch() - *start) * 1000)));
         started.Remove(tag);
@@ -89,15 +85,5 @@ std::string LogHelper::LogV3(const Vector3& vector) {
     return Format("({0:F6},{1:F6},{2:F6})", vector.x, vector.y, vector.z);
 }
 std::string LogHelper::LogV2(const Vector3& vector) { return Format("({0:F6},{1:F6})", vector.x, vector.z); }
-
-void LogHelper::DrawLine(const SpObject& data) {
-    auto* entity = SceneHelper::GetObjectById<BaseEntity>(data["eid"].AsLong());
-    if (entity) entity->SetServerDrawLineData(ProtoHelper::ToVector3Array(data["verts"]));
-}
-
-void LogHelper::DrawBox(const SpObject& data) {
-    auto* entity = SceneHelper::GetObjectById<BaseEntity>(data["eid"].AsLong());
-    if (entity) entity->SetDrawBoxData(ProtoHelper::ToVector3Array(data["verts"]));
-}
 
 }

@@ -8,8 +8,6 @@
 
 namespace Orvane {
 
-class SpObject;
-
 // The one way to log. Info and warnings are written only while GlobalConstant::IS_SHOW_LOG is set. Any thread.
 class LogHelper {
 public:
@@ -25,8 +23,6 @@ public:
     static std::string GetStackTrace();           // "A()->B()->C", the caller last
     static std::string LogV3(const Vector3& vector);
     static std::string LogV2(const Vector3& vector);    // x and z
-    static void DrawLine(const SpObject& data);         // the server's debug drawing, for the entity's drawer
-    static void DrawBox(const SpObject& data);
 };
 
 }

@@ -11,8 +11,8 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
-#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "engine/Log.h"
 #include "engine/Waits.h"
@@ -53,7 +53,7 @@ void DecompressJob::Run() {
             mDecompressionTotalSecs = float(std::filesystem::file_size(path)) / MBPS;
             mDecompressionStartTime = Clock::Stopwatch();
             int32_t result = CommonHelper::VxExtract7z(path, mDestDirPath);
-            if (result != 0 && GlobalContext::isTestUpdate) result = 999;
+            if (result != 0 && GlobalConstant::isTestUpdate) result = 999;
             if (mDeleteSrcFile) RemoveFile(path);
             if (result != 0) {
                 mError = Format("DecompressJob failed. Can not decompress {0}, result:{1}.", path, result);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Make.h"
-#include "context/EffectHelper.h"
+#include "core/EffectHelper.h"
 #include "core/LogHelper.h"
 
 namespace Orvane {

@@ -1,5 +1,5 @@
 #pragma once
-#include "core/VxConfig.h"
+#include "resources/VxConfig.h"
 
 namespace Orvane::inline Config {
 

@@ -9,6 +9,7 @@
 #include "core/CommonHelper.h"
 #include "core/JsonHelper.h"
 #include "core/LogHelper.h"
+#include "core/ProgressInfo.h"
 #include "core/RandomHelper.h"
 #include "core/ResourceDefine.h"
 #include "engine/Camera.h"
@@ -128,7 +129,7 @@ bool BaseLodingWindow::IsTipOver() {
 }
 
 void BaseLodingWindow::ShowProgress() {
-    ProgressInfo& info = GlobalContext::progressInfo;
+    ProgressInfo& info = GlobalContext::progressInfo();
     if (info.progress >= 1 && info.type != mProgressType) curProgress = 0;    // another step begins
     else if (info.type == ProgressType::DownloadRes) curProgress = info.progress;
     else curProgress = info.progress + (info.nextProgress - info.progress) * 0.1f;
@@ -143,7 +144,7 @@ void BaseLodingWindow::ShowProgress(float progress) {
 }
 
 const std::string& BaseLodingWindow::GetProgressTips(std::string& text, bool switchTips, bool, bool showLoadingInfo) {
-    ProgressInfo& info = GlobalContext::progressInfo;
+    ProgressInfo& info = GlobalContext::progressInfo();
     int32_t extraCount = int32_t(info.extraTips.size());
     if (!info.error && switchTips && extraCount > 0 && ++progressTipsIndex >= extraCount) progressTipsIndex = -1;
     bool isExtra = progressTipsIndex >= 0 && progressTipsIndex < extraCount;

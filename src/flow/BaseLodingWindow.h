@@ -18,7 +18,7 @@ class Slider;
 class Sprite;
 class Text;
 
-// What the loading windows have in common. They show GlobalContext::progressInfo, and write back what they show.
+// What the loading windows have in common. They show GlobalContext::progressInfo(), and write back what they show.
 class BaseLodingWindow : public Living {
 public:
     struct AuditTimeFile {

@@ -18,7 +18,7 @@ namespace {
     int64_t Milliseconds() { return Floor(Clock::Stopwatch() * 1000); }
 
     void ShowProgress(int32_t msgCode, ProgressType type, float next) {
-        ProgressInfo& shown = GlobalContext::progressInfo;
+        ProgressInfo& shown = GlobalContext::progressInfo();
         shown.Set(GlobalContext::langManager->GetText(msgCode), shown.progress, type, next);
     }
 }
@@ -54,7 +54,7 @@ void ChainNodeManager::Loop() {
 void ChainNodeManager::Run() { OnFlowNodeExcute({"InitLoad"}); }
 
 void ChainNodeManager::Relogin() {
-    GlobalContext::progressInfo.Clear();
+    GlobalContext::progressInfo().Clear();
     Clear();
     OnFlowNodeExcute({"LoginOutGame"});
 }

@@ -5,6 +5,7 @@
 
 #include "base/OrderedMap.h"
 #include "base/Value.h"
+#include "core/ProgressInfo.h"
 #include "core/VxSingleton.h"
 
 namespace Orvane::inline Node {

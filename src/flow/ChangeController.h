@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Value.h"
 #include "base/Vector.h"
-#include "core/FlowController.h"
+#include "net/FlowController.h"
 
 namespace Orvane {
 

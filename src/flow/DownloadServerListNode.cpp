@@ -7,6 +7,7 @@
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
 #include "flow/AppMgr.h"
 #include "flow/PackagedRecord.h"
@@ -69,7 +70,7 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
         if (!isFetched) {
             std::string error =
                 GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_START_DOWNLOAD_FILES, {FileNameOf(url)});
-            GlobalContext::progressInfo.SetError(error);
+            GlobalContext::progressInfo().SetError(error);
             LogHelper::Error(error);
             continue;
         }

@@ -6,6 +6,7 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "engine/Background.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"
@@ -29,7 +30,7 @@ void DownloadUpdateFiles::Exit() {
 
 void DownloadUpdateFiles::Excute() {
     if (!Lock()) return;
-    if (GlobalContext::isMobilePlatform || GlobalContext::isTestUpdate)
+    if (GlobalConstant::isMobilePlatform || GlobalConstant::isTestUpdate)
         OnUpdateFileComplete(GlobalContext::verMgr->InitCoreUpdateResourceFiles());
     else Finish();
 }
@@ -39,8 +40,8 @@ void DownloadUpdateFiles::OnUpdateFileComplete(int64_t mode) {
     if (downloadList.empty()) return Finish();
     isPatchUpdate = mode == 1;
     ChainNodeManager::isFinishURL = true;
-    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_FILES), 0,
-                                    ProgressType::DownloadRes, 1);
+    GlobalContext::progressInfo().Set(GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_FILES), 0,
+                                      ProgressType::DownloadRes, 1);
     auto& downloads = GlobalContext::downloadMgr;
     if (isPatchUpdate) {
         patchFileSize = downloadList[0]->size();
@@ -65,8 +66,8 @@ Task<> DownloadUpdateFiles::DecompressPatch() {
     BundleRecord patch = downloadList[0];
     const std::string archive = VersionMgr::GetSdFilePath(patch->name());
     if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*patch, archive); })) co_return;
-    GlobalContext::progressInfo.Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0,
-                                    ProgressType::Decompress, 1);
+    GlobalContext::progressInfo().Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0,
+                                      ProgressType::Decompress, 1);
     if (!co_await GlobalContext::downloadMgr->UnpackPatch(patch)) co_return OnUpdateFileComplete(1);
     co_await NextFrame();
     if (patchFileSize < GlobalConstant::PATHCH_SIZE) co_return Finish();

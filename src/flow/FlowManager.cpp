@@ -9,6 +9,7 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
+#include "core/ProgressInfo.h"
 #include "core/TimerManager.h"
 #include "engine/Scenes.h"
 #include "flow/AppMgr.h"
@@ -133,7 +134,7 @@ bool FlowManager::PrepareChangeScene(bool isReconnect) {
         LogHelper::Warning("current scene error. ");
         return false;
     }
-    GlobalContext::progressInfo.Clear();
+    GlobalContext::progressInfo().Clear();
     GlobalContext::hudNumberRender->Clear();
     CommonHelper::SetEventSystemInputEnabled(false);
     GlobalContext::protoManager->set_specialPaused(true);

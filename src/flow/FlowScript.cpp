@@ -1,5 +1,6 @@
 #include "flow/FlowScript.h"
 
+#include "core/ProgressInfo.h"
 #include "flow/AppMgr.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/FlowManager.h"

@@ -8,6 +8,7 @@
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
 #include "engine/App.h"
 #include "flow/AppMgr.h"
@@ -75,7 +76,7 @@ void GetServerMD5Node::ReadSwitches(const Value& other) const {
 void GetServerMD5Node::Apply(const std::string& text) {
     auto fail = [] {
         std::string error = GlobalContext::langManager->GetText(MessageCode::ERROR_START_DOWNLOAD_INFO);
-        GlobalContext::progressInfo.SetError(error);
+        GlobalContext::progressInfo().SetError(error);
         return error;
     };
     if (!mMd5Info || mMd5Info->cdn.empty()) return void(fail());

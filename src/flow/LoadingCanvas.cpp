@@ -2,6 +2,7 @@
 
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
 #include "engine/RectTransform.h"
 #include "engine/Template.h"
@@ -38,7 +39,7 @@ void LoadingCanvas::InitLoadingWindow(SceneObject* go) {
 }
 
 void LoadingCanvas::ShowOrHideLoadingWindow(bool isShow) {
-    GlobalContext::progressInfo.Clear();
+    GlobalContext::progressInfo().Clear();
     object().SetActive(isShow);
     if (!isShow) {
         if (mLoadingWindow) mLoadingWindow->ReleasePicture();

@@ -4,6 +4,7 @@
 #include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
 #include "engine/Image.h"
 #include "engine/SceneObject.h"
@@ -49,7 +50,7 @@ Task<> LoadingWindow::UpdateBg() {
 
 void LoadingWindow::Loop() {
     if (!isLoaded) return;
-    bool isDownload = GlobalContext::progressInfo.type == ProgressType::DownloadRes;
+    bool isDownload = GlobalContext::progressInfo().type == ProgressType::DownloadRes;
     bool isTipOver = !isDownload && IsTipOver();
     if (isTipOver) txtTips->set_text(GetTips());
     ShowParts(true);

@@ -8,6 +8,7 @@
 #include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "core/RandomHelper.h"
 #include "core/ResourceDefine.h"
 #include "engine/App.h"
@@ -83,7 +84,7 @@ void ResWindow::Loop() {
     bool isTipOver = IsTipOver();
     ShowParts(true);
     txtProgress->object().SetActive(true);
-    bool isDownload = GlobalContext::progressInfo.type == ProgressType::DownloadRes;
+    bool isDownload = GlobalContext::progressInfo().type == ProgressType::DownloadRes;
     txtTips->set_text(GetProgressTips(stringBuilder, isTipOver, isDownload, isDownload));
     ShowProgress();
     FitToNewScreen();
@@ -93,7 +94,7 @@ void ResWindow::SetProgress(const std::string&, ProgressType, float progress) {
     if (!isLoaded) return;
     if (progress >= 1) {
         curProgress = 0;
-        GlobalContext::progressInfo.type = ProgressType::None;
+        GlobalContext::progressInfo().type = ProgressType::None;
         ShowProgress(1);
     } else {
         curProgress = std::clamp(curProgress + (progress - curProgress) * Time::delta() * 2, 0.0f, 1.0f);

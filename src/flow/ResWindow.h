@@ -1,4 +1,5 @@
 #pragma once
+#include "core/ProgressInfo.h"
 #include "flow/BaseLodingWindow.h"
 
 namespace Orvane {

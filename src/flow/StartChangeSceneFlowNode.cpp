@@ -7,6 +7,7 @@
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "core/VxCoroutine.h"
 #include "engine/Scenes.h"
 #include "engine/Waits.h"
@@ -105,7 +106,7 @@ Task<bool> DownLoadSceneNode::Work() {
 
     downloads->StopAllDownload();    // the background makes way
     std::string text = GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_MISSING_RESOURCES);
-    GlobalContext::progressInfo.Set(text, 0, ProgressType::DownloadRes, 1);
+    GlobalContext::progressInfo().Set(text, 0, ProgressType::DownloadRes, 1);
     mDownloadloadABCoroutine = VxCoroutine::Execute(
         [id, files = downlist] { return GlobalContext::downloadMgr->DownloadFiles(id, files, true); });
     co_return false;

@@ -2,8 +2,10 @@
 
 #include "context/GlobalContext.h"
 #include "context/LangManager.h"
+#include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"
 #include "resources/ParamConfigHelper.h"
@@ -25,15 +27,15 @@ VersionUpdateNode::VersionUpdateNode() : SNode("VersionUpdate") {
 
 void DownLoadAppNode::Excute() {
     if (!Lock()) return;
-    if (!GlobalContext::isMobilePlatform && !GlobalContext::isTestUpdate) return Done();
+    if (!GlobalConstant::isMobilePlatform && !GlobalConstant::isTestUpdate) return Done();
     if (ParamConfigHelper::GetInt("skipUpdate", 0) == 1) {
         LogHelper::Info("Skip update app.");
         return Done();
     }
     int32_t version = GlobalContext::verMgr->GetCodeVersion();
     if (version != 0 && version >= GlobalContext::verMgr->GetServerAppVersion()) return Done();
-    GlobalContext::progressInfo.SetError(GlobalContext::langManager->GetText(MessageCode::UPDATE_NEWVERSION));
-    GlobalContext::progressInfo.SetAutoIncrement(false);
+    GlobalContext::progressInfo().SetError(GlobalContext::langManager->GetText(MessageCode::UPDATE_NEWVERSION));
+    GlobalContext::progressInfo().SetAutoIncrement(false);
     GlobalContext::appMgr->OpenAppUpdatedUrl();
 }
 

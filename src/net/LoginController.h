@@ -1,5 +1,5 @@
 #pragma once
-#include "core/FlowController.h"
+#include "net/FlowController.h"
 
 namespace Orvane::inline Game {
 

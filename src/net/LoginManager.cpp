@@ -8,6 +8,7 @@
 #include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/CryptHelper.h"
+#include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/TimerManager.h"

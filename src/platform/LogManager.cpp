@@ -11,10 +11,10 @@
 #include "core/GlobalConstant.h"
 #include "core/JsonHelper.h"
 #include "core/LogHelper.h"
+#include "core/Setting.h"
 #include "engine/App.h"
 #include "engine/Settings.h"
 #include "net/ConnectHelper.h"
-#include "platform/Setting.h"
 #include "platform/VxLogWriter.h"
 #include "resources/VersionMgr.h"
 #include "scene/SceneHelper.h"
@@ -26,7 +26,7 @@ namespace {
 
     std::string LogFolder() {
         if (App::isDesktop()) return App::dataPath + "/../Logs";
-        return GlobalContext::isMobilePlatform ? App::persistentPath + "/Logs" : "";
+        return GlobalConstant::isMobilePlatform ? App::persistentPath + "/Logs" : "";
     }
     std::shared_ptr<VxLogWriter> OpenLog(const std::string& user, bool canClear) {
         std::string folder = LogFolder();
@@ -61,7 +61,7 @@ void LogManager::Init() {
     LoadPlatFormCfg();
     mWriteLog = GlobalConstant::IS_SHOW_LOG;
     mLogLoadAB = Settings::GetInt(Setting::IS_LOG_LOADING_AB) == 1;
-    if (GlobalContext::isMobilePlatform) {
+    if (GlobalConstant::isMobilePlatform) {
         mDelayWrite = mOpenCrashReport = true;
         Repeat(Bind<&LogManager::WriteFile>(this), 5, 30);
     }

@@ -3,8 +3,8 @@
 #include <string>
 
 #include "core/FrameSingleton.h"
+#include "core/Setting.h"
 #include "engine/Settings.h"
-#include "platform/Setting.h"
 
 namespace Orvane {
 

@@ -10,6 +10,7 @@
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "engine/App.h"
 #include "engine/Device.h"
 #include "engine/Settings.h"
@@ -90,9 +91,9 @@ void PlatformManager::DoLoad() {
     }
     SettleChannel();
     mDeviceId = Device::uniqueId();
-    GlobalContext::isMobilePlatform = (IsWindowsChannel() && !IsDefaultChannel()) || App::isMobile();
+    GlobalConstant::isMobilePlatform = (IsWindowsChannel() && !IsDefaultChannel()) || App::isMobile();
     GlobalConstant::IS_DEBUG_MODE =
-        ParamConfigHelper::GetInt("isDebugMode", GlobalContext::isMobilePlatform ? 0 : 1) == 1;
+        ParamConfigHelper::GetInt("isDebugMode", GlobalConstant::isMobilePlatform ? 0 : 1) == 1;
     if (!mSdkLoginData.isSuc) ResetSDKLoginData();
 }
 
@@ -271,7 +272,7 @@ void PlatformManager::OnPayFinish() { Tell(VxEventType::OnSdkPayCallback, ValueL
 
 void PlatformManager::InitFailTips() {
     std::string text = GlobalContext::langManager->GetText(MessageCode::ERROR_INIT_FAILED);
-    GlobalContext::progressInfo.SetError(text);
+    GlobalContext::progressInfo().SetError(text);
     CommonHelper::ShowMsgPanel(text, Bind<&PlatformManager::ExitGame>(this));
     Handler().InitFailTips();
 }

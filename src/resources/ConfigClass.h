@@ -4,11 +4,13 @@
 #include <string_view>
 #include <vector>
 
-#include "core/VxConfig.h"
+#include "core/VxSingleton.h"
+#include "resources/StreamCfgTool.h"
+#include "resources/VxConfig.h"
 
 namespace Orvane {
 
-// One class of config records, as those see it who only know its name or hold a VxConfig.
+// One class of config records, for callers who have only its name or a VxConfig.
 struct ConfigClass {
     std::string name;
     std::vector<std::string> fields;        // in the order of their declaration, those of the base first
@@ -17,6 +19,23 @@ struct ConfigClass {
 
     static const ConfigClass* Find(std::string_view name);    // null: there is no such class
     static const ConfigClass& Of(const VxConfig& record);
+
+    // Every class of config records is added once, by the *Configs.cpp of its folder.
+    template <class... Records> static void Add() { (AddOne<Records>(), ...); }
+
+private:
+    template <class T> static void AddOne() {
+        std::string name = FullNameOf(typeid(T));
+        ConfigClass added{
+            name.substr(name.rfind('.') + 1),
+            {},
+            [] { return std::shared_ptr<VxConfig>(std::make_shared<T>()); },
+            [](VxConfig& record, const Value& row) { StreamCfgTool::ParseConfig(static_cast<T&>(record), row); }};
+        T empty;
+        ForFields(empty, [&](std::string_view field, auto&) { return added.fields.emplace_back(field), false; });
+        Add(typeid(T), std::move(added));
+    }
+    static void Add(const std::type_info& type, ConfigClass added);
 };
 
 }

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
 #include "engine/Http.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"
@@ -119,7 +120,7 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
 
 void HttpDownloadMgr::DownloadAfterABs() {
     if (GlobalContext::verMgr->GetMissingABsCount() == 0) {
-        bool isUpdating = GlobalContext::isMobilePlatform || GlobalContext::isTestUpdate;
+        bool isUpdating = GlobalConstant::isMobilePlatform || GlobalConstant::isTestUpdate;
         if (isUpdating && GlobalContext::appMgr->mIsLoadFullVersionSuccess)
             GlobalContext::verMgr->CheckIsFinishDownloadAllAB();    // the last file may have come while all was stopped
         GlobalContext::verMgr->CloseDatabase(false);

@@ -9,6 +9,7 @@
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "engine/Background.h"
 #include "engine/Http.h"
 #include "engine/Time.h"
@@ -107,7 +108,7 @@ bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string
     int32_t& times = mDownloadTimesDic[name];
     bool isLast = times >= MAX_RETRY_DOWNLOAD_COUNT;
     if (isLast)
-        GlobalContext::progressInfo.SetError(
+        GlobalContext::progressInfo().SetError(
             GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
     else ++times;
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
@@ -188,8 +189,8 @@ void HttpDownloadMgr::HotUpdateDownloadedSizeChange(int64_t size) {
 }
 
 void HttpDownloadMgr::ShowProgress(int64_t size, int64_t total, const Speed& speed) {
-    GlobalContext::progressInfo.SetCount(mDownCount - mCurDownloadFileCount, mDownCount);
-    GlobalContext::progressInfo.SetDownloadedInfo(size, total, Floor(speed.perSecond));
+    GlobalContext::progressInfo().SetCount(mDownCount - mCurDownloadFileCount, mDownCount);
+    GlobalContext::progressInfo().SetDownloadedInfo(size, total, Floor(speed.perSecond));
 }
 
 }

@@ -6,6 +6,7 @@
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "engine/Background.h"
 #include "engine/Http.h"
 #include "engine/Log.h"
@@ -48,8 +49,8 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
             mTotalDownSize = offset + request->receivedBytes();
             if (Time::realtime() > start)
                 mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
-            GlobalContext::progressInfo.SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize,
-                                                          Floor(mDownloadSpeed.perSecond));
+            GlobalContext::progressInfo().SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize,
+                                                            Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
         if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";

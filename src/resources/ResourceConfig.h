@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "core/VxConfig.h"
+#include "resources/VxConfig.h"
 
 namespace Orvane::inline Config {
 

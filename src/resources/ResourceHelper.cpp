@@ -1,8 +1,10 @@
 #include "resources/ResourceHelper.h"
 
+#include "base/Json.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 #include "core/VxCoroutine.h"
 #include "engine/Scenes.h"
 #include "engine/Shader.h"
@@ -42,6 +44,23 @@ Task<std::string> ResourceHelper::LoadTxtAsync(std::string sPath) {
 std::string ResourceHelper::LoadTxt(const std::string& sPath) {
     auto text = LoadResource<TextAsset>(sPath);
     return text ? text->text() : "";
+}
+
+Value ResourceHelper::GetJsonData(const std::string& sPath) {
+    std::string text = LoadTxt(sPath);
+    return text.empty() ? Value() : Json::Parse(text);
+}
+
+ValueMap ResourceHelper::ParseJsonFile(const std::string& sFile) {
+    try {
+        Value json = GetJsonData(sFile);
+        if (!json.IsMap()) throw std::runtime_error("it holds no JSON object");
+        return json.map();
+    } catch (...) {
+        LogHelper::Error(Format("JsonHelper: ParseJsonFile {0} error ", sFile));
+        LogHelper::Exception(std::current_exception());
+        return {};
+    }
 }
 
 void ResourceHelper::ReadBinary(std::string path, Delegate<void(Bytes)> callback) {

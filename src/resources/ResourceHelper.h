@@ -37,6 +37,9 @@ public:
 
     static Task<std::string> LoadTxtAsync(std::string sPath);
     static std::string LoadTxt(const std::string& sPath);
+    static Value GetJsonData(
+        const std::string& sPath);    // of a text; none when it is missing, throws when it is no JSON
+    static ValueMap ParseJsonFile(const std::string& sFile);    // empty on failure, which is logged
     static void ReadBinary(std::string path,
                            Delegate<void(Bytes)> callback);    // any file; nothing when it can't be read
     static Task<Asset<Shader>> LoaderShaderAsync(std::string shaderPath);

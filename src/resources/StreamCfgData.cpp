@@ -1,6 +1,7 @@
 #include "resources/StreamCfgData.h"
 
 #include "core/LogHelper.h"
+#include "resources/ConfigClass.h"
 
 namespace Orvane::inline VxStream {
 

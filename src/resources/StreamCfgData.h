@@ -4,9 +4,12 @@
 #include <unordered_set>
 
 #include "base/OrderedMap.h"
-#include "core/VxConfig.h"
-#include "resources/ConfigClass.h"
 #include "resources/StreamCfgReader.h"
+#include "resources/VxConfig.h"
+
+namespace Orvane {
+struct ConfigClass;
+}
 
 namespace Orvane::inline VxStream {
 

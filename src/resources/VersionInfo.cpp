@@ -1,11 +1,17 @@
 #include "resources/VersionInfo.h"
 
 #include "base/File.h"
+#include "base/Json.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
 #include "flow/AppMgr.h"
 
 namespace Orvane {
+
+std::shared_ptr<VersionInfo> VersionInfo::Read(std::string_view text) {
+    Value entry;
+    return Json::TryParse(text, entry) && entry.IsMap() ? std::make_shared<VersionInfo>(std::move(entry)) : nullptr;
+}
 
 std::string VersionInfo::updateFileDir() const { return GlobalContext::appMgr->updatePath; }
 std::string VersionInfo::updateFilePath() const { return SafeJoin(updateFileDir(), name()).value_or(""); }

@@ -1,5 +1,7 @@
 #pragma once
+#include <memory>
 #include <string>
+#include <string_view>
 
 #include "base/Value.h"
 #include "resources/FileType.h"
@@ -11,6 +13,8 @@ class VersionInfo {
 public:
     VersionInfo() = default;
     explicit VersionInfo(Value fileInfo) : fileInfo(std::move(fileInfo)) {}
+
+    static std::shared_ptr<VersionInfo> Read(std::string_view text);    // null when it is no JSON object
 
     Value fileInfo;    // its map
     bool confidential = false;

@@ -88,7 +88,7 @@ PublishFile VersionMgr::ParsePublishFiles(const std::string& path) {
 }
 
 bool VersionMgr::IsFileInApp(std::string_view name, std::string_view md5) const {
-    if (!GlobalContext::isMobilePlatform && !GlobalContext::isTestUpdate) return true;
+    if (!GlobalConstant::isMobilePlatform && !GlobalConstant::isTestUpdate) return true;
     auto known = mRecordFileInApp.find(name);
     return known != mRecordFileInApp.end() && CheckMD5(known->second, md5);
 }

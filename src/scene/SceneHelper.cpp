@@ -4,7 +4,9 @@
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
+#include "entities/BaseEntity.h"
 #include "net/LoginManager.h"
+#include "net/ProtoHelper.h"
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
 #include "scene/DataMgr.h"
@@ -67,6 +69,16 @@ bool SceneHelper::IsBanInScene(int32_t banType) {
     for (int32_t i = 0; i < banned.length(); ++i)
         if (banned[i].AsInt() == banType) return true;
     return false;
+}
+
+void SceneHelper::DrawLine(const SpObject& data) {
+    auto* entity = GetObjectById<BaseEntity>(data["eid"].AsLong());
+    if (entity) entity->SetServerDrawLineData(ProtoHelper::ToVector3Array(data["verts"]));
+}
+
+void SceneHelper::DrawBox(const SpObject& data) {
+    auto* entity = GetObjectById<BaseEntity>(data["eid"].AsLong());
+    if (entity) entity->SetDrawBoxData(ProtoHelper::ToVector3Array(data["verts"]));
 }
 
 }

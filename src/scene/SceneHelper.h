@@ -10,6 +10,7 @@ namespace Orvane {
 class EntityData;
 class HeroData;
 class PosData;
+class SpObject;
 
 // Short ways to what the current scene holds. Without a scene there is nothing: null, false, or what is given as default.
 class SceneHelper {
@@ -30,6 +31,9 @@ public:
     static bool IsPersistentScene(std::string_view sceneName);
     enum BanType { NoMount = 1 };
     static bool IsBanInScene(int32_t banType);    // on the player's map
+
+    static void DrawLine(const SpObject& data);    // the server's debug drawing, for the drawer of its entity "eid"
+    static void DrawBox(const SpObject& data);
 
     template <class T> static T* GetObjectById(int64_t id) {    // null when there is none, or it is no T
         return GlobalContext::sceneManager ? GlobalContext::sceneManager->GetObjectById<T>(id) : nullptr;

@@ -5,6 +5,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
+#include "core/ProgressInfo.h"
 #include "core/TimerManager.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
@@ -57,7 +58,7 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
                "test");
     EXPECT_TRUE(GlobalConstant::IS_SHOW_LOG);
     EXPECT_EQ(GlobalConstant::LANG_ID, "cn2");
-    EXPECT_EQ(GlobalContext::progressInfo.type, ProgressType::LoadRes);
+    EXPECT_EQ(GlobalContext::progressInfo().type, ProgressType::LoadRes);
     EXPECT_EQ(pair->value[1], Value("x"));
     GlobalContext::onLoadResourceAB("a.ab");
     state->Run("assert(heard == 'a.ab')", "test");

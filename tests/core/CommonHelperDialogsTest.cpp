@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
-#include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
+#include "core/ScreenFit.h"
 #include "core/WWWTask.h"
 #include "engine/Camera.h"
 #include "engine/EventSystem.h"
@@ -156,7 +156,7 @@ TEST(CommonHelperDialogs, SwitchesInputOffAndOn) {
 
 TEST(CommonHelperDialogs, FitsRectanglesToTheScreen) {
     Screen::SetResolution(1500, 750);
-    WindowHelper::InitResolution();
+    ScreenFit::InitResolution();
     OpenLoadingScene();
     auto* rect = SceneObject::Create("rect")->AddComponent<RectTransform>();
     struct {

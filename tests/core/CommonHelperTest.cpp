@@ -7,7 +7,6 @@
 #include "engine/App.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"
-#include "resources/VersionInfo.h"
 #include "server/WebServer.h"
 #include "support/Archive.h"
 
@@ -129,14 +128,6 @@ TEST(CommonHelper, CopiesAndClearsFolders) {
     EXPECT_TRUE(H::DeleteDirectory(At("from"), 1) && !FolderExists(At("from")));
     EXPECT_FALSE(H::DeleteDirectory(At("from"), 3));
     EXPECT_TRUE(Logged().starts_with("0DeleteDirectory error: "));
-}
-
-TEST(CommonHelper, ReadsAVersionEntry) {
-    auto info = H::GetVersionFile(R"({"name":"ui/a.bundle","md5":"0A","size":5000000000})");
-    ASSERT_TRUE(info);
-    EXPECT_EQ(info->name() + info->md5() + info->hash(), "ui/a.bundle0A");
-    EXPECT_EQ(info->size(), 5000000000);
-    for (auto* text : {"", "[]", "{\"name\":"}) EXPECT_FALSE(H::GetVersionFile(text)) << text;
 }
 
 TEST(CommonHelper, ExtractsArchivesOnlyIntoTheirFolder) {

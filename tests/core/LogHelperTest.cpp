@@ -3,7 +3,6 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
-#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "engine/Log.h"
@@ -46,7 +45,7 @@ TEST(LogHelper, MeasuresBetweenTwoChecks) {
     Clock::Set(10, 0);
     GlobalConstant::IS_SHOW_LOG = true;
     for (bool isMobile : {true, false}) {
-        GlobalContext::isMobilePlatform = isMobile;
+        GlobalConstant::isMobilePlatform = isMobile;
         for (int i = 0; i < 3; ++i) {
             LogHelper::Check("Start");
             Clock::Advance(0.0505);

@@ -6,8 +6,8 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
-#include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/GlobalConstant.h"
 #include "engine/App.h"
 #include "engine/Frame.h"
 #include "support/Archive.h"
@@ -57,7 +57,7 @@ TEST(DecompressJob, StopsAtTheFirstBadArchive) {
     std::string one = ArchiveOf("one"), two = At("two.7z"), three = ArchiveOf("three");
     for (bool isTestUpdate : {false, true}) {
         WriteFile(two, "no archive");
-        GlobalContext::isTestUpdate = isTestUpdate;
+        GlobalConstant::isTestUpdate = isTestUpdate;
         auto job = std::make_shared<DecompressJob>(At("out"), std::vector{one, two, three}, isTestUpdate);
         EXPECT_EQ(job->TotalCount(), 3);
         EXPECT_EQ(job->Progress(), 0);

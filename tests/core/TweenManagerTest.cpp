@@ -1,8 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
-#include "context/EffectHelper.h"
-#include "context/GlobalContext.h"
+#include "core/EffectHelper.h"
 #include "core/TweenManager.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"
@@ -16,7 +15,7 @@ struct TweenManagerTest : testing::Test {
     Delegate<void(Vector3)> onChange = [this](Vector3 at) { path.push_back(at); };
 
     TweenManagerTest() {
-        GlobalContext::tweenManager = TweenManager::Instance();
+        TweenManager::Instance();
         Frame::Run(0);
     }
     Delegate<void()> Say(std::string word) {
@@ -164,7 +163,7 @@ TEST_F(TweenManagerTest, StoppedOnesCompleteButASceneChangeForgetsThem) {
     auto again = Tween<ParallelTween>();
     again->onFinish = Say("never");
     EffectHelper::ExecuteTween(again);
-    GlobalContext::tweenManager->DoChangeBefore();
+    TweenManager::Instance()->DoChangeBefore();
     EXPECT_EQ(Run(0.1), "called");
 }
 
@@ -202,8 +201,8 @@ TEST_F(TweenManagerTest, CallbacksMayRecycleEverythingAndThrow) {
 TEST_F(TweenManagerTest, KeepsTwoHundredIdleOnes) {
     std::vector<std::shared_ptr<BaseTween>> tweens;
     for (int i = 0; i < 201; ++i) tweens.push_back(Tween<IntervalTween>());
-    for (auto& tween : tweens) GlobalContext::tweenManager->CollectTween(tween);
-    GlobalContext::tweenManager->CollectTween(tweens[0]);    // it is there already
+    for (auto& tween : tweens) TweenManager::Instance()->CollectTween(tween);
+    TweenManager::Instance()->CollectTween(tweens[0]);    // it is there already
     for (int i = 199; i >= 0; --i) ASSERT_EQ(EffectHelper::CreateTween(TweenType::Interval), tweens[size_t(i)]);
     EXPECT_FALSE(std::ranges::count(tweens, EffectHelper::CreateTween(TweenType::Interval)));
 }

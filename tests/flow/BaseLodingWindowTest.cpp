@@ -6,6 +6,7 @@
 
 #include "LoadingScreen.h"
 #include "core/CommonHelper.h"
+#include "core/ProgressInfo.h"
 #include "flow/ChainNodeManager.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
@@ -26,7 +27,7 @@ void SetRole(int32_t prof, int32_t level) {
 TEST(BaseLodingWindow, TellsHowFarItIs) {
     BaseLodingWindow window;
     std::string text;
-    auto& info = GlobalContext::progressInfo;
+    auto& info = GlobalContext::progressInfo();
     info.tips = "main";
     info.SetExtraTips({"one", "two"});
     std::string seen = window.GetProgressTips(text, false, false, false);

@@ -6,6 +6,7 @@
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
+#include "core/ProgressInfo.h"
 #include "engine/Frame.h"
 #include "engine/SceneObject.h"
 #include "flow/AppMgr.h"
@@ -69,11 +70,11 @@ TEST_F(Channel, TakesTheServersRecord) {
     for (auto& c : cases) {
         GlobalContext::versionDownLoadTime = 20;
         GlobalConstant::PATHCH_SIZE = 0;
-        GlobalContext::progressInfo.Clear();
+        GlobalContext::progressInfo().Clear();
         GlobalContext::chainNodeMgr->Clear();
         web.On("/static/md5/publish.json", {.body = c.record});
         auto& node = Excute("GetServerMD5");
-        RunUntil([&] { return node.isDone() || GlobalContext::progressInfo.error; });
+        RunUntil([&] { return node.isDone() || GlobalContext::progressInfo().error; });
         EXPECT_EQ(node.isDone(), c.isTaken) << c.record;
         EXPECT_EQ(GlobalConstant::PATHCH_SIZE, c.patchSize) << c.record;
         EXPECT_EQ(GlobalContext::versionDownLoadTime, c.seconds) << c.record;

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "LoadingScreen.h"
+#include "core/ProgressInfo.h"
 #include "engine/Image.h"
 #include "engine/Scenes.h"
 #include "support/LogWatch.h"
@@ -23,7 +24,7 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     Frame::Run(0.01, 3);
     ASSERT_TRUE(GlobalContext::loadingCanvas);
 
-    auto& info = GlobalContext::progressInfo;
+    auto& info = GlobalContext::progressInfo();
     for (int time = 0; time < 2; ++time) {
         info.tips = "of before";
         canvas->ShowOrHideLoadingWindow(true);

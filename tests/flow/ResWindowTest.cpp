@@ -5,6 +5,7 @@
 #include "LoadingScreen.h"
 #include "context/LangManager.h"
 #include "core/MessageCode.h"
+#include "core/ProgressInfo.h"
 #include "core/VxEventType.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
@@ -30,7 +31,7 @@ TEST(ResWindow, FollowsTheUpdate) {
     EXPECT_EQ(LoadingScreen::TextOf("reswindow_new/ver/txt_ver"), "0");
 
     // The shown progress: towards the next one, from zero when another step begins, exact in a download.
-    auto& info = GlobalContext::progressInfo;
+    auto& info = GlobalContext::progressInfo();
     auto slider = [] { return LoadingScreen::Part("reswindow_new/sl_progress")->GetComponent<Slider>(); };
     struct {
         ProgressType type;

@@ -7,6 +7,7 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "core/GlobalConstant.h"
 #include "engine/Device.h"
 #include "engine/Frame.h"
 #include "flow/AppMgr.h"

@@ -8,9 +8,9 @@
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
+#include "core/Setting.h"
 #include "engine/Frame.h"
 #include "engine/Settings.h"
-#include "platform/Setting.h"
 #include "support/Client.h"
 
 using namespace Orvane;

@@ -11,6 +11,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/ProgressInfo.h"
 #include "engine/App.h"
 #include "engine/Settings.h"
 #include "flow/AppMgr.h"
@@ -214,7 +215,7 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
     auto load = GlobalContext::downloadMgr->DownloadServerAB(Find("gone"));
     RunUntil([&] { return load.IsDone(); });
     EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
-    EXPECT_TRUE(GlobalContext::progressInfo.error);
+    EXPECT_TRUE(GlobalContext::progressInfo().error);
     EXPECT_FALSE(GlobalContext::assetBundleManager->HasAnyFileInServerLoad());    // its loader goes on, and fails
     EXPECT_FALSE(GlobalContext::downloadMgr->GetFileIsDowning("gone"));
     EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);

@@ -123,7 +123,7 @@ TEST(VersionMgr, FindsABundleOnTheDeviceThenInThePackageThenOnTheServer) {
     EXPECT_EQ(find("video/b"), "1" + device + "video/b");
     EXPECT_EQ(phone.calls.size(), calls);
 
-    GlobalContext::isTestUpdate = GlobalContext::isMobilePlatform = false;    // on a desktop the package has all
+    GlobalConstant::isTestUpdate = GlobalConstant::isMobilePlatform = false;    // on a desktop the package has all
     EXPECT_TRUE(versions->IsFileInApp("c", "0c"));
 }
 

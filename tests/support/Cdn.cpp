@@ -5,6 +5,7 @@
 #include "context/GlobalContext.h"
 #include "context/LangManager.h"
 #include "core/CommonHelper.h"
+#include "core/GlobalConstant.h"
 #include "engine/App.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
@@ -44,7 +45,7 @@ void Cdn::AddPatch(const std::string& name, const std::string& text) {
 void Cdn::Install() const { GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(manifest)); }
 
 void StartUpdateServices(const std::string& url) {
-    GlobalContext::isTestUpdate = true;
+    GlobalConstant::isTestUpdate = true;
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
     GlobalContext::performManager = PerformManager::Instance();
     GlobalContext::appMgr = AppMgr::Instance();

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
 #include "engine/BundleFile.h"
 #include "engine/Time.h"
 #include "flow/AppMgr.h"
@@ -19,7 +20,7 @@ Package::Package() {
     Time::maxDelta = 1000;    // a frame of any length counts in full
     StartUpdateServices("");
     GlobalContext::dynamicAtlasMgr = DynamicAtlasMgr::Instance();
-    GlobalContext::isTestUpdate = GlobalContext::isMobilePlatform = false;
+    GlobalConstant::isTestUpdate = GlobalConstant::isMobilePlatform = false;
 }
 
 Value Package::Record(const std::string& name, const Assets& assets) {

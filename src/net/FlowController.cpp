@@ -1,4 +1,4 @@
-#include "core/FlowController.h"
+#include "net/FlowController.h"
 
 #include "base/Clock.h"
 #include "net/ConnectHelper.h"

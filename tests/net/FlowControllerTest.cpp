@@ -1,4 +1,4 @@
-#include "core/FlowController.h"
+#include "net/FlowController.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "core/VxConfig.h"
+#include "resources/VxConfig.h"
 
 #include "core/LogHelper.h"
 #include "resources/ConfigClass.h"

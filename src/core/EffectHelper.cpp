@@ -1,15 +1,14 @@
-#include "context/EffectHelper.h"
+#include "core/EffectHelper.h"
 
-#include "context/GlobalContext.h"
 #include "core/TweenManager.h"
 
 namespace Orvane {
 
 std::shared_ptr<BaseTween> EffectHelper::CreateTween(TweenType type) {
-    return GlobalContext::tweenManager->CreateTween(type);
+    return TweenManager::Instance()->CreateTween(type);
 }
 void EffectHelper::ExecuteTween(const std::shared_ptr<BaseTween>& tween) {
-    GlobalContext::tweenManager->ExecuteTween(tween);
+    TweenManager::Instance()->ExecuteTween(tween);
 }
 
 }

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void AddResourceConfigs();    // makes the record classes of this folder known to ConfigClass
+
+}
