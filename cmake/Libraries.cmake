@@ -7,7 +7,7 @@ function(find_library_of VARIABLE NAME)
 endfunction()
 
 foreach(NAME sdl2 epoxy egl freetype2 libpng libturbojpeg libavcodec libavformat libavutil libswscale libswresample
-             openal sndfile libcurl libzstd libpcre2-8 libpcre2-16 pugixml bullet)
+             openal sndfile libcurl libzstd libpcre2-8 libpcre2-16 pugixml bullet imgui stb)
     find_library_of(ENGINE_LIBRARIES ${NAME})
 endforeach()
 list(APPEND ENGINE_LIBRARIES Recast Detour DetourTileCache Threads::Threads)

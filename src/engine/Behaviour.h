@@ -18,6 +18,7 @@ public:
     virtual void OnPause(bool isPaused) { (void)isPaused; }    // the application goes to the background, or returns
     virtual void OnQuit() {}                                   // the application ends
 
+    virtual void OnGui() {}    // each frame, after the cameras: shows a panel for debugging, see Gui
     virtual void OnRenderObject(Camera& camera) { (void)camera; }    // after each camera has drawn the scene
 
     // On a camera's own object, around its drawing. OnRenderImage has to bring the source to the target (none: the screen).
@@ -51,7 +52,8 @@ private:
         RENDER_OBJECT = 64,
         PRE_RENDER = 128,
         POST_RENDER = 256,
-        RENDER_IMAGE = 512
+        RENDER_IMAGE = 512,
+        GUI = 1024
     };
     void OnActiveChanged() override;
     bool Has(Callback callback) const { return mCallbacks & callback; }
@@ -69,7 +71,7 @@ private:
                has(&T::OnRenderObject, &Behaviour::OnRenderObject, RENDER_OBJECT) |
                has(&T::OnPreRender, &Behaviour::OnPreRender, PRE_RENDER) |
                has(&T::OnPostRender, &Behaviour::OnPostRender, POST_RENDER) |
-               has(&T::OnRenderImage, &Behaviour::OnRenderImage, RENDER_IMAGE);
+               has(&T::OnRenderImage, &Behaviour::OnRenderImage, RENDER_IMAGE) | has(&T::OnGui, &Behaviour::OnGui, GUI);
     }
 };
 

@@ -4,14 +4,17 @@
 
 #include "engine/CanvasGroup.h"
 #include "engine/CanvasRenderer.h"
+#include "engine/CanvasScaler.h"
 #include "engine/Frame.h"
 #include "engine/Graphic.h"
 #include "engine/GraphicRaycaster.h"
 #include "engine/Graphics.h"
 #include "engine/Input.h"
+#include "engine/Mask.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
+#include "engine/TriangleClipper.h"
 
 namespace Orvane {
 
@@ -22,6 +25,22 @@ namespace {
     bool Overlap(const Rect& a, const Rect& b) {
         return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
     }
+    Rect Around(const Vector2& low, const Vector2& high) { return {low.x, low.y, high.x - low.x, high.y - low.y}; }
+    Rect Common(const Rect& a, const Rect& b) {
+        Vector2 low(std::max(a.x, b.x), std::max(a.y, b.y));
+        return Around(low, glm::max(low, Vector2(std::min(a.xMax(), b.xMax()), std::min(a.yMax(), b.yMax()))));
+    }
+    bool Covers(const Rect& outer, const Rect& inner) {
+        return inner.x >= outer.x && inner.y >= outer.y && inner.xMax() <= outer.xMax() && inner.yMax() <= outer.yMax();
+    }
+    Rect AreaOf(const RectTransform& rect, const Matrix4& placement) {
+        Rect own = rect.rect();
+        Vector2 a(TransformPoint(placement, {own.x, own.y, 0})),
+            b(TransformPoint(placement, {own.xMax(), own.yMax(), 0}));
+        return Around(glm::min(a, b), glm::max(a, b));
+    }
+
+    constexpr int MAX_MASKS = 8;    // within one another: the bits of the stencil buffer
 }
 
 struct Canvas::Drawing {
@@ -39,7 +58,41 @@ struct Canvas::Drawing {
     std::vector<Vector4> tangents;
     std::vector<Color32> colors;
     std::vector<Vector2> uvs[4];
+    bool needsAll = false;    // some material of one's own may read every channel
+
+    Rect Add(const Item& item, std::span<const UIVertex> vertices, const Matrix4& place);    // where they lie
+    void Shorten(size_t vertices);
 };
+
+Rect Canvas::Drawing::Add(const Item& item, std::span<const UIVertex> vertices, const Matrix4& place) {
+    Vector2 low(INFINITY), high(-INFINITY);
+    Color tint = item.renderer->color();
+    for (const UIVertex& vertex : vertices) {
+        positions.push_back(TransformPoint(place, vertex.position));
+        low = glm::min(low, Vector2(positions.back()));
+        high = glm::max(high, Vector2(positions.back()));
+        Color color = vertex.color;
+        colors.push_back(
+            Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * item.scope.alpha});
+        uvs[0].push_back(vertex.uv0);
+        if (!needsAll) continue;
+        uvs[1].push_back(vertex.uv1);
+        uvs[2].push_back(vertex.uv2);
+        uvs[3].push_back(vertex.uv3);
+        normals.push_back(vertex.normal);
+        tangents.push_back(vertex.tangent);
+    }
+    return Around(low, high);
+}
+
+void Canvas::Drawing::Shorten(size_t count) {
+    auto cut = [&](auto& list) { list.resize(std::min(list.size(), count)); };
+    cut(positions);
+    cut(normals);
+    cut(tangents);
+    cut(colors);
+    for (auto& list : uvs) cut(list);
+}
 
 Canvas::Canvas(const Canvas& other)
     : Renderer(other),
@@ -96,7 +149,9 @@ void Canvas::Fit() {
     Camera* camera = renderMode == RenderMode::Camera ? worldCamera.get() : nullptr;
     Vector2 pixels(Screen::width(), Screen::height());
     if (camera) pixels = {camera->pixelWidth(), camera->pixelHeight()};
-    mScale = designSize.x > 0 && designSize.y > 0 ? std::min(pixels.x / designSize.x, pixels.y / designSize.y) : 1;
+    auto* scaler = object().GetComponent<CanvasScaler>();
+    if (scaler && scaler->isActive()) mScale = scaler->GetScale(pixels);
+    else mScale = designSize.x > 0 && designSize.y > 0 ? std::min(pixels.x / designSize.x, pixels.y / designSize.y) : 1;
 
     RectTransform& rect = *object().GetOrAddComponent<RectTransform>();
     Transform& place = transform();
@@ -123,36 +178,48 @@ void Canvas::Fit() {
 
 void Canvas::Collect() {
     mItems.clear();
+    Scope scope;
     RectTransform* rect = RectTransform::Of(&transform());
-    if (rect && rect->widget.renderer) mItems.push_back({rect->widget.graphic, rect->widget.renderer, rect, 1, true});
-    float alpha = 1;
-    bool blocks = true;
+    if (rect && rect->widget.renderer) mItems.push_back({rect->widget.graphic, rect->widget.renderer, rect, scope, {}});
     for (const Transform* at = &transform(); at; at = at->parent()) {
         const RectTransform* above = RectTransform::Of(at);
         if (!above || !above->widget.group) continue;
-        alpha *= above->widget.group->alpha;
-        blocks &= above->widget.group->blocksRaycasts;
+        scope.alpha *= above->widget.group->alpha;
+        scope.blocks &= above->widget.group->blocksRaycasts;
         if (above->widget.group->ignoreParentGroups) break;
     }
-    Collect(transform(), alpha, blocks);
+    Collect(transform(), scope, transform().worldToLocal());
 }
 
-void Canvas::Collect(const Transform& parent, float parentAlpha, bool parentBlocks) {
+void Canvas::Collect(const Transform& parent, const Scope& outer, const Matrix4& toCanvas) {
     for (Transform* child : parent.children()) {
         if (!child->object().activeSelf()) continue;
-        float alpha = parentAlpha;
-        bool blocks = parentBlocks;
-        if (RectTransform* rect = RectTransform::Of(child)) {
-            rect->Place();
-            const auto& widget = rect->widget;
-            if (widget.canvas && widget.canvas->overrideSorting) continue;
-            if (const CanvasGroup* group = widget.group) {
-                alpha = group->alpha * (group->ignoreParentGroups ? 1 : alpha);
-                blocks = group->blocksRaycasts && (group->ignoreParentGroups || blocks);
-            }
-            if (widget.renderer) mItems.push_back({widget.graphic, widget.renderer, rect, alpha, blocks});
+        RectTransform* rect = RectTransform::Of(child);
+        if (!rect) {
+            Collect(*child, outer, toCanvas);
+            continue;
         }
-        Collect(*child, alpha, blocks);
+        rect->Place();
+        const auto& widget = rect->widget;
+        if (widget.canvas && widget.canvas->overrideSorting) continue;
+        Scope scope = outer;
+        if (const CanvasGroup* group = widget.group) {
+            scope.alpha = group->alpha * (group->ignoreParentGroups ? 1 : scope.alpha);
+            scope.blocks = group->blocksRaycasts && (group->ignoreParentGroups || scope.blocks);
+        }
+        Item item{widget.graphic, widget.renderer, rect, scope, {Masking::DRAW, scope.depth, false}};
+        bool isMasked = widget.mask && widget.graphic && widget.renderer && scope.depth < MAX_MASKS;
+        if (isMasked) {
+            item.masking = {Masking::BEGIN, scope.depth, !widget.mask->showMaskGraphic};
+            scope.mask = widget.mask;
+            ++scope.depth;
+        }
+        if (widget.renderer) mItems.push_back(item);
+        if (widget.rectMask) scope.area = Common(scope.area, AreaOf(*rect, toCanvas * child->localToWorld()));
+        Collect(*child, scope, toCanvas);
+        if (!isMasked) continue;
+        item.masking = {Masking::END, item.scope.depth, true};
+        mItems.push_back(item);
     }
 }
 
@@ -184,12 +251,33 @@ bool Canvas::HasChanged() {
     return true;
 }
 
+// A material of its own for the batch: the base with the texture, and with the stencil test of its masks.
+void Canvas::MakeMaterial(Batch& batch) {
+    batch.material = batch.base ? Make<Material>(*batch.base) : Make<Material>(Shader::Find(SHADER));
+    if (batch.texture) batch.material->set_mainTexture(batch.texture);
+    const Masking& masking = batch.masking;
+    if (masking.role == Masking::DRAW && masking.depth == 0) return;
+    static const PropertyId reference("_Stencil"), compare("_StencilComp"), operation("_StencilOp"),
+        read("_StencilReadMask"), write("_StencilWriteMask"), colors("_ColorMask");
+    int own = 1 << masking.depth, outer = own - 1;
+    batch.material->SetInt(reference, masking.role == Masking::BEGIN ? outer | own : outer);
+    batch.material->SetInt(compare, masking.depth ? Shader::EQUAL : Shader::ALWAYS);
+    batch.material->SetInt(read, outer);
+    if (masking.role == Masking::DRAW) return;
+    batch.material->SetInt(operation, Shader::REPLACE);
+    batch.material->SetInt(write, own);
+    if (masking.isHidden) batch.material->SetInt(colors, 0);
+    batch.material->SetKeyword("ALPHACLIP", masking.role == Masking::BEGIN);
+}
+
 // The widget joins the last batch of its kind, unless it lies on something that was drawn after that.
-Canvas::Batch& Canvas::FindBatch(const CanvasRenderer& renderer, const Rect& area) {
+Canvas::Batch& Canvas::FindBatch(const Item& item, const Rect& area) {
     auto& batches = mDrawing->batches;
     size_t& count = mDrawing->count;
-    for (size_t i = count; i-- > 0;) {
-        if (batches[i].base == renderer.material() && batches[i].texture == renderer.texture()) {
+    const CanvasRenderer& renderer = *item.renderer;
+    for (size_t i = count; i-- > 0 && item.masking.role == Masking::DRAW;) {
+        if (batches[i].base == renderer.material() && batches[i].texture == renderer.texture() &&
+            batches[i].masking == item.masking && batches[i].mask == item.scope.mask) {
             batches[i].areas.push_back(area);
             return batches[i];
         }
@@ -199,7 +287,7 @@ Canvas::Batch& Canvas::FindBatch(const CanvasRenderer& renderer, const Rect& are
     }
     auto isFit = [&](const Batch& batch) {    // one left from before spares making a material
         return batch.material && batch.base == renderer.material() && batch.texture == renderer.texture() &&
-               (!batch.base || batch.baseVersion == batch.base->version());
+               batch.masking == item.masking && (!batch.base || batch.baseVersion == batch.base->version());
     };
     if (count == batches.size()) batches.emplace_back();
     if (auto known = std::find_if(batches.begin() + std::ptrdiff_t(count), batches.end(), isFit);
@@ -209,10 +297,11 @@ Canvas::Batch& Canvas::FindBatch(const CanvasRenderer& renderer, const Rect& are
     if (!isFit(batch)) {
         batch.base = renderer.material();
         batch.texture = renderer.texture();
+        batch.masking = item.masking;
         batch.baseVersion = batch.base ? batch.base->version() : 0;
-        batch.material = batch.base ? Make<Material>(*batch.base) : Make<Material>(Shader::Find(SHADER));
-        if (batch.texture) batch.material->set_mainTexture(batch.texture);
+        MakeMaterial(batch);
     }
+    batch.mask = item.scope.mask;
     batch.indices.clear();
     batch.areas.assign(1, area);
     return batch;
@@ -225,42 +314,36 @@ void Canvas::Build() {
     for (auto& uvs : drawing.uvs) uvs.clear();
     drawing.tangents.clear();
     drawing.colors.clear();
-    bool needsAll =
+    drawing.needsAll =
         std::any_of(mItems.begin(), mItems.end(), [](const Item& item) { return bool(item.renderer->material()); });
     Matrix4 toCanvas = transform().worldToLocal();
     float scale = pixelsPerUnit();
-    RectTransform& canvasRect = *RectTransform::Of(&transform());
-    Rect whole = canvasRect.rect();
+    Rect whole = RectTransform::Of(&transform())->rect();
+    bool aligns = rootCanvas().renderMode != RenderMode::World;
 
     for (const Item& item : mItems) {
         const auto& vertices = item.renderer->vertices();
         Matrix4 place = toCanvas * item.rect->transform().localToWorld();
         if (vertices.empty() || !IsFinite(Vector3(place[3]))) continue;
-        if (item.renderer->isPixelAligned() && rootCanvas().renderMode != RenderMode::World) {
+        if (item.renderer->isPixelAligned() && aligns) {
             Vector3 first = TransformPoint(place, vertices[0].position);
             Vector2 pixel = (Vector2(first) - Vector2(whole.x, whole.y)) * scale;
             place[3] += Vector4((glm::round(pixel) - pixel) / scale, 0, 0);
         }
-        Vector2 low(INFINITY), high(-INFINITY);
-        uint32_t start = uint32_t(drawing.positions.size());
-        Color tint = item.renderer->color();
-        for (const UIVertex& vertex : vertices) {
-            drawing.positions.push_back(TransformPoint(place, vertex.position));
-            low = glm::min(low, Vector2(drawing.positions.back()));
-            high = glm::max(high, Vector2(drawing.positions.back()));
-            Color color = vertex.color;
-            drawing.colors.push_back(
-                Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * item.alpha});
-            drawing.uvs[0].push_back(vertex.uv0);
-            if (!needsAll) continue;
-            drawing.uvs[1].push_back(vertex.uv1);
-            drawing.uvs[2].push_back(vertex.uv2);
-            drawing.uvs[3].push_back(vertex.uv3);
-            drawing.normals.push_back(vertex.normal);
-            drawing.tangents.push_back(vertex.tangent);
+        size_t before = drawing.positions.size();
+        Rect area = drawing.Add(item, vertices, place);
+        std::span<const uint32_t> indices = item.renderer->indices();
+        if (!Covers(item.scope.area, area)) {
+            drawing.Shorten(before);
+            if (!Overlap(item.scope.area, area)) continue;
+            static TriangleClipper& clipper = *new TriangleClipper;
+            clipper.Run(vertices, indices, place, item.scope.area);
+            if (clipper.vertices().empty()) continue;
+            area = drawing.Add(item, clipper.vertices(), Matrix4(1));
+            indices = clipper.indices();
         }
-        Batch& batch = FindBatch(*item.renderer, {low.x, low.y, high.x - low.x, high.y - low.y});
-        for (uint32_t index : item.renderer->indices()) batch.indices.push_back(start + index);
+        Batch& batch = FindBatch(item, area);
+        for (uint32_t index : indices) batch.indices.push_back(uint32_t(before) + index);
     }
 
     Mesh& mesh = *drawing.mesh;
@@ -328,13 +411,22 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
     Collect();
     // Of two canvases with the same order the later one is drawn over the other.
     int first = int(std::find(canvases.begin(), canvases.end(), this) - canvases.begin()) << 20;
+    Matrix4 toCanvas = transform().worldToLocal();
     for (size_t i = 0; i < mItems.size(); ++i) {
         const Item& item = mItems[i];
-        if (!item.graphic || !item.graphic->raycastTarget || !item.blocks) continue;
+        bool isMask = item.masking.role == Masking::BEGIN;
+        if (item.masking.role == Masking::END || !item.graphic) continue;
+        if (!isMask && (!item.graphic->raycastTarget || !item.scope.blocks)) continue;
         Vector2 local;
         float distance;
-        if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0))
+        if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0)) {
+            if (isMask)    // nor does the pointer meet what it masks
+                while (mItems[i].renderer != item.renderer || mItems[i].masking.role != Masking::END) ++i;
             continue;
+        }
+        Matrix4 place = toCanvas * item.rect->transform().localToWorld();
+        if (!item.scope.area.Contains(Vector2(TransformPoint(place, {local, 0})))) continue;
+        if (!item.graphic->raycastTarget || !item.scope.blocks) continue;
         hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder,
                         first + int(i), distance});
     }

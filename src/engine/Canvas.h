@@ -7,6 +7,7 @@ namespace Orvane {
 
 class CanvasRenderer;
 class Graphic;
+class Mask;
 class RectTransform;
 
 enum class RenderMode { Overlay, Camera, World };
@@ -53,17 +54,35 @@ protected:
     void OnActiveChanged() override;
 
 private:
+    // How a drawing uses the stencil buffer: each mask has one bit there while the widgets below it are drawn.
+    struct Masking {
+        enum Role : uint8_t { DRAW, BEGIN, END } role = DRAW;    // BEGIN and END draw the mask's own graphic
+        uint8_t depth = 0;                                       // masks around it
+        bool isHidden = false;
+        bool operator==(const Masking&) const = default;
+    };
+    // What widgets inherit from those above them.
+    struct Scope {
+        float alpha = 1;
+        bool blocks = true;
+        Rect area{-1e9f, -1e9f, 2e9f, 2e9f};    // on the canvas, outside of which they are cut off
+        const Mask* mask = nullptr;             // the innermost
+        uint8_t depth = 0;                      // masks around
+        bool operator==(const Scope&) const = default;
+    };
     struct Item {
         Graphic* graphic;
         CanvasRenderer* renderer;
         RectTransform* rect;
-        float alpha;
-        bool blocks;
+        Scope scope;
+        Masking masking;
         bool operator==(const Item&) const = default;
     };
     struct Batch {
         Asset<Material> base;    // null: the default one
         Asset<Texture> texture;
+        Masking masking;
+        const Mask* mask = nullptr;
         uint64_t baseVersion = 0;
         Asset<Material> material;    // the base with the texture
         std::vector<uint32_t> indices;
@@ -74,10 +93,11 @@ private:
     bool isDrawnAlone() const;    // not by the canvas above
     bool isSeenByCameras() const;
     void Collect();
-    void Collect(const Transform& parent, float alpha, bool blocks);
+    void Collect(const Transform& parent, const Scope& scope, const Matrix4& toCanvas);
     bool HasChanged();
     void Build();
-    Batch& FindBatch(const CanvasRenderer& renderer, const Rect& area);
+    Batch& FindBatch(const Item& item, const Rect& area);
+    static void MakeMaterial(Batch& batch);
     void Refresh();
     static void DrawOverlays();
 

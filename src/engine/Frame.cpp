@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "base/Clock.h"
+#include "engine/Gui.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
 #include "engine/SceneObject.h"
@@ -17,7 +18,7 @@ namespace {
     // Everything lives until the process ends, so that no destructor comes too late for another.
     struct State {
         std::deque<std::function<void()>> moments[Frame::MOMENTS];    // works may add further ones
-        std::vector<Behaviour*> fresh, fixed, updates, lates, drawers, pauses, quits;
+        std::vector<Behaviour*> fresh, fixed, updates, lates, drawers, pauses, quits, guis;
         bool hasGone = false;
 
         struct Wait {
@@ -126,6 +127,10 @@ void Frame::Register(Behaviour& behaviour, uint16_t callbacks) {
     if (callbacks & Behaviour::RENDER_OBJECT) state.drawers.push_back(&behaviour);
     if (callbacks & Behaviour::PAUSE) state.pauses.push_back(&behaviour);
     if (callbacks & Behaviour::QUIT) state.quits.push_back(&behaviour);
+    if (callbacks & Behaviour::GUI) {
+        Gui::Attach();
+        state.guis.push_back(&behaviour);
+    }
 }
 
 void Frame::TellDrawn(Camera& camera) {
@@ -133,6 +138,8 @@ void Frame::TellDrawn(Camera& camera) {
         if (Behaviour* behaviour = state.drawers[i]; behaviour->isActive())
             Guard([&] { behaviour->OnRenderObject(camera); });
 }
+
+const std::vector<Behaviour*>& Frame::GuiBehaviours() { return state.guis; }
 
 void Frame::Forget() { state.hasGone = true; }
 
@@ -190,8 +197,8 @@ void Frame::Run(double seconds) {
 void Frame::End() {
     SceneObject::BuryDoomed();
     if (state.hasGone) {
-        for (auto* all :
-             {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.drawers, &state.pauses, &state.quits})
+        for (auto* all : {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.drawers, &state.pauses,
+                          &state.quits, &state.guis})
             std::erase_if(*all, [](Behaviour* behaviour) { return behaviour->mIsDoomed && !behaviour->mIsAwake; });
         state.hasGone = false;
     }

@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <vector>
 
 #include "base/Task.h"
 
@@ -33,10 +34,12 @@ private:
     friend class Behaviour;
     friend class FrameWait;
     friend class CameraDrawing;
+    friend class Gui;
     static void Register(class Behaviour& behaviour, uint16_t callbacks);
     static void TellDrawn(class Camera& camera);    // behaviours that draw after each camera
-    static void Forget();                           // some registered behaviour is gone
-    static void End();                              // the last moment of a frame
+    static const std::vector<class Behaviour*>& GuiBehaviours();
+    static void Forget();    // some registered behaviour is gone
+    static void End();       // the last moment of a frame
 };
 
 }

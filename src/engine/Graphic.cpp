@@ -51,6 +51,7 @@ void Graphic::OnDisable() {
 }
 
 void Graphic::SetVerticesDirty() {
+    ++mChanges;
     if (mIsDirty || !isActive()) return;
     mIsDirty = true;
     changed.push_back(this);

@@ -30,6 +30,7 @@ public:
     virtual float preferredWidth() const { return 0; }
     virtual float preferredHeight() const { return 0; }
     virtual void SetNativeSize() {}
+    uint32_t changes() const { return mChanges; }    // another number after each change of it
 
     void OnAwake() override;
     void OnEnable() override;
@@ -54,6 +55,7 @@ private:
     Color mColor;
     Asset<Material> mMaterial;
     bool mIsDirty = false;
+    uint32_t mChanges = 1;
     Rect mBuiltFor;    // the rectangle and resolution of the last building
     float mBuiltAt = 0;
 };

@@ -9,6 +9,7 @@
 #include "engine/DrawState.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
+#include "engine/Layout.h"
 #include "engine/Log.h"
 #include "engine/OpenGLDevice.h"
 #include "engine/RecordingDevice.h"
@@ -77,6 +78,7 @@ void Graphics::AddOverlay(std::function<void()> draw) {
 void Graphics::DrawFrame() {
     static auto& cameras = *new std::vector<Ref<Camera>>;
     CullingGroup::UpdateAll();
+    Layout::LayOutAll();
     for (size_t i = 0; i < Renderer::all().size(); ++i) Guard([&] { Renderer::all()[i]->OnBeforeDrawing(); });
     cameras.clear();
     for (Camera* camera : Camera::all()) {    // sorted by depth, equal ones in their order

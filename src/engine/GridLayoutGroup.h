@@ -36,6 +36,7 @@ public:
 
 private:
     int CountCells() const;
+    int FittingCells(int axis) const;    // at least 1
     Vector2 SizeOf(int columns, int rows) const;
 };
 

@@ -8,6 +8,8 @@ class Canvas;
 class CanvasGroup;
 class CanvasRenderer;
 class Graphic;
+class Mask;
+class RectMask2D;
 
 // The rectangle of a UI object. Its anchors are a rectangle within the parent's (0..1 on both axes): the size is that
 // of the anchors plus sizeDelta, and anchoredPosition leads from their pivot point to that of the rectangle. Moving the
@@ -50,6 +52,8 @@ public:
         Graphic* graphic = nullptr;
         CanvasGroup* group = nullptr;
         Canvas* canvas = nullptr;
+        Mask* mask = nullptr;
+        RectMask2D* rectMask = nullptr;
         Widget() = default;
         Widget(const Widget&) {}
     } widget;

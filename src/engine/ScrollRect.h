@@ -41,7 +41,6 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent&) override { mIsDragged = false; }
     void OnScroll(PointerEvent& event) override;
-    void OnEnable() override;
     void OnDisable() override;
     void OnLateUpdate() override;
 
@@ -56,20 +55,20 @@ public:
         field("inertia", &ScrollRect::inertia);
     }
 
-    ScrollRect() = default;
-    ScrollRect(const ScrollRect& other);
-
 private:
     RectTransform& view() const;
     Rect ContentIn(const RectTransform& view) const;    // its rectangle, in the view's space
-    Vector2 Overhang(const Vector2& move) const;        // how the content must go on after that move, to cover the view
-    void MoveBy(Vector2 way);
-    void Follow();    // brings the scrollbars up to date, and tells what has changed
-    void OnBar(float);
+    Vector2 GetPull(const Vector2& way) const;          // after moving that way: back to where it covers the view
+    void MoveBy(const Vector2& way);
+    void GoOn(float seconds);    // by itself, when nobody drags
+    void FollowScrollbars();
+    void ShowOnScrollbars();
 
-    bool mIsDragged = false, mIsShowing = false;
-    Vector2 mHeldAt, mStart;    // the pointer in the view's space, and the content, when the drag began
-    Vector2 mSeen{NAN, NAN}, mBefore;
+    bool mIsDragged = false;
+    Vector2 mHeldAt, mStart;         // the pointer in the view's space, and the content, when the drag began
+    Vector2 mBefore;                 // where the content was in the last frame
+    Vector2 mBarValues{NAN, NAN};    // as it has set them
+    Vector2 mTold{NAN, NAN};
 };
 
 }

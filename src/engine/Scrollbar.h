@@ -33,7 +33,6 @@ public:
     }
 
 private:
-    friend class ScrollRect;
     bool FindPlace(const PointerEvent& event, float& place) const;    // 0 to 1 along the bar
     void Show();
     float mValue = 0, mSize = 0.2f, mGrip = 0;    // mGrip: from the handle's start to where it is held

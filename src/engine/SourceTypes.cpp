@@ -8,20 +8,28 @@
 #include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
+#include "engine/CanvasScaler.h"
 #include "engine/Collider.h"
+#include "engine/ContentSizeFitter.h"
 #include "engine/GraphicRaycaster.h"
+#include "engine/GridLayoutGroup.h"
 #include "engine/Image.h"
 #include "engine/InputField.h"
 #include "engine/Light.h"
 #include "engine/Log.h"
+#include "engine/Mask.h"
 #include "engine/MeshRenderer.h"
 #include "engine/MotionPlayer.h"
 #include "engine/NavAgent.h"
 #include "engine/NavObstacle.h"
+#include "engine/Outline.h"
 #include "engine/PhysicsRaycaster.h"
 #include "engine/ParticleSystem.h"
 #include "engine/RawImage.h"
+#include "engine/RectMask2D.h"
 #include "engine/RectTransform.h"
+#include "engine/ScrollRect.h"
+#include "engine/Scrollbar.h"
 #include "engine/SkinnedMeshRenderer.h"
 #include "engine/Slider.h"
 #include "engine/Text.h"
@@ -94,6 +102,15 @@ void AddEngineTypes() {
     SourceTypes::Add<Toggle>("Toggle");
     SourceTypes::Add<Slider>("Slider");
     SourceTypes::Add<InputField>("InputField");
+    SourceTypes::Add<Mask>("Mask");
+    SourceTypes::Add<RectMask2D>("RectMask2D");
+    SourceTypes::Add<ScrollRect>("ScrollRect");
+    SourceTypes::Add<Scrollbar>("Scrollbar");
+    SourceTypes::Add<GridLayoutGroup>("GridLayoutGroup");
+    SourceTypes::Add<ContentSizeFitter>("ContentSizeFitter");
+    SourceTypes::Add<CanvasScaler>("CanvasScaler");
+    SourceTypes::Add<Shadow>("Shadow");
+    SourceTypes::Add<Outline>("Outline");
 }
 
 }

@@ -26,6 +26,12 @@ void VertexHelper::AddQuad(const Rect& rect, const Rect& uv, Color32 color) {
     AddQuad(corners);
 }
 
+void VertexHelper::Add(const VertexHelper& other) {
+    auto first = uint32_t(mVertices.size());
+    mVertices.insert(mVertices.end(), other.mVertices.begin(), other.mVertices.end());
+    for (uint32_t index : other.mIndices) mIndices.push_back(first + index);
+}
+
 void VertexHelper::GetTriangles(std::vector<UIVertex>& stream) const {
     stream.clear();
     for (uint32_t index : mIndices) stream.push_back(mVertices.at(index));

@@ -31,6 +31,7 @@ public:
     void AddTriangle(size_t a, size_t b, size_t c);
     void AddQuad(std::span<const UIVertex, 4> corners);    // one after the other around it
     void AddQuad(const Rect& rect, const Rect& uv, Color32 color);
+    void Add(const VertexHelper& other);    // all that it holds
     UIVertex& At(size_t index) { return mVertices.at(index); }
 
     // Three vertices for each triangle; of a quad: corners 0 1 2, 2 3 0.

@@ -1,0 +1,16 @@
+#include "engine/Mask.h"
+
+#include "engine/RectMask2D.h"
+#include "engine/RectTransform.h"
+
+namespace Orvane {
+
+void Mask::OnActiveChanged() {
+    if (auto* widget = RectTransform::WidgetOf(*this)) widget->mask = isActive() ? this : nullptr;
+}
+
+void RectMask2D::OnActiveChanged() {
+    if (auto* widget = RectTransform::WidgetOf(*this)) widget->rectMask = isActive() ? this : nullptr;
+}
+
+}
