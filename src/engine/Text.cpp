@@ -23,12 +23,12 @@ TextSettings Text::GetSettings() const {
 
 float Text::preferredWidth() const {
     TextSettings settings = GetSettings();
-    return TextGenerator().GetPreferredWidth(mText, settings) / settings.pixelsPerUnit;
+    return TextGenerator().GetPreferredWidth(shownText(), settings) / settings.pixelsPerUnit;
 }
 
 float Text::preferredHeight() const {
     TextSettings settings = GetSettings();
-    return TextGenerator().GetPreferredHeight(mText, settings) / settings.pixelsPerUnit;
+    return TextGenerator().GetPreferredHeight(shownText(), settings) / settings.pixelsPerUnit;
 }
 
 void Text::SetNativeSize() {
@@ -61,7 +61,7 @@ void Text::OnFontRebuilt(Font* font) {
 
 void Text::OnPopulateMesh(VertexHelper& mesh) {
     TextSettings settings = GetSettings();
-    mGenerator.Populate(mText, settings);
+    mGenerator.Populate(shownText(), settings);
     auto& vertices = mGenerator.vertices();
     for (size_t i = 0; i + 4 <= vertices.size(); i += 4) {
         UIVertex corners[4];

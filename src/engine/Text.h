@@ -65,6 +65,7 @@ public:
     }
 
 protected:
+    virtual const std::string& shownText() const { return mText; }    // what is drawn for it
     std::string mText;
 
 private:

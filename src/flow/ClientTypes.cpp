@@ -5,7 +5,12 @@
 #include "flow/LoginScript.h"
 #include "flow/RoleScript.h"
 #include "flow/TestVideo.h"
+#include "hud/MyUISpritePreView.h"
+#include "hud/ShaderOutline.h"
+#include "hud/VxLinkText.h"
+#include "hud/VxText.h"
 #include "script/LuaHotUpdateHelper.h"
+#include "scriptapi/UIEventTrigger.h"
 
 namespace Orvane {
 
@@ -15,6 +20,14 @@ void AddClientTypes() {
     SourceTypes::Add<RoleScript>("RoleScript");
     SourceTypes::Add<TestVideo>("TestVideo");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
+    SourceTypes::Add<UIEventTrigger>("UIEventTrigger");
+
+    SourceTypes::Add<VxLinkText>("VxLinkText");
+    SourceTypes::Add<VxSpriteGraphic>("VxSpriteGraphic");
+    SourceTypes::Add<ShaderOutline>("ShaderOutline");
+    SourceTypes::Add<VxText>("VxText");
+    SourceTypes::Add<Editor::VxText>("Editor.VxText");
+    SourceTypes::Add<MyUISpritePreView>("MyUISpritePreView");
 }
 
 }

@@ -3,6 +3,7 @@
 #include "context/CoreScript.h"
 #include "data/DataScript.h"
 #include "flow/FlowScript.h"
+#include "hud/RichTextScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
 #include "resources/ResourcesScript.h"
@@ -20,6 +21,7 @@ void RegisterClassesForScripts() {
     RegisterNetForScripts();
     RegisterDataForScripts();
     RegisterFlowForScripts();
+    RegisterRichTextForScripts();
     RegisterApiForScripts();
     RegisterScriptHostForScripts();
 }

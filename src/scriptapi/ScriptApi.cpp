@@ -4,6 +4,7 @@
 #include "engine/App.h"
 #include "net/ConnectHelper.h"
 #include "script/ScriptState.h"
+#include "scriptapi/UIEventScript.h"
 #include "scriptapi/VxLuaHelper.h"
 
 namespace Orvane {
@@ -28,6 +29,8 @@ void RegisterApiForScripts() {
         .Field<&App::dataPath>("dataPath")
         .Field<&App::packagePath>("packagePath")
         .Field<&App::persistentPath>("persistentPath");
+
+    RegisterUIEventsForScripts();
 }
 
 }

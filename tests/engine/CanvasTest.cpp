@@ -4,6 +4,9 @@
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Image.h"
+#include "engine/Mask.h"
+#include "engine/Outline.h"
+#include "engine/RectMask2D.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
@@ -137,4 +140,71 @@ TEST_F(CanvasDrawing, ShowsAWindowThatSlidesInFromBesideTheScreen) {
     EXPECT_EQ(Shot().At(0, 0), BLACK);
     window->rectTransform().set_anchoredPosition({0, 0});
     EXPECT_EQ(Shot().At(0, 0), RED);
+}
+
+TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
+    auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+    for (bool isShape : {false, true})
+        for (auto mode : {RenderMode::Overlay, RenderMode::Camera}) {
+            SCOPED_TRACE(std::to_string(isShape) + std::to_string(int(mode)));
+            canvas->renderMode = mode;
+            auto mask = [&](Image* image) {
+                isShape ? void(image->object().AddComponent<Mask>()) : void(image->object().AddComponent<RectMask2D>());
+            };
+            auto* view = Put<Image>(canvas->transform(), {-50, 0}, {100, 100});
+            view->set_color(GREEN);
+            mask(view);
+            auto* inner = Put<Image>(view->transform(), {50, 0}, {100, 100});    // its right half sticks out
+            inner->set_color(RED);
+            auto* corner = Put<Image>(view->transform(), {50, 25}, {50, 50});
+            mask(corner);
+            auto* blue = Put<Image>(corner->transform(), {0, 0}, {300, 300});
+            blue->set_color(BLUE);
+            auto* last = Put<Image>(view->transform(), {50, -40}, {20, 20});
+            last->set_color(BLUE);
+            auto* free = Put<Image>(canvas->transform(), {20, 0}, {10, 10});
+            free->set_color(BLUE);
+
+            Shot shot;
+            EXPECT_EQ(shot.At(-80, 0), GREEN);
+            EXPECT_EQ(shot.At(-40, -10), RED);
+            EXPECT_EQ(shot.At(2, -10), BLACK);
+            EXPECT_EQ(shot.At(-10, 25), BLUE);    // within both masks
+            EXPECT_EQ(shot.At(-30, 25), RED);     // outside of the inner one
+            EXPECT_EQ(shot.At(10, 25), BLACK);
+            EXPECT_EQ(shot.At(-5, -40), BLUE);
+            EXPECT_EQ(shot.At(5, -40), BLACK);
+            EXPECT_EQ(shot.At(20, 0), BLUE);
+
+            auto at = [&](float x, float y) {
+                auto hits = system->RaycastAll({200 + x, 150 + y});
+                return hits.empty() ? nullptr : hits[0].object.get();
+            };
+            EXPECT_EQ(at(-40, -10), &inner->object());
+            EXPECT_EQ(at(10, -10), nullptr);
+            EXPECT_EQ(at(-10, 25), &blue->object());
+            EXPECT_EQ(at(-30, 25), &inner->object());
+            if (isShape) {
+                view->object().GetComponent<Mask>()->showMaskGraphic = false;
+                EXPECT_EQ(Shot().At(-80, 0), BLACK);
+                EXPECT_EQ(Shot().At(-40, -10), RED);
+            }
+            DestroyNow(&view->object());
+            DestroyNow(&free->object());
+        }
+}
+
+TEST_F(CanvasDrawing, OutlinesLieBelowTheirGraphic) {
+    auto* image = Put<Image>(canvas->transform(), {0, 0}, {40, 40});
+    image->set_color(RED);
+    auto* outline = image->object().AddComponent<Outline>();
+    outline->set_effectColor(BLUE);
+    outline->set_effectDistance({5, -3});
+    Shot shot;
+    EXPECT_EQ(shot.At(-19, -19), RED);
+    EXPECT_EQ(shot.At(22, 21), BLUE);
+    EXPECT_EQ(shot.At(-23, -22), BLUE);
+    EXPECT_EQ(shot.At(22, 24), BLACK);
+    outline->set_enabled(false);
+    EXPECT_EQ(Shot().At(22, 21), BLACK);
 }

@@ -10,6 +10,8 @@
 #include "engine/InputField.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
+#include "engine/ScrollRect.h"
+#include "engine/Scrollbar.h"
 #include "engine/Slider.h"
 #include "engine/Toggle.h"
 
@@ -236,4 +238,58 @@ TEST_F(EventSystemTest, OneToggleOfAGroupIsOn) {
     Click({300, 300});
     EXPECT_FALSE(toggles[0]->isOn());
     EXPECT_TRUE(toggles[1]->isOn());
+}
+
+TEST_F(EventSystemTest, AScrollViewFollowsDragsTheWheelAndItsBar) {
+    auto* scroll = Put<ScrollRect>("view", {300, 300}, {200, 200});
+    auto* button = Put<Button>("content", {300, 300}, {200, 600}, &scroll->transform());
+    auto* bar = Put<Scrollbar>("bar", {450, 300}, {20, 200});
+    auto* handle = Put<Image>("handle", {450, 300}, {0, 0}, &bar->transform());
+    int clicks = 0, changes = 0;
+    button->AddClick([&] { ++clicks; });
+    scroll->onValueChanged.Add([&](Vector2) { ++changes; });
+    bar->handleRect = &handle->rectTransform();
+    bar->direction = SliderDirection::BottomToTop;
+    scroll->content = RectTransform::Of(&button->transform());
+    scroll->verticalScrollbar = bar;
+    scroll->set_verticalNormalizedPosition(1);
+    Frame::Run(0.02);
+    EXPECT_NEAR(bar->size(), 1 / 3.0f, 1e-4);
+    EXPECT_EQ(bar->value(), 1);
+
+    MoveTo({300, 300});
+    Input::SetMouse(0, true);
+    Frame::Run(0.02);
+    MoveTo({300, 350});
+    MoveTo({390, 400});    // only upwards: it can't go aside
+    EXPECT_NEAR(scroll->normalizedPosition().y, 0.75, 1e-4);
+    EXPECT_NEAR(bar->value(), 0.75, 1e-4);
+    MoveTo({300, 2000});    // over its end
+    EXPECT_LT(scroll->normalizedPosition().y, -0.1);
+    EXPECT_GT(scroll->normalizedPosition().y, -0.5);
+    Input::SetMouse(0, false);
+    Frame::Run(0.02, 100);
+    EXPECT_NEAR(scroll->normalizedPosition().y, 0, 1e-3);
+    EXPECT_EQ(clicks, 0);
+    EXPECT_GT(changes, 3);
+
+    MoveTo({300, 300});
+    Input::TurnWheel({0, 2});
+    Frame::Run(0.02);
+    EXPECT_NEAR(scroll->normalizedPosition().y, 0.3, 1e-3);
+    Click({450, 399});
+    EXPECT_NEAR(scroll->normalizedPosition().y, 1, 1e-3);
+
+    scroll->movement = ScrollMovement::Clamped;
+    MoveTo({300, 300});
+    Input::SetMouse(0, true);
+    Frame::Run(0.02);
+    MoveTo({300, 200});
+    EXPECT_NEAR(scroll->normalizedPosition().y, 1, 1e-3);
+    MoveTo({300, 260});
+    MoveTo({300, 320});
+    float before = scroll->normalizedPosition().y;
+    Input::SetMouse(0, false);
+    Frame::Run(0.02, 10);    // it goes on by itself
+    EXPECT_LT(scroll->normalizedPosition().y, before - 0.02);
 }

@@ -1,0 +1,20 @@
+#pragma once
+#include <string>
+
+#include "engine/Component.h"
+
+namespace Orvane {
+
+// Holds the name of a sprite, for whoever shows it.
+class MyUISpritePreView : public Component {
+public:
+    std::string spritename;
+
+    const std::string& name() const { return spritename; }
+    void set_name(std::string name) { spritename = std::move(name); }
+    bool isValid() const { return !spritename.empty(); }
+
+    template <class F> static void Fields(F& field) { field("spritename", &MyUISpritePreView::spritename); }
+};
+
+}

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterRichTextForScripts();    // texts with links, pictures and outlines
+
+}

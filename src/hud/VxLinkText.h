@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/EventSystem.h"
+#include "engine/Text.h"
+#include "hud/VxSpriteGraphic.h"
+
+namespace Orvane {
+
+// Where a picture stands in a text.
+struct SpriteTagInfor {
+    std::string name;
+    int32_t index = 0;     // its glyph, blanks not counted
+    Vector2 size;          // width, height; 0 where the text doesn't say it in plain numbers
+    int32_t Length = 0;    // of its tag, in characters
+    size_t offset = 0;     // the tag's first byte in the drawn text
+};
+
+// A picture as it was placed last.
+struct InlineSpriteInfor {
+    Vector3 textpos;
+    Vector3 vertices[4];
+    Vector2 uv[4];
+    int32_t triangles[6] = {};
+};
+
+// Tells the data of the link that was clicked.
+class VxLinkClickEvent : public Event<std::string> {
+public:
+    void Invoke(const std::string& data) const { (*this)(data); }
+};
+
+// A text with links that can be clicked, and with pictures of a sheet, which a VxSpriteGraphic below it draws:
+//     <a color=#ffcc00 data=whatever>text</a>   <quadA name=#7 size=24 width=1 data=whatever/>   <quad name=#7 size=24 width=1 />
+class VxLinkText : public Text, public PointerHandler {
+public:
+    struct LinkInfo {
+        int32_t startIndex = 0, endIndex = 0;    // its first and last glyph vertex, blanks counted as glyphs
+        std::string data;                        // what the click event tells
+        std::vector<Rect> boxes;                 // one for each line, in the space of the rectangle
+        size_t offset = 0, end = 0;              // its bytes in the drawn text
+    };
+
+    const std::shared_ptr<VxLinkClickEvent>& onlinkClick();    // made when it is first asked for
+    const std::string& textParsed() const { return mTextParsed; }
+    const std::vector<LinkInfo>& links() const { return mLinkInfos; }
+    const std::vector<SpriteTagInfor>& spriteTags() const { return mListTagInfor; }
+    const std::vector<InlineSpriteInfor>& sprites() const { return mListSprite; }
+
+    void SetVerticesDirty() override;
+    void OnPopulateMesh(VertexHelper& mesh) override;
+    void OnEnable() override;    // takes over the sheet of the sprite graphic
+    void OnDisable() override;
+
+    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click; }
+    void OnPointerClick(PointerEvent& event) override;
+
+    template <class F> static void Fields(F& field) {
+        Text::Fields(field);
+        field("spriteGraphic", &VxLinkText::mSpriteGraphic);
+    }
+
+protected:
+    const std::string& shownText() const override { return mTextParsed; }
+
+private:
+    void ParseText();
+    void ParseSpriteTags();
+    void UpdateLinkBoxes();
+    void CalcQuadTag();
+    void DrawSprite();
+    void OnSheetLoaded() { SetVerticesDirty(); }
+
+    std::string mTextParsed, mParsedFrom;
+    std::vector<LinkInfo> mLinkInfos;
+    std::vector<SpriteTagInfor> mListTagInfor;
+    std::vector<InlineSpriteInfor> mListSprite;
+    std::shared_ptr<SpriteAsset> mSpriteAsset;
+    Ref<VxSpriteGraphic> mSpriteGraphic;
+    std::shared_ptr<Mesh> mSpriteMesh;
+    std::shared_ptr<VxLinkClickEvent> mOnLinkClick;
+};
+
+}

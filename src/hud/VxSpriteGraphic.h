@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/Graphic.h"
+#include "engine/Mesh.h"
+#include "hud/SpriteAsset.h"
+
+namespace Orvane {
+
+// Draws the pictures of a VxLinkText that stands right above it in the tree and covers the same rectangle.
+class VxSpriteGraphic : public MaskableGraphic {
+public:
+    const std::shared_ptr<SpriteAsset>& spriteAsset() const { return mSpriteAsset; }
+    void set_spriteAsset(std::shared_ptr<SpriteAsset> asset);
+    void set_mesh(Asset<Mesh> mesh);
+    void DestroyMesh() { set_mesh({}); }
+
+    Asset<Texture> mainTexture() const override;    // the sheet's
+    void OnPopulateMesh(VertexHelper& mesh) override;
+
+    template <class F> static void Fields(F& field) { MaskableGraphic::Fields(field); }
+
+private:
+    std::shared_ptr<SpriteAsset> mSpriteAsset;
+    Asset<Mesh> mMesh;
+};
+
+}

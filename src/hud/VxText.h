@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/Text.h"
+
+namespace Orvane {
+
+// A text that enlarges its rectangle where the fonts of the platform need more room.
+class VxText : public Text {
+public:
+    void OnStart() override;
+};
+
+namespace Editor {    // not inline: there are two of this name
+    class VxText : public Orvane::VxText {};
+}
+
+}

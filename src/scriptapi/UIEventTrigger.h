@@ -1,0 +1,85 @@
+#pragma once
+#include "engine/EventSystem.h"
+#include "scriptapi/VxPlexaEvent.h"
+
+namespace Orvane {
+
+// Through it scripts hear what pointers do to a widget. Each event is made when it is first asked for, and tells the
+// PointerEvent.
+class UIEventTrigger : public Behaviour, public PointerHandler {
+public:
+    using EventPtr = std::shared_ptr<VxPlexaEvent>;
+
+    static UIEventTrigger* Get(SceneObject* go);                               // the object's; added when it has none
+    static void ExecuteBeginDrag(SceneObject* go, PointerEvent* eventData);    // hands a drag over to that widget
+
+    float durationThreshold = 1;    // seconds that a long press takes
+    bool passClickEvent = false;    // clicks, presses and releases also go to the widget underneath
+    Rect passClickArea;             // in the widget's space: only there; without a width or height: everywhere
+
+    const EventPtr& onClick() { return Made(mOnClick); }
+    const EventPtr& onDown() { return Made(mOnDown); }
+    const EventPtr& onEnter() { return Made(mOnEnter); }
+    const EventPtr& onExit() { return Made(mOnExit); }
+    const EventPtr& onUp() { return Made(mOnUp); }
+    const EventPtr& onSelect() { return Made(mOnSelect); }
+    const EventPtr& onUpdateSelect() { return Made(mOnUpdateSelect); }    // each frame while it is selected
+    const EventPtr& onDowning() { return Made(mOnDowning); }              // each frame while it is pressed
+    const EventPtr& onDrag() { return Made(mOnDrag); }
+    const EventPtr& onBeginDrag() { return Made(mOnBeginDrag); }
+    const EventPtr& onEndDrag() { return Made(mOnEndDrag); }
+    const EventPtr& onDrop() { return Made(mOnDrop); }
+    const EventPtr& onLongPress() { return Made(mOnLongPress); }    // once a press, unless it became a drag
+    const EventPtr& onPointEnd() { return Made(mOnPointEnd); }      // after a click or a drag
+    void set_onClick(EventPtr event) { mOnClick = std::move(event); }
+    void set_onDown(EventPtr event) { mOnDown = std::move(event); }
+    void set_onEnter(EventPtr event) { mOnEnter = std::move(event); }
+    void set_onExit(EventPtr event) { mOnExit = std::move(event); }
+    void set_onUp(EventPtr event) { mOnUp = std::move(event); }
+    void set_onSelect(EventPtr event) { mOnSelect = std::move(event); }
+    void set_onUpdateSelect(EventPtr event) { mOnUpdateSelect = std::move(event); }
+    void set_onDowning(EventPtr event) { mOnDowning = std::move(event); }
+    void set_onDrag(EventPtr event) { mOnDrag = std::move(event); }
+    void set_onBeginDrag(EventPtr event) { mOnBeginDrag = std::move(event); }
+    void set_onEndDrag(EventPtr event) { mOnEndDrag = std::move(event); }
+    void set_onDrop(EventPtr event) { mOnDrop = std::move(event); }
+    void set_onLongPress(EventPtr event) { mOnLongPress = std::move(event); }
+    void set_onPointEnd(EventPtr event) { mOnPointEnd = std::move(event); }
+
+    bool Hears(PointerKind) const override { return true; }
+    void OnPointerEnter(PointerEvent& eventData) override { Tell(mOnEnter, eventData); }
+    void OnPointerExit(PointerEvent& eventData) override { Tell(mOnExit, eventData); }
+    void OnPointerDown(PointerEvent& eventData) override;
+    void OnPointerUp(PointerEvent& eventData) override;
+    void OnPointerClick(PointerEvent& eventData) override;
+    void OnBeginDrag(PointerEvent& eventData) override { Tell(mOnBeginDrag, eventData); }
+    void OnDrag(PointerEvent& eventData) override;
+    void OnEndDrag(PointerEvent& eventData) override;
+    void OnDrop(PointerEvent& eventData) override { Tell(mOnDrop, eventData); }
+    void OnSelect(PointerEvent& eventData) override { Tell(mOnSelect, eventData); }
+    void OnUpdateSelected(PointerEvent& eventData) override;
+    void OnDisable() override;    // ends a press, and tells nobody
+
+    template <class F> static void Fields(F& field) {
+        field("durationThreshold", &UIEventTrigger::durationThreshold);
+        field("passClickEvent", &UIEventTrigger::passClickEvent);
+        field("passClickArea", &UIEventTrigger::passClickArea);
+    }
+
+    UIEventTrigger() = default;
+    UIEventTrigger(const UIEventTrigger& other);    // without its events, which belong to the original
+
+private:
+    static const EventPtr& Made(EventPtr& event);
+    static void Tell(const EventPtr& event, PointerEvent& eventData);
+    bool Passes(const Rect& area, const PointerEvent& eventData) const;
+    void Pass(PointerKind kind, PointerEvent& eventData);
+
+    bool mIsDown = false, mLongPressTriggered = false, mHasDragged = false;
+    double mTimePressStarted = 0;
+    Ref<PointerEvent> mPointDownEventData;
+    EventPtr mOnClick, mOnDown, mOnEnter, mOnExit, mOnUp, mOnSelect, mOnUpdateSelect, mOnDowning, mOnDrag, mOnBeginDrag,
+        mOnEndDrag, mOnDrop, mOnLongPress, mOnPointEnd;
+};
+
+}
