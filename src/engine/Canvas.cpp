@@ -67,15 +67,26 @@ struct Canvas::Drawing {
 Rect Canvas::Drawing::Add(const Item& item, std::span<const UIVertex> vertices, const Matrix4& place) {
     Vector2 low(INFINITY), high(-INFINITY);
     Color tint = item.renderer->color();
-    for (const UIVertex& vertex : vertices) {
-        positions.push_back(TransformPoint(place, vertex.position));
-        low = glm::min(low, Vector2(positions.back()));
-        high = glm::max(high, Vector2(positions.back()));
+    tint.a *= item.scope.alpha;
+    bool isTinted = tint != Color();
+    size_t first = positions.size(), end = first + vertices.size();
+    positions.resize(end);
+    colors.resize(end);
+    uvs[0].resize(end);
+    for (size_t i = 0; i < vertices.size(); ++i) {
+        const UIVertex& vertex = vertices[i];
+        Vector3 position = TransformPoint(place, vertex.position);
+        positions[first + i] = position;
+        low = glm::min(low, Vector2(position));
+        high = glm::max(high, Vector2(position));
+        uvs[0][first + i] = vertex.uv0;
+        colors[first + i] = vertex.color;
+        if (!isTinted) continue;
         Color color = vertex.color;
-        colors.push_back(
-            Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a * item.scope.alpha});
-        uvs[0].push_back(vertex.uv0);
-        if (!needsAll) continue;
+        colors[first + i] = Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
+    }
+    if (!needsAll) return Around(low, high);
+    for (const UIVertex& vertex : vertices) {
         uvs[1].push_back(vertex.uv1);
         uvs[2].push_back(vertex.uv2);
         uvs[3].push_back(vertex.uv3);

@@ -267,7 +267,10 @@ bool Gui::Button(std::string_view text, float height) {
     Require(text);
     Begin();
     const Box& box = state->boxes.back();
+    bool isLow = height > 0 && height < ImGui::GetFrameHeight();
+    if (isLow) ImGui::PushStyleVar(ImGuiStyleVar_FramePadding, {ImGui::GetStyle().FramePadding.x, 0});
     bool isPressed = ImGui::Button(std::string(text).c_str(), {box.isRow ? 0 : box.width, height});
+    if (isLow) ImGui::PopStyleVar();
     End();
     return isPressed;
 }

@@ -2,9 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "base/File.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasRenderer.h"
 #include "engine/Frame.h"
+#include "engine/Graphics.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
 #include "hud/ShaderOutline.h"
@@ -128,4 +130,19 @@ TEST_F(VxLinkTextTest, AnOutlineTellsTheShaderWhereEachGlyphLies) {
         EXPECT_EQ(vertices[i].uv0.y, i % 6 == 2 || i % 6 == 3 || i % 6 == 4 ? area.w : area.y);
     }
     EXPECT_NE(vertices[0].tangent, vertices[6].tangent);
+
+    Graphics::Start(Output::Headless);
+    constexpr const char* SHADER = "sample/Assets/Shader/Orvane/UI/TextOutline.shader";
+    text->set_material(Make<Material>(Shader::Parse(ReadFile(SHADER).value(), SHADER)));
+    text->set_fontSize(40);
+    Frame::Run(0.02);
+    Picture picture = Graphics::Capture();
+    int inside = 0, around = 0;
+    for (size_t i = 0; i < picture.pixels.size(); i += 4) {
+        const uint8_t* pixel = &picture.pixels[i];
+        inside += pixel[2] > 200;
+        around += pixel[0] > 200 && pixel[1] > 100 && pixel[1] < 150 && pixel[2] < 50;
+    }
+    EXPECT_GT(inside, 100);
+    EXPECT_GT(around, inside);
 }
