@@ -1,5 +1,7 @@
 #include "scriptapi/UIEventScript.h"
 
+#include "engine/Camera.h"
+#include "engine/SceneObject.h"
 #include "script/Class.h"
 #include "script/ScriptState.h"
 #include "scriptapi/UIEventTrigger.h"
