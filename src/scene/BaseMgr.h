@@ -1,6 +1,8 @@
 #pragma once
 #include <string>
 
+#include "base/Life.h"
+
 namespace Orvane {
 
 inline namespace Game {
@@ -8,7 +10,7 @@ inline namespace Game {
 }
 
 // A part of the scene manager, which calls it at these moments.
-class BaseMgr {
+class BaseMgr : public Living {
 public:
     BaseMgr(SceneManager& sceneMgr, std::string name) : sceneMgr(sceneMgr), mName(std::move(name)) {}
     virtual ~BaseMgr() = default;

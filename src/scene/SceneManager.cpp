@@ -4,17 +4,131 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
+#include "core/ProfileHelper.h"
 #include "core/RandomHelper.h"
+#include "engine/Camera.h"
+#include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
 #include "resources/ConfigHelper.h"
+#include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
+#include "scene/CacheMgr.h"
 #include "scene/ChunkSystem.h"
 #include "scene/DataMgr.h"
 #include "scene/SceneObjectEx.h"
 
 namespace Orvane::inline Game {
 
-void SceneManager::DoLoad() { mDataMgr = std::make_shared<DataMgr>(*this); }
+namespace {
+    using Hook = void (BaseMgr::*)();
+
+    // Managers are held while they run: what they call may empty the list.
+    void CallForward(const std::vector<std::shared_ptr<BaseMgr>>& managers, Hook hook) {
+        for (size_t i = 0; i < managers.size(); ++i) {
+            auto manager = managers[i];
+            (*manager.*hook)();
+        }
+    }
+    void CallBackward(const std::vector<std::shared_ptr<BaseMgr>>& managers, Hook hook) {
+        for (size_t i = managers.size(); i-- > 0;) {
+            if (i >= managers.size()) continue;
+            auto manager = managers[i];
+            (*manager.*hook)();
+        }
+    }
+    void CallInLoop(const std::vector<std::shared_ptr<BaseMgr>>& managers, Hook hook) {
+        for (size_t i = 0; i < managers.size(); ++i) {
+            auto manager = managers[i];
+            ProfileHelper::BeginSample(manager->name(), ProfileHelper::profileSceneManager);
+            try {
+                (*manager.*hook)();
+            } catch (...) { LogHelper::Exception(std::current_exception()); }
+            ProfileHelper::EndSample();
+        }
+    }
+}
+
+void SceneManager::Init() { FrameSingleton::Init(); }
+
+void SceneManager::DoLoad() {
+    Add(mManagers, mDataMgr);
+    Add(mBeforeMgr, mCacheMgr);
+    CallForward(mManagers, &BaseMgr::OnInit);
+}
+
+void SceneManager::Loop() {
+    if (GlobalContext::appMgr->isPauseLoop()) return;
+    FrameSingleton::Loop();
+    ProfileHelper::BeginSample("SceneManager.Loop", ProfileHelper::profileSceneManager);
+    CallInLoop(mManagers, &BaseMgr::OnLoop);
+    CallInLoop(mBeforeMgr, &BaseMgr::OnLoop);
+    ProfileHelper::EndSample();
+}
+
+void SceneManager::LateLoop() {
+    if (GlobalContext::appMgr->isPauseLoop()) return;
+    FrameSingleton::LateLoop();
+    ProfileHelper::BeginSample("SceneManager.LateLoop", ProfileHelper::profileSceneManager);
+    CallInLoop(mManagers, &BaseMgr::OnLateLoop);
+    CallInLoop(mBeforeMgr, &BaseMgr::OnLateLoop);
+    ProfileHelper::EndSample();
+}
+
+void SceneManager::DoChangeBefore() {
+    CallBackward(mManagers, &BaseMgr::OnBefore);
+    CallBackward(mBeforeMgr, &BaseMgr::OnBefore);
+}
+
+void SceneManager::DoChangeAfter() {
+    SceneObject* camera = SceneObject::Find("UICamera");
+    GlobalContext::mUiCamera = camera ? camera->GetComponent<Camera>() : nullptr;
+    GlobalContext::nameParent = SceneObject::Find("UICamera/ModelLayer/ScreenSpriteWindow/TitleSprite");
+    CallForward(mManagers, &BaseMgr::OnAfter);
+    CallForward(mBeforeMgr, &BaseMgr::OnAfter);
+}
+
+void SceneManager::Clean() {
+    CallBackward(mManagers, &BaseMgr::OnUninit);
+    mManagers.clear();
+    CallBackward(mBeforeMgr, &BaseMgr::OnUninit);
+    mBeforeMgr.clear();
+}
+
+void SceneManager::Uninit() {
+    Clean();
+    FrameSingleton::Uninit();
+}
+
+void SceneManager::ReconnectClearData() {
+    CallBackward(mManagers, &BaseMgr::OnUninit);
+    CallBackward(mBeforeMgr, &BaseMgr::OnUninit);
+}
+
+void SceneManager::ReconnectInitData() {
+    CallBackward(mManagers, &BaseMgr::OnInit);
+    CallBackward(mBeforeMgr, &BaseMgr::OnInit);
+}
+
+void SceneManager::SendEvent(MgrEvent id, float a, float b) {
+    mEvent.Exec(int(id), a, b, 0.0f);
+    if (int(id) < GlobalConstant::START_EVENT_CODE) GlobalContext::eventDispatcher->Execute(int(id), a, b);
+}
+
+void SceneManager::SendEvent(MgrEvent id, int64_t a, int64_t b, int32_t c, int32_t d, bool e) {
+    mEvent.Exec(int(id), a, b, c, d, e);
+    if (int(id) < GlobalConstant::START_EVENT_CODE)
+        GlobalContext::eventDispatcher->Execute(int(id), ValueList{a, b, c, d, e});
+}
+
+SceneObject* SceneManager::GetGO(const std::string& path, int64_t id) {
+    return mCacheMgr ? mCacheMgr->GetGO(path, id) : nullptr;
+}
+void SceneManager::CacheGO(const std::string& path, SceneObject* go) {
+    if (mCacheMgr) mCacheMgr->CacheGO(path, go);
+    else ResourceHelper::ReleaseGameObject(go);
+}
+int32_t SceneManager::GetGOCacheCount() const { return mCacheMgr ? mCacheMgr->GetCacheCount() : 0; }
 
 Camera* SceneManager::GetChunkLoadCamera() const {
     return GlobalContext::chunkSystem ? GlobalContext::chunkSystem->GetChunkLoadCamera() : nullptr;
@@ -57,10 +171,5 @@ const std::vector<std::string>& SceneManager::GetPersistentSceneList() {
 
 // There are no models yet that could come into sight, so the loading window has nothing to wait for.
 void SceneManager::CreateHero() { GlobalContext::flowManager->set_isHeroShow(true); }
-
-void SceneManager::SendEvent(MgrEvent id, int64_t value) {
-    mEvent.Exec(int(id), value);
-    if (int(id) < GlobalConstant::START_EVENT_CODE) GlobalContext::eventDispatcher->Execute(int(id), value);
-}
 
 }

@@ -5,13 +5,18 @@
 #include <vector>
 
 #include "base/Task.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "core/FrameSingleton.h"
+#include "core/GlobalConstant.h"
 #include "core/VxEvent.h"
 #include "scene/MgrEvent.h"
 #include "scene/SceneData.h"
 
 namespace Orvane {
 
+class BaseMgr;
+class CacheMgr;
 class Camera;
 class DataMgr;
 class HeroData;
@@ -20,12 +25,40 @@ struct VxKeyValue;
 
 inline namespace Game {
 
-    // The managers of a game scene.
+    // Runs a game scene: makes its managers, calls them in each frame and around each change of scene, and carries the
+    // scene's events. Whoever fails in a loop is logged, and the next one runs.
     class SceneManager : public FrameSingleton<SceneManager> {
     public:
-        void DoLoad();
-        void ReconnectClearData() {}    // after a lost connection the managers begin anew
-        void ReconnectInitData() {}
+        void Init() override;
+        void DoLoad();    // the game is entered: the managers of a session are made
+        void Loop() override;
+        void LateLoop() override;
+        void DoChangeBefore() override;
+        void DoChangeAfter() override;
+        void DoClean() override { Clean(); }
+        void Uninit() override;
+        void ReconnectClearData();    // the link is back: the managers end ...
+        void ReconnectInitData();     // ... and begin anew
+
+        // Events: first the scene's listeners hear them, then, for ids below 500, the client's and the scripts. The exact
+        // argument types pick the listeners.
+        template <class Listener> void AddEvent(MgrEvent id, const Listener& listener) {
+            mEvent.Reg(int(id), listener);
+        }
+        template <class Listener> void RemoveEvent(MgrEvent id, const Listener& listener) {
+            mEvent.Unreg(int(id), listener);
+        }
+        template <class... Args> void SendEvent(MgrEvent id, const Args&... args) {
+            mEvent.Exec(int(id), args...);
+            if (int(id) < GlobalConstant::START_EVENT_CODE) GlobalContext::eventDispatcher->Execute(int(id), args...);
+        }
+        void SendEvent(MgrEvent id, float a, float b);    // the scene's listeners hear (a, b, 0)
+        void SendEvent(MgrEvent id, int64_t a, int64_t b, int32_t c, int32_t d, bool e);    // globally as a list
+
+        // Parked instances of models: see CacheMgr.
+        SceneObject* GetGO(const std::string& path, int64_t id);    // null when there is none
+        SceneObject* GetOrLoadGO(const std::string& path, int64_t id) { return GetGO(path, id); }
+        void CacheGO(const std::string& path, SceneObject* go);
 
         // The level.
         SceneData GetSceneData() const;
@@ -57,7 +90,6 @@ inline namespace Game {
 
         void RecvLuaData(int32_t, const std::shared_ptr<VxKeyValue>&) {}    // from the scripts: nothing needs it yet
 
-        void SendEvent(MgrEvent id, int64_t value);
         VxEvent mEvent{"scene"};
 
         // For the display of the frame rate; what has no manager counts 0.
@@ -67,11 +99,19 @@ inline namespace Game {
         int32_t GetInViewCount() const { return 0; }
         int32_t GetEntityCount() const { return 0; }
         int32_t GetEntityCacheCount() const { return 0; }
-        int32_t GetGOCacheCount() const { return 0; }
+        int32_t GetGOCacheCount() const;
 
-        std::shared_ptr<DataMgr> mDataMgr;    // null until DoLoad
+        std::shared_ptr<DataMgr> mDataMgr;    // these are null until DoLoad
+        std::shared_ptr<CacheMgr> mCacheMgr;
+        std::vector<std::shared_ptr<BaseMgr>> mManagers;     // called in this order
+        std::vector<std::shared_ptr<BaseMgr>> mBeforeMgr;    // called after those; they outlive a change of scene
 
     private:
+        using Managers = std::vector<std::shared_ptr<BaseMgr>>;
+        template <class T> void Add(Managers& managers, std::shared_ptr<T>& field) {
+            managers.push_back(field = Make<T>(*this));
+        }
+        void Clean();
         bool mIsStoryMode = false;      // a story is playing
         bool mIsOldAsynMode = false;    // the server leaves more of a fight to the client
         std::vector<std::string> mPersistentSceneList;

@@ -1,0 +1,67 @@
+#include "components/VxComponent.h"
+
+#include "context/GlobalContext.h"
+#include "engine/AudioClip.h"
+#include "engine/Template.h"
+#include "resources/ResourceHelper.h"
+#include "scene/SceneManager.h"
+
+namespace Orvane {
+
+void VxComponent::set_inView(bool isInView) {
+    if (mInView == isInView) return;
+    mInView = isInView;
+    OnInViewChange();
+}
+
+void VxComponent::set_inHide(bool isHidden) {
+    if (mInHide == isHidden) return;
+    mInHide = isHidden;
+    OnInHideChange();
+}
+
+void VxComponent::Destroy() {
+    UnInit();
+    mOriginGameObject = {};
+    mTransform = mParentTrans = {};
+    EndLife();
+}
+
+void VxComponent::UpdateComponent(SceneObject* go) {
+    if (!go) return;
+    mOriginGameObject = go;
+    mTransform = &go->transform;
+    OnUpdateComponent();
+}
+
+Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t prority,
+                                                   Delegate<void(SceneObject*)> callback) {
+    if (GlobalContext::sceneManager && callback) {
+        if (Ref<SceneObject> parked = GlobalContext::sceneManager->GetGO(path, 0)) {
+            callback(parked.get());
+            co_return parked;
+        }
+    }
+    co_return co_await ResourceHelper::LoadGameObjectAsync(path, callback, prority);
+}
+
+void VxComponent::LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) {
+    LoadGoInstance(std::move(path), prority, std::move(callback));
+}
+
+Task<Asset<Template>> VxComponent::LoadGo(std::string path, int32_t prority, Delegate<void(Asset<Template>)> callback) {
+    return ResourceHelper::LoadResourceAsync<Template>(std::move(path), std::move(callback), prority);
+}
+
+Task<Asset<AudioClip>> VxComponent::LoadAudio(std::string path) {
+    return ResourceHelper::LoadResourceAsync<AudioClip>(std::move(path));
+}
+
+void VxComponent::DestroyObj(const std::string& path, SceneObject* go) {
+    if (GlobalContext::sceneManager) GlobalContext::sceneManager->CacheGO(path, go);
+    else ResourceHelper::ReleaseGameObject(go);
+}
+
+void VxComponent::SetParent(Transform* trans) { GlobalContext::AssignModelRoot(trans); }
+
+}

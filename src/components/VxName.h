@@ -1,0 +1,20 @@
+#pragma once
+#include "base/Vector.h"
+#include "components/VxComponent.h"
+
+namespace Orvane {
+
+class RectTransform;
+
+// Keeps the entity's name plate, a child of GlobalContext::nameParent with the entity's id as its name, over its head.
+class VxName : public VxComponent {
+public:
+    VxName() : VxComponent("name") {}
+    virtual void UpdatePos(const Vector3& pos);
+    virtual void SetVisible(bool isShow);
+    virtual void ChangeRelation(bool addOrRemove);    // takes the plate, or lets go of it
+    void Reset();
+    void UnInit() override;
+};
+
+}

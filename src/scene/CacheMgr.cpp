@@ -1,0 +1,75 @@
+#include "scene/CacheMgr.h"
+
+#include "context/GlobalContext.h"
+#include "engine/Camera.h"
+#include "engine/NavAgent.h"
+#include "engine/SkinnedMeshRenderer.h"
+#include "engine/Time.h"
+#include "resources/ResourceHelper.h"
+
+namespace Orvane {
+
+SceneObject* CacheMgr::GetGO(const std::string& path, int64_t) {
+    auto* parked = USE_POOL && !path.empty() ? mEntityCacheDic.Find(path) : nullptr;
+    while (parked && !parked->empty()) {
+        Ref<SceneObject> object = parked->front().object;
+        parked->erase(parked->begin());
+        --mCacheCount;
+        if (object) return object.get();    // others were destroyed with the pool's root
+    }
+    return nullptr;
+}
+
+void CacheMgr::CacheGO(const std::string& path, SceneObject* go) {
+    if (!go) return;
+    if (!USE_POOL) {
+        ResourceHelper::ReleaseGameObject(go);
+        return;
+    }
+    if (path.empty()) return Destroy(go);
+    mEntityCacheDic[path].push_back({go, Time::now()});
+    ++mCacheCount;
+    for (Camera* camera : go->ComponentsInChildren<Camera>(true)) {
+        camera->targetTexture = {};
+        camera->object().SetActive(false);
+    }
+    for (auto* renderer : go->ComponentsInChildren<SkinnedMeshRenderer>(true)) renderer->object().SetActive(true);
+    DestroyNow(go->GetComponent<NavAgent>());
+    go->transform.set_localPosition(VISIBLE_POS);
+    go->transform.set_localScale(VISIBLE_SCALE);
+    GlobalContext::AssignPoolRoot(&go->transform);
+}
+
+void CacheMgr::ClearEntityCacheByTime() {
+    for (size_t i = 0; i < mEntityCacheDic.size(); ++i) {
+        auto& parked = mEntityCacheDic.ValueAt(i);
+        for (size_t j = parked.size(); j-- > 0;) {
+            if (Time::now() - parked[j].time <= OBJ_CACHE_SCEONDS) continue;
+            if (parked[j].object) ResourceHelper::ReleaseGameObject(parked[j].object.get());
+            parked.erase(parked.begin() + int64_t(j));
+            --mCacheCount;
+        }
+    }
+}
+
+void CacheMgr::ClearEntityCache() {
+    auto all = std::exchange(mEntityCacheDic, {});
+    mCacheCount = 0;
+    for (auto& [path, parked] : all)
+        for (auto& entry : parked)
+            if (entry.object) ResourceHelper::ReleaseGameObject(entry.object.get());
+}
+
+void CacheMgr::OnBefore() {
+    if (!USE_POOL) ClearEntityCache();
+}
+
+void CacheMgr::OnLoop() {
+    if (mCountFrame >= CHECK_FRAME && USE_POOL) {
+        ClearEntityCacheByTime();
+        mCountFrame = 0;
+    }
+    ++mCountFrame;
+}
+
+}
