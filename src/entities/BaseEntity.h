@@ -142,8 +142,8 @@ public:
     void GoTrack(std::string path, Delegate<void(ValueList)> endCallBack);
 
     // The server's debug drawing: for a debug drawer, which no entity has.
-    void SetServerDrawLineData(const std::vector<Vector3>& verts) { (void)verts; }
-    void SetDrawBoxData(const std::vector<Vector3>& verts) { (void)verts; }
+    static void SetServerDrawLineData(const std::vector<Vector3>& verts) { (void)verts; }
+    static void SetDrawBoxData(const std::vector<Vector3>& verts) { (void)verts; }
 
 protected:
     virtual void GenEntityConfig() = 0;    // fills mConfigData with the row of the kind

@@ -29,11 +29,11 @@ void CacheMgr::CacheGO(const std::string& path, SceneObject* go) {
     if (path.empty()) return Destroy(go);
     mEntityCacheDic[path].push_back({go, Time::now()});
     ++mCacheCount;
-    for (Camera* camera : go->ComponentsInChildren<Camera>(true)) {
+    for (Camera* camera : go->GetComponentsInChildren<Camera>(true)) {
         camera->targetTexture = {};
         camera->object().SetActive(false);
     }
-    for (auto* renderer : go->ComponentsInChildren<SkinnedMeshRenderer>(true)) renderer->object().SetActive(true);
+    for (auto* renderer : go->GetComponentsInChildren<SkinnedMeshRenderer>(true)) renderer->object().SetActive(true);
     DestroyNow(go->GetComponent<NavAgent>());
     go->transform.set_localPosition(VISIBLE_POS);
     go->transform.set_localScale(VISIBLE_SCALE);
@@ -42,7 +42,7 @@ void CacheMgr::CacheGO(const std::string& path, SceneObject* go) {
 
 void CacheMgr::ClearEntityCacheByTime() {
     for (size_t i = 0; i < mEntityCacheDic.size(); ++i) {
-        auto& parked = mEntityCacheDic.ValueAt(i);
+        auto& parked = mEntityCacheDic.At(i).second;
         for (size_t j = parked.size(); j-- > 0;) {
             if (Time::now() - parked[j].time <= OBJ_CACHE_SCEONDS) continue;
             if (parked[j].object) ResourceHelper::ReleaseGameObject(parked[j].object.get());
