@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Shapes the valley at dusk and who lives there: ./shapes.py ../Assets/Res/Model"""
+"""Shapes the valley at dusk: ./shapes.py ../Assets/Res/Model"""
 import json
 import math
 import random
@@ -141,11 +141,3 @@ for (low, dark), (high, light) in zip(BANDS, BANDS[1:]):
             sky.normals += [[0, 1, 0]] * 3
             sky.colors += colors
 sky.write(folder + "/Scenery/sky.mesh")
-
-hero = Shape()
-hero.rings([(0.05, 0), (0.05, 0.46), (1.25, 0.17), (1.3, 0)], 9, tint((0.80, 0.36, 0.34)))       # a cloak
-hero.rings([(1.2, 0), (1.3, 0.17), (1.48, 0.2), (1.62, 0.12), (1.66, 0)], 9, tint((0.96, 0.79, 0.67)))
-hero.rings([(1.56, 0), (1.56, 0.36), (1.62, 0.2), (2.1, 0)], 9, tint((0.24, 0.26, 0.47)))        # a hat
-hero.box([0.42, 0, 0.05], [0.48, 1.75, 0.11], tint((0.47, 0.33, 0.25)))                           # a staff, and its light
-hero.tower(0.45, 0.08, [(1.72, 0), (1.84, 0.11), (1.98, 0)], 6, LIGHT)
-hero.write(folder + "/Hero/hero.mesh")

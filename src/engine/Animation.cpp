@@ -1,8 +1,5 @@
 #include "engine/Animation.h"
 
-#include "base/File.h"
-#include "engine/Bundle.h"
-
 namespace Orvane {
 
 void Animation::OnActive() {
@@ -47,8 +44,7 @@ void Animation::Stop(std::string_view name) {
 void Animation::Stop() { Halt(); }
 
 void Animation::set_clips(const Value& paths) {
-    for (auto& path : paths.list())
-        Add(Bundle::Find<AnimationClip>(path.text()), FileNameOf(WithoutExtension(path.text())));
+    for (auto& [name, clip] : AnimationClip::FindAll(paths)) Add(clip, name);
 }
 
 }

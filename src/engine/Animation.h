@@ -23,7 +23,7 @@ public:
     void Stop(std::string_view name);
     void Stop();
 
-    // In sources, the paths of all clips. One that is missing leaves a state without a clip.
+    // In sources: see AnimationClip::FindAll. One that is missing leaves a state without a clip.
     Value clips() const { return {}; }
     void set_clips(const Value& paths);
 

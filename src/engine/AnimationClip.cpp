@@ -3,7 +3,9 @@
 #include <stdexcept>
 
 #include "base/Enum.h"
+#include "engine/Bundle.h"
 #include "engine/ClipTracks.h"
+#include "engine/Log.h"
 #include "engine/Skeleton.h"
 
 namespace Orvane {
@@ -21,6 +23,20 @@ std::function<std::shared_ptr<AnimationClip>()> AnimationClip::Read(const Value&
         clip->mTracks = tracks;
         return clip;
     };
+}
+
+std::vector<std::pair<std::string, Asset<AnimationClip>>> AnimationClip::FindAll(const Value& paths) {
+    std::vector<std::pair<std::string, Asset<AnimationClip>>> clips;
+    for (auto& [name, path] : paths.map()) {
+        auto clip = Bundle::Find<AnimationClip>(path.text());
+        if (!clip) Log::Warning("There is no motion " + path.ToText());
+        else if (clip->name != name) {
+            clip = Make<AnimationClip>(*clip);
+            clip->name = name;
+        }
+        clips.emplace_back(name, clip);
+    }
+    return clips;
 }
 
 void AnimationClip::Sample(SceneObject& object, float time) const {

@@ -19,6 +19,13 @@ void Animator::set_controller(const Asset<AnimatorController>& controller) {
     if (isActive()) Play();
 }
 
+void Animator::set_clips(const Value& paths) {
+    auto controller = Make<AnimatorController>();
+    for (auto& [name, clip] : AnimationClip::FindAll(paths))
+        if (clip) controller->clips.push_back(clip);
+    set_controller(controller);
+}
+
 void Animator::Play(std::string_view name, int layer, float normalizedTime) {
     if (layer != 0 || states.empty()) return;
     AnimationState* state = !name.empty() ? Find(name) : mCurrent ? mCurrent.get() : &states.front();

@@ -22,8 +22,11 @@ public:
     std::vector<Asset<AnimationClip>> CurrentClips(int layer) const;    // what is seen now
     void Rebind();    // after the bones have changed: finds them anew and begins with the first motion
 
+    Value clips() const { return {}; }
+    void set_clips(const Value& paths);    // in sources, a controller of its own: see AnimationClip::FindAll
+
     template <class F> static void Fields(F& field) {
-        field("controller", &Animator::controller, &Animator::set_controller);
+        field("clips", &Animator::clips, &Animator::set_clips);
         field("speed", &Animator::speed);
         field("cullingMode", &Animator::cullingMode);
     }

@@ -5,16 +5,10 @@
 
 namespace Orvane {
 
-// The motions of a kind of figure, as a data asset: {"type": "AnimatorController", "clips": ["Assets/...", ...]}.
+// The motions of a kind of figure, each with a name of its own. An animator begins with the first.
 class AnimatorController : public Resource {
 public:
-    std::vector<Asset<AnimationClip>> clips;    // the first is what an animator begins with
-
-    Value source() const { return {}; }
-    void set_source(const Value& paths);    // clips that are missing are left out
-    template <class F> static void Fields(F& field) {
-        field("clips", &AnimatorController::source, &AnimatorController::set_source);
-    }
+    std::vector<Asset<AnimationClip>> clips;
 };
 
 }

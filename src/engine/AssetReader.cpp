@@ -126,11 +126,12 @@ namespace {
         };
     }
 
-    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "_MainTex": "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
+    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "enableInstancing": true, "_MainTex": "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
     AssetMaker ReadMaterial(AssetSource& source) {
         return [value = ReadJson(source)] {
             auto material = Make<Material>(FindShader(value["shader"]));
             material->set_renderQueue(value["renderQueue"].ToInt(-1));
+            material->enableInstancing = value["enableInstancing"].ToBool(material->enableInstancing);
             for (auto& keyword : value["keywords"].list()) material->EnableKeyword(keyword.text());
             SourceLinks links("");
             for (auto& [name, item] : value.map()) {
@@ -148,13 +149,18 @@ namespace {
         };
     }
 
-    // {"vertices": [[x, y, z], ...], "triangles": [[0, 1, 2, ...]]}: one list of triangles for each sub-mesh
+    // {"vertices": [[x, y, z], ...], "triangles": [[0, 1, 2, ...]]}: one list of triangles for each sub-mesh. One that follows
+    // bones has their names, where each stands in the model, unturned, and for each vertex up to four of them with their
+    // shares: {"bones": ["Bip001 Head", ...], "bindPoses": [[x, y, z], ...], "weights": [[bone, share, bone, share], ...]}
     struct MeshSource {
         std::vector<Vector3> vertices, normals;
         std::vector<Vector4> tangents;
         std::vector<Color> colors;
         std::vector<Vector2> uv, uv2;
         std::vector<std::vector<uint32_t>> triangles;
+        std::vector<std::string> bones;
+        std::vector<Vector3> bindPoses;
+        std::vector<std::vector<float>> weights;
         template <class F> static void Fields(F& field) {
             field("vertices", &MeshSource::vertices);
             field("normals", &MeshSource::normals);
@@ -163,6 +169,31 @@ namespace {
             field("uv", &MeshSource::uv);
             field("uv2", &MeshSource::uv2);
             field("triangles", &MeshSource::triangles);
+            field("bones", &MeshSource::bones);
+            field("bindPoses", &MeshSource::bindPoses);
+            field("weights", &MeshSource::weights);
+        }
+
+        std::vector<Mesh::BoneWeight> BoneWeights() const {
+            if (bones.size() != bindPoses.size()) throw std::runtime_error("not every bone has a bind pose");
+            if (weights.size() != (bones.empty() ? 0 : vertices.size()))
+                throw std::runtime_error("not every vertex has its bones");
+            std::vector<Mesh::BoneWeight> all(weights.size());
+            for (size_t i = 0; i < weights.size(); ++i) {
+                auto& pairs = weights[i];
+                float sum = 0;
+                bool isGood = pairs.size() % 2 == 0 && pairs.size() <= 8;
+                for (size_t b = 0; isGood && b < pairs.size() / 2; ++b) {
+                    float bone = pairs[b * 2], share = pairs[b * 2 + 1];
+                    isGood = bone >= 0 && bone < float(bones.size()) && share >= 0 && share < INFINITY;
+                    if (!isGood) break;
+                    all[i].bones[b] = uint32_t(bone);
+                    sum += all[i].weights[b] = share;
+                }
+                if (!isGood || !(sum > 0)) throw std::runtime_error("wrong bones at vertex " + std::to_string(i));
+                for (float& share : all[i].weights) share /= sum;
+            }
+            return all;
         }
     };
     AssetMaker ReadMesh(AssetSource& source) {
@@ -171,7 +202,7 @@ namespace {
         for (auto& list : from.triangles)
             for (uint32_t index : list)
                 if (index >= from.vertices.size()) throw std::runtime_error("a triangle beyond the vertices");
-        return [from = std::move(from)] {
+        return [weights = from.BoneWeights(), from = std::move(from)] {
             auto mesh = Make<Mesh>();
             mesh->set_vertices(from.vertices);
             mesh->set_normals(from.normals);
@@ -182,6 +213,10 @@ namespace {
             mesh->set_subMeshCount(from.triangles.size());
             for (size_t i = 0; i < from.triangles.size(); ++i) mesh->set_indices(from.triangles[i], i);
             if (from.normals.empty()) mesh->RecalculateNormals();
+            std::vector<Matrix4> bindPoses;
+            for (auto& place : from.bindPoses) bindPoses.push_back(Trs(-place, {}, Vector3(1)));
+            mesh->set_bindPoses(bindPoses);
+            mesh->set_boneWeights(weights);
             return mesh;
         };
     }

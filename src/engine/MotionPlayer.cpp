@@ -2,6 +2,10 @@
 
 namespace Orvane {
 
+void MotionPlayer::OnAwake() {
+    if (!mAnimator) set_animator(object().GetComponentInChildren<Animator>(true));
+}
+
 void MotionPlayer::set_animator(const Ref<Animator>& animator) {
     if (mAnimator && mAnimator->mPlayer.get() == this) mAnimator->mPlayer = {};
     mAnimator = animator;

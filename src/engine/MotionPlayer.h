@@ -3,7 +3,8 @@
 
 namespace Orvane {
 
-// Plays motions on the bones of an animator, in place of its controller.
+// Plays motions on the bones of an animator, in place of its controller. Without one it takes the first that it finds on its
+// object or below.
 class MotionPlayer : public MotionMixer {
 public:
     const Ref<Animator>& animator() const { return mAnimator; }    // whose speed and culling count, too
@@ -21,6 +22,8 @@ public:
     template <class F> static void Fields(F& field) {
         field("animator", &MotionPlayer::animator, &MotionPlayer::set_animator);
     }
+
+    void OnAwake() override;
 
 protected:
     SceneObject* Moved() const override;

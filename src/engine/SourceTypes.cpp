@@ -81,7 +81,6 @@ void AddEngineTypes() {
     SourceTypes::Add<AudioListener>("AudioListener");
     SourceTypes::Add<Animation>("Animation");
     SourceTypes::Add<Animator>("Animator");
-    SourceTypes::Add<AnimatorController>("AnimatorController");
     SourceTypes::Add<MotionPlayer>("MotionPlayer");
     SourceTypes::Add<BoxCollider>("BoxCollider");
     SourceTypes::Add<CapsuleCollider>("CapsuleCollider");
