@@ -1,5 +1,7 @@
 #include "engine/ClipBaker.h"
 
+#include <glm/gtc/matrix_access.hpp>
+
 #include "base/Numbers.h"
 #include "engine/Background.h"
 #include "engine/ClipTracks.h"
@@ -70,13 +72,30 @@ namespace {
         }
         return poses;
     }
+
+    std::shared_ptr<Texture2D> Paint(const std::vector<Matrix4>& poses) {
+        constexpr size_t WIDTH = 1024;
+        std::vector<Vector4> pixels;
+        pixels.reserve(poses.size() * 3 + WIDTH);
+        for (auto& pose : poses)
+            for (int row = 0; row < 3; ++row) pixels.push_back(glm::row(pose, row));
+        auto height = int((pixels.size() + WIDTH - 1) / WIDTH);
+        if (height == 0 || height > Texture2D::MAX_SIDE) throw std::runtime_error("these motions fit no texture");
+        pixels.resize(WIDTH * size_t(height));
+        auto texture = Make<Texture2D>(int(WIDTH), height, PixelFormat::RgbaFloat);
+        texture->filter = Filter::Point;
+        texture->wrap = Wrap::Clamp;
+        texture->SetVectors(0, 0, int(WIDTH), height, pixels);
+        texture->Apply();
+        return texture;
+    }
 }
 
-Task<BakedClips> ClipBaker::Bake(const Asset<Mesh>& mesh, const std::vector<Ref<Transform>>& bones,
-                                 const std::vector<Asset<AnimationClip>>& clips, const Transform& model) {
+Task<BakedClips> ClipBaker::Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,
+                                 std::vector<Asset<AnimationClip>> clips, Ref<Transform> model) {
     BakedClips baked;
-    if (!mesh) co_return baked;
-    Tree tree(*mesh, bones, model);
+    if (!mesh || !model) co_return baked;
+    Tree tree(*mesh, bones, *model);
     baked.bones = int(tree.bones.size());
     std::vector<Part> parts;
     int pixels = 0;
@@ -89,6 +108,7 @@ Task<BakedClips> ClipBaker::Bake(const Asset<Mesh>& mesh, const std::vector<Ref<
     }
     baked.poses =
         co_await Background([tree = std::move(tree), parts = std::move(parts)] { return PoseAll(tree, parts); });
+    if (!baked.poses.empty()) baked.texture = Paint(baked.poses);
     co_return baked;
 }
 

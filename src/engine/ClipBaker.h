@@ -23,7 +23,7 @@ struct BakedClips {
     std::vector<Clip> clips;
     // RgbaFloat: the upper three rows of each matrix, one pixel a row; bone after bone, frame after frame, clip after clip.
     // A frame may go on in the next line of pixels.
-    Asset<Texture2D> texture;
+    Asset<Texture2D> texture;    // null when there is nothing to bake
     int bones = 0;
     std::vector<Matrix4> poses;    // the same, for those who follow a bone
 
@@ -36,8 +36,8 @@ class ClipBaker {
 public:
     // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below the
     // model; neither is moved.
-    static Task<BakedClips> Bake(const Asset<Mesh>& mesh, const std::vector<Ref<Transform>>& bones,
-                                 const std::vector<Asset<AnimationClip>>& clips, const Transform& model);
+    static Task<BakedClips> Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,
+                                 std::vector<Asset<AnimationClip>> clips, Ref<Transform> model);
 };
 
 }

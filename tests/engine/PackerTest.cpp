@@ -95,6 +95,13 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.shader", "nonsense", "a.shader"},
         {"a.mat", R"({"shader": "none"})", "there is no shader none"},
         {"a.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [[0, 1, 2]]})", "a triangle beyond the vertices"},
+        {"a.mesh", R"({"vertices": [[0, 0, 0]], "bones": ["a"], "bindPoses": [[0, 0, 0]], "weights": [[1, 1]]})",
+         "wrong bones at vertex 0"},
+        {"a.mesh", R"({"vertices": [[0, 0, 0]], "bones": ["a"], "bindPoses": [[0, 0, 0]]})", "not every vertex"},
+        {"a.anim", R"({"length": 1e9, "poses": [[0, {"a": [0, 0, 0]}]]})", "length can't be 1e+09"},
+        {"a.anim", R"({"length": 1, "poses": [[0, {"a": [0, 0, 0]}], [0, {"a": [0, 0, 0]}]]})", "out of order"},
+        {"a.anim", R"({"length": 1, "poses": [[0, {"a": [0, 0, 0]}], [1, {"b": [0, 0, 0]}]]})", "for a"},
+        {"a.anim", R"({"length": 1, "poses": 3})", "no poses"},
         {"a.asset", R"({"type": "None"})", "unknown type None"},
     };
     for (auto& c : cases) {
