@@ -37,7 +37,8 @@ struct ComEvent {
         SPECIAL_EFFECT_CREATE_EVENT = 28,    // list: SpecialEffect, id of the hitter, then the values of that kind
         BEHIT_BOX_UPDATE_EVENT = 29,         // int64 0: the box in which the entity can be hit has changed
         FADED_EVENT = 30,                    // int64 0: a death fade has run its time
-        LOAD_Throne_COMPLETE = 31            // int64 0: the throne's object is there
+        LOAD_Throne_COMPLETE = 31,           // int64 0: the throne's object is there
+        MODEL_RELEASE_EVENT = 32             // int64 0: the model object is about to go back to the cache
     };
 };
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "components/VxComponent.h"
 
 namespace Orvane {
@@ -14,6 +16,21 @@ public:
     virtual Task<> PlayAudio(std::string path, int32_t soundID, bool isLoop, float delayTime, float volume);
     AudioSource* GetAudio(int32_t soundID) const;    // null: it isn't playing
     void DestoryAll();
+
+    void UnInit() override { DestoryAll(); }
+    void Loop() override;
+
+protected:
+    void OnUpdateComponent() override { DestoryAll(); }    // their sources lived on the former object
+    void OnReleaseObject() override { DestoryAll(); }
+
+private:
+    struct Audio {
+        int32_t soundID;
+        Ref<AudioSource> source;
+    };
+    std::vector<Audio> mAudioSources;    // in the order in which they began
+    std::vector<int32_t> mLoading;       // sounds whose clip is on its way; StopAudio takes them out
 };
 
 }

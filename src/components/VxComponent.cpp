@@ -34,6 +34,13 @@ void VxComponent::UpdateComponent(SceneObject* go) {
     OnUpdateComponent();
 }
 
+void VxComponent::ReleaseObject() {
+    if (!mOriginGameObject) return;
+    OnReleaseObject();
+    mOriginGameObject = {};
+    mTransform = {};
+}
+
 Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t prority,
                                                    Delegate<void(SceneObject*)> callback) {
     if (GlobalContext::sceneManager && callback) {

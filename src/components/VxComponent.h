@@ -5,6 +5,7 @@
 #include "base/Delegate.h"
 #include "base/Task.h"
 #include "base/Value.h"
+#include "components/ComEvent.h"
 #include "engine/Asset.h"
 
 namespace Orvane {
@@ -38,6 +39,8 @@ public:
     void Destroy();
     void UpdateComponent(SceneObject* go);    // the entity has a new model object; null is passed over
 
+    void ReleaseObject();    // the model object is about to go back to the cache
+
     virtual void Init() {}      // registers listeners
     virtual void UnInit() {}    // removes them, and gives back all that the component holds
     virtual void Loop() {}      // once a frame
@@ -58,6 +61,7 @@ public:
 
 protected:
     virtual void OnUpdateComponent() {}    // mOriginGameObject is new
+    virtual void OnReleaseObject() {}      // mOriginGameObject is still there: put back what was changed in it
     virtual void OnInViewChange() {}
     virtual void OnInHideChange() {}
     void SetParent(Transform* trans);    // below the root of all models

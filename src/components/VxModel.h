@@ -66,6 +66,12 @@ protected:
     virtual void UpdatePosRot();
     virtual bool LoadComplete(std::string path);    // a resource that was missing has arrived
 
+private:
+    void CreateOriginGameObject(const std::string& path);
+    void OnLoaded(SceneObject* go, const std::string& path, int32_t index);
+    void OnShadowLoaded(SceneObject* go);
+
+protected:
     std::string mOriginGOPrefabPath;    // of the current object
     int32_t loadIndex = 0;              // model loads begun; an object of an older one goes back
     bool isUninit = false;

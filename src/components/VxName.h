@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Vector.h"
 #include "components/VxComponent.h"
+#include "core/GlobalConstant.h"
 
 namespace Orvane {
 
@@ -15,6 +16,11 @@ public:
     virtual void ChangeRelation(bool addOrRemove);    // takes the plate, or lets go of it
     void Reset();
     void UnInit() override;
+
+private:
+    Ref<SceneObject> mNameGO;
+    Ref<RectTransform> mUITrans;
+    Vector2 mLastPos = GlobalConstant::InVisibleV2Position;    // where the plate was put last
 };
 
 }

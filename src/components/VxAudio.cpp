@@ -1,0 +1,56 @@
+#include "components/VxAudio.h"
+
+#include <algorithm>
+
+#include "engine/AudioSource.h"
+#include "engine/SceneObject.h"
+
+namespace Orvane {
+
+AudioSource* VxAudio::GetAudio(int32_t soundID) const {
+    for (auto& audio : mAudioSources)
+        if (audio.soundID == soundID) return audio.source.get();
+    return nullptr;
+}
+
+void VxAudio::StopAudio(int32_t soundID) {
+    std::erase(mLoading, soundID);
+    if (AudioSource* source = GetAudio(soundID)) source->Pause();    // it counts as over, and goes in the next loop
+}
+
+Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float delayTime, float volume) {
+    if (!mOriginGameObject || !mOriginGameObject->activeInHierarchy() || path.empty()) co_return;
+    AudioSource* source = GetAudio(soundID);
+    if (!source) {
+        if (isLoop && std::ranges::count(mLoading, soundID)) co_return;
+        Ref<SceneObject> object = mOriginGameObject;
+        mLoading.push_back(soundID);
+        Asset<AudioClip> clip = co_await LoadAudio(path);
+        auto loading = std::ranges::find(mLoading, soundID);
+        if (loading == mLoading.end() || !object || object != mOriginGameObject) co_return;    // no longer wanted
+        mLoading.erase(loading);
+        source = mOriginGameObject->AddComponent<AudioSource>();
+        source->set_clip(clip);
+        source->loop = isLoop;
+        source->volume = volume;
+        mAudioSources.push_back({soundID, source});
+    }
+    source->set_time(0);
+    delayTime != 0 ? source->PlayDelayed(delayTime) : source->Play();
+}
+
+void VxAudio::DestoryAll() {
+    for (auto& audio : mAudioSources) DestroyNow(audio.source);
+    mAudioSources.clear();
+    mLoading.clear();
+}
+
+void VxAudio::Loop() {
+    std::erase_if(mAudioSources, [](const Audio& audio) {
+        if (audio.source && audio.source->isPlaying()) return false;
+        DestroyNow(audio.source);
+        return true;
+    });
+}
+
+}

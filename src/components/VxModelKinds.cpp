@@ -1,0 +1,63 @@
+#include "components/VxListener.h"
+#include "components/VxModel.h"
+#include "core/CommonHelper.h"
+#include "engine/Animation.h"
+#include "engine/ParticleSystem.h"
+#include "engine/Renderer.h"
+
+namespace Orvane {
+
+void BulletModel::AfterCreateGameObject() {
+    for (auto* particles : mOriginGameObject->GetComponentsInChildren<ParticleSystem>()) particles->Play();
+    for (auto* animation : mOriginGameObject->GetComponentsInChildren<Animation>()) animation->Play();
+    SendEvent(ComEvent::MODEL_RENDER_EVENT, int64_t(0));
+}
+
+void BulletModel::UnInit() {
+    if (mOriginGameObject) {
+        for (auto* particles : mOriginGameObject->GetComponentsInChildren<ParticleSystem>()) particles->Stop();
+        for (auto* animation : mOriginGameObject->GetComponentsInChildren<Animation>()) animation->Stop();
+    }
+    VxModel::UnInit();
+}
+
+void EffectModel::CollectComponent(bool) {
+    if (!mOriginGameObject) return;
+    mRenders.clear();
+    for (auto* renderer : mOriginGameObject->GetComponentsInChildren<Renderer>()) mRenders.push_back(renderer);
+    auto* animation = mOriginGameObject->GetComponent<Animation>();
+    if (animation && !animation->enabled()) animation->set_enabled(true);
+}
+
+void EffectModel::UpdatePosRot() {
+    if (!mTransform) return;
+    mTransform->set_localPosition(mCurPos);
+    mTransform->set_localRotation(mInitialRot);
+}
+
+void EffectModel::SetPosition(const Vector3& pos, bool isWorld) {
+    if (mTransform) isWorld ? mTransform->set_position(pos) : mTransform->set_localPosition(pos);
+    mCurPos = pos;
+}
+
+void EffectModel::UpdateLayer(int32_t) {
+    if (mParentTrans && mTransform) CommonHelper::SetGOLayer(mTransform.get(), mParentTrans->object().layer());
+}
+
+void EffectModel::SetInitialParent(Transform* parent) {
+    VxModel::SetInitialParent(parent);
+    UpdateLayer(0);
+}
+
+void EffectModel::AfterCreateGameObject() {
+    UpdateLayer(0);
+    SendEvent(ComEvent::MODEL_RENDER_EVENT, int64_t(0));
+}
+
+void EffectModel::UnInit() {
+    for (auto& renderer : mRenders)
+        if (renderer) renderer->set_enabled(true);    // the next who takes it from the cache sees it
+    VxModel::UnInit();
+}
+
+}
