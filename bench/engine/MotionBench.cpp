@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
+#include "../support/Allocations.h"
 #include "engine/Animation.h"
 #include "engine/ClipBaker.h"
 #include "engine/Frame.h"
-#include "support/Allocations.h"
 
 using namespace Orvane;
 

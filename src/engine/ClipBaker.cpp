@@ -50,10 +50,10 @@ namespace {
             if (!bone || bone == &model) return -1;
             auto found = std::find(known.begin(), known.end(), bone);
             if (found != known.end()) return int(found - known.begin());
-            Node node{bone->object().name, Add(bone->parent(), model, known), {}, bone->localScale(), {}};
-            node.place = Skeleton::RestOf(*bone, node.turn);
+            int parent = Add(bone->parent(), model, known);
+            auto rest = Skeleton::RestOf(*bone);
             known.push_back(bone);
-            nodes.push_back(std::move(node));
+            nodes.push_back({bone->object().name, parent, rest.place, bone->localScale(), rest.turn});
             return int(nodes.size() - 1);
         }
     };

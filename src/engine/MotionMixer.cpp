@@ -2,12 +2,23 @@
 
 #include <algorithm>
 
+#include "engine/Camera.h"
 #include "engine/Time.h"
 
 namespace Orvane {
 
 namespace {
     constexpr float EXACT = 3600;    // seconds: a loop's time begins anew before it becomes too coarse
+
+    // What all cameras see, as they stand when the first figure asks in a frame.
+    const std::vector<std::array<Plane, 6>>& Views() {
+        static auto& views = *new std::vector<std::array<Plane, 6>>;
+        static int64_t frame = -1;
+        if (std::exchange(frame, Time::frame()) == Time::frame()) return views;
+        views.clear();
+        for (Camera* camera : Camera::all()) views.push_back(FrustumPlanes(*camera));
+        return views;
+    }
 }
 
 MotionMixer::MotionMixer(const MotionMixer& other) : Stepped(other), states(other.states) {
@@ -112,7 +123,11 @@ void MotionMixer::Show(SceneObject& figure) {
     for (auto& playing : mPlaying) whole += playing.state->weight;
     if (!(whole > 0)) return;
 
-    bool isNew = mSkeleton->IsOld();
+    bool isNew = mSkeleton->UpdateBones();
+    if (Culling() != CullingMode::AlwaysAnimate && !IsInSight()) {
+        for (auto& playing : mPlaying) playing.shownTime = -1;
+        return;
+    }
     for (auto& playing : mPlaying) {
         float time = playing.state->shownTime(), share = playing.state->weight / whole;
         isNew |= time != playing.shownTime || share != playing.shownShare;
@@ -126,6 +141,15 @@ void MotionMixer::Show(SceneObject& figure) {
         if (state->clip && state->clip->tracks() && share > 0)
             mSkeleton->Add(*state->clip->tracks(), state->links, time, share);
     mSkeleton->Show();
+}
+
+bool MotionMixer::IsInSight() const {
+    Vector3 center = mSkeleton->transform().position();
+    float reach = mSkeleton->reach();
+    return reach > 0 && std::any_of(Views().begin(), Views().end(), [&](auto& planes) {
+               return std::all_of(planes.begin(), planes.end(),
+                                  [&](const Plane& plane) { return plane.DistanceTo(center) >= -reach; });
+           });
 }
 
 void MotionMixer::End() {

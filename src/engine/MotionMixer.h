@@ -8,7 +8,8 @@
 
 namespace Orvane {
 
-enum class CullingMode : uint8_t { AlwaysAnimate, BasedOnRenderers, CullCompletely };    // time runs on in all three
+// Whether bones move while no camera looks at what hangs on them. Time runs on in all three.
+enum class CullingMode : uint8_t { AlwaysAnimate, BasedOnRenderers, CullCompletely };
 
 // What the three players of motions share: their states, and how several at a time make one pose. It is stepped between
 // the updates and the late updates.
@@ -49,6 +50,7 @@ private:
     void Begin(AnimationState& state, float seconds);
     void Advance(float seconds);
     void Show(SceneObject& figure);
+    bool IsInSight() const;
     void End();
 
     std::vector<Playing> mPlaying;

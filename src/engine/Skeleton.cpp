@@ -1,6 +1,7 @@
 #include "engine/Skeleton.h"
 
 #include "engine/MotionMixer.h"
+#include "engine/Renderer.h"
 
 namespace Orvane {
 
@@ -14,13 +15,32 @@ void Skeleton::Bone::Add(Quaternion more, float share) {
     weight += share;
 }
 
-void Skeleton::Begin() {
-    if (IsOld()) {
-        mTreeVersion = transform().treeVersion();
-        mVersion = ++lastVersion;
-        std::erase_if(mBones, [&](auto& bone) { return !bone.transform || !bone.transform->IsChildOf(transform()); });
-        mRoot = Find(ClipTracks::ROOT, std::hash<std::string_view>()(ClipTracks::ROOT));
+bool Skeleton::UpdateBones() {
+    if (mVersion != 0 && mTreeVersion == transform().treeVersion()) return false;
+    mTreeVersion = transform().treeVersion();
+    mVersion = ++lastVersion;
+    std::erase_if(mBones, [&](auto& bone) { return !bone.transform || !bone.transform->IsChildOf(transform()); });
+    mRoot = Find(ClipTracks::ROOT, std::hash<std::string_view>()(ClipTracks::ROOT));
+    mReach = -1;
+    return true;
+}
+
+float Skeleton::reach() const {
+    constexpr float STRETCH = 1.5f;    // motions reach further than the body at rest
+    float scale = glm::length(Vector3(transform().localToWorld()[1]));
+    if (mReach < 0) {
+        mReach = 0;
+        for (Renderer* renderer : object().GetComponentsInChildren<Renderer>(true)) {
+            Bounds bounds = renderer->bounds();
+            float far = Distance(bounds.center, transform().position()) + glm::length(bounds.extents);
+            if (scale > 0) mReach = std::max(mReach, far * STRETCH / scale);
+        }
     }
+    return mReach * scale;
+}
+
+void Skeleton::Begin() {
+    UpdateBones();
     for (auto& bone : mBones) {
         bone.turn = Quaternion(0, 0, 0, 0);
         bone.weight = 0;
@@ -42,9 +62,9 @@ void Skeleton::AddHeld(float weight) {
 }
 
 void Skeleton::Show() {
-    if (mRoot >= 0) mBones[size_t(mRoot)].transform->set_localPosition(mBones[size_t(mRoot)].restPlace + mPlace);
+    if (mRoot >= 0) mBones[size_t(mRoot)].transform->set_localPosition(mBones[size_t(mRoot)].rest.place + mPlace);
     for (auto& bone : mBones) {
-        if (bone.weight < 0.9999f) bone.Add(bone.restTurn, 1 - bone.weight);
+        if (bone.weight < 0.9999f) bone.Add(bone.rest.turn, 1 - bone.weight);
         bone.transform->set_localRotation(glm::normalize(bone.turn));
     }
 }
@@ -54,20 +74,15 @@ bool Skeleton::Hold() {
         if (bone.transform) bone.heldTurn = bone.transform->localRotation();
     if (mRoot >= 0)
         if (Bone& root = mBones[size_t(mRoot)]; root.transform)
-            mHeldPlace = root.transform->localPosition() - root.restPlace;
+            mHeldPlace = root.transform->localPosition() - root.rest.place;
     return !mBones.empty();
 }
 
-Vector3 Skeleton::RestOf(const Transform& transform, Quaternion& turn) {
-    auto* skeleton = transform.object().GetComponentInParent<Skeleton>();
-    if (skeleton)
-        for (auto& bone : skeleton->mBones) {
-            if (bone.transform.get() != &transform) continue;
-            turn = bone.restTurn;
-            return bone.restPlace;
-        }
-    turn = transform.localRotation();
-    return transform.localPosition();
+Skeleton::Rest Skeleton::RestOf(const Transform& transform) {
+    if (auto* skeleton = transform.object().GetComponentInParent<Skeleton>())
+        for (auto& bone : skeleton->mBones)
+            if (bone.transform.get() == &transform) return bone.rest;
+    return {transform.localPosition(), transform.localRotation()};
 }
 
 int Skeleton::Find(std::string_view name, size_t hash) const {
@@ -94,8 +109,8 @@ void Skeleton::Link(const ClipTracks& tracks, Links& links) {
         Bone& bone = mBones.emplace_back();
         bone.transform = *found;
         bone.hash = hash;
-        bone.restPlace = (*found)->localPosition();
-        bone.restTurn = bone.heldTurn = (*found)->localRotation();
+        bone.rest = {(*found)->localPosition(), (*found)->localRotation()};
+        bone.heldTurn = bone.rest.turn;
         return int(mBones.size() - 1);
     };
     links.version = mVersion;

@@ -22,11 +22,16 @@ public:
     void AddHeld(float weight);    // the pose of the last Hold
     void Show();
 
-    bool Hold();    // remembers how the bones stand; false when no motion ever moved them
-    bool IsOld() const { return mVersion == 0 || mTreeVersion != transform().treeVersion(); }    // the last pose
+    bool Hold();            // remembers how the bones stand; false when no motion ever moved them
+    bool UpdateBones();     // true when the tree has changed since it was called last
+    float reach() const;    // how far from the object what is drawn of it may be, in metres; 0: nothing is drawn
     void Rebind() { mVersion = 0; }
-    static Vector3 RestOf(const Transform& bone,
-                          Quaternion& turn);    // its place; as it stands when no motion moved it
+
+    struct Rest {
+        Vector3 place;
+        Quaternion turn;
+    };
+    static Rest RestOf(const Transform& bone);    // as it stands when no motion ever moved it
 
     template <class F> static void Fields(F& field) { field("bones", &Skeleton::mBones); }
     Skeleton() = default;
@@ -36,8 +41,8 @@ private:
     struct Bone {
         Ref<Transform> transform;
         size_t hash = 0;    // of its name
-        Vector3 restPlace;
-        Quaternion restTurn, heldTurn;
+        Rest rest;
+        Quaternion heldTurn;
         Quaternion turn{0, 0, 0, 0};    // the sum so far
         float weight = 0;
         template <class F> static void Fields(F& field) { field("transform", &Bone::transform); }
@@ -48,7 +53,8 @@ private:
     void Gather(const Transform& from);
 
     std::vector<Bone> mBones;
-    int mRoot = -1;    // the bone that also changes its place
+    int mRoot = -1;               // the bone that also changes its place
+    mutable float mReach = -1;    // without the object's scale; -1: not measured yet
     Vector3 mPlace, mHeldPlace;
     uint32_t mTreeVersion = 0;
     uint32_t mVersion = 0;    // of the links that still hold; 0: none

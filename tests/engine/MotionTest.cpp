@@ -4,8 +4,10 @@
 #include "base/Json.h"
 #include "engine/Animation.h"
 #include "engine/AnimationCurve.h"
+#include "engine/Camera.h"
 #include "engine/ClipBaker.h"
 #include "engine/Frame.h"
+#include "engine/MeshRenderer.h"
 #include "engine/MotionPlayer.h"
 
 using namespace Orvane;
@@ -138,6 +140,24 @@ TEST_F(MotionTest, StepsBetweenUpdatesAndLateUpdates) {
     Frame::Run(0.1);
     EXPECT_EQ(watcher->before, 0);
     EXPECT_NEAR(watcher->after, 60, 0.1f);
+}
+
+TEST_F(MotionTest, RestsWhileNobodyLooks) {
+    auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
+    camera->transform().set_position({0, 0, -10});
+    Add("body", figure)->AddComponent<MeshRenderer>()->set_mesh(Mesh::Cube());
+    auto* animation = figure->AddComponent<Animation>();
+    animation->AddClip(Swing(), "swing");
+    animation->cullingType = CullingMode::BasedOnRenderers;
+    camera->transform().set_localEulerAngles({0, 180, 0});
+    animation->Play("swing");
+    Frame::Run(0.25, 2);
+    EXPECT_EQ(Angle(arm), 0);
+    EXPECT_FLOAT_EQ(animation->Find("swing")->time, 0.5f);
+    animation->Find("swing")->speed = 0;
+    camera->transform().set_localEulerAngles({0, 0, 0});
+    Frame::Run(0.25);
+    EXPECT_NEAR(Angle(arm), 40, 0.2f);
 }
 
 TEST_F(MotionTest, AnimatorsLendTheirBonesToMotionPlayers) {
