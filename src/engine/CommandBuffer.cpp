@@ -18,7 +18,7 @@ void CommandBuffer::Clear() {
         c.material = {};
         c.texture = {};
         c.target = c.depth = {};
-        c.instances.clear();
+        c.placements.clear();
         c.properties.Clear();
         c.hasTarget = c.clearsDepth = c.clearsColor = false;
     }
@@ -41,7 +41,7 @@ void CommandBuffer::DrawMeshInstanced(const Asset<Mesh>& mesh, int subMesh, cons
     command.material = material;
     command.subMesh = subMesh;
     command.pass = pass;
-    for (const Matrix4& placement : placements) command.instances.push_back({placement});
+    command.placements.assign(placements.begin(), placements.end());
     if (properties) command.properties = *properties;
 }
 

@@ -3,7 +3,6 @@
 #include <string>
 #include <vector>
 
-#include "engine/Instance.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/RenderTexture.h"
@@ -50,7 +49,7 @@ private:
         Asset<Material> material;
         Asset<Texture> texture;
         Asset<RenderTexture> target, depth;
-        std::vector<Instance> instances;
+        std::vector<Matrix4> placements;
         PropertyBlock properties;
         std::string keyword;
         Rect rect;

@@ -24,11 +24,12 @@ struct Drawing {
     std::span<const StreamVertex> quads;    // instead of a mesh
     const Material* material = nullptr;
     int pass = -1;
-    std::span<const Instance> instances;
+    std::span<const Matrix4> placements;
     const PropertyBlock* properties = nullptr;
     const Shader* shader = nullptr;    // instead of the material's
     int lightmapIndex = -1;
-    bool isSkinned = false;
+    Vector4 lightmapScaleOffset{1, 1, 0, 0};
+    int layer = 0;
     bool ignoresDepth = false;
 
     void Draw() const;

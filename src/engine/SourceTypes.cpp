@@ -32,7 +32,6 @@
 #include "engine/Scrollbar.h"
 #include "engine/SkinnedMeshRenderer.h"
 #include "engine/Slider.h"
-#include "engine/SortingGroup.h"
 #include "engine/Text.h"
 #include "engine/Toggle.h"
 #include "engine/TrailRenderer.h"
@@ -76,7 +75,6 @@ void AddEngineTypes() {
     SourceTypes::Add<MeshRenderer>("MeshRenderer");
     SourceTypes::Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     SourceTypes::Add<TrailRenderer>("TrailRenderer");
-    SourceTypes::Add<SortingGroup>("SortingGroup");
     SourceTypes::Add<ParticleSystem>("ParticleSystem");
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
     SourceTypes::Add<AudioSource>("AudioSource");

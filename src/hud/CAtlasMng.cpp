@@ -133,6 +133,7 @@ void CAtlasMng::Update() {
         auto atlas = m_AtlasPtr[i];
         if (!atlas || !atlas->m_bSizeDirty) continue;
         atlas->m_bSizeDirty = false;
+        GlobalContext::hudTitleRender->OnAtlasSizeChange(atlas.get());
     }
     ReleaseLogic();
 }

@@ -1,8 +1,10 @@
 // The pictures of the atlases: who uses them, when they are loaded and when they go; sprites that are added to them.
+#include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Shader.h"
 #include "engine/Time.h"
 #include "hud/CAtlasMng.h"
+#include "hud/HudSetting.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {
@@ -105,7 +107,7 @@ void CAtlasMng::OnQueryAtlasTex(const Asset<Texture>& texture, const std::shared
 void CAtlasMng::InitRenderTexture() {
     auto make = [](Asset<Material>& material, const char* name) {
         if (material) return;
-        if (auto shader = Shader::Find(name)) material = Make<Material>(shader);
+        if (auto shader = GlobalContext::hudSetting->GetHudShader(name)) material = Make<Material>(shader);
         else LogHelper::Error(std::string("Can not find ") + name);
     };
     make(BlitSprite, "Orvane/Unlit/HUDBlit");

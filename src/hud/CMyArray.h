@@ -4,10 +4,12 @@
 #include <type_traits>
 #include <vector>
 
+#include "base/Life.h"
+
 namespace Orvane {
 
 // A growing array that may hold empty slots (null). Its storage may be longer than what is in use.
-template <class T> class CMyArray {
+template <class T> class CMyArray : public Living {
 public:
     void Clear() {
         m_pData.clear();

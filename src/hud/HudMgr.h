@@ -17,12 +17,17 @@ class Camera;
 
 // The texts and sprites that scripts place over things in the world. A camera of its own draws them. They are told apart by
 // an id, and belong together by a tag, mostly the id of their entity.
-class HudMgr : public BaseMgr, public Living {
+class HudMgr : public BaseMgr {
 public:
     static constexpr const char* hudLayerName = "Hud";
     static constexpr float hudCameraSize = 10;                             // half the height of what its camera sees
     static constexpr int32_t uiDesignWith = 1136, uiDesignHeight = 640;    // the screen that pixels are meant for
     static constexpr size_t textMeshPoolSize = 100, spriteMeshPoolSize = 100;
+
+    static constexpr const char *textMeshShader = "Shader/Orvane/Hud/VxTextMesh.shader",
+                                *outlineTextMeshShader = "Shader/Orvane/Hud/VxTextMeshOutline.shader",
+                                *spriteMeshShader = "Shader/Orvane/Hud/VxSpriteMesh.shader",
+                                *outlineSpriteMeshShader = "Shader/Orvane/Hud/VxSpriteMeshOutline.shader";
 
     explicit HudMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "HudMgr") {}
 
@@ -74,15 +79,14 @@ public:
     void Clear();
     Camera* hudCamera() const { return mHudCamera.get(); }
 
-    void OnInit() override;
     void OnUninit() override { Clear(); }
     void OnLoop() override;
     void OnBefore() override { Clear(); }
     void OnAfter() override { CreateHudCamera(); }
 
 private:
-    template <class T> T* CreateHudMesh(std::vector<std::shared_ptr<T>>& pool, const std::string& name, int64_t tagId,
-                                        float autoDestroyTime);
+    template <class T>
+    T* Create(std::vector<std::shared_ptr<T>>& pool, const std::string& name, int64_t tagId, float autoDestroyTime);
     void DelegateDestroyHudMesh(const ValueList& args);
 
     Ref<Camera> mHudCamera;                                             // null until the first scene is there
@@ -93,7 +97,6 @@ private:
     std::map<int32_t, std::shared_ptr<VxHudMesh>> mHudMeshes;                // those in use
     std::vector<std::shared_ptr<VxTextMesh>> mTextMeshPool;
     std::vector<std::shared_ptr<VxSpriteMesh>> mSpriteMeshPool;
-    Asset<Shader> mTextMeshShader, mOutlineTextMeshShader, mSpriteMeshShader, mOutlineSpriteMeshShader;
     float mUnitPerPixel = 0;
     int32_t mCurInstanceId = 0;
 };

@@ -68,6 +68,7 @@ protected:
     virtual void UpdateMesh() {}
     virtual void UpdateMaterial() {}
     Vector2 OriginOffset(const Vector2& size, float bottom = 0) const;    // of the content whose lower edge is there
+    float PackOutline(float a) const;                                     // its colour, for the shader
     Mesh& ClearMesh();                                                    // empty, to be filled
     void ShowMesh();
     void ShowMaterial(Asset<Material> material);

@@ -26,9 +26,8 @@ private:
         float offset = 0;    // of the pen, in pixels
     };
     void RequestCharacters();
-    void GetCharacterInfos();    // into sCharacters
-    Vector2 CalcOriginOffset();
-    void BuildMesh();
+    Vector2 LayOut();
+    void FillUvs(Mesh& mesh);
     void UpdateMeshUV();
     void OnFontTextureRebuild(Font* font);
 

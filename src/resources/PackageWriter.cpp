@@ -10,6 +10,7 @@
 #include "resources/AssetBundleDataReader.h"
 #include "resources/FileType.h"
 #include "resources/FlxValue.h"
+#include "resources/HudArchive.h"
 #include "resources/PublishFile.h"
 #include "resources/ResLoaderMgr.h"
 
@@ -26,6 +27,8 @@ namespace {
         {Reader::shaderName, "shader"},
         {Reader::configName, "config"},
         {Reader::buildInShaderName, "buildInShader"}};
+
+    constexpr std::string_view HUD_ARCHIVE = "Assets/Res/UI/Hud/assets_all.bytes";
 
     void MakeTable(BundleFile::Source& source) {
         if (!Contains(source.path, "/Config/") || !source.path.ends_with(".json")) return;
@@ -49,7 +52,10 @@ namespace {
 
 PackageWriter::PackageWriter(std::string folder, std::string output)
     : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) {
-    mPacker.prepare = MakeTable;
+    mPacker.prepare = [this](BundleFile::Source& source) {
+        MakeTable(source);
+        if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));
+    };
 }
 
 bool PackageWriter::Write() {

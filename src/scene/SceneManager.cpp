@@ -10,6 +10,7 @@
 #include "engine/Camera.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
+#include "hud/HudMgr.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
@@ -52,6 +53,7 @@ namespace {
 void SceneManager::Init() { FrameSingleton::Init(); }
 
 void SceneManager::DoLoad() {
+    Add(mManagers, mHudMgr);
     Add(mManagers, mDataMgr);
     Add(mBeforeMgr, mCacheMgr);
     CallForward(mManagers, &BaseMgr::OnInit);

@@ -20,6 +20,7 @@ class CacheMgr;
 class Camera;
 class DataMgr;
 class HeroData;
+class HudMgr;
 class SceneObjectEx;
 struct VxKeyValue;
 
@@ -103,6 +104,8 @@ inline namespace Game {
 
         std::shared_ptr<DataMgr> mDataMgr;    // these are null until DoLoad
         std::shared_ptr<CacheMgr> mCacheMgr;
+        std::shared_ptr<HudMgr> mHudMgr;
+        HudMgr* hudMgr() const { return mHudMgr.get(); }
         std::vector<std::shared_ptr<BaseMgr>> mManagers;     // called in this order
         std::vector<std::shared_ptr<BaseMgr>> mBeforeMgr;    // called after those; they outlive a change of scene
 

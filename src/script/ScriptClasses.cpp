@@ -3,6 +3,7 @@
 #include "context/CoreScript.h"
 #include "data/DataScript.h"
 #include "flow/FlowScript.h"
+#include "hud/AtlasScript.h"
 #include "hud/RichTextScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
@@ -21,6 +22,7 @@ void RegisterClassesForScripts() {
     RegisterNetForScripts();
     RegisterDataForScripts();
     RegisterFlowForScripts();
+    RegisterAtlasForScripts();
     RegisterRichTextForScripts();
     RegisterApiForScripts();
     RegisterScriptHostForScripts();

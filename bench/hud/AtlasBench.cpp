@@ -1,0 +1,179 @@
+// Places for sprites in the HUD's atlases and for icons, and the meshes above things. "pages" are textures of 1,024 x 1,024.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "context/GlobalContext.h"
+#include "engine/Camera.h"
+#include "engine/Graphics.h"
+#include "hud/CAtlasMng.h"
+#include "hud/DynamicAtlas.h"
+#include "hud/HudMgr.h"
+#include "hud/HudSetting.h"
+#include "scene/SceneManager.h"
+#include "../support/Allocations.h"
+
+using namespace Orvane;
+
+namespace {
+constexpr int ICONS = 1000, SIDE = 1024;
+
+const std::vector<std::pair<int, int>>& Sizes() {
+    static const auto sizes = [] {
+        std::mt19937 random(1);
+        std::vector<std::pair<int, int>> all;
+        for (int i = 0; i < ICONS; ++i) all.emplace_back(24 + int(random() % 73), 24 + int(random() % 73));
+        return all;
+    }();
+    return sizes;
+}
+
+void Tell(benchmark::State& state, int64_t before, double pages) {
+    state.SetItemsProcessed(state.iterations() * ICONS);
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before) / ICONS, benchmark::Counter::kAvgIterations);
+    state.counters["pages"] = pages;
+}
+
+// Plain: from left to right in rows as high as their highest icon.
+void IconsInRows(benchmark::State& state) {
+    int pages = 0;
+    for (auto _ : state) {
+        int x = 0, y = 0, height = 0;
+        pages = 1;
+        for (auto [w, h] : Sizes()) {
+            if (x + w > SIDE) x = 0, y += height, height = 0;
+            if (y + h > SIDE) x = y = height = 0, ++pages;
+            benchmark::DoNotOptimize(x);
+            x += w;
+            height = std::max(height, h);
+        }
+    }
+    Tell(state, allocations, pages);
+}
+
+void InsertArea(benchmark::State& state) {
+    size_t pages = 0;
+    const int64_t before = allocations;
+    for (auto _ : state) {
+        std::vector<std::shared_ptr<UITexAtlas>> atlases;
+        for (auto [w, h] : Sizes()) {
+            bool isPlaced = false;
+            for (auto& atlas : atlases)
+                if ((isPlaced = atlas->InsertArea(w, h).has_value())) break;
+            if (isPlaced) continue;
+            atlases.push_back(std::make_shared<UITexAtlas>());
+            atlases.back()->SetSize(SIDE, SIDE);
+            atlases.back()->Clear();
+            atlases.back()->InsertArea(w, h);
+        }
+        pages = atlases.size();
+    }
+    Tell(state, before, double(pages));
+}
+
+void InsertIconArea(benchmark::State& state) {
+    size_t pages = 0;
+    const int64_t before = allocations;
+    for (auto _ : state) {
+        std::vector<std::unique_ptr<DynamicAtlasPage>> all;
+        auto insert = [&](int32_t w, int32_t h) {
+            for (auto& page : all)
+                if (int32_t place = page->GetFreeAreaIndex(w, h); place >= 0) {
+                    const IntegerRectangle area = page->freeAreasList()[size_t(place)];
+                    return page->TakeArea({area.x, area.y, w, h}), true;
+                }
+            return false;
+        };
+        for (auto [w, h] : Sizes())
+            if (!insert(w, h)) {
+                all.push_back(std::make_unique<DynamicAtlasPage>(0));
+                insert(w, h);
+            }
+        pages = all.size();
+    }
+    Tell(state, before, double(pages));
+}
+
+// With the pixels, which are copied in memory as well.
+void SetTexture(benchmark::State& state) {
+    std::vector<Asset<Texture2D>> icons;
+    std::vector<std::string> names;
+    for (auto [w, h] : Sizes()) {
+        icons.push_back(Make<Texture2D>(w, h));
+        names.push_back("icon" + std::to_string(icons.size()));
+    }
+    Log::isOnConsole = false;
+    size_t pages = 0;
+    const int64_t before = allocations;
+    for (auto _ : state) {
+        DynamicAtlas atlas;
+        for (size_t i = 0; i < icons.size(); ++i) atlas.SetTexture(icons[i], names[i]);
+        pages = atlas.pages().size();
+    }
+    Tell(state, before, double(pages));
+}
+
+// One sprite more among 5,000. Plain: its place alone.
+void AddSprite(benchmark::State& state) {
+    const bool isPlain = state.range(0);
+    Graphics::Start(Output::Recording);
+    GlobalContext::hudSetting = HudSetting::Instance();
+    for (std::string name : {"HUDBlit", "HUDBlitRect"})
+        HudSetting::Instance()->RegShader(Make<Shader>("shader Orvane/Unlit/" + name +
+                                                       "\ntexture _MainTex white\npass\nvertex\nend\nfragment\nend\n"));
+    CAtlasMng& atlases = *CAtlasMng::Instance();
+    Asset<Texture> icon = Make<Texture2D>(24, 24);
+    for (int i = atlases.GetAllSpriteNumb(); i < 5000; ++i) ++atlases.AddSprite({}, std::to_string(i), icon)->m_nRef;
+    auto page = atlases.GetAtlasByID(atlases.GetAllAtlasNumb());
+    const int64_t before = allocations;
+    for (auto _ : state) {
+        if (isPlain) {
+            page->MergeArea(page->InsertArea(24, 24).value());
+        } else {
+            UISpriteInfo* sprite = atlases.AddSprite({}, "one more", icon);
+            atlases.GetAtlasByID(sprite->m_nAtlasID)->MergeArea(sprite->useArea);
+            atlases.GetAtlasByID(sprite->m_nAtlasID)->RemoveSprite(std::vector{sprite});
+        }
+    }
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+}
+
+// 200 meshes that follow their points. Plain: the same points brought to the screen, and as many transforms set.
+void OnLoop(benchmark::State& state) {
+    constexpr size_t MESHES = 200;
+    const bool isPlain = state.range(0);
+    SceneObject* eye = SceneObject::Create("eye");
+    eye->tag = "MainCamera";
+    Camera* main = eye->AddComponent<Camera>();
+    auto hud = Make<HudMgr>(*SceneManager::Instance());
+    hud->OnAfter();
+    std::vector<VxHudMesh*> meshes;
+    for (size_t i = 0; i < MESHES; ++i) {
+        meshes.push_back(hud->CreateSpriteMesh("bar", int64_t(i), 0));
+        meshes.back()->SetAnchorPos({float(i), 1, 20});
+    }
+    float x = 0;
+    const int64_t before = allocations;
+    for (auto _ : state) {
+        eye->transform.set_position({x += 0.01f, 0, 0});
+        if (!isPlain) hud->OnLoop();
+        else
+            for (size_t i = 0; i < MESHES; ++i)
+                meshes[i]->object()->transform.set_position(main->WorldToViewportPoint({float(i), 1, 20}));
+    }
+    state.SetItemsProcessed(state.iterations() * int64_t(MESHES));
+    state.counters["allocations"] =
+        benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
+    hud->OnUninit();
+    DestroyNow(eye);
+}
+}
+
+BENCHMARK(IconsInRows);
+BENCHMARK(InsertArea);
+BENCHMARK(InsertIconArea);
+BENCHMARK(SetTexture)->Unit(benchmark::kMillisecond);
+BENCHMARK(AddSprite)->ArgName("plain")->Arg(0)->Arg(1);
+BENCHMARK(OnLoop)->ArgName("plain")->Arg(0)->Arg(1);

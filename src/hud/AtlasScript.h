@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterAtlasForScripts();    // sprites, atlases, emotes and the meshes above things
+
+}
