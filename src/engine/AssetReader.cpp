@@ -11,6 +11,7 @@
 #include "engine/Font.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
+#include "engine/NavMeshData.h"
 #include "engine/ShaderVariants.h"
 #include "engine/SourceTypes.h"
 #include "engine/Sprite.h"
@@ -223,6 +224,9 @@ namespace {
     }
 
     AssetMaker ReadMotion(AssetSource& source) { return AnimationClip::Read(Json::Parse(source.content)); }
+    AssetMaker ReadNavMesh(AssetSource& source) {
+        return [content = NavContent::Read(source.content)] { return Make<NavMeshData>(content); };
+    }
 
     AssetMaker ReadTemplate(AssetSource& source) {
         return [value = ReadJson(source), path = source.path] { return Template::FromSource(value, path); };
@@ -247,6 +251,7 @@ namespace {
         {".mat", ReadMaterial},  {".mesh", ReadMesh},     {".prefab", ReadTemplate},
         {".scene", ReadScene},   {".asset", ReadData},    {".wav", ReadRecording},
         {".ogg", ReadRecording}, {".sound", ReadSound},   {".anim", ReadMotion},
+        {".nav", ReadNavMesh},
     };
 }
 

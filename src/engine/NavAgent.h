@@ -22,23 +22,20 @@ public:
     // pathPending() is true.
     bool SetDestination(const Vector3& point);
     void set_destination(const Vector3& point) { SetDestination(point); }
-    Vector3 destination() const;    // where it will stand in the end; where it stands when it has no way
+    Vector3 destination() const;    // where it will stand in the end; without one, where it stands
     bool pathPending() const;
-    bool hasPath() const;    // it is on its way
-    void ResetPath();        // forgets the way and stands still
+    void ResetPath();    // forgets the destination and stands still
     void Stop() { ResetPath(); }
 
     // Where it stands, also when the object doesn't follow. What is set is led along the mesh and ends at its edge.
     Vector3 nextPosition() const;
     void set_nextPosition(const Vector3& position);
-
-    Vector3 velocity() const;
-    bool isOnMesh() const;                 // active, and there is a mesh where it is
-    bool Warp(const Vector3& position);    // to another place, wherever that is; false off the mesh
+    bool isOnMesh() const;    // active, and there was a mesh where it woke
 
     NavAgent() = default;
     NavAgent(const NavAgent& other);
-    struct Walk;
+    static void StepAll();    // once a frame
+
 
     template <class F> static void Fields(F& field) {
         field("speed", &NavAgent::speed);
@@ -52,7 +49,10 @@ public:
     }
 
 private:
+    struct Walk;
     void OnActiveChanged() override;
+    void Step(float seconds);
+    void Turn(const Vector3& way, float seconds);
     std::shared_ptr<Walk> mWalk;    // while it is active
 };
 

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "engine/Component.h"
 
 namespace Orvane {
@@ -18,6 +20,8 @@ public:
     NavObstacle(const NavObstacle& other)
         : Component(other), mCenter(other.mCenter), mSize(other.mSize), mCarves(other.mCarves) {}
 
+    static void CarveAll();    // once a frame
+
     template <class F> static void Fields(F& field) {
         field("center", &NavObstacle::center, &NavObstacle::set_center);
         field("size", &NavObstacle::size, &NavObstacle::set_size);
@@ -26,6 +30,8 @@ public:
 
 private:
     void OnActiveChanged() override;
+    struct Box;
+    static std::vector<Box>& Boxes();
     Vector3 mCenter, mSize{1, 1, 1};
     bool mCarves = false;
 };
