@@ -34,7 +34,7 @@ struct NavAgent::Walk {
     float speed = 0;
     bool hasMoved = false;    // and the object hasn't followed yet
 
-    uint32_t tiles = 0;                      // the surface's version that it knows
+    uint32_t tiles = 0;                        // the surface's version that it knows
     uint32_t soughtAmong = 0, soughtAt = 0;    // the versions of surfaces and transform when it found no mesh
 
     Walk() { corridor.init(LONGEST); }

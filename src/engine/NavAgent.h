@@ -36,7 +36,6 @@ public:
     NavAgent(const NavAgent& other);
     static void StepAll();    // once a frame
 
-
     template <class F> static void Fields(F& field) {
         field("speed", &NavAgent::speed);
         field("angularSpeed", &NavAgent::angularSpeed);

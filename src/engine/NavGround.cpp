@@ -21,10 +21,12 @@ void NavGround::Build(const NavTriangles& triangles) {
     for (bool isGood = false; !isGood; mSize *= isGood ? 1 : 2) {    // larger cells when triangles lie in too many
         mColumns = size_t(size.x / mSize) + 1, mRows = size_t(size.z / mSize) + 1;
         auto forCells = [&](size_t triangle, auto&& each) {
-            Vector3 a = triangles.Corner(triangle, 0), b = triangles.Corner(triangle, 1), c = triangles.Corner(triangle, 2);
+            Vector3 a = triangles.Corner(triangle, 0), b = triangles.Corner(triangle, 1),
+                    c = triangles.Corner(triangle, 2);
             Vector3 min = glm::min(a, glm::min(b, c)), max = glm::max(a, glm::max(b, c));
             for (size_t z = CellOf(min.z, mZ, mRows); z <= CellOf(max.z, mZ, mRows); ++z)
-                for (size_t x = CellOf(min.x, mX, mColumns); x <= CellOf(max.x, mX, mColumns); ++x) each(z * mColumns + x);
+                for (size_t x = CellOf(min.x, mX, mColumns); x <= CellOf(max.x, mX, mColumns); ++x)
+                    each(z * mColumns + x);
         };
         mFirst.assign(mColumns * mRows + 1, 0);
         size_t entries = 0;

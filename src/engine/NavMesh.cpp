@@ -17,7 +17,8 @@ std::optional<Vector3> NavMesh::Sample(const Vector3& position, float maxDistanc
             auto place = surface->Find(position, Vector3(reach), filter);
             float distance = place ? Distance(place.point, position) : INFINITY;
             if (distance > reach && reach < maxDistance) continue;
-            if (place && distance <= maxDistance && (!nearest || distance < Distance(*nearest, position))) nearest = place.point;
+            if (place && distance <= maxDistance && (!nearest || distance < Distance(*nearest, position)))
+                nearest = place.point;
             break;
         }
     return nearest;

@@ -21,7 +21,8 @@ namespace {
         for (size_t i = 0; i < all.count(); ++i) {
             Vector3 a = all.Corner(i, 0), b = all.Corner(i, 1), c = all.Corner(i, 2);
             Vector3 min = glm::min(a, glm::min(b, c)), max = glm::max(a, glm::max(b, c));
-            if (max.x < field.bmin[0] || max.z < field.bmin[2] || min.x > field.bmax[0] || min.z > field.bmax[2]) continue;
+            if (max.x < field.bmin[0] || max.z < field.bmin[2] || min.x > field.bmax[0] || min.z > field.bmax[2])
+                continue;
             near.insert(near.end(), {a, b, c});
         }
         return near;
@@ -31,8 +32,8 @@ namespace {
         std::vector<uint8_t> areas(corners.size() / 3);
         float steepest = std::cos(slope / DEGREES);
         for (size_t i = 0; i < areas.size(); ++i) {
-            Vector3 up = Normalized(
-                glm::cross(corners[i * 3 + 1] - corners[i * 3], corners[i * 3 + 2] - corners[i * 3]));
+            Vector3 up =
+                Normalized(glm::cross(corners[i * 3 + 1] - corners[i * 3], corners[i * 3 + 2] - corners[i * 3]));
             areas[i] = up.y > steepest ? RC_WALKABLE_AREA : RC_NULL_AREA;
         }
         if (!areas.empty()) Must(rcRasterizeTriangles(&context, &corners[0].x, areas.data(), int(areas.size()), field));
@@ -81,9 +82,9 @@ namespace {
 void NavScenery::Measure() {
     auto isIn = [](float value, float min, float max) { return value >= min && value <= max; };
     auto& s = settings;
-    bool isGood = isIn(s.radius, 0, 100) && isIn(s.height, 0.1f, 100) && isIn(s.climb, 0, 100) && isIn(s.slope, 0, 90) &&
-                  isIn(s.cellSize, 0.01f, 100) && isIn(s.cellHeight, 0.01f, 100) && isIn(float(s.tileCells), 8, 1024) &&
-                  s.height / s.cellHeight < 250 && s.radius / s.cellSize < 100;
+    bool isGood = isIn(s.radius, 0, 100) && isIn(s.height, 0.1f, 100) && isIn(s.climb, 0, 100) &&
+                  isIn(s.slope, 0, 90) && isIn(s.cellSize, 0.01f, 100) && isIn(s.cellHeight, 0.01f, 100) &&
+                  isIn(float(s.tileCells), 8, 1024) && s.height / s.cellHeight < 250 && s.radius / s.cellSize < 100;
     if (!isGood) throw std::runtime_error("its settings can't be right");
     for (auto* triangles : {&ground, &solids}) {
         for (auto& vertex : triangles->vertices)
@@ -126,8 +127,8 @@ NavTile NavTile::Build(const NavScenery& scenery, int32_t column, int32_t row, s
         CloseSolids(open, solids);
     }
     for (auto& hole : holes)
-        rcMarkConvexPolyArea(&context, &hole.outline[0].x, int(hole.outline.size()), hole.bottom, hole.top, RC_NULL_AREA,
-                             open);
+        rcMarkConvexPolyArea(&context, &hole.outline[0].x, int(hole.outline.size()), hole.bottom, hole.top,
+                             RC_NULL_AREA, open);
 
     rcContourSet contours;
     rcPolyMesh mesh;
@@ -139,7 +140,8 @@ NavTile NavTile::Build(const NavScenery& scenery, int32_t column, int32_t row, s
          rcBuildPolyMesh(&context, contours, CORNERS, mesh) &&
          rcBuildPolyMeshDetail(&context, mesh, open, 6 * s.cellSize, s.cellHeight, *detail));
 
-    NavTile tile{column, row};
+    NavTile tile;
+    tile.column = column, tile.row = row;
     tile.vertices.assign(mesh.verts, mesh.verts + mesh.nverts * 3);
     tile.polygons.assign(mesh.polys, mesh.polys + mesh.npolys * 2 * CORNERS);
     tile.details.assign(detail->meshes, detail->meshes + detail->nmeshes * 4);
@@ -164,8 +166,8 @@ void NavTile::Check() const {
             isGood &= corners[k] < vertexCount && (neighbours[k] & 0x8000 || neighbours[k] < count);
         uint64_t first = details[i * 4], points = details[i * 4 + 1], triangle = details[i * 4 + 2],
                  triangles = details[i * 4 + 3];
-        isGood = isGood && points >= size && points < 256 && first + points <= detailVertices.size() && triangles < 256 &&
-                 triangle + triangles <= detailTriangles.size();
+        isGood = isGood && points >= size && points < 256 && first + points <= detailVertices.size() &&
+                 triangles < 256 && triangle + triangles <= detailTriangles.size();
         for (size_t k = 0; k < triangles && isGood; ++k)
             for (size_t corner = 0; corner < 3; ++corner) isGood &= detailTriangles[triangle + k][corner] < points;
     }

@@ -11,6 +11,9 @@
 #include "base/Text.h"
 #include "engine/Bundle.h"
 #include "engine/Log.h"
+#include "engine/NavBaker.h"
+#include "engine/NavMeshData.h"
+#include "engine/Template.h"
 
 namespace Orvane {
 
@@ -28,6 +31,14 @@ namespace {
             return Json::Parse(Read(path));
         } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
     }
+
+    std::vector<std::string> NeedsOf(const BundleFile::Source& source) {
+        AssetSource asset{source.path, source.part, source.options, source.content, {}};
+        try {
+            ReadAsset(asset);
+        } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        return std::move(asset.needs);
+    }
 }
 
 void Packer::WriteBundles() {
@@ -38,6 +49,7 @@ void Packer::WriteBundles() {
                FileExists(JoinPath(mFolder, path.substr(0, path.size() - 5)));
     });
     Value plan = ReadJson(JoinPath(mFolder, "pack.json"));
+    BakeMissing(paths);
     for (auto& [name, patterns] : plan["bundles"].map()) {
         std::vector<BundleFile::Source> sources;
         bool isOneEach = Contains(name, "*");
@@ -61,16 +73,65 @@ void Packer::WriteBundles() {
     }
 }
 
+std::string Packer::ReadSource(const std::string& path) const {
+    auto baked = mBaked.find(path);
+    return baked == mBaked.end() ? Read(JoinPath(mFolder, path)) : baked->second;
+}
+
+void Packer::BakeMissing(std::vector<std::string>& paths) {
+    for (size_t i = 0, count = paths.size(); i < count; ++i) {
+        if (!paths[i].ends_with(".scene")) continue;
+        for (auto& need : NeedsOf({{paths[i], {}, {}}, Read(JoinPath(mFolder, paths[i]))})) {
+            if (!need.ends_with(".nav") || std::ranges::find(paths, need) != paths.end()) continue;
+            mBaked[need] = Bake(paths[i], need);
+            paths.push_back(need);
+        }
+    }
+}
+
+// Loads the scene as the client would, but leaves it asleep.
+std::string Packer::Bake(const std::string& scene, const std::string& path) const {
+    NavScenery standIn;    // so that the scene finds one
+    standIn.ground = {{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2}};
+    std::vector<BundleFile::Source> sources{{{path, {}, {}}, NavContent::Bake(standIn)}};
+    std::vector<std::string> wanted{path, scene};
+    for (size_t i = 1; i < wanted.size(); ++i) {
+        size_t first = sources.size();
+        Add(wanted[i], sources);
+        for (; first < sources.size(); ++first)
+            for (std::string need : NeedsOf(sources[first])) {
+                need = need.substr(0, need.find('#'));
+                if (std::ranges::find(wanted, need) == wanted.end() && FileExists(JoinPath(mFolder, need)))
+                    wanted.push_back(need);
+            }
+    }
+    std::string file = JoinPath(mOutput, "baking.bundle");
+    if (!WriteFile(file, BundleFile::Write(sources))) throw std::runtime_error(file + " can't be written.");
+    Bundle* bundle = Bundle::LoadFile(file);
+    RemoveFile(file);
+    auto source = bundle ? bundle->Load<SceneSource>(scene) : Asset<SceneSource>();
+    if (!source) throw std::runtime_error(scene + " can't be loaded to bake " + path + ".");
+    SceneObject* root = SceneObject::Create("", &SceneObject::Shelf().transform);
+    std::string baked;
+    try {
+        source->Build(root->transform);
+        baked = NavContent::Bake(SceneryOf(*root));
+    } catch (const std::exception& error) {
+        throw std::runtime_error(path + " can't be baked from " + scene + ": " + error.what());
+    }
+    DestroyNow(root);
+    bundle->Unload(true);
+    printf("%s: baked, %zu KB\n", path.c_str(), (baked.size() + 1023) / 1024);
+    return baked;
+}
+
 void Packer::Write(const std::string& name, const std::vector<BundleFile::Source>& sources) {
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
-        AssetSource asset{source.path, source.part, source.options, source.content, {}};
-        try {
-            ReadAsset(asset);
-        } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        auto needs = NeedsOf(source);
         if (packed.paths.empty() || packed.paths.back() != source.path)
             packed.paths.push_back(source.path);    // sprites share it
-        packed.needs.insert(packed.needs.end(), asset.needs.begin(), asset.needs.end());
+        packed.needs.insert(packed.needs.end(), needs.begin(), needs.end());
     }
     std::string content = BundleFile::Write(sources), target = JoinPath(mOutput, name);
     if (!WriteFile(target, content)) throw std::runtime_error(target + " can't be written.");
@@ -80,7 +141,7 @@ void Packer::Write(const std::string& name, const std::vector<BundleFile::Source
 
 void Packer::Add(const std::string& path, std::vector<BundleFile::Source>& sources) const {
     std::string file = JoinPath(mFolder, path), stem = FileNameOf(path);
-    BundleFile::Source source{{path, {}, {}}, Read(file)};
+    BundleFile::Source source{{path, {}, {}}, ReadSource(path)};
     if (IsPicture(path)) {
         if (FileExists(file + ".json")) source.options = ReadJson(file + ".json");
         ValueMap sprites = source.options["sprites"].map();

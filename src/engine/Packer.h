@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -14,6 +15,7 @@ namespace Orvane {
 // Beside a picture may lie its options, as in "icons.png.json":
 //     {"filter": "Point", "wrap": "Clamp", "mipmaps": true, "sprites": {"sword": {"rect": [0, 0, 32, 32]}}}
 // Without "sprites" it is one sprite of its own name; its "pivot", "border" and "pixelsPerUnit" may stand there too.
+// A .nav file that a scene names and that isn't among the sources is baked from that scene, see NavBaker.h.
 class Packer {
 public:
     Packer(std::string folder, std::string output) : mFolder(std::move(folder)), mOutput(std::move(output)) {}
@@ -32,10 +34,14 @@ public:
     bool CheckBundles() const;
 
 private:
+    void BakeMissing(std::vector<std::string>& paths);
+    std::string Bake(const std::string& scene, const std::string& path) const;
+    std::string ReadSource(const std::string& path) const;
     void Add(const std::string& path, std::vector<BundleFile::Source>& sources) const;
     void Write(const std::string& name, const std::vector<BundleFile::Source>& sources);
     std::string mFolder, mOutput;
     std::vector<Packed> mPacked;
+    std::map<std::string, std::string> mBaked;    // content by path
 };
 
 }

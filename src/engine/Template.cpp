@@ -97,12 +97,17 @@ std::shared_ptr<Template> Template::FromSource(const Value& source, const std::s
     return Make<Template>(*root);
 }
 
-void SceneSource::Fill(Scene& scene) const {
+std::vector<SceneObject*> SceneSource::Build(Transform& parent) const {
     Builder builder(mFile);
-    Holder holder;
     std::vector<SceneObject*> roots;
-    for (auto& source : mSource["objects"].list()) roots.push_back(builder.Build(source, holder.object->transform));
+    for (auto& source : mSource["objects"].list()) roots.push_back(builder.Build(source, parent));
     builder.Read(roots, true);
+    return roots;
+}
+
+void SceneSource::Fill(Scene& scene) const {
+    Holder holder;
+    auto roots = Build(holder.object->transform);
     if (mSource["lightmaps"].size() > 0) AddLightmaps(*holder.object);
     MoveToScene(roots, scene);
 }

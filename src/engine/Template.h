@@ -33,6 +33,7 @@ class SceneSource : public Resource {
 public:
     SceneSource(Value source, std::string file) : mSource(std::move(source)), mFile(std::move(file)) {}
     void Fill(Scene& scene) const;
+    std::vector<SceneObject*> Build(Transform& parent) const;    // its objects, below one that sleeps as a rule
 
 private:
     void AddLightmaps(const SceneObject& objects) const;

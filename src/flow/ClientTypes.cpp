@@ -1,5 +1,6 @@
 #include "flow/ClientTypes.h"
 
+#include "effects/NavMeshHolder.h"
 #include "engine/SourceTypes.h"
 #include "flow/LoadingScript.h"
 #include "flow/LoginScript.h"
@@ -19,6 +20,7 @@ void AddClientTypes() {
     SourceTypes::Add<LoginScript>("LoginScript");
     SourceTypes::Add<RoleScript>("RoleScript");
     SourceTypes::Add<TestVideo>("TestVideo");
+    SourceTypes::Add<NavMeshHolder>("NavMeshHolder");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
     SourceTypes::Add<UIEventTrigger>("UIEventTrigger");
 

@@ -103,6 +103,7 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.anim", R"({"length": 1, "poses": [[0, {"a": [0, 0, 0]}], [1, {"b": [0, 0, 0]}]]})", "for a"},
         {"a.anim", R"({"length": 1, "poses": 3})", "no poses"},
         {"a.asset", R"({"type": "None"})", "unknown type None"},
+        {"a.nav", "nonsense", "a.nav"},
     };
     for (auto& c : cases) {
         RemoveFolder(folder);

@@ -1,0 +1,21 @@
+#pragma once
+#include "core/ScriptBehaviour.h"
+#include "engine/NavMesh.h"
+
+namespace Orvane {
+
+// In a scene: its navigation mesh, there to walk on while this is enabled.
+class NavMeshHolder : public ScriptBehaviour {
+public:
+    Asset<NavMeshData> NavData;
+
+    void OnEnable() override { _navDataInst = NavMesh::Add(NavData); }
+    void OnDisable() override { NavMesh::Remove(std::exchange(_navDataInst, 0)); }
+
+    template <class F> static void Fields(F& field) { field("NavData", &NavMeshHolder::NavData); }
+
+private:
+    int _navDataInst = 0;    // what was added
+};
+
+}
