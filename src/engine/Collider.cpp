@@ -54,17 +54,20 @@ namespace {
     }
 }
 
+Collider::Collider() : TransformWatch(PhysicsWorld::Get().moved) {}
+
 void Collider::OnActiveChanged() {
-    if (isActive()) return PhysicsWorld::Get().Add(*this);
-    PhysicsWorld::Get().Remove(*this);
+    if (isActive()) return Watch(transform());
+    Unwatch();
     mBody = nullptr;
 }
 
-void Collider::Changed() { mBody = nullptr; }
+void Collider::Reshape() {
+    mBody = nullptr;
+    Changed();
+}
 
 void Collider::Follow() {
-    uint32_t version = transform().version();
-    if (mBody && mBody->version == version) return;
     Vector3 sizes = Sizes();
     if (!mBody || mBody->sizes != sizes) {
         mBody = std::make_shared<Body>();
@@ -73,7 +76,6 @@ void Collider::Follow() {
         mBody->object.setCollisionShape(mBody->shape.get());
         mBody->object.setUserPointer(this);
     }
-    mBody->version = version;
     if (!mBody->shape) return;
     mBody->object.setWorldTransform(BulletPose(transform().TransformPoint(mCenter), transform().rotation()));
     auto& world = PhysicsWorld::Get().bullet;

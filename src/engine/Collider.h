@@ -3,19 +3,20 @@
 
 #include "engine/Asset.h"
 #include "engine/Component.h"
+#include "engine/TransformWatch.h"
 
 namespace Orvane {
 
 class Mesh;
 
 // A shape that rays and sweeps meet. It is where its object is, and as large: every change counts at once.
-class Collider : public Component {
+class Collider : public Component, TransformWatch {
 public:
     bool isTrigger = false;
     const Vector3& center() const { return mCenter; }    // in the space of its object
     void set_center(const Vector3& center) {
         mCenter = center;
-        Changed();
+        Reshape();
     }
     virtual Bounds bounds() const = 0;    // in the world
 
@@ -27,10 +28,11 @@ public:
     }
 
 protected:
-    Collider() = default;
-    Collider(const Collider& other) : Component(other), isTrigger(other.isTrigger), mCenter(other.mCenter) {}
+    Collider();
+    Collider(const Collider& other)
+        : Component(other), TransformWatch(other), isTrigger(other.isTrigger), mCenter(other.mCenter) {}
     void OnActiveChanged() override;
-    void Changed();                                                    // its shape: the next query sees it
+    void Reshape();                                                    // the next query sees another shape
     virtual Vector3 Sizes() const = 0;                                 // in the world, whatever they mean to Shape
     virtual void Shape(Body& body, const Vector3& sizes) const = 0;    // fills the body's shape, or leaves it empty
 
@@ -46,7 +48,7 @@ public:
     const Vector3& size() const { return mSize; }
     void set_size(const Vector3& size) {
         mSize = size;
-        Changed();
+        Reshape();
     }
     Bounds bounds() const override;
 
@@ -66,12 +68,12 @@ public:
     float radius() const { return mRadius; }
     void set_radius(float radius) {
         mRadius = radius;
-        Changed();
+        Reshape();
     }
     float height() const { return mHeight; }    // from end to end
     void set_height(float height) {
         mHeight = height;
-        Changed();
+        Reshape();
     }
     Bounds bounds() const override;
 
@@ -94,7 +96,7 @@ public:
     const Asset<Mesh>& mesh() const { return mMesh; }
     void set_mesh(const Asset<Mesh>& mesh) {
         mMesh = mesh;
-        Changed();
+        Reshape();
     }
     Bounds bounds() const override;
 

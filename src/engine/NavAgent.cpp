@@ -150,7 +150,7 @@ NavAgent::NavAgent(const NavAgent& other)
       updateRotation(other.updateRotation) {}
 
 void NavAgent::OnActiveChanged() {
-    static const bool isStepping = (Frame::Add(Frame::INPUT, StepAll), true);
+    static const bool isStepping = (Frame::Add(Frame::AGENTS, StepAll), true);
     (void)isStepping;
     if (isActive()) {
         mWalk = std::make_shared<Walk>();

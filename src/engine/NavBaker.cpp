@@ -55,11 +55,11 @@ namespace {
     void Collect(NavScenery& scenery, const SceneObject& object) {
         if (!object.activeSelf()) return;
         auto* renderer = object.GetComponent<MeshRenderer>();
-        if (object.layer != Layer("Ground")) {
-            if (object.layer != Layer("Entity") && object.layer != Layer("Ignore Raycast"))
+        if (object.layer() != Layer("Ground")) {
+            if (object.layer() != Layer("Entity") && object.layer() != Layer("Ignore Raycast"))
                 AddShapes(scenery.solids, object);
-        } else if (renderer && renderer->mesh) {
-            Add(scenery.ground, renderer->mesh.get(), object.transform.localToWorld());
+        } else if (renderer && renderer->mesh()) {
+            Add(scenery.ground, renderer->mesh().get(), object.transform.localToWorld());
         } else AddShapes(scenery.ground, object);
         for (Transform* child : object.transform.children()) Collect(scenery, child->object());
     }

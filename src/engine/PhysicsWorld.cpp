@@ -1,7 +1,5 @@
 #include "engine/PhysicsWorld.h"
 
-#include <algorithm>
-
 namespace Orvane {
 
 PhysicsWorld& PhysicsWorld::Get() {
@@ -11,11 +9,8 @@ PhysicsWorld& PhysicsWorld::Get() {
 
 PhysicsWorld& PhysicsWorld::Current() {
     auto& world = Get();
-    for (Collider* collider : world.mAll) collider->Follow();
+    TransformWatch::TakeMoved(world.moved, [](TransformWatch& watch) { static_cast<Collider&>(watch).Follow(); });
     return world;
 }
-
-void PhysicsWorld::Add(Collider& collider) { mAll.push_back(&collider); }
-void PhysicsWorld::Remove(Collider& collider) { std::erase(mAll, &collider); }
 
 }

@@ -31,12 +31,10 @@ public:
     btDbvtBroadphase boxes;
     btCollisionWorld bullet{&dispatcher, &boxes, &settings};
 
-    void Add(Collider& collider);
-    void Remove(Collider& collider);
+    TransformWatch::List moved;    // colliders that changed since the last query
 
 private:
     PhysicsWorld() { boxes.m_deferedcollide = true; }    // nobody asks which pairs touch
-    std::vector<Collider*> mAll;
 };
 
 struct Collider::Body {
@@ -44,7 +42,6 @@ struct Collider::Body {
     std::shared_ptr<void> triangles;            // that the shape refers to
     std::unique_ptr<btCollisionShape> shape;    // none: it meets nothing
     Vector3 sizes;
-    uint32_t version = 0;    // of the transform that it has followed
 
     ~Body() { PhysicsWorld::Get().bullet.removeCollisionObject(&object); }
 };
