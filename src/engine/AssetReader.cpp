@@ -4,6 +4,7 @@
 
 #include "base/Fields.h"
 #include "base/Json.h"
+#include "base/Text.h"
 #include "engine/AnimationClip.h"
 #include "engine/AudioClip.h"
 #include "engine/AudioDecoder.h"
@@ -106,6 +107,9 @@ namespace {
         };
     }
     AssetMaker ReadShader(AssetSource& source) {
+        for (auto& line : Split(source.content, "\n"))
+            if (auto words = Split(Trim(line), " ", true); words.size() > 1 && words[0] == "include")
+                source.needs.push_back(words[1]);
         return [content = std::move(source.content)] { return Make<Shader>(content); };
     }
 
@@ -127,7 +131,7 @@ namespace {
         };
     }
 
-    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "enableInstancing": true, "_MainTex": "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
+    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "enableInstancing": false, "_MainTex": "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
     AssetMaker ReadMaterial(AssetSource& source) {
         return [value = ReadJson(source)] {
             auto material = Make<Material>(FindShader(value["shader"]));

@@ -17,10 +17,9 @@ layout(std140) uniform View {
     vec4 lightPositions[8];                  // w = 0: xyz is the direction to the light; else its range
     vec4 lightColors[8];
     uvec4 lightMasks[2];
-    int lightCount;
+    int lightCount, shadowLight, softShadows;
+    mat4 worldToShadowMap;
 };
-uniform vec4 lightmapScaleOffset;
-uniform int objectLayer;
 )";
 
     constexpr std::string_view VERTEX = R"(
@@ -32,25 +31,78 @@ layout(location = 4) in vec2 uv;
 layout(location = 5) in vec2 uv2;
 layout(location = 6) in vec2 uv3;
 layout(location = 7) in vec2 uv4;
-layout(location = 8) in mat4 objectToWorld;
+layout(location = 8) in mat4 instancePlacement;
+layout(location = 12) in uvec4 boneIndices;  // up to four bones pull at the vertex
+layout(location = 13) in vec4 boneWeights;
+layout(location = 14) in vec4 lightmapScaleOffset;
+layout(location = 15) in ivec2 instanceNumbers;
+flat out int objectLayer;
+mat4 objectToWorld;                          // for this vertex, its bones included
+#ifdef SKINNED
+uniform samplerBuffer boneMatrices;          // three rows each
+mat4 Pulled() {
+    vec4 pull = max(boneWeights, 0.0);
+    float sum = pull.x + pull.y + pull.z + pull.w;
+    if (sum <= 0.0) return instancePlacement;
+    mat3x4 rows = mat3x4(0.0);
+    for (int i = 0; i < 4; ++i) {
+        int row = (instanceNumbers.y + int(boneIndices[i])) * 3;
+        if (pull[i] > 0.0)
+            rows += pull[i] / sum * mat3x4(texelFetch(boneMatrices, row), texelFetch(boneMatrices, row + 1),
+                                           texelFetch(boneMatrices, row + 2));
+    }
+    return mat4(transpose(rows));
+}
+#else
+mat4 Pulled() { return instancePlacement; }
+#endif
 vec3 ToWorld(vec3 local) { return (objectToWorld * vec4(local, 1.0)).xyz; }
 vec4 ToClip(vec3 local) { return viewProjection * vec4(ToWorld(local), 1.0); }
 vec3 NormalToWorld(vec3 local) { return normalize(transpose(inverse(mat3(objectToWorld))) * local); }
 )";
 
+    // The main function of a shader's text runs inside this one.
+    constexpr std::string_view VERTEX_MAIN = R"(
+#undef main
+void main() {
+    objectLayer = instanceNumbers.x;
+    objectToWorld = Pulled();
+    ShadeVertex();
+}
+)";
+
     constexpr std::string_view FRAGMENT = R"(
+flat in int objectLayer;
 vec3 Fogged(vec3 color, vec3 world) {
     float share = clamp((distance(world, cameraPosition.xyz) - fogRange.x) / max(fogRange.y - fogRange.x, 1e-4), 0.0, 1.0);
     return mix(color, fogColor.rgb, share);
 }
+#ifdef SHADOWS
+uniform sampler2D shadowMap;
+float ShadowAt(vec3 world, float slope) {    // 0: in full shadow
+    if (objectLayer >= 32) return 1.0;       // it receives none
+    vec3 place = (worldToShadowMap * vec4(world, 1.0)).xyz;
+    if (any(lessThan(place, vec3(0.0))) || any(greaterThan(place, vec3(1.0)))) return 1.0;
+    vec2 pixel = 1.0 / vec2(textureSize(shadowMap, 0));
+    float depth = place.z - 0.0004 * (1.0 + 4.0 * (1.0 - slope)), lit = 0.0;
+    int reach = softShadows;
+    for (int x = -reach; x <= reach; ++x)
+        for (int y = -reach; y <= reach; ++y) lit += step(depth, texture(shadowMap, place.xy + vec2(x, y) * pixel).r);
+    return lit / float((2 * reach + 1) * (2 * reach + 1));
+}
+#endif
 vec3 LightAt(vec3 world, vec3 normal) {      // all lights of this object's layer, without the ambient one
     vec3 sum = vec3(0.0);
     for (int i = 0; i < lightCount; ++i) {
-        if ((lightMasks[i / 4][i % 4] & (1u << uint(objectLayer))) == 0u) continue;
+        if ((lightMasks[i / 4][i % 4] & (1u << uint(objectLayer % 32))) == 0u) continue;
         vec4 light = lightPositions[i];
         vec3 way = light.w > 0.0 ? light.xyz - world : light.xyz;
         float fade = light.w > 0.0 ? max(1.0 - dot(way, way) / (light.w * light.w), 0.0) : 1.0;
-        sum += lightColors[i].rgb * max(dot(normal, normalize(way)), 0.0) * fade * fade;
+        float slope = max(dot(normal, normalize(way)), 0.0), seen = 1.0;
+#ifdef SHADOWS
+        if (i == shadowLight && slope > 0.0) seen = ShadowAt(world, slope);
+#endif
+        sum += lightColors[i].rgb * slope * fade * fade * seen;
     }
     return sum;
 }
@@ -236,6 +288,19 @@ void main() { result = tint; }
 end
 )",
 
+        // What a light with shadows sees.
+        R"(shader Orvane/ShadowCaster
+tag RenderType Opaque
+pass
+mask none
+vertex
+void main() { gl_Position = ToClip(position); }
+end
+fragment
+void main() {}
+end
+)",
+
         // Stands in for a shader that can't be compiled.
         R"(shader Orvane/Error
 pass
@@ -254,14 +319,16 @@ end
         std::string head = "#version 330 core\n";
         for (size_t i = 0; i < shader.keywords().size(); ++i)
             if (keywords >> i & 1) head += "#define " + shader.keywords()[i] + " 1\n";
+        if (keywords & Shader::SKINNED) head += "#define SKINNED 1\n";
+        if (keywords & Shader::SHADOWS) head += "#define SHADOWS 1\n";
         head += COMMON;
         for (auto& [name, id, kind, isInstanced] : shader.properties()) {
             if (kind == Shader::TEXTURE)
                 head += "uniform sampler2D " + name + "; uniform vec4 " + name + "_ST, " + name + "_TexelSize;\n";
             else if (!isInstanced) head += (kind == Shader::FLOAT ? "uniform float " : "uniform vec4 ") + name + ";\n";
             else if (isVertex)
-                head += "uniform samplerBuffer " + name + "List;\n#define " + name + " texelFetch(" + name +
-                        "List, min(gl_InstanceID, textureSize(" + name + "List) - 1))" +
+                head += "uniform samplerBuffer " + name + "List; uniform ivec2 " + name + "Range;\n#define " + name +
+                        " texelFetch(" + name + "List, min(" + name + "Range.x + gl_InstanceID, " + name + "Range.y))" +
                         (kind == Shader::FLOAT ? ".x\n" : "\n");
         }
         return head;
@@ -279,7 +346,8 @@ Asset<Shader> BuiltinShader(std::string_view name) {
 }
 
 std::string VertexSource(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
-    return Head(shader, keywords, true).append(VERTEX) + pass.vertex;
+    return Head(shader, keywords, true).append(VERTEX) + "#define main ShadeVertex\n" + pass.vertex +
+           VERTEX_MAIN.data();
 }
 
 std::string FragmentSource(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {

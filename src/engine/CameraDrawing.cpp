@@ -1,14 +1,16 @@
 #include <algorithm>
-#include <bit>
 
 #include "engine/Camera.h"
+#include "engine/DrawQueue.h"
 #include "engine/DrawState.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Light.h"
 #include "engine/Log.h"
-#include "engine/Renderer.h"
+#include "engine/Quality.h"
+#include "engine/RendererList.h"
 #include "engine/SceneObject.h"
+#include "engine/ShadowMap.h"
 #include "engine/Time.h"
 
 namespace Orvane {
@@ -20,47 +22,10 @@ namespace {
         } catch (...) { Log::Exception(std::current_exception()); }
     }
 
-    constexpr int FIRST_TRANSPARENT = 2501;
-    constexpr size_t MAX_BATCH = 1023;
-
-    struct Item {
-        uint64_t order;    // sorting layer, order in it, queue
-        float distance;
-        uint64_t number;
-        const Renderer* renderer;
-        const Mesh* mesh;
-        const Material* material;
-        size_t subMesh;
-        size_t quads;    // instead of a mesh
-
-        // Opaque ones: equal materials and meshes together, then near ones first.
-        bool operator<(const Item& other) const {
-            auto key = [](const Item& i) {
-                return std::tuple(i.order, i.material->id(), i.mesh ? i.mesh->id() : 0, i.subMesh, i.distance,
-                                  i.number);
-            };
-            return key(*this) < key(other);
-        }
-        static bool IsFarther(const Item& a, const Item& b) {
-            return std::tuple(a.order, -a.distance, a.number, a.subMesh) <
-                   std::tuple(b.order, -b.distance, b.number, b.subMesh);
-        }
-        bool Batches(const Item& next) const {
-            if (quads)
-                return next.quads && material == next.material && renderer->properties.empty() &&
-                       next.renderer->properties.empty() &&
-                       renderer->object().layer() == next.renderer->object().layer();
-            return mesh == next.mesh && subMesh == next.subMesh && material == next.material &&
-                   material->enableInstancing && renderer->lightmapIndex < 0 && next.renderer->lightmapIndex < 0 &&
-                   renderer->properties.empty() && next.renderer->properties.empty() &&
-                   renderer->object().layer() == next.renderer->object().layer();
-        }
-    };
-
     // Kept from frame to frame, so that nothing is allocated. A camera that draws while another does takes the next.
     struct Lists {
-        std::vector<Item> opaque, transparent;
-        std::vector<Matrix4> placements;
+        DrawQueue queue;
+        std::vector<Instance> instances;
     };
     std::vector<std::unique_ptr<Lists>>& lists = *new std::vector<std::unique_ptr<Lists>>;
     size_t nesting = 0;
@@ -76,6 +41,8 @@ public:
         if (nesting == lists.size()) lists.push_back(std::make_unique<Lists>());
         mLists = lists[nesting++].get();
         DrawState before = drawState;
+        bool isBetweenFrames = !rendererList.isPrepared();
+        if (isBetweenFrames) rendererList.Prepare();
         Tell(Behaviour::PRE_RENDER, [](Behaviour& behaviour) { behaviour.OnPreRender(); });
 
         Asset<RenderTexture> texture = mCamera.targetTexture;
@@ -83,9 +50,12 @@ public:
         size_t effects = 0;
         Tell(Behaviour::RENDER_IMAGE, [&](Behaviour&) { ++effects; });
         Asset<RenderTexture> picture;
-        if (effects) picture = RenderTexture::GetTemporary(mCamera.pixelWidth(), mCamera.pixelHeight(), 24);
+        if (effects)    // as smooth as it would be without them
+            picture = RenderTexture::GetTemporary(mCamera.pixelWidth(), mCamera.pixelHeight(), 24, PixelFormat::Rgba8,
+                                                  texture ? texture->samples() : Quality::antiAliasing);
         Begin(effects ? RenderTarget{picture.get(), {}} : target, effects == 0);
-        Collect();
+        rendererList.Refresh();
+        mLists->queue.Fill(mCamera, drawState.view.view, mShader, mTag);
         DrawAll();
         if (effects) {
             SetHome(target, true);
@@ -98,6 +68,7 @@ public:
 
         drawState = before;
         drawState.Apply();
+        if (isBetweenFrames) rendererList.Finish();
         --nesting;
     }
 
@@ -155,6 +126,7 @@ private:
             count = std::min(count + 1, ViewState::MAX_LIGHTS);
         }
         view.lightCount = count;
+        view.shadowLight = -1;
         for (int i = 0; i < count; ++i) {
             const Light& light = *chosen[i].second;
             bool isDirectional = light.type == Light::Directional;
@@ -163,49 +135,14 @@ private:
                                          : Vector4(light.transform().position(), std::max(light.range, 1e-4f));
             view.lightColors[i] = light.color.ToVector() * light.intensity;
             view.lightMasks[i] = light.cullingMask;
-        }
-    }
-
-    void Collect() {
-        auto planes = FrustumPlanes(mCamera);
-        mLists->opaque.clear();
-        mLists->transparent.clear();
-        for (size_t i = 0; i < Renderer::all().size(); ++i) {
-            const Renderer& renderer = *Renderer::all()[i];
-            if (!(mCamera.cullingMask >> renderer.object().layer() & 1)) continue;
-            Bounds bounds = renderer.bounds();
-            if (!IsInside(planes, bounds)) continue;
-            const Mesh* mesh = renderer.Shape();
-            if (mesh && mesh->life().IsOver()) mesh = nullptr;
-            size_t quads = mesh ? 0 : renderer.QuadCount();
-            if (mesh || quads) AddItems(renderer, mesh, quads, bounds.center);
-        }
-        std::sort(mLists->opaque.begin(), mLists->opaque.end());
-        std::sort(mLists->transparent.begin(), mLists->transparent.end(), Item::IsFarther);
-    }
-
-    void AddItems(const Renderer& renderer, const Mesh* mesh, size_t quads, const Vector3& center) {
-        float distance =
-            mCamera.orthographic ? -TransformPoint(drawState.view.view, center).z : Distance(center, mPosition);
-        const auto& materials = renderer.sharedMaterials();
-        for (size_t i = 0; i < materials.size(); ++i) {
-            const Material* material = materials[i].get();
-            if (!material || !material->shader()) continue;
-            if (mShader && !mTag.empty() && material->shader()->Tag(mTag) != mShader->Tag(mTag)) continue;
-            int queue = material->renderQueue();
-            auto upper = [](int value) { return uint64_t(std::clamp(value, -32768, 32767) + 32768); };
-            uint64_t within =
-                uint64_t(uint32_t(renderer.sortingOrder)) ^ 0x80000000u;    // so that negative ones come first
-            uint64_t order = upper(renderer.sortingLayer) << 48 | within << 16 | uint64_t(queue);
-            auto& list = queue < FIRST_TRANSPARENT ? mLists->opaque : mLists->transparent;
-            list.push_back({order, distance, renderer.mNumber, &renderer, mesh, material,
-                            mesh ? std::min(i, mesh->subMeshCount() - 1) : 0, quads});
+            ShadowMap::Fill(view, light, i);
         }
     }
 
     void DrawAll() {
         RunBuffers(CameraEvent::BeforeOpaque);
-        DrawItems(mLists->opaque);
+        DrawItems(mLists->queue.opaque());
+        if (mLists->queue.isOfCasters()) return;
         RunBuffers(CameraEvent::AfterOpaque);
 
         static const PropertyId depthName("_CameraDepthTexture");
@@ -217,7 +154,7 @@ private:
             Shader::globals.SetTexture(depthName, depth);
         }
         RunBuffers(CameraEvent::BeforeTransparent);
-        DrawItems(mLists->transparent);
+        DrawItems(mLists->queue.transparent());
         RunBuffers(CameraEvent::AfterTransparent);
         Frame::TellDrawn(mCamera);
         Graphics::DrawDebugLines();
@@ -226,48 +163,48 @@ private:
         RenderTexture::ReleaseTemporary(depth);
     }
 
-    void DrawItems(const std::vector<Item>& items) {
-        auto& placements = mLists->placements;
-        for (size_t i = 0; i < items.size();) {
-            const Item& item = items[i];
-            if (item.quads) {
-                i = DrawQuads(items, i);
-                continue;
-            }
-            placements.assign(1, item.renderer->Placement());
-            for (++i; i < items.size() && placements.size() < MAX_BATCH && item.Batches(items[i]); ++i)
-                placements.push_back(items[i].renderer->Placement());
+    void DrawItems(const std::vector<DrawQueue::Item>& items) {
+        for (size_t i = 0, end; i < items.size(); i = end) {
+            for (end = i + 1; end < items.size() && items[end].group == items[i].group;) ++end;
+            const DrawQueue::Group& group = mLists->queue.GroupOf(items[i]);
             Drawing drawing;
-            drawing.mesh = item.mesh;
-            drawing.subMesh = item.subMesh;
-            drawing.material = item.material;
+            drawing.mesh = group.mesh;
+            drawing.subMesh = group.subMesh;
+            drawing.material = group.material;
             drawing.shader = mShader;
-            drawing.placements = placements;
-            if (!item.renderer->properties.empty()) drawing.properties = &item.renderer->properties;
-            drawing.lightmapIndex = item.renderer->lightmapIndex;
-            drawing.lightmapScaleOffset = item.renderer->lightmapScaleOffset;
-            drawing.layer = item.renderer->object().layer();
+            if (group.alone) drawing.properties = &group.alone->properties;
+            drawing.lightmapIndex = group.lightmap;
+            drawing.isSkinned = group.isSkinned;
+            std::span some(&items[i], end - i);
+            group.mesh ? FillInstances(some) : FillQuads(some, group.layer, drawing);
+            drawing.instances = mLists->instances;
             drawing.Draw();
         }
     }
 
-    size_t DrawQuads(const std::vector<Item>& items, size_t first) {    // returns the next item
-        const Item& item = items[first];
-        size_t end = first, count = 0;
-        for (; end < items.size() && (end == first || item.Batches(items[end])); ++end) count += items[end].quads;
+    void FillInstances(std::span<const DrawQueue::Item> items) {
+        auto& instances = mLists->instances;
+        instances.resize(items.size());
+        for (size_t i = 0; i < items.size(); ++i) {
+            const RendererList::Drawn& drawn = rendererList.drawn()[items[i].index];
+            instances[i] = {drawn.placement, rendererList.all()[items[i].index]->lightmapScaleOffset,
+                            drawn.layer + (rendererList.all()[items[i].index]->receivesShadows ? 0 : 32),
+                            std::max(drawn.firstBone, 0)};
+        }
+    }
+
+    void FillQuads(std::span<const DrawQueue::Item> items, int layer, Drawing& drawing) {
+        size_t count = 0, at = 0;
+        for (auto& item : items) count += rendererList.drawn()[item.index].quads;
         std::span<StreamVertex> corners = Graphics::device().Stream(count);
-        for (size_t i = first, at = 0; i < end; at += items[i++].quads * 4)
-            items[i].renderer->WriteQuads(corners.subspan(at, items[i].quads * 4), mCamera);
-        static const Matrix4 world(1);
-        Drawing drawing;
+        for (auto& item : items) {
+            size_t own = rendererList.drawn()[item.index].quads * 4;
+            rendererList.all()[item.index]->WriteQuads(corners.subspan(at, own), mCamera);
+            at += own;
+        }
         drawing.quads = corners;
-        drawing.material = item.material;
-        drawing.shader = mShader;
-        drawing.placements = {&world, 1};
-        if (!item.renderer->properties.empty()) drawing.properties = &item.renderer->properties;
-        drawing.layer = item.renderer->object().layer();
-        drawing.Draw();
-        return end;
+        mLists->instances.assign(1, {});
+        mLists->instances[0].layer = layer;
     }
 
     void RunBuffers(CameraEvent when) {

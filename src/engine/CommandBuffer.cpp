@@ -18,7 +18,7 @@ void CommandBuffer::Clear() {
         c.material = {};
         c.texture = {};
         c.target = c.depth = {};
-        c.placements.clear();
+        c.instances.clear();
         c.properties.Clear();
         c.hasTarget = c.clearsDepth = c.clearsColor = false;
     }
@@ -41,7 +41,7 @@ void CommandBuffer::DrawMeshInstanced(const Asset<Mesh>& mesh, int subMesh, cons
     command.material = material;
     command.subMesh = subMesh;
     command.pass = pass;
-    command.placements.assign(placements.begin(), placements.end());
+    for (const Matrix4& placement : placements) command.instances.push_back({placement});
     if (properties) command.properties = *properties;
 }
 

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "engine/Instance.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/RenderTexture.h"
@@ -49,7 +50,7 @@ private:
         Asset<Material> material;
         Asset<Texture> texture;
         Asset<RenderTexture> target, depth;
-        std::vector<Matrix4> placements;
+        std::vector<Instance> instances;
         PropertyBlock properties;
         std::string keyword;
         Rect rect;

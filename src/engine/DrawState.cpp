@@ -47,7 +47,7 @@ namespace {
 
 void Drawing::Draw() const {
     const Shader* used = shader ? shader : material ? material->shader().get() : nullptr;
-    if ((!mesh && quads.empty()) || !used || placements.empty()) return;
+    if ((!mesh && quads.empty()) || !used || instances.empty()) return;
     const PropertyBlock* lightmap = used->lightmapBit() ? LightmapProperties(lightmapIndex) : nullptr;
     DrawCall call;
     call.mesh = mesh;
@@ -62,11 +62,11 @@ void Drawing::Draw() const {
     if (Graphics::fog.isOn) call.keywords |= used->fogBit();
     if (lightmap) call.keywords |= used->lightmapBit();
     call.properties = {properties, lightmap, material, &used->defaults(), &Shader::globals};
-    call.placements = placements;
-    call.lightmapScaleOffset = lightmapScaleOffset;
-    call.layer = layer;
+    if (isSkinned) call.keywords |= Shader::SKINNED;
+    if (drawState.view.shadowLight >= 0 && used->isLit()) call.keywords |= Shader::SHADOWS;
+    call.instances = instances;
     call.ignoresDepth = ignoresDepth;
-    call.isMirrored = (glm::determinant(glm::mat3(placements[0])) < 0) != Graphics::invertCulling;
+    call.isMirrored = (glm::determinant(glm::mat3(instances[0].placement)) < 0) != Graphics::invertCulling;
     size_t count = used->passes().size();
     for (size_t i = 0; i < count; ++i) {
         if (pass >= 0 && size_t(pass) != i) continue;

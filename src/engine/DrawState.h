@@ -24,12 +24,11 @@ struct Drawing {
     std::span<const StreamVertex> quads;    // instead of a mesh
     const Material* material = nullptr;
     int pass = -1;
-    std::span<const Matrix4> placements;
+    std::span<const Instance> instances;
     const PropertyBlock* properties = nullptr;
     const Shader* shader = nullptr;    // instead of the material's
     int lightmapIndex = -1;
-    Vector4 lightmapScaleOffset{1, 1, 0, 0};
-    int layer = 0;
+    bool isSkinned = false;
     bool ignoresDepth = false;
 
     void Draw() const;

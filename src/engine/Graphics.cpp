@@ -13,8 +13,9 @@
 #include "engine/Log.h"
 #include "engine/OpenGLDevice.h"
 #include "engine/RecordingDevice.h"
-#include "engine/Renderer.h"
+#include "engine/RendererList.h"
 #include "engine/Screen.h"
+#include "engine/ShadowMap.h"
 #include "engine/Time.h"
 
 namespace Orvane {
@@ -79,7 +80,8 @@ void Graphics::DrawFrame() {
     static auto& cameras = *new std::vector<Ref<Camera>>;
     CullingGroup::UpdateAll();
     Layout::LayOutAll();
-    for (size_t i = 0; i < Renderer::all().size(); ++i) Guard([&] { Renderer::all()[i]->OnBeforeDrawing(); });
+    rendererList.Prepare();
+    Guard(ShadowMap::Draw);
     cameras.clear();
     for (Camera* camera : Camera::all()) {    // sorted by depth, equal ones in their order
         size_t place = cameras.size();
@@ -90,6 +92,7 @@ void Graphics::DrawFrame() {
     drawState.SetTarget({});    // whatever was drawn to between the frames
     for (size_t i = 0; i < cameras.size(); ++i)
         if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
+    rendererList.Finish();
     if (!overlays.empty()) {
         drawState.SetTarget({});
         SetPixelMatrices();
@@ -125,7 +128,8 @@ void Graphics::DrawMesh(const Mesh& mesh, const Matrix4& placement, const Materi
     drawing.subMesh = size_t(std::max(subMesh, 0));
     drawing.material = &material;
     drawing.pass = pass;
-    drawing.placements = {&placement, 1};
+    Instance instance{placement};
+    drawing.instances = {&instance, 1};
     drawing.properties = properties;
     drawing.Draw();
 }
@@ -163,12 +167,12 @@ namespace {
         if (source) properties.SetTexture(Material::MAIN_TEXTURE, source);
         ViewState before = drawState.view;
         drawState.SetMatrices(Matrix4(1), glm::scale(Matrix4(1), {2, 2, 1}));    // the quad's side is 1, the target's 2
-        Matrix4 placement(1);
+        Instance instance;
         Drawing drawing;
         drawing.mesh = Mesh::Quad().get();
         drawing.material = &material;
         drawing.pass = pass;
-        drawing.placements = {&placement, 1};
+        drawing.instances = {&instance, 1};
         drawing.properties = &properties;
         drawing.ignoresDepth = ignoresDepth;
         drawing.Draw();
@@ -219,7 +223,7 @@ void Graphics::Execute(const CommandBuffer& buffer) {
                 drawing.subMesh = size_t(std::max(c.subMesh, 0));
                 drawing.material = c.material.get();
                 drawing.pass = c.pass;
-                drawing.placements = c.placements;
+                drawing.instances = c.instances;
                 if (!c.properties.empty()) drawing.properties = &c.properties;
                 drawing.Draw();
                 break;

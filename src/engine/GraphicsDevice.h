@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 
+#include "engine/Instance.h"
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/Picture.h"
@@ -33,7 +34,11 @@ struct ViewState {
     Vector4 lightPositions[MAX_LIGHTS];    // w = 0: the direction to the light; else the range of a point light
     Vector4 lightColors[MAX_LIGHTS];
     uint32_t lightMasks[MAX_LIGHTS] = {};    // the layers that each of them lights, as bits
-    int lightCount = 0, unused[3] = {};
+    int lightCount = 0;
+    int shadowLight = -1;    // which of them throws shadows; -1: none
+    int softShadows = 0;     // 1: with soft edges
+    int unused = 0;
+    Matrix4 worldToShadowMap{1};
 };
 
 // One sub-mesh, drawn with one pass of a material at one or many places.
@@ -46,9 +51,7 @@ struct DrawCall {
     size_t pass = 0;
     uint64_t keywords = 0;                               // bits of the shader
     std::array<const PropertyBlock*, 5> properties{};    // the first that has a value holds
-    std::span<const Matrix4> placements;
-    Vector4 lightmapScaleOffset{1, 1, 0, 0};
-    int layer = 0;
+    std::span<const Instance> instances;
     bool isMirrored = false;      // front faces run counter-clockwise
     bool ignoresDepth = false;    // neither tests nor writes it, whatever the shader says
 
@@ -72,6 +75,7 @@ public:
     virtual void SetScissor(const std::optional<Rect>& pixels) = 0;
     virtual void Clear(bool color, bool depth, const Color& background) = 0;
     virtual void SetView(const ViewState& view) = 0;
+    virtual void SetBones(std::span<const BoneMatrix> bones) = 0;    // of all figures, once a frame
     virtual void Draw(const DrawCall& call) = 0;
     virtual std::span<StreamVertex> Stream(size_t quads) = 0;    // memory for their corners, until something is drawn
     virtual void CopyDepth(RenderTexture& target) = 0;           // of what is being drawn to

@@ -13,6 +13,9 @@ public:
     float intensity = 1;
     float range = 10;              // of a point light
     uint32_t cullingMask = ~0u;    // the layers that it lights
+    enum class Shadows { None, Hard, Soft };
+    Shadows shadows =
+        Shadows::None;    // only the first directional light that has any throws them, near the main camera
 
     static const std::vector<Light*>& all() { return sAll; }    // the active ones, in the order in which they became so
 
@@ -22,6 +25,7 @@ public:
         field("intensity", &Light::intensity);
         field("range", &Light::range);
         field("cullingMask", &Light::cullingMask);
+        field("shadows", &Light::shadows);
     }
 
 protected:

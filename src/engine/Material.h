@@ -43,7 +43,7 @@ public:
 
     int renderQueue() const;                                     // the shader's, unless it was set
     void set_renderQueue(int queue) { mRenderQueue = queue; }    // -1: the shader's again
-    bool enableInstancing = false;                               // equal meshes with this material may be drawn at once
+    bool enableInstancing = true;                                // equal meshes with this material are drawn at once
 
     int passCount() const;
     static const PropertyId MAIN_TEXTURE, COLOR;    // "_MainTex", "_Color"

@@ -1,5 +1,7 @@
 #include "engine/Mesh.h"
 
+#include <algorithm>
+
 #include "engine/Graphics.h"
 #include "engine/GraphicsDevice.h"
 
@@ -15,14 +17,22 @@ Mesh::Topology Mesh::topology(size_t subMesh) const {
 }
 
 void Mesh::set_indices(std::span<const uint32_t> all, size_t subMesh, Topology topology) {
-    if (subMesh >= mSubMeshes.size()) mSubMeshes.resize(subMesh + 1);
-    mSubMeshes[subMesh].topology = topology;
-    Assign(mSubMeshes[subMesh].indices, all);
+    if (subMesh >= mSubMeshes.size()) set_subMeshCount(subMesh + 1);
+    SubMesh& part = mSubMeshes[subMesh];
+    if (isReadable() && part.topology == topology && std::ranges::equal(part.indices, all)) return;
+    part.topology = topology;
+    Assign(part.indices, all, INDICES);
 }
 
-void Mesh::Changed() {
-    ++mVersion;
+void Mesh::Changed(size_t channel) {
+    mVersions[channel] = ++mVersion;
     mLostVertices = 0;    // whoever fills it again can read it again
+    sChanges += mTellsChanges;
+}
+
+void Mesh::AllChanged() {
+    for (size_t channel = 0; channel < CHANNELS; ++channel) Changed(channel);
+    mAreBoundsOld = true;
 }
 
 void Mesh::Clear() {
@@ -38,8 +48,7 @@ void Mesh::Clear() {
     mSubMeshes.resize(1);
     mSubMeshes[0].indices.clear();
     mSubMeshes[0].topology = TRIANGLES;
-    mAreBoundsOld = true;
-    Changed();
+    AllChanged();
 }
 
 const Bounds& Mesh::bounds() const {
@@ -54,6 +63,39 @@ const Bounds& Mesh::bounds() const {
         mBounds = Bounds::FromMinMax(min, max);
     }
     return mBounds;
+}
+
+void Mesh::set_bounds(const Bounds& bounds) {
+    mBounds = bounds;
+    mAreBoundsOld = false;
+    ++mVersion;
+    sChanges += mTellsChanges;
+}
+
+void Mesh::RecalculateBounds() {
+    if (!isReadable()) return;
+    mAreBoundsOld = true;
+    ++mVersion;
+    sChanges += mTellsChanges;
+}
+
+const std::vector<Bounds>& Mesh::boneBounds() const {
+    uint32_t version = std::max(mVersions[VERTICES], mVersions[BONES]);
+    if (mBoneBoundsVersion == version || !isReadable()) return mBoneBounds;
+    mBoneBoundsVersion = version;
+    std::vector<bool> hasVertices(mBindPoses.size());
+    mBoneBounds.assign(mBindPoses.size(), {});
+    for (size_t i = 0; i < std::min(mVertices.size(), mBoneWeights.size()); ++i)
+        for (size_t b = 0; b < 4; ++b) {
+            size_t bone = mBoneWeights[i].bones[b];
+            if (mBoneWeights[i].weights[b] <= 0 || bone >= mBoneBounds.size()) continue;
+            if (hasVertices[bone]) mBoneBounds[bone].Encapsulate(mVertices[i]);
+            else mBoneBounds[bone] = {mVertices[i], {}};
+            hasVertices[bone] = true;
+        }
+    for (size_t bone = 0; bone < mBoneBounds.size(); ++bone)
+        if (!hasVertices[bone]) mBoneBounds[bone].extents = Vector3(-1);
+    return mBoneBounds;
 }
 
 void Mesh::RecalculateNormals() {
@@ -76,6 +118,7 @@ void Mesh::Upload(bool noLongerReadable) {
     Graphics::device().Upload(*this);
     if (!noLongerReadable || !isReadable()) return;
     bounds();
+    boneBounds();
     mLostVertices = mVertices.size();
     FreeMemory();
 }
@@ -157,8 +200,7 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
     mBindPoses = std::move(whole.mBindPoses);
     mBoneNames = std::move(whole.mBoneNames);
     mSubMeshes = std::move(whole.mSubMeshes);
-    mAreBoundsOld = true;
-    Changed();
+    AllChanged();
 }
 
 }

@@ -25,20 +25,22 @@ public:
     // Straight from the caller's memory; the vector's capacity stays, so that refilling allocates nothing. Channels
     // that are shorter than the vertices read as 0 (colours as white) past their end.
     void set_vertices(std::span<const Vector3> all) {
-        Assign(mVertices, all);
+        Assign(mVertices, all, VERTICES);
         mAreBoundsOld = true;
     }
-    void set_normals(std::span<const Vector3> all) { Assign(mNormals, all); }
-    void set_tangents(std::span<const Vector4> all) { Assign(mTangents, all); }
+    void set_normals(std::span<const Vector3> all) { Assign(mNormals, all, NORMALS); }
+    void set_tangents(std::span<const Vector4> all) { Assign(mTangents, all, TANGENTS); }
     void set_colors32(std::span<const Color32> all) {
-        Assign(mColors32, all);
+        Assign(mColors32, all, COLORS);
         mColors.clear();
     }
     void set_colors(std::span<const Color> all) {
-        Assign(mColors, all);
+        Assign(mColors, all, COLORS);
         mColors32.clear();
     }
-    void set_uv(std::span<const Vector2> all, int channel = 0) { Assign(mUvs.at(size_t(channel)), all); }
+    void set_uv(std::span<const Vector2> all, int channel = 0) {
+        Assign(mUvs.at(size_t(channel)), all, UV + size_t(channel));
+    }
 
     // For a mesh that follows bones: up to four of them pull at each vertex, and each bone has the matrix that leads from
     // the mesh to it in the pose in which both were made. They stay readable after any Upload.
@@ -49,14 +51,15 @@ public:
     const std::vector<BoneWeight>& boneWeights() const { return mBoneWeights; }
     const std::vector<Matrix4>& bindPoses() const { return mBindPoses; }
     const std::vector<std::string>& boneNames() const { return mBoneNames; }    // may be none
-    void set_boneWeights(std::span<const BoneWeight> all) { Assign(mBoneWeights, all); }
-    void set_bindPoses(std::span<const Matrix4> all) { Assign(mBindPoses, all); }
+    void set_boneWeights(std::span<const BoneWeight> all) { Assign(mBoneWeights, all, BONES); }
+    void set_bindPoses(std::span<const Matrix4> all) { Assign(mBindPoses, all, BONES); }
     void set_boneNames(std::vector<std::string> names) { mBoneNames = std::move(names); }
 
     size_t subMeshCount() const { return mSubMeshes.size(); }
     void set_subMeshCount(size_t count) {
+        if (mSubMeshes.size() == count) return;
         mSubMeshes.resize(count);
-        Changed();
+        Changed(INDICES);
     }
     std::span<const uint32_t> indices(size_t subMesh = 0) const;
     Topology topology(size_t subMesh = 0) const;
@@ -67,11 +70,9 @@ public:
     bool isDynamic() const { return mIsDynamic; }
 
     const Bounds& bounds() const;    // of the vertices, unless they were set
-    void set_bounds(const Bounds& bounds) {
-        mBounds = bounds;
-        mAreBoundsOld = false;
-    }
-    void RecalculateBounds() { mAreBoundsOld = true; }
+    void set_bounds(const Bounds& bounds);
+    void RecalculateBounds();
+    const std::vector<Bounds>& boneBounds() const;    // of the vertices at which each bone pulls; extents < 0: none
     void RecalculateNormals();
 
     // Hands it to the device now. No longer readable: frees the memory here, only the bounds stay.
@@ -93,14 +94,21 @@ public:
     static Asset<Mesh> Plane();     // 10 by 10, seen from above
 
     mutable std::unique_ptr<GpuObject> gpu;
-    uint32_t version() const { return mVersion; }    // another one after each change
+    uint32_t version() const { return mVersion; }    // a higher one after each change
+
+    // What can change on its own: the device takes only that again. UV has four channels.
+    enum Channel { VERTICES, NORMALS, TANGENTS, COLORS, UV, BONES = UV + 4, INDICES, CHANNELS };
+    static uint64_t changes() { return sChanges; }    // how many there were of all meshes that TellChanges
+    void TellChanges() const { mTellsChanges = true; }
+    uint32_t version(size_t channel) const { return mVersions[channel]; }    // at its last change
 
 private:
-    template <class T> void Assign(std::vector<T>& to, std::span<const T> from) {
+    template <class T> void Assign(std::vector<T>& to, std::span<const T> from, size_t channel) {
         to.assign(from.begin(), from.end());
-        Changed();
+        Changed(channel);
     }
-    void Changed();
+    void Changed(size_t channel);
+    void AllChanged();
     void FreeMemory();
     void OnUnload() override;
 
@@ -121,7 +129,12 @@ private:
     mutable bool mAreBoundsOld = true;
     bool mIsDynamic = false;
     size_t mLostVertices = 0;    // how many there were before the memory was freed
+    static inline uint64_t sChanges = 0;
+    mutable bool mTellsChanges = false;
+    mutable std::vector<Bounds> mBoneBounds;
+    mutable uint32_t mBoneBoundsVersion = 0;
     uint32_t mVersion = 0;
+    std::array<uint32_t, CHANNELS> mVersions{};
 };
 
 }

@@ -6,7 +6,6 @@ namespace Orvane {
 
 SceneObject* CreatePrimitive(Primitive kind) {
     static auto& white = *new Asset<Material>(Make<Material>(Shader::Find("Orvane/Lit")));
-    white->enableInstancing = true;
     Asset<Mesh> mesh = kind == Primitive::Cube     ? Mesh::Cube()
                        : kind == Primitive::Quad   ? Mesh::Quad()
                        : kind == Primitive::Sphere ? Mesh::Sphere()

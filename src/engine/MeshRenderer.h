@@ -6,7 +6,10 @@ namespace Orvane {
 class MeshRenderer : public Renderer {
 public:
     const Asset<Mesh>& mesh() const { return mMesh; }
-    void set_mesh(const Asset<Mesh>& mesh) { mMesh = mesh; }
+    void set_mesh(const Asset<Mesh>& mesh) {
+        mMesh = mesh;
+        Changed();
+    }
     const Mesh* Shape() const override { return mMesh.get(); }
 
     template <class F> static void Fields(F& field) {

@@ -1,6 +1,7 @@
 #include "engine/OpenGLDevice.h"
 
 #include <algorithm>
+#include <cstring>
 #include <stdexcept>
 
 #include <SDL.h>
@@ -60,13 +61,11 @@ namespace {
                     },
                     nullptr);
             }
-            glGenBuffers(1, &mView);
-            glBindBuffer(GL_UNIFORM_BUFFER, mView);
-            glBufferData(GL_UNIFORM_BUFFER, sizeof(ViewState), nullptr, GL_DYNAMIC_DRAW);
-            glBindBufferBase(GL_UNIFORM_BUFFER, 0, mView);
-            glGenBuffers(1, &mPlacements);
+            glGetIntegerv(GL_UNIFORM_BUFFER_OFFSET_ALIGNMENT, &mViewAlignment);
             glGenFramebuffers(1, &mScratch);
             glVertexAttrib4f(3, 1, 1, 1, 1);
+            glVertexAttribI4ui(12, 0, 0, 0, 0);
+            glVertexAttrib4f(13, 0, 0, 0, 0);
             GLDevice::SetTarget({});
             GLDevice::SetScissor({});
         }
@@ -98,36 +97,39 @@ namespace {
         }
 
         void SetView(const ViewState& view) override {
-            glBindBuffer(GL_UNIFORM_BUFFER, mView);
-            glBufferData(GL_UNIFORM_BUFFER, sizeof view, &view, GL_DYNAMIC_DRAW);
+            mView = view;
+            mIsViewSent = false;
+        }
+
+        void SetBones(std::span<const BoneMatrix> bones) override {
+            if (bones.empty()) return;
+            gl::Stream::Piece piece = mBones.Take(bones.size_bytes());
+            std::memcpy(piece.memory, bones.data(), bones.size_bytes());
+            mBones.Send(piece);
+            mFirstBone = GLint(piece.offset / sizeof(BoneMatrix));
         }
 
         void Draw(const DrawCall& call) override {
             const Shader::Pass& pass = call.shader->passes()[call.pass];
             ProgramObject* program = ProgramOf(*call.shader, pass, call.keywords);
             if (!program) return;
-            if (!call.mesh) return DrawQuads(call, pass, *program);
-            MeshObject& mesh = Prepare(*call.mesh);
-            if (mesh.isFaulty || call.subMesh >= mesh.parts.size() || mesh.parts[call.subMesh].count == 0) return;
+            MeshObject& mesh = call.mesh ? Prepare(*call.mesh) : mQuads;
+            if (call.mesh && (mesh.isFaulty || call.subMesh >= mesh.parts.size() || !mesh.parts[call.subMesh].count))
+                return;
+            if (!mIsViewSent) SendView();
+            program->SetValues(call, mNumbers);
             if (bound.isTargetLost) SetTarget(mTarget);
-            program->SetValues(call);
             mStates.Set(pass, call);
-
+            mesh.Bind();
+            GLuint firstInstance = SendInstances(mesh, call.instances);
+            auto count = GLsizei(call.instances.size());
+            if (!call.mesh) return DrawQuads(call.quads.size() / 4, firstInstance);
             const MeshObject::Part& part = mesh.parts[call.subMesh];
             auto* first = reinterpret_cast<const void*>(part.first);
-            mesh.Bind();
-            if (call.placements.size() == 1) {
-                UsePlacementArray(mesh, false);
-                for (int i = 0; i < 4; ++i) glVertexAttrib4fv(GLuint(8 + i), &call.placements[0][i][0]);
-                glDrawElements(part.topology, part.count, GL_UNSIGNED_INT, first);
-            } else {
-                glBindBuffer(GL_ARRAY_BUFFER, mPlacements);
-                glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(call.placements.size_bytes()), call.placements.data(),
-                             GL_STREAM_DRAW);
-                UsePlacementArray(mesh, true);
-                glDrawElementsInstanced(part.topology, part.count, GL_UNSIGNED_INT, first,
-                                        GLsizei(call.placements.size()));
-            }
+            if (mHasBaseInstance)
+                glDrawElementsInstancedBaseInstance(part.topology, part.count, GL_UNSIGNED_INT, first, count,
+                                                    firstInstance);
+            else glDrawElementsInstanced(part.topology, part.count, GL_UNSIGNED_INT, first, count);
         }
 
         std::span<StreamVertex> Stream(size_t quads) override {
@@ -157,7 +159,12 @@ namespace {
         Picture Read(const RenderTexture* source) override {
             FitScreen();
             int width = source ? source->width() : mScreen.width, height = source ? source->height() : mScreen.height;
-            GLuint frame = source ? Prepare(*source).frame : mScreen.frame;
+            GLuint frame = mScreen.frame;
+            if (source) {
+                TargetObject& object = Prepare(*source);
+                object.Resolve();
+                frame = object.frame;
+            }
             if (!source && mScreen.samples > 0) {
                 mPlain.Fit(width, height, 0);
                 Show(mPlain.frame, width, height);
@@ -231,8 +238,10 @@ namespace {
                 FitScreen();
                 return mScreen.frame;
             }
-            if (!target.depth || !target.color) return Prepare(target.color ? *target.color : *target.depth).frame;
+            if (!target.depth || !target.color || target.depth == target.color)
+                return Prepare(target.color ? *target.color : *target.depth).FrameToDraw();
             TargetObject& depth = Prepare(*target.depth);
+            depth.Resolve(GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
             Attach(GL_FRAMEBUFFER, Prepare(*target.color).id,
                    target.depth->format() == PixelFormat::Depth ? depth.id : 0, depth.depth);
             return mScratch;
@@ -245,11 +254,41 @@ namespace {
             else glFramebufferRenderbuffer(kind, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, depthBuffer);
         }
 
-        void DrawQuads(const DrawCall& call, const Shader::Pass& pass, ProgramObject& program) {
-            if (bound.isTargetLost) SetTarget(mTarget);
-            program.SetValues(call);
-            mStates.Set(pass, call);
-            mQuads.Bind();
+        void SendView() {
+            mIsViewSent = true;
+            gl::Stream::Piece piece = mViews.Take(sizeof mView, size_t(mViewAlignment));
+            std::memcpy(piece.memory, &mView, sizeof mView);
+            mViews.Send(piece);
+            glBindBufferRange(GL_UNIFORM_BUFFER, 0, mViews.buffer(), GLintptr(piece.offset), sizeof mView);
+        }
+
+        // Returns which one of the buffer is the first to be drawn, if the device can begin there.
+        GLuint SendInstances(MeshObject& mesh, std::span<const Instance> instances) {
+            gl::Stream::Piece piece = mInstances.Take(instances.size_bytes(), sizeof(Instance));
+            auto* to = reinterpret_cast<Instance*>(piece.memory);
+            std::copy(instances.begin(), instances.end(), to);
+            for (size_t i = 0; i < instances.size(); ++i) to[i].firstBone += mFirstBone;
+            mInstances.Send(piece);
+            size_t first = mHasBaseInstance ? 0 : piece.offset;
+            if (mesh.instances == mInstances.buffer() && mesh.firstInstance == first)
+                return GLuint(piece.offset / sizeof(Instance));
+            mesh.instances = mInstances.buffer();
+            mesh.firstInstance = first;
+            glBindBuffer(GL_ARRAY_BUFFER, mInstances.buffer());
+            auto at = [&](size_t offset) { return reinterpret_cast<void*>(first + offset); };
+            for (GLuint i = 0; i < 4; ++i)
+                glVertexAttribPointer(8 + i, 4, GL_FLOAT, GL_FALSE, sizeof(Instance), at(i * sizeof(Vector4)));
+            glVertexAttribPointer(14, 4, GL_FLOAT, GL_FALSE, sizeof(Instance),
+                                  at(offsetof(Instance, lightmapScaleOffset)));
+            glVertexAttribIPointer(15, 2, GL_INT, sizeof(Instance), at(offsetof(Instance, layer)));
+            for (GLuint channel : {8, 9, 10, 11, 14, 15}) {
+                glVertexAttribDivisor(channel, 1);
+                glEnableVertexAttribArray(channel);
+            }
+            return GLuint(piece.offset / sizeof(Instance));
+        }
+
+        void DrawQuads(size_t count, GLuint firstInstance) {
             mQuadStream.Send(mQuadPiece);
             if (mQuadBuffer != mQuadStream.buffer()) {
                 mQuadBuffer = mQuadStream.buffer();
@@ -263,7 +302,6 @@ namespace {
                 use(3, 4, GL_UNSIGNED_BYTE, offsetof(StreamVertex, color));
                 use(4, 2, GL_FLOAT, offsetof(StreamVertex, uv));
             }
-            size_t count = call.quads.size() / 4;
             if (count > mQuadIndices) {
                 mQuadIndices = std::max<size_t>(count, mQuadIndices * 2);
                 std::vector<uint32_t> indices;
@@ -273,9 +311,13 @@ namespace {
                 glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mQuads.indices);
                 glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indices.size() * 4), indices.data(), GL_STATIC_DRAW);
             }
-            for (int i = 0; i < 4; ++i) glVertexAttrib4fv(GLuint(8 + i), &call.placements[0][i][0]);
-            glDrawElementsBaseVertex(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT, nullptr,
-                                     GLint(mQuadPiece.offset / sizeof(StreamVertex)));
+            auto firstVertex = GLint(mQuadPiece.offset / sizeof(StreamVertex));
+            if (mHasBaseInstance)
+                glDrawElementsInstancedBaseVertexBaseInstance(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT,
+                                                              nullptr, 1, firstVertex, firstInstance);
+            else
+                glDrawElementsInstancedBaseVertex(GL_TRIANGLES, GLsizei(count * 6), GL_UNSIGNED_INT, nullptr, 1,
+                                                  firstVertex);
         }
 
         ProgramObject* ProgramOf(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
@@ -289,6 +331,7 @@ namespace {
                 std::string with;
                 for (size_t i = 0; i < shader.keywords().size(); ++i)
                     if (keywords >> i & 1) with += " " + shader.keywords()[i];
+                if (keywords & Shader::SKINNED) with += " SKINNED";
                 Log::Error("The shader " + shader.name + (shader.file.empty() ? "" : " (" + shader.file + ")") +
                            (with.empty() ? "" : " with" + with) + " can't be compiled: " + error.what());
                 if (!mError && shader.name != "Orvane/Error") {
@@ -300,25 +343,18 @@ namespace {
             return orError(pass.gpu.back().second);
         }
 
-        void UsePlacementArray(MeshObject& mesh, bool isUsed) {
-            for (GLuint i = 8; i < 12; ++i) {
-                if (isUsed) {
-                    glVertexAttribPointer(i, 4, GL_FLOAT, GL_FALSE, sizeof(Matrix4),
-                                          reinterpret_cast<void*>((i - 8) * sizeof(Vector4)));
-                    glVertexAttribDivisor(i, 1);
-                }
-                if (mesh.hasPlacements != isUsed) isUsed ? glEnableVertexAttribArray(i) : glDisableVertexAttribArray(i);
-            }
-            mesh.hasPlacements = isUsed;
-        }
-
         SDL_Window* mWindow;
-        GLuint mView = 0, mPlacements = 0, mScratch = 0;
+        GLuint mScratch = 0;
         ScreenBuffer mScreen, mPlain;    // mPlain: without samples
         RenderTarget mTarget;
         ProgramObject* mError = nullptr;    // of the shader that stands in for broken ones
         States mStates;
-        gl::Stream mQuadStream;
+        const bool mHasBaseInstance = epoxy_gl_version() >= 42 || epoxy_has_gl_extension("GL_ARB_base_instance");
+        ViewState mView;
+        bool mIsViewSent = false;
+        GLint mViewAlignment = 256, mFirstBone = 0;
+        gl::Stream mViews, mInstances, mQuadStream;
+        NumberStream mNumbers{NumberStream::FOURFOLD, NumberStream::SINGLE}, mBones{NumberStream::BONES};
         gl::Stream::Piece mQuadPiece;    // the last that was asked for
         MeshObject mQuads;               // its vertices lie in the stream
         GLuint mQuadBuffer = 0;

@@ -1,6 +1,7 @@
 #include "engine/OpenGLObjects.h"
 
 #include <algorithm>
+#include <bit>
 #include <stdexcept>
 
 #include "engine/Log.h"
@@ -26,6 +27,25 @@ TargetObject::~TargetObject() {
     bound.isTargetLost = true;
     glDeleteFramebuffers(1, &frame);
     glDeleteRenderbuffers(1, &depth);
+    glDeleteFramebuffers(1, &samples.frame);
+    glDeleteRenderbuffers(1, &samples.color);
+    glDeleteRenderbuffers(1, &samples.depth);
+}
+
+GLuint TargetObject::FrameToDraw() {
+    samples.isNew = true;
+    return samples.frame ? samples.frame : frame;
+}
+
+void TargetObject::Resolve(GLbitfield what) {
+    if (!samples.frame || !samples.isNew) return;
+    if (what & GL_COLOR_BUFFER_BIT) samples.isNew = false;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, samples.frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, frame);
+    glDisable(GL_SCISSOR_TEST);
+    glBlitFramebuffer(0, 0, samples.width, samples.height, 0, 0, samples.width, samples.height, what, GL_NEAREST);
+    glEnable(GL_SCISSOR_TEST);
+    bound.isTargetLost = true;
 }
 
 namespace {
@@ -56,6 +76,49 @@ namespace {
     }
 }
 
+namespace {
+    void ClearNew() {    // it begins transparent black
+        GLboolean mask[4], isDepthWritten;
+        GLint stencilMask;
+        glGetBooleanv(GL_COLOR_WRITEMASK, mask);
+        glGetBooleanv(GL_DEPTH_WRITEMASK, &isDepthWritten);
+        glGetIntegerv(GL_STENCIL_WRITEMASK, &stencilMask);
+        glDisable(GL_SCISSOR_TEST);
+        glColorMask(1, 1, 1, 1);
+        glDepthMask(1);
+        glStencilMask(255);
+        glClearColor(0, 0, 0, 0);
+        glClearDepth(0);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
+        glClearDepth(1);
+        glEnable(GL_SCISSOR_TEST);
+        glColorMask(mask[0], mask[1], mask[2], mask[3]);
+        glDepthMask(isDepthWritten);
+        glStencilMask(GLuint(stencilMask));
+    }
+
+    bool AddSamples(TargetObject& object, const RenderTexture& texture, GLenum format) {
+        GLint most = 0;
+        glGetIntegerv(GL_MAX_SAMPLES, &most);
+        TargetObject::Samples& samples = object.samples;
+        samples.width = texture.width();
+        samples.height = texture.height();
+        glGenFramebuffers(1, &samples.frame);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, samples.frame);
+        auto add = [&](GLuint& buffer, GLenum stored, GLenum place) {
+            glGenRenderbuffers(1, &buffer);
+            glBindRenderbuffer(GL_RENDERBUFFER, buffer);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, std::min(texture.samples(), most), stored, samples.width,
+                                             samples.height);
+            glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, place, GL_RENDERBUFFER, buffer);
+        };
+        add(samples.color, format, GL_COLOR_ATTACHMENT0);
+        if (texture.depthBits() > 0) add(samples.depth, GL_DEPTH24_STENCIL8, GL_DEPTH_STENCIL_ATTACHMENT);
+        ClearNew();
+        return glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    }
+}
+
 TargetObject& Prepare(const RenderTexture& texture) {
     if (texture.gpu) return static_cast<TargetObject&>(*texture.gpu);
     auto object = std::make_unique<TargetObject>();
@@ -69,10 +132,8 @@ TargetObject& Prepare(const RenderTexture& texture) {
     bool isDepth = texture.format() == PixelFormat::Depth;
     object->Bind(0);
     glActiveTexture(GL_TEXTURE0);
-    std::vector<uint8_t> nothing(size_t(texture.width()) * size_t(texture.height()) *
-                                 16);    // it begins transparent black
     glTexImage2D(GL_TEXTURE_2D, 0, GLint(format.stored), texture.width(), texture.height(), 0, format.layout,
-                 format.type, nothing.data());
+                 format.type, nullptr);
 
     GLint before = 0;
     glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &before);
@@ -88,6 +149,8 @@ TargetObject& Prepare(const RenderTexture& texture) {
         glFramebufferRenderbuffer(GL_DRAW_FRAMEBUFFER, GL_DEPTH_STENCIL_ATTACHMENT, GL_RENDERBUFFER, object->depth);
     }
     bool isGood = glCheckFramebufferStatus(GL_DRAW_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE;
+    if (isGood) ClearNew();
+    if (isGood && texture.samples() > 1 && !isDepth) isGood = AddSamples(*object, texture, format.stored);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, GLuint(before));
     if (!isGood) throw std::runtime_error("the render texture " + texture.name + " can't be drawn to on this machine");
     texture.gpu = std::move(object);
@@ -95,7 +158,11 @@ TargetObject& Prepare(const RenderTexture& texture) {
 }
 
 TextureObject& Prepare(const Texture& texture) {
-    if (auto* drawn = dynamic_cast<const RenderTexture*>(&texture)) return Prepare(*drawn);
+    if (auto* drawn = dynamic_cast<const RenderTexture*>(&texture)) {
+        TargetObject& object = Prepare(*drawn);
+        object.Resolve();
+        return object;
+    }
     bool isNew = !texture.gpu;
     if (isNew) texture.gpu = std::make_unique<TextureObject>();
     auto& object = static_cast<TextureObject&>(*texture.gpu);
@@ -160,73 +227,130 @@ namespace {
         size_t count, size;
         GLint parts;
         GLenum type;
-        GLboolean isNormalized;
-        int fill;
+        uint32_t fill;    // four bytes of it
     };
 
-    std::array<Channel, 8> ChannelsOf(const Mesh& mesh) {
+    std::array<Channel, Mesh::INDICES> ChannelsOf(const Mesh& mesh) {
         auto of = [](const auto& all, GLint parts) {
-            return Channel{all.data(), all.size(), sizeof(all[0]), parts, GL_FLOAT, GL_FALSE, 0};
+            return Channel{all.data(), all.size(), sizeof(all[0]), parts, GL_FLOAT, 0};
         };
         Channel colors = of(mesh.colors(), 4);
+        colors.fill = std::bit_cast<uint32_t>(1.0f);
         if (mesh.colors().empty())
-            colors = {mesh.colors32().data(), mesh.colors32().size(), 4, 4, GL_UNSIGNED_BYTE, GL_TRUE, 255};
-        return {of(mesh.vertices(), 3), of(mesh.normals(), 3), of(mesh.tangents(), 4), colors,
-                of(mesh.uv(0), 2),      of(mesh.uv(1), 2),     of(mesh.uv(2), 2),      of(mesh.uv(3), 2)};
+            colors = {mesh.colors32().data(), mesh.colors32().size(), 4, 4, GL_UNSIGNED_BYTE, ~0u};
+        return {of(mesh.vertices(), 3),   of(mesh.normals(), 3), of(mesh.tangents(), 4), colors,
+                of(mesh.uv(0), 2),        of(mesh.uv(1), 2),     of(mesh.uv(2), 2),      of(mesh.uv(3), 2),
+                of(mesh.boneWeights(), 4)};
+    }
+
+    void Describe(GLuint i, const Channel& channel, size_t offset) {
+        auto at = [&](size_t more) { return reinterpret_cast<void*>(offset + more); };
+        auto stride = GLsizei(channel.size);
+        if (i != Mesh::BONES) {
+            glVertexAttribPointer(i, channel.parts, channel.type, channel.type == GL_UNSIGNED_BYTE, stride, at(0));
+            return glEnableVertexAttribArray(i);
+        }
+        glVertexAttribIPointer(12, 4, GL_UNSIGNED_INT, stride, at(offsetof(Mesh::BoneWeight, bones)));
+        glVertexAttribPointer(13, 4, GL_FLOAT, GL_FALSE, stride, at(offsetof(Mesh::BoneWeight, weights)));
+        glEnableVertexAttribArray(12);
+        glEnableVertexAttribArray(13);
+    }
+
+    // Vertices that name a bone beyond the last follow the one right behind it. Empty: there are none.
+    std::vector<Mesh::BoneWeight> WithinBones(const Mesh& mesh) {
+        auto last = uint32_t(mesh.bindPoses().size());
+        auto isBeyond = [&](const Mesh::BoneWeight& weight) { return std::ranges::max(weight.bones) > last; };
+        if (std::ranges::none_of(mesh.boneWeights(), isBeyond)) return {};
+        auto weights = mesh.boneWeights();
+        for (auto& weight : weights)
+            for (uint32_t& bone : weight.bones) bone = std::min(bone, last);
+        return weights;
+    }
+
+    void Forget(GLuint i) {
+        glDisableVertexAttribArray(i != Mesh::BONES ? i : 12);
+        if (i == Mesh::BONES) glDisableVertexAttribArray(13);
+    }
+}
+
+void MeshObject::SendVertices(const Mesh& mesh) {
+    size_t count = mesh.vertexCount();
+    auto channels = ChannelsOf(mesh);
+    uint32_t present = channels[Mesh::COLORS].type == GL_FLOAT ? 1u << 31 : 0;
+    for (size_t i = 0; i < channels.size(); ++i)
+        if (channels[i].count && count) present |= 1u << i;
+
+    bool isNew = count > mRoom || present != mChannels || !isUploaded;
+    glBindBuffer(GL_ARRAY_BUFFER, vertices);
+    if (isNew) {
+        mRoom = mesh.isDynamic() && mRoom && count > mRoom ? count + count / 2 : std::max(count, mRoom);
+        mChannels = present;
+        size_t total = 0;
+        for (size_t i = 0; i < channels.size(); ++i)
+            if (present >> i & 1) total += channels[i].size * mRoom;
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(total), nullptr, mesh.isDynamic() ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+    }
+    size_t offset = 0;
+    for (GLuint i = 0; i < channels.size(); ++i) {
+        const Channel& channel = channels[i];
+        if (!(present >> i & 1)) {
+            if (isNew) Forget(i);
+            continue;
+        }
+        if (isNew) Describe(i, channel, offset);
+        if (isNew || count != mCount || mesh.version(i) > version) {
+            size_t given = std::min(channel.count, count) * channel.size;
+            auto bones = i == Mesh::BONES ? WithinBones(mesh) : std::vector<Mesh::BoneWeight>();
+            glBufferSubData(GL_ARRAY_BUFFER, GLintptr(offset), GLsizeiptr(given),
+                            bones.empty() ? channel.data : bones.data());
+            if (given < count * channel.size) {
+                std::vector<uint32_t> rest((count * channel.size - given) / 4, channel.fill);
+                glBufferSubData(GL_ARRAY_BUFFER, GLintptr(offset + given), GLsizeiptr(rest.size() * 4), rest.data());
+            }
+        }
+        offset += channel.size * mRoom;
+    }
+    mCount = count;
+}
+
+void MeshObject::SendIndices(const Mesh& mesh) {
+    size_t total = 0;
+    for (size_t i = 0; i < mesh.subMeshCount(); ++i) total += mesh.indices(i).size();
+    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
+    if (total > mIndexRoom) {
+        mIndexRoom = mesh.isDynamic() && mIndexRoom ? total + total / 2 : total;
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(mIndexRoom * 4), nullptr,
+                     mesh.isDynamic() ? GL_STREAM_DRAW : GL_STATIC_DRAW);
+    }
+    constexpr GLenum TOPOLOGIES[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP, GL_POINTS};
+    parts.clear();
+    mHighestIndex = 0;
+    size_t first = 0;
+    for (size_t i = 0; i < mesh.subMeshCount(); ++i) {
+        auto all = mesh.indices(i);
+        for (uint32_t index : all) mHighestIndex = std::max(mHighestIndex, index);
+        if (!all.empty())
+            glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first * 4), GLsizeiptr(all.size_bytes()), all.data());
+        parts.push_back({TOPOLOGIES[mesh.topology(i)], first * 4, GLsizei(all.size())});
+        first += all.size();
     }
 }
 
 void MeshObject::Upload(const Mesh& mesh) {
-    isUploaded = true;
-    version = mesh.version();
-    isFaulty = false;
-    parts.clear();
     Bind();
-
-    size_t total = 0, count = mesh.vertexCount();
-    auto channels = ChannelsOf(mesh);
-    for (auto& channel : channels)
-        if (channel.count) total += channel.size * count;
-    GLenum usage = mesh.isDynamic() ? GL_STREAM_DRAW : GL_STATIC_DRAW;
-    glBindBuffer(GL_ARRAY_BUFFER, vertices);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(total), nullptr, usage);
-    size_t offset = 0;
-    for (GLuint i = 0; i < channels.size(); ++i) {
-        const Channel& channel = channels[i];
-        if (channel.count == 0 || count == 0) {
-            glDisableVertexAttribArray(i);
-            continue;
-        }
-        size_t given = std::min(channel.count, count) * channel.size;
-        glBufferSubData(GL_ARRAY_BUFFER, GLintptr(offset), GLsizeiptr(given), channel.data);
-        if (given < count * channel.size) {
-            std::vector<uint8_t> rest(count * channel.size - given, uint8_t(channel.fill));
-            glBufferSubData(GL_ARRAY_BUFFER, GLintptr(offset + given), GLsizeiptr(rest.size()), rest.data());
-        }
-        glVertexAttribPointer(i, channel.parts, channel.type, channel.isNormalized, GLsizei(channel.size),
-                              reinterpret_cast<void*>(offset));
-        glEnableVertexAttribArray(i);
-        offset += channel.size * count;
+    bool hasNewIndices = !isUploaded || mesh.version(Mesh::INDICES) > version;
+    size_t countBefore = mCount;
+    SendVertices(mesh);
+    if (hasNewIndices) SendIndices(mesh);
+    if (hasNewIndices || mCount != countBefore) {
+        bool hasIndices = std::any_of(parts.begin(), parts.end(), [](const Part& part) { return part.count > 0; });
+        isFaulty = hasIndices && mHighestIndex >= mCount;
+        if (isFaulty)
+            Log::Error("The mesh " + mesh.name + " refers to vertex " + std::to_string(mHighestIndex) + " of " +
+                       std::to_string(mCount) + ".");
     }
-
-    size_t indexCount = 0;
-    for (size_t i = 0; i < mesh.subMeshCount(); ++i) indexCount += mesh.indices(i).size();
-    glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, indices);
-    glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(indexCount * 4), nullptr, usage);
-    constexpr GLenum TOPOLOGIES[] = {GL_TRIANGLES, GL_LINES, GL_LINE_STRIP, GL_POINTS};
-    size_t first = 0;
-    for (size_t i = 0; i < mesh.subMeshCount(); ++i) {
-        auto all = mesh.indices(i);
-        for (uint32_t index : all) {
-            if (index < count) continue;
-            isFaulty = true;
-            return Log::Error("The mesh " + mesh.name + " refers to vertex " + std::to_string(index) + " of " +
-                              std::to_string(count) + ".");
-        }
-        glBufferSubData(GL_ELEMENT_ARRAY_BUFFER, GLintptr(first * 4), GLsizeiptr(all.size_bytes()), all.data());
-        parts.push_back({TOPOLOGIES[mesh.topology(i)], first * 4, GLsizei(all.size())});
-        first += all.size();
-    }
+    version = mesh.version();
+    isUploaded = true;
 }
 
 MeshObject& Prepare(const Mesh& mesh) {

@@ -5,6 +5,7 @@
 #include <epoxy/gl.h>
 
 #include "engine/GraphicsDevice.h"
+#include "engine/OpenGLStream.h"
 
 // What OpenGL keeps for textures, meshes and shaders.
 namespace Orvane::gl {
@@ -30,23 +31,41 @@ struct TextureObject : GpuObject {
 
 struct TargetObject : TextureObject {
     GLuint frame = 0, depth = 0;    // the framebuffer and its depth buffer
+    // With several samples a pixel it is drawn into this one first.
+    struct Samples {
+        GLuint frame = 0, color = 0, depth = 0;
+        int width = 0, height = 0;
+        bool isNew = false;    // drawn into since it was resolved
+    } samples;
     ~TargetObject() override;
+    GLuint FrameToDraw();
+    void Resolve(GLbitfield what = GL_COLOR_BUFFER_BIT);    // leaves another framebuffer bound
 };
 
+// Its memory is kept while the mesh changes, as long as there is room in it; only what is another is sent again.
 struct MeshObject : GpuObject {
     GLuint array = 0, vertices = 0, indices = 0;
-    uint32_t version = 0;
-    bool isUploaded = false, isFaulty = false, hasPlacements = false;
+    uint32_t version = 0;    // all changes of the mesh up to this one are here
+    bool isUploaded = false, isFaulty = false;
     struct Part {
         GLenum topology;
         size_t first;
         GLsizei count;
     };
     std::vector<Part> parts;
+    GLuint instances = 0;    // the buffer from which it takes where and how it is drawn, and from which byte on
+    size_t firstInstance = 0;
     MeshObject();
     ~MeshObject() override;
     void Bind() const;
     void Upload(const Mesh& mesh);
+
+private:
+    void SendVertices(const Mesh& mesh);
+    void SendIndices(const Mesh& mesh);
+    uint32_t mChannels = 0;    // those that have a place in the buffer, as bits
+    size_t mCount = 0, mRoom = 0, mIndexRoom = 0;
+    uint32_t mHighestIndex = 0;
 };
 
 struct ProgramObject : GpuObject {
@@ -62,22 +81,23 @@ struct ProgramObject : GpuObject {
         int property;
         GLint sizeLocation;
     };
-    struct List {
-        GLuint unit;
+    struct List {    // one value for each instance
         int property;
-        GLuint buffer, texture;
-    };    // one value for each instance
+        GLint location, rangeLocation;
+    };
     std::vector<Uniform> uniforms;
     std::vector<Sampler> samplers;
     std::vector<List> lists;
-    GLint lightmapLocation = -1, layerLocation = -1;
     std::array<uint64_t, 5> versions{~0ull, ~0ull, ~0ull, ~0ull, ~0ull};    // of the values that it has
     ~ProgramObject() override;
     void Use() const;
-    void SetValues(const DrawCall& call);
+    void SetValues(const DrawCall& call, NumberStream& numbers);
+
+private:
+    void SetLists(const DrawCall& call, NumberStream& numbers) const;
 };
 
-TextureObject& Prepare(const Texture& texture);    // up to date; bound to unit 0 if it had to be changed
+TextureObject& Prepare(const Texture& texture);    // for reading, up to date; bound to unit 0 if it had to be changed
 TargetObject& Prepare(const RenderTexture& texture);
 MeshObject& Prepare(const Mesh& mesh);
 void BindForReading(const Texture& texture, GLuint unit);

@@ -16,10 +16,6 @@ ProgramObject::~ProgramObject() {
         bound.program = 0;
     }
     glDeleteProgram(id);
-    for (auto& list : lists) {
-        glDeleteTextures(1, &list.texture);
-        glDeleteBuffers(1, &list.buffer);
-    }
 }
 
 void ProgramObject::Use() const {
@@ -66,21 +62,20 @@ namespace {
             std::string_view name = text;
             if (name.ends_with("[0]")) name.remove_suffix(3);
             if (location < 0 || name.ends_with("_TexelSize")) continue;    // in a block, or set with its texture
-            if (name == "lightmapScaleOffset") program.lightmapLocation = location;
-            else if (name == "objectLayer") program.layerLocation = location;
-            else if (type == GL_SAMPLER_2D || type == GL_SAMPLER_BUFFER) {
+            if (type == GL_SAMPLER_2D) {
                 if (unit == Bound::UNITS) throw std::runtime_error("too many textures");
                 glUniform1i(location, GLint(unit));
-                if (type == GL_SAMPLER_2D) {
-                    GLint sizeLocation = glGetUniformLocation(program.id, (std::string(name) + "_TexelSize").c_str());
-                    program.samplers.push_back({unit++, PropertyId(name).id, sizeLocation});
-                } else {
-                    if (name.ends_with("List")) name.remove_suffix(4);
-                    auto& list = program.lists.emplace_back(ProgramObject::List{unit++, PropertyId(name).id, 0, 0});
-                    glGenBuffers(1, &list.buffer);
-                    glGenTextures(1, &list.texture);
-                }
-            } else program.uniforms.push_back({location, type, size, PropertyId(name).id});
+                GLint sizeLocation = glGetUniformLocation(program.id, (std::string(name) + "_TexelSize").c_str());
+                program.samplers.push_back({unit++, PropertyId(name).id, sizeLocation});
+            } else if (name == "boneMatrices") {
+                glUniform1i(location, GLint(NumberStream::BONES));
+            } else if (type == GL_SAMPLER_BUFFER && name.ends_with("List")) {
+                name.remove_suffix(std::string_view("List").size());
+                GLint range = glGetUniformLocation(program.id, (std::string(name) + "Range").c_str());
+                program.lists.push_back({PropertyId(name).id, location, range});
+            } else {
+                program.uniforms.push_back({location, type, size, PropertyId(name).id});
+            }
         }
     }
 }
@@ -141,25 +136,35 @@ namespace {
         }
     }
 
-    // As a texture of numbers, four for each instance, or one.
-    void SetList(ProgramObject::List& list, const PropertyBlock::Value* value) {
-        const float none[4] = {};
-        std::span<const float> numbers(none);
-        GLenum format = GL_RGBA32F;
-        if (value && value->kind <= PropertyBlock::VECTOR) numbers = {&value->vector.x, 4};
-        else if (value && !value->numbers.empty()) {
-            numbers = value->numbers;
-            if (value->kind == PropertyBlock::FLOATS) format = GL_R32F;
-        }
-        glBindBuffer(GL_TEXTURE_BUFFER, list.buffer);
-        glBufferData(GL_TEXTURE_BUFFER, GLsizeiptr(numbers.size_bytes()), numbers.data(), GL_STREAM_DRAW);
-        glActiveTexture(GL_TEXTURE0 + list.unit);
-        glBindTexture(GL_TEXTURE_BUFFER, list.texture);
-        glTexBuffer(GL_TEXTURE_BUFFER, format, list.buffer);
+    struct Numbers {
+        std::span<const float> all;
+        size_t each;    // for one instance: 4, or 1
+    };
+    Numbers NumbersOf(const PropertyBlock::Value* value) {
+        static const float none[4] = {};
+        if (value && value->kind <= PropertyBlock::VECTOR) return {{&value->vector.x, 4}, 4};
+        if (!value || value->numbers.empty()) return {none, 4};
+        return {value->numbers, value->kind == PropertyBlock::FLOATS ? 1u : 4u};
     }
 }
 
-void ProgramObject::SetValues(const DrawCall& call) {
+void ProgramObject::SetLists(const DrawCall& call, NumberStream& numbers) const {
+    size_t size = 0;
+    for (auto& list : lists) size += (NumbersOf(call.Find(list.property)).all.size_bytes() + 15) / 16 * 16;
+    Stream::Piece piece = numbers.Take(size);
+    size_t at = 0;
+    for (auto& list : lists) {
+        auto [all, each] = NumbersOf(call.Find(list.property));
+        std::memcpy(piece.memory + at, all.data(), all.size_bytes());
+        auto first = GLint((piece.offset + at) / (each * sizeof(float)));
+        glUniform1i(list.location, GLint(each == 1 ? NumberStream::SINGLE : NumberStream::FOURFOLD));
+        glUniform2i(list.rangeLocation, first, first + GLint(all.size() / each) - 1);
+        at += (all.size_bytes() + 15) / 16 * 16;
+    }
+    numbers.Send(piece);
+}
+
+void ProgramObject::SetValues(const DrawCall& call, NumberStream& numbers) {
     std::array<const Texture*, Bound::UNITS> textures;
     for (auto& sampler : samplers) {    // all of them before the first is bound: an upload takes unit 0
         const PropertyBlock::Value* value = call.Find(sampler.property);
@@ -175,9 +180,7 @@ void ProgramObject::SetValues(const DrawCall& call) {
         auto width = float(texture.width()), height = float(texture.height());
         glUniform4f(sampler.sizeLocation, 1 / width, 1 / height, width, height);
     }
-    for (auto& list : lists) SetList(list, call.Find(list.property));
-    if (lightmapLocation >= 0) glUniform4fv(lightmapLocation, 1, &call.lightmapScaleOffset.x);
-    if (layerLocation >= 0) glUniform1i(layerLocation, call.layer);
+    if (!lists.empty()) SetLists(call, numbers);
 
     std::array<uint64_t, 5> now{};
     for (size_t i = 0; i < now.size(); ++i) now[i] = call.properties[i] ? call.properties[i]->version() : 0;

@@ -48,6 +48,25 @@ void Stream::Grow(size_t size) {
     mMemory = mCopy.data();
 }
 
+NumberStream::NumberStream(std::initializer_list<Unit> units) {
+    for (Unit unit : units) {
+        glGenTextures(1, &mTextures.emplace_back(Texture{unit, 0}).id);
+        glActiveTexture(GL_TEXTURE0 + unit);
+        glBindTexture(GL_TEXTURE_BUFFER, mTextures.back().id);
+    }
+}
+
+Stream::Piece NumberStream::Take(size_t size) {
+    Stream::Piece piece = mStream.Take(size, 48);
+    if (mBuffer == mStream.buffer()) return piece;
+    mBuffer = mStream.buffer();
+    for (auto& texture : mTextures) {
+        glActiveTexture(GL_TEXTURE0 + texture.unit);
+        glTexBuffer(GL_TEXTURE_BUFFER, texture.unit == SINGLE ? GL_R32F : GL_RGBA32F, mBuffer);
+    }
+    return piece;
+}
+
 void Stream::Send(const Piece& piece) const {
     if (mCopy.empty()) return;
     glBindBuffer(GL_ARRAY_BUFFER, mBuffer);

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <cstdint>
+#include <initializer_list>
 #include <vector>
 
 #include <epoxy/gl.h>
@@ -31,6 +32,24 @@ private:
     std::vector<uint8_t> mCopy;    // where the device's memory can't be written to directly
     size_t mSize = 0, mAt = 0, mPart = 0;
     std::array<GLsync, PARTS> mFences{};    // passed once the device has read all that lies in that part
+};
+
+// A stream that shaders read number by number, by texelFetch from the texture unit of its kind.
+class NumberStream {
+public:
+    enum Unit : GLuint { FOURFOLD = 32, SINGLE, BONES };    // above those of a material's textures
+    explicit NumberStream(std::initializer_list<Unit> units);
+    Stream::Piece Take(size_t size);    // the offset is a multiple of 48, which all of them divide
+    void Send(const Stream::Piece& piece) const { mStream.Send(piece); }
+
+private:
+    struct Texture {
+        Unit unit;
+        GLuint id;
+    };
+    Stream mStream;
+    std::vector<Texture> mTextures;
+    GLuint mBuffer = 0;    // that they show
 };
 
 }

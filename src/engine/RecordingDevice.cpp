@@ -39,8 +39,8 @@ void RecordingDevice::Draw(const DrawCall& call) {
     record.mesh = call.mesh;
     record.material = call.material;
     record.shader = call.shader;
-    record.placement = call.placements[0];
-    record.instances = call.placements.size();
+    record.placement = call.instances[0].placement;
+    record.instances = call.instances.size();
     record.pass = call.pass;
     record.firstCorner = mCorners.size();
     record.corners = call.quads.size();

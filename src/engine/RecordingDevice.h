@@ -31,6 +31,7 @@ public:
     void SetScissor(const std::optional<Rect>& pixels) override;
     void Clear(bool color, bool depth, const Color& background) override;
     void SetView(const ViewState&) override {}
+    void SetBones(std::span<const BoneMatrix>) override {}
     void Draw(const DrawCall& call) override;
     std::span<StreamVertex> Stream(size_t quads) override;
     void CopyDepth(RenderTexture& target) override;

@@ -11,23 +11,24 @@
 namespace Orvane {
 
 namespace {
-    constexpr int64_t KEPT_FRAMES = 30;    // that a temporary texture waits for its next user
+    constexpr double KEPT_SECONDS = 10;    // that a temporary texture waits for its next user
 
     struct Temporary {
         std::shared_ptr<RenderTexture> texture;
-        int64_t freeSince;
-    };    // -1: in use
+        double freeSince;    // by Time::realtime(); -1: in use
+    };
     std::vector<Temporary>& temporaries = *new std::vector<Temporary>;
 }
 
-RenderTexture::RenderTexture(int width, int height, int depthBits, PixelFormat format)
+RenderTexture::RenderTexture(int width, int height, int depthBits, PixelFormat format, int samples)
     : Texture(std::clamp(width, 1, Texture2D::MAX_SIDE), std::clamp(height, 1, Texture2D::MAX_SIDE), format),
-      mDepthBits(depthBits) {
+      mDepthBits(depthBits),
+      mSamples(samples) {
     wrap = Wrap::Clamp;
 }
 
 std::shared_ptr<RenderTexture> RenderTexture::Like(const RenderTexture& other) {
-    return Make<RenderTexture>(other.width(), other.height(), other.depthBits(), other.format());
+    return Make<RenderTexture>(other.width(), other.height(), other.depthBits(), other.format(), other.samples());
 }
 
 bool RenderTexture::Create() {
@@ -37,33 +38,34 @@ bool RenderTexture::Create() {
 
 Picture RenderTexture::Read() const { return Graphics::device().Read(this); }
 
-Asset<RenderTexture> RenderTexture::GetTemporary(int width, int height, int depthBits, PixelFormat format) {
+Asset<RenderTexture> RenderTexture::GetTemporary(int width, int height, int depthBits, PixelFormat format,
+                                                 int samples) {
     width = std::max(width, 1);
     height = std::max(height, 1);
     for (auto& known : temporaries) {
         RenderTexture& texture = *known.texture;
         if (known.freeSince < 0 || texture.width() != width || texture.height() != height ||
-            texture.mDepthBits != depthBits || texture.format() != format)
+            texture.mDepthBits != depthBits || texture.format() != format || texture.mSamples != samples)
             continue;
         known.freeSince = -1;
         texture.filter = Filter::Linear;
         texture.wrap = Wrap::Clamp;
         return known.texture;
     }
-    temporaries.push_back({Make<RenderTexture>(width, height, depthBits, format), -1});
+    temporaries.push_back({Make<RenderTexture>(width, height, depthBits, format, samples), -1});
     temporaries.back().texture->name = "temporary";
     return temporaries.back().texture;
 }
 
 void RenderTexture::ReleaseTemporary(const Asset<RenderTexture>& texture) {
     for (auto& known : temporaries)
-        if (known.texture.get() == texture.get()) known.freeSince = Time::frame();
+        if (known.texture.get() == texture.get()) known.freeSince = Time::realtime();
 }
 
 void RenderTexture::FreeUnused() {
     std::erase_if(temporaries, [](auto& known) {
         return known.texture->life().IsOver() ||
-               (known.freeSince >= 0 && Time::frame() - known.freeSince > KEPT_FRAMES);
+               (known.freeSince >= 0 && Time::realtime() - known.freeSince > KEPT_SECONDS);
     });
 }
 

@@ -2,19 +2,24 @@
 
 #include <algorithm>
 
-#include "engine/Transform.h"
+#include "engine/RendererList.h"
 
 namespace Orvane {
 
-std::vector<Renderer*>& Renderer::sAll = *new std::vector<Renderer*>;
+Renderer::Renderer() : TransformWatch(rendererList.mMoved) {}
 
 Renderer::Renderer(const Renderer& other)
     : Component(other),
+      TransformWatch(other),
       properties(other.properties),
       lightmapIndex(other.lightmapIndex),
       lightmapScaleOffset(other.lightmapScaleOffset),
       sortingLayer(other.sortingLayer),
       sortingOrder(other.sortingOrder),
+      castsShadows(other.castsShadows),
+      receivesShadows(other.receivesShadows),
+      usesLightProbes(other.usesLightProbes),
+      usesReflectionProbes(other.usesReflectionProbes),
       mMaterials(other.mMaterials) {}
 
 const Matrix4& Renderer::Placement() const { return transform().localToWorld(); }
@@ -27,6 +32,7 @@ Bounds Renderer::bounds() const {
 void Renderer::set_sharedMaterial(Asset<Material> material) {
     if (mMaterials.empty()) mMaterials.emplace_back();
     mMaterials[0] = std::move(material);
+    Changed();
 }
 
 const std::vector<Asset<Material>>& Renderer::materials() {
@@ -36,19 +42,11 @@ const std::vector<Asset<Material>>& Renderer::materials() {
         copy->name += " (own)";
         mOwn.push_back(copy->id());
         material = copy;
+        Changed();
     }
     return mMaterials;
 }
 
-void Renderer::OnActiveChanged() {
-    if (isActive()) {
-        mIndex = sAll.size();
-        sAll.push_back(this);
-    } else {
-        sAll[mIndex] = sAll.back();
-        sAll[mIndex]->mIndex = mIndex;
-        sAll.pop_back();
-    }
-}
+void Renderer::OnActiveChanged() { isActive() ? rendererList.Add(*this) : rendererList.Remove(*this); }
 
 }

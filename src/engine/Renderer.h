@@ -5,19 +5,24 @@
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/StreamVertex.h"
+#include "engine/TransformWatch.h"
 
 namespace Orvane {
 
 class Camera;
 
 // A component that cameras draw: a mesh, with one material for each of its sub-meshes. Further materials draw the last
-// sub-mesh again.
-class Renderer : public Component {
+// sub-mesh again. What it answers to the following questions holds until OnBeforeDrawing was true, its transform has moved,
+// its mesh is another inside or it has called Changed().
+class Renderer : public Component, protected TransformWatch {
 public:
     virtual bool OnBeforeDrawing() { return false; }    // once a frame, before the cameras draw; false: never again
-    virtual const Mesh* Shape() const = 0;              // what to draw now; null: nothing
+    virtual const Mesh* Shape() const = 0;              // what to draw now; null: nothing, or quads
     virtual const Matrix4& Placement() const;           // from the mesh to the world
     virtual Bounds bounds() const;                      // in the world
+    virtual int32_t FirstBone() const {
+        return -1;
+    }    // from RendererList::AddBones in this frame; -1: it follows none
 
     // Instead of a mesh: quads that are new each time. They are written straight into the device's memory, for each camera
     // that sees them; those that follow each other with one material are drawn at once.
@@ -30,6 +35,7 @@ public:
     void set_sharedMaterials(std::vector<Asset<Material>> materials) {
         mMaterials = std::move(materials);
         mOwn.clear();
+        Changed();
     }
     Asset<Material> sharedMaterial() const { return mMaterials.empty() ? Asset<Material>() : mMaterials[0]; }
     void set_sharedMaterial(Asset<Material> material);
@@ -43,10 +49,12 @@ public:
 
     int lightmapIndex = -1;    // its place in Graphics::lightmaps
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
-    int sortingLayer = 0;    // higher ones are drawn later, whatever the distance
-    int sortingOrder = 0;    // the same within a layer
+    int sortingLayer = 0;                          // higher ones are drawn later, whatever the distance
+    int sortingOrder = 0;                          // the same within a layer
+    void OnSortingGroupChanged() { Changed(); }    // one above it came or went
 
-    static const std::vector<Renderer*>& all() { return sAll; }    // the active ones
+    bool castsShadows = true, receivesShadows = true;            // of lights with shadows
+    bool usesLightProbes = true, usesReflectionProbes = true;    // kept for scripts: there are no probes yet
 
     template <class F> static void Fields(F& field) {
         field("materials", &Renderer::sharedMaterials, &Renderer::set_sharedMaterials);
@@ -54,19 +62,24 @@ public:
         field("lightmapScaleOffset", &Renderer::lightmapScaleOffset);
         field("sortingLayer", &Renderer::sortingLayer);
         field("sortingOrder", &Renderer::sortingOrder);
+        field("castsShadows", &Renderer::castsShadows);
+        field("receivesShadows", &Renderer::receivesShadows);
+        field("usesLightProbes", &Renderer::usesLightProbes);
+        field("usesReflectionProbes", &Renderer::usesReflectionProbes);
     }
 
 protected:
-    Renderer() = default;
+    Renderer();
     Renderer(const Renderer& other);
     void OnActiveChanged() override;
 
 private:
-    friend class CameraDrawing;
-    static std::vector<Renderer*>& sAll;
+    friend class DrawQueue;
+    friend class RendererList;
     std::vector<Asset<Material>> mMaterials;
     std::vector<int> mOwn;            // the ids of those that are its own copies
-    size_t mIndex = 0;                // its place in sAll
+    size_t mIndex = 0;                // its place in the list
+    uint32_t mPreparation = 0;        // of the list, in which it was asked last
     uint64_t mNumber = ++sNumbers;    // in the order of creation: settles what is else equal
     static inline uint64_t sNumbers = 0;
 };

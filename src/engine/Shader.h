@@ -18,6 +18,7 @@ namespace Orvane {
 //     color _Color 1 1 1 1                   #   color, vector, float; with "instanced" in front of the line, each
 //     keywords FOG CLIP                      #   instance may have its own (vector and float only)
 //     queue transparent+1                    # background 1000, geometry 2000, alphatest 2450, transparent 3000, overlay 4000
+//     include Assets/Shader/light.txt        # the lines of another file, as if they stood here
 //     tag RenderType Opaque                  # any words, for whoever asks
 //     lod 200                                # what follows is for Quality::shaderMaxLod >= 200; the best that may be is used
 //     pass                                   # each pass draws once more
@@ -71,8 +72,10 @@ public:
 
     // Keywords are bits in the order of the shader's own list.
     const std::vector<std::string>& keywords() const { return mKeywords; }
-    uint64_t KeywordBit(std::string_view keyword) const;    // 0 when it has no such keyword
-    uint64_t GlobalKeywords() const;                        // those that are on for all shaders
+    static constexpr uint64_t SKINNED = uint64_t(1) << 63;    // set by the engine for meshes that follow bones
+    static constexpr uint64_t SHADOWS = uint64_t(1) << 62;    // and while a light throws shadows on what is lit
+    uint64_t KeywordBit(std::string_view keyword) const;      // 0 when it has no such keyword
+    uint64_t GlobalKeywords() const;                          // those that are on for all shaders
 
     struct State {    // a number, or the property that holds it
         int value = 0;
@@ -108,6 +111,7 @@ public:
     const std::vector<Pass>& passes() const;       // of the best level that the quality allows
     uint64_t fogBit() const { return mFogBit; }    // of the keywords that the engine itself switches
     uint64_t lightmapBit() const { return mLightmapBit; }
+    bool isLit() const { return mIsLit; }         // asks for the lights
     bool Compile(uint64_t keywords = 0) const;    // all passes now, not when first drawn; faults are logged
 
 private:
@@ -125,6 +129,7 @@ private:
     std::vector<Level> mLevels;
     int mRenderQueue = 2000;
     uint64_t mFogBit = 0, mLightmapBit = 0;
+    bool mIsLit = false;
     mutable uint64_t mGlobalBits = 0;
     mutable uint32_t mGlobalVersion = 0;
 };

@@ -2,8 +2,10 @@
 #include <stdexcept>
 
 #include "base/Text.h"
+#include "engine/Bundle.h"
 #include "engine/Log.h"
 #include "engine/Shader.h"
+#include "engine/TextAsset.h"
 #include "engine/Texture2D.h"
 
 namespace Orvane {
@@ -82,12 +84,29 @@ private:
         else if (what == "keywords")
             mShader.mKeywords.insert(mShader.mKeywords.end(), mWords.begin() + 1, mWords.end());
         else if (what == "queue") ReadQueue();
+        else if (what == "include") Include(Word(1));
         else if (what == "tag") mShader.mTags.emplace_back(Word(1), Word(2));
         else if (what == "lod") ReadLevel();
         else if (what == "common") mCommon += Block();
         else if (what == "pass") Passes().emplace_back().name = mWords.size() > 1 ? mWords[1] : "";
         else if (Passes().empty()) Fail("\"" + what + "\" is unknown, or belongs into a pass");
         else ReadPassLine(Passes().back());
+    }
+
+    void Include(const std::string& path) {
+        auto file = Bundle::Find<TextAsset>(path);
+        if (!file) Fail("there is no text " + path);
+        if (++mDepth > 8) Fail("texts include each other");
+        std::string_view rest = std::exchange(mText, file->text());
+        int line = std::exchange(mLine, 0);
+        try {
+            while (NextLine()) ReadLine();
+        } catch (const std::exception& error) {
+            Fail(path + " line " + std::to_string(std::exchange(mLine, line)) + ": " + error.what());
+        }
+        mText = rest;
+        mLine = line;
+        --mDepth;
     }
 
     void ReadProperty() {
@@ -212,11 +231,13 @@ private:
 
     void Finish() {
         if (mShader.name.empty()) Fail("the shader has no name");
-        if (mShader.mKeywords.size() > 64) Fail("more than 64 keywords");
+        if (mShader.mKeywords.size() > 62) Fail("more than 62 keywords");
         for (auto& level : mShader.mLevels) {
             if (level.passes.empty()) Fail("the shader has no pass");
-            for (auto& pass : level.passes)
+            for (auto& pass : level.passes) {
                 if (pass.vertex.empty() || pass.fragment.empty()) Fail("a pass needs \"vertex\" and \"fragment\"");
+                mShader.mIsLit |= pass.fragment.find("LightAt") != pass.fragment.npos;
+            }
         }
         std::sort(mShader.mLevels.begin(), mShader.mLevels.end(), [](auto& a, auto& b) { return a.lod > b.lod; });
     }
@@ -227,7 +248,7 @@ private:
     Shader& mShader;
     std::vector<std::string> mWords;
     std::string mCommon;
-    int mLine = 0;
+    int mLine = 0, mDepth = 0;
 };
 
 Shader::Shader(std::string_view text) { ShaderReader(text, *this); }

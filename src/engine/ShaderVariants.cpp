@@ -6,7 +6,8 @@ void ShaderVariants::WarmUp() {
     for (auto& variant : variants) {
         if (!variant.shader) continue;
         uint64_t bits = 0;
-        for (auto& keyword : variant.keywords) bits |= variant.shader->KeywordBit(keyword);
+        for (auto& keyword : variant.keywords)
+            bits |= keyword == "SKINNED" ? Shader::SKINNED : variant.shader->KeywordBit(keyword);
         variant.shader->Compile(bits);
     }
     mIsWarm = true;

@@ -11,10 +11,12 @@ public:
     std::vector<Ref<Transform>> bones;    // in the order of the mesh's bind poses
     Ref<Transform> rootBone;
     bool updateWhenOffscreen = false;    // bounds that follow every vertex, not only the first bone
+    bool skinnedMotionVectors = true;    // kept for scripts: nothing reads motion vectors yet
 
-    const Mesh* Shape() const override;
-    const Matrix4& Placement() const override;
+    bool OnBeforeDrawing() override;    // the shader turns the vertices; here only its matrices are made
+    const Mesh* Shape() const override { return mShown.get(); }
     Bounds bounds() const override;
+    int32_t FirstBone() const override { return mFirstBone; }
 
     template <class F> static void Fields(F& field) {
         Renderer::Fields(field);
@@ -22,6 +24,7 @@ public:
         field("bones", &SkinnedMeshRenderer::bones);
         field("rootBone", &SkinnedMeshRenderer::rootBone);
         field("updateWhenOffscreen", &SkinnedMeshRenderer::updateWhenOffscreen);
+        field("skinnedMotionVectors", &SkinnedMeshRenderer::skinnedMotionVectors);
     }
 
     SkinnedMeshRenderer() = default;
@@ -30,20 +33,15 @@ public:
           sharedMesh(other.sharedMesh),
           bones(other.bones),
           rootBone(other.rootBone),
-          updateWhenOffscreen(other.updateWhenOffscreen) {}
+          updateWhenOffscreen(other.updateWhenOffscreen),
+          skinnedMotionVectors(other.skinnedMotionVectors) {}
 
 private:
     bool IsSkinned() const { return sharedMesh && !sharedMesh->boneWeights().empty(); }
     Matrix4 BoneMatrix(size_t bone) const;    // from the mesh to the world
-    bool HasMoved() const;
-    void Skin() const;
 
-    mutable std::shared_ptr<Mesh> mSkinned;    // in the world, as the bones stood last
-    mutable std::vector<Matrix4> mMatrices;
-    mutable std::vector<Vector3> mVertices, mNormals;
-    mutable std::vector<Vector4> mTangents;
-    mutable int mMeshId = 0;
-    mutable uint32_t mMeshVersion = 0;
+    Asset<Mesh> mShown;    // in this frame, with these bones
+    int32_t mFirstBone = -1;
 };
 
 }

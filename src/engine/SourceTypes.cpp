@@ -32,6 +32,7 @@
 #include "engine/Scrollbar.h"
 #include "engine/SkinnedMeshRenderer.h"
 #include "engine/Slider.h"
+#include "engine/SortingGroup.h"
 #include "engine/Text.h"
 #include "engine/Toggle.h"
 #include "engine/TrailRenderer.h"
@@ -75,6 +76,7 @@ void AddEngineTypes() {
     SourceTypes::Add<MeshRenderer>("MeshRenderer");
     SourceTypes::Add<SkinnedMeshRenderer>("SkinnedMeshRenderer");
     SourceTypes::Add<TrailRenderer>("TrailRenderer");
+    SourceTypes::Add<SortingGroup>("SortingGroup");
     SourceTypes::Add<ParticleSystem>("ParticleSystem");
     SourceTypes::Add<VideoPlayer>("VideoPlayer");
     SourceTypes::Add<AudioSource>("AudioSource");

@@ -7,6 +7,7 @@
 #include "engine/RecordingDevice.h"
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
+#include "engine/SortingGroup.h"
 
 using namespace Orvane;
 
@@ -106,15 +107,131 @@ TEST(Camera, DrawsInTheOrderOfDepthQueueAndDistance) {
     EXPECT_EQ(LinesOf(), expected);
 }
 
-TEST(Camera, DrawsEqualThingsAtOnceWhenTheirMaterialAllowsIt) {
+TEST(Camera, DrawsEqualThingsAtOnceUnlessTheyCantBe) {
     Eye();
-    Asset<Material> material = Thing("Orvane/Unlit/Color", {0, 0, 5})->sharedMaterial();
-    for (int i = 0; i < 3; ++i) Thing("Orvane/Unlit/Color", {float(i), 0, 6})->set_sharedMaterial(material);
-    Thing("Orvane/Unlit/Color", {0, 0, 5})->set_sharedMaterial(material);
-    EXPECT_EQ(LinesOf().size(), 1u + 5);
-    material->enableInstancing = true;
-    EXPECT_EQ(LinesOf().back(), "draw Cube Orvane/Unlit/Color x5");
-    EXPECT_EQ(LinesOf().size(), 1u + 1);
+    Asset<Material> material = Make<Material>(Shader::Find("Orvane/Unlit/Color"));
+    std::vector<MeshRenderer*> things;
+    for (int i = 0; i < 5; ++i) {
+        things.push_back(Thing("Orvane/Unlit/Color", {float(i), 0, 6}));
+        things[size_t(i)]->set_sharedMaterial(material);
+    }
+    struct {
+        std::function<void()> change;
+        std::vector<std::string> draws;
+    } cases[] = {
+        {[] {}, {"x5"}},
+        {[&] { things[0]->object().set_layer(3), things[1]->lightmapScaleOffset.x = 2; }, {"x5"}},
+        {[&] {
+             things[0]->transform().set_localScale({-1, 1, 1});
+         },
+         {"x4", ""}},    // its other side shows
+        {[&] {
+             things[0]->transform().set_localScale({1, 1, 1});
+         },
+         {"x5"}},
+        {[&] { things[1]->lightmapIndex = 0; }, {"x4", ""}},
+        {[&] {
+             things[2]->properties.SetColor("_Color", {1, 0, 0, 1});
+         },
+         {"", "x3", ""}},
+        {[&] { things[3]->set_mesh(Mesh::Sphere()); }, {"", "x2", "", ""}},
+        {[&] { material->enableInstancing = false; }, {"", "", "", "", ""}},
+    };
+    for (auto& c : cases) {
+        c.change();
+        std::vector<std::string> draws;
+        for (auto& line : LinesOf())
+            if (line.starts_with("draw"))
+                draws.push_back(line.find(" x") == line.npos ? "" : line.substr(line.rfind('x')));
+        std::sort(draws.begin(), draws.end());
+        std::sort(c.draws.begin(), c.draws.end());
+        EXPECT_EQ(draws, c.draws) << &c - cases;
+    }
+}
+
+TEST(Camera, SeesWhatHasMovedOrChangedSinceTheLastFrame) {
+    Eye();
+    auto* thing = Thing("Orvane/Unlit/Color", {0, 0, -5});    // behind the camera
+    auto* parent = SceneObject::Create("parent");
+    thing->transform().SetParent(&parent->transform);
+    auto draws = [] {
+        auto lines = LinesOf();
+        return std::ranges::count_if(lines, [](auto& line) { return line.starts_with("draw"); });
+    };
+    EXPECT_EQ(draws(), 0);
+    parent->transform.set_position({0, 0, 10});
+    EXPECT_EQ(draws(), 1);
+    parent->transform.set_position({});
+    EXPECT_EQ(draws(), 0);
+    Asset<Mesh> mesh = Make<Mesh>();
+    mesh->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}});
+    mesh->set_indices(std::vector<uint32_t>{0, 1, 2});
+    thing->set_mesh(mesh);
+    EXPECT_EQ(draws(), 0);
+    mesh->set_vertices(std::vector<Vector3>{{0, 0, 9}, {0, 1, 9}, {1, 0, 9}});
+    EXPECT_EQ(draws(), 1);
+    Destroy(mesh);
+    EXPECT_EQ(draws(), 0);
+    thing->set_mesh(Mesh::Cube());
+    thing->transform().set_position({0, 0, 5});
+    EXPECT_EQ(draws(), 1);
+    thing->set_enabled(false);
+    EXPECT_EQ(draws(), 0);
+    thing->set_enabled(true);
+    Destroy(thing->sharedMaterial());
+    EXPECT_EQ(draws(), 0);
+}
+
+TEST(Camera, SortsAGroupAsOne) {
+    Eye();
+    SceneObject* figure = SceneObject::Create("figure");
+    figure->transform.set_position({0, 0, 6});
+    for (float z : {4, 5, 7, 8}) {
+        auto* part = Thing("Orvane/Sprite", {0, 0, z});
+        part->sharedMaterial()->name = std::to_string(int(z));
+        if (z == 4 || z == 8) part->transform().SetParent(&figure->transform);
+    }
+    auto order = [] {
+        Frame::Run(0.01);
+        std::string names;
+        for (auto& drawn : dynamic_cast<RecordingDevice&>(Graphics::device()).Draws()) names += drawn.material;
+        return names;
+    };
+    EXPECT_EQ(order(), "8754");
+    auto* group = figure->AddComponent<SortingGroup>();
+    EXPECT_EQ(order(), "7845");
+    group->sortingOrder = 1;
+    EXPECT_EQ(order(), "7584");
+}
+
+namespace {
+struct Sparks : Renderer {
+    size_t count = 1;
+    const Mesh* Shape() const override { return nullptr; }
+    size_t QuadCount() const override { return count; }
+    void WriteQuads(std::span<StreamVertex> corners, const Camera&) const override {
+        for (auto& corner : corners) corner = {transform().position(), {}, {}};
+    }
+};
+}
+
+TEST(Camera, DrawsNeighbouringQuadsOfOneMaterialAtOnce) {
+    Eye();
+    Asset<Material> fire = Make<Material>(Shader::Find("Orvane/Sprite"));
+    for (float z : {4, 8, 6, 5}) {
+        auto* sparks = SceneObject::Create("sparks")->AddComponent<Sparks>();
+        sparks->transform().set_position({0, 0, z});
+        sparks->count = size_t(z);
+        sparks->set_sharedMaterial(z == 5 ? Make<Material>(*fire) : fire);
+    }
+    Frame::Run(0.01);
+    auto draws = dynamic_cast<RecordingDevice&>(Graphics::device()).Draws();
+    ASSERT_EQ(draws.size(), 3u);    // the nearest last
+    EXPECT_EQ(draws[0].mesh, "14 quads");
+    EXPECT_EQ(draws[0].quads[0].position.z, 8);
+    EXPECT_EQ(draws[0].quads.back().position.z, 6);
+    EXPECT_EQ(draws[1].mesh, "5 quads");
+    EXPECT_EQ(draws[2].mesh, "4 quads");
 }
 
 TEST(CullingGroup, TellsWhatComesIntoSightAndLeavesIt) {

@@ -229,9 +229,11 @@ TEST_F(GraphicsTest, LightsByLayerAndByLightmap) {
     auto* lamp = SceneObject::Create("lamp")->AddComponent<Light>();
     lamp->color = GREEN;
     lamp->cullingMask = 1;
-    Square(0, 0, 4, 0, {}, "Orvane/Lit");
-    Square(5, 0, 4, 0, {}, "Orvane/Lit")->object().set_layer(3);
-    auto* baked = Square(10, 0, 4, 0, {}, "Orvane/Lit");
+    Asset<Material> white = Square(0, 0, 4, 0, {}, "Orvane/Lit")->sharedMaterial();    // drawn at once
+    auto *dark = Square(5, 0, 4, 0, {}), *baked = Square(10, 0, 4, 0, {});
+    dark->set_sharedMaterial(white);
+    dark->object().set_layer(3);
+    baked->set_sharedMaterial(white);
     Asset<Texture2D> light = Make<Texture2D>(1, 1);
     light->SetPixel(0, 0, BLUE);
     light->Apply();
@@ -241,6 +243,32 @@ TEST_F(GraphicsTest, LightsByLayerAndByLightmap) {
     EXPECT_EQ(At(2, 2), Color32(GREEN));
     EXPECT_EQ(At(7, 2), Color32(BLACK));
     EXPECT_EQ(At(12, 2), Color32(BLUE));
+}
+
+TEST_F(GraphicsTest, ThrowsShadowsAroundTheMainCamera) {
+    camera->object().tag = "MainCamera";
+    Graphics::ambientLight = BLACK;
+    auto* sun = SceneObject::Create("sun")->AddComponent<Light>();
+    sun->transform().set_eulerAngles({0, 45, 0});
+    auto* wall = Square(0, 0, 16, 5, {}, "Orvane/Lit");
+    auto* thing = Square(1, 0, 4, 1, {}, "Orvane/Lit");    // its shadow falls 4 to the right
+    struct {
+        Light::Shadows shadows;
+        bool isThrown, isReceived, isSeen;
+    } cases[] = {{Light::Shadows::None, true, true, false},
+                 {Light::Shadows::Hard, true, true, true},
+                 {Light::Shadows::Soft, true, true, true},
+                 {Light::Shadows::Hard, false, true, false},
+                 {Light::Shadows::Hard, true, false, false}};
+    for (auto& c : cases) {
+        sun->shadows = c.shadows;
+        thing->castsShadows = c.isThrown;
+        wall->receivesShadows = c.isReceived;
+        Frame::Run(0.01);
+        EXPECT_EQ(At(7, 2), c.isSeen ? Color32(BLACK) : At(12, 2)) << &c - cases;
+        EXPECT_NEAR(At(12, 2).g, 180, 2);
+        EXPECT_NEAR(At(2, 2).g, 180, 2);    // itself isn't in its own shadow
+    }
 }
 
 TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
@@ -334,9 +362,17 @@ TEST_F(GraphicsTest, BendsSkinnedMeshesWithTheirBones) {
     Frame::Run(0.01);
     EXPECT_EQ(At(2, 2), Color32());
     EXPECT_EQ(At(6, 2), Color32(BLACK));
+    mesh->Upload(true);    // its bones still count
     tip->transform.set_position({10, 0, 0});
+    SceneObject* other = Clone(*root);
+    other->transform.set_position({0, 6, 0});
     Frame::Run(0.01);
     EXPECT_EQ(At(8, 2), Color32());
+    EXPECT_EQ(At(8, 8), Color32());
+    EXPECT_EQ(At(8, 5), Color32(BLACK));
+    DestroyNow(other);
+    mesh->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 4, 0}, {4, 4, 0}, {4, 0, 0}});
+    mesh->set_indices(std::vector<uint32_t>{0, 1, 2, 0, 2, 3});
     Mesh::Part parts[] = {{mesh}, {mesh}};    // more bones than there are objects for
     auto both = Make<Mesh>();
     both->Combine(parts, false, false);
@@ -345,6 +381,56 @@ TEST_F(GraphicsTest, BendsSkinnedMeshesWithTheirBones) {
     DestroyNow(tip);
     Frame::Run(0.01);
     EXPECT_EQ(At(2, 2), Color32());
+}
+
+TEST_F(GraphicsTest, FollowsAMeshThatChangesInPartsAndInSize) {
+    auto mesh = Make<Mesh>();
+    mesh->MarkDynamic();
+    auto quads = [&](std::vector<Vector2> places) {    // each 4 by 4
+        std::vector<Vector3> vertices;
+        std::vector<uint32_t> indices;
+        for (auto& p : places) {
+            for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(uint32_t(vertices.size()) + corner);
+            for (Vector2 c : {Vector2(0, 0), {0, 4}, {4, 4}, {4, 0}}) vertices.push_back({p + c, 0});
+        }
+        mesh->set_vertices(vertices);
+        mesh->set_indices(indices);
+    };
+    auto* renderer = SceneObject::Create("quads")->AddComponent<MeshRenderer>();
+    renderer->set_mesh(mesh);
+    renderer->set_sharedMaterial(Make<Material>(Shader::Find("Orvane/Unlit/Color")));
+    std::string seen;
+    auto look = [&] {
+        Frame::Run(0.01);
+        for (int x : {2, 7, 12}) {
+            Color32 c = At(x, 2);
+            seen += c == Color32(BLACK) ? '-' : c == Color32(RED) ? 'r' : c == Color32() ? 'w' : '?';
+        }
+        seen += ' ';
+    };
+    quads({{0, 0}, {5, 0}});
+    mesh->set_colors(std::vector<Color>(8, RED));
+    look();
+    quads({{0, 0}, {5, 0}, {10, 0}});    // the last has no colour
+    look();
+    mesh->set_colors(std::vector<Color>(12, RED));
+    look();
+    quads({{10, 0}});
+    look();
+    mesh->set_colors({});
+    look();
+    EXPECT_EQ(seen, "rr- rrw rrr --r --w ");
+}
+
+TEST_F(GraphicsTest, KeepsEdgesSmoothThroughImageEffects) {
+    Quality::antiAliasing = 4;
+    Square(0, 0, 8.5f, 0, {});
+    for (int effects : {0, 2}) {
+        for (int i = 0; i < effects; ++i) camera->object().AddComponent<Inverter>();
+        Frame::Run(0.01);
+        EXPECT_EQ(At(2, 2), Color32());
+        EXPECT_NEAR(At(8, 2).r, 128, 2) << effects;
+    }
 }
 
 TEST_F(GraphicsTest, LeavesATrailThatFades) {

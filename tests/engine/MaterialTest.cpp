@@ -21,6 +21,7 @@ TEST(Shader, SaysWhereATextIsWrong) {
         {"shader A\npass\nblend some all\n", "line 3: \"some\" is unknown here"},
         {"shader A\nqueue transparent+x\n" + pass, "line 2: \"transparent+x\" is no queue"},
         {"shader A\nfloat\n" + pass, "line 2: \"float\" needs more after it"},
+        {"shader A\ninclude Assets/none.txt\n" + pass, "line 2: there is no text Assets/none.txt"},
         {"PK\x03\x04garbage\n", "line 1: \"PK\x03\x04garbage\" is unknown, or belongs into a pass"},
     };
     for (auto& c : cases) {
@@ -92,6 +93,16 @@ TEST(Texture2D, ReadsAndWritesPartsAndRefusesDamagedPictures) {
     EXPECT_EQ(sprite.uv(), (Rect{0.25f, 0.25f, 0.5f, 0.5f}));
     EXPECT_EQ(sprite.innerUv(), (Rect{0.375f, 0.25f, 0.25f, 0.5f}));
     EXPECT_EQ(sprite.bounds().max(), Vector3(2, 1, 0));
+}
+
+TEST(Texture2D, HoldsFloatsForShaders) {
+    Texture2D texture(4, 2, PixelFormat::RgbaFloat);
+    texture.SetVectors(2, 1, 4, 1, std::vector<Vector4>(4, Vector4(-7.5f, 1000, 0.25f, 1)));    // reaches over the edge
+    EXPECT_EQ(texture.GetVector(3, 1), Vector4(-7.5f, 1000, 0.25f, 1));
+    EXPECT_EQ(texture.GetVector(1, 1), Vector4());
+    EXPECT_EQ(texture.GetVector(4, 1), Vector4());
+    EXPECT_EQ(texture.GetPixel(3, 1), Color32(0, 255, 64));
+    EXPECT_THROW(Texture2D(1, 1).SetVectors(0, 0, 1, 1, std::vector<Vector4>(1)), std::runtime_error);
 }
 
 TEST(Mesh, CombinesReadablePartsAndKeepsTheirChannelsAligned) {

@@ -51,6 +51,8 @@ TEST_F(PackerTest, MakesAssetsOfEveryKind) {
         R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]]})");
     Add("Assets/all.shadervariants", R"({"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]})");
     Add("Assets/notes.txt", "hello");
+    Add("Assets/plain.txt", "pass\nvertex\nend\nfragment\nend\n");
+    Add("Assets/glow.shader", "shader Test/Glow\nfloat _Glow 3\ninclude Assets/plain.txt\ntag Kind Glow\n");
     auto font = ReadFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
     if (font) Add("Assets/plain.ttf", *font);
 
@@ -75,6 +77,9 @@ TEST_F(PackerTest, MakesAssetsOfEveryKind) {
 
     Bundle* rest = Bundle::LoadFile(JoinPath(output, "rest.bundle"));
     EXPECT_EQ(rest->Load<TextAsset>("Assets/notes.txt")->text(), "hello");
+    auto glow = rest->Load<Shader>("Assets/glow.shader");
+    EXPECT_EQ(glow->passes().size(), 1u);
+    EXPECT_EQ(glow->Tag("Kind"), "Glow");
     if (font) EXPECT_TRUE(rest->Load<Font>("Assets/plain.ttf")->HasCharacter('a'));
     EXPECT_EQ(log, "");
 }

@@ -5,6 +5,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
 #include "engine/Time.h"
+#include "engine/TransformWatch.h"
 #include "engine/Waits.h"
 
 using namespace Orvane;
@@ -184,6 +185,50 @@ TEST(Transform, KeepsItsWorldPlaceWhenItMovesToAnotherParent) {
     child->transform.SetParent(nullptr, false);
     child->transform.SetParent(&parent->transform, false);
     EXPECT_NE(child->transform.position(), Vector3(1, 2, 3));
+}
+
+namespace {
+struct Follower : TransformWatch {
+    static inline List moved;
+    const char* name;
+    Follower(const char* name, SceneObject* object) : TransformWatch(moved), name(name) { Watch(object->transform); }
+    static std::string Moved() {
+        std::string names;
+        TakeMoved(moved, [&](TransformWatch& watch) { names += static_cast<Follower&>(watch).name; });
+        std::sort(names.begin(), names.end());
+        return names;
+    }
+};
+}
+
+TEST(TransformWatch, HearsOfEachMoveOnce) {
+    SceneObject* top = SceneObject::Create("top");
+    SceneObject* arm = SceneObject::Create("arm", &top->transform);
+    Follower a("a", top), b("b", arm);
+    auto c = std::make_unique<Follower>("c", arm);
+    EXPECT_EQ(Follower::Moved(), "abc");    // as soon as they watch
+    EXPECT_EQ(Follower::Moved(), "");
+    for (int i = 0; i < 3; ++i) top->transform.Translate({1, 0, 0});
+    EXPECT_EQ(Follower::Moved(), "abc");
+    arm->transform.set_localScale({2, 2, 2});
+    c.reset();
+    EXPECT_EQ(Follower::Moved(), "b");
+    top->transform.Rotate({0, 90, 0});
+    arm->transform.SetParent(nullptr);
+    EXPECT_EQ(Follower::Moved(), "ab");
+    arm->set_layer(5);
+    EXPECT_EQ(Follower::Moved(), "b");
+}
+
+TEST(SceneObject, RefusesLayersThatThereAreNot) {
+    std::string log;
+    Log::Subscribe([&](std::string text, std::string, LogKind) { log += text + "\n"; });
+    SceneObject* object = SceneObject::Create("thing");
+    object->set_layer(31);
+    object->set_layer(-1);
+    object->SetLayer(32, true);
+    EXPECT_EQ(object->layer(), 31);
+    EXPECT_EQ(log, "The object thing can't be on the layer -1.\nThe object thing can't be on the layer 32.\n");
 }
 
 TEST(Scenes, ReplacesEverythingButTheKeptObjects) {

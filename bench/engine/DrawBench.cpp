@@ -1,0 +1,226 @@
+#include <benchmark/benchmark.h>
+
+#include <cstring>
+
+#include <epoxy/gl.h>
+
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/Light.h"
+#include "engine/MeshRenderer.h"
+#include "engine/OpenGLObjects.h"
+#include "engine/SceneObject.h"
+#include "engine/SkinnedMeshRenderer.h"
+#include "../support/Allocations.h"
+
+using namespace Orvane;
+
+namespace {
+// The driver takes everything and draws nothing, so that only our own work is measured.
+void Start() {
+    setenv("GALLIUM_NOOP", "1", 1);
+    setenv("GALLIUM_THREAD", "0", 1);
+    Graphics::Start(Output::Headless);
+}
+
+Camera& Eye() {
+    auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
+    camera->transform().set_position({0, 20, -60});
+    SceneObject::Create("sun")->AddComponent<Light>();
+    return *camera;
+}
+
+// Runs frames of what stands, counts what they allocate, and ends it all.
+template <class F> void RunFrames(benchmark::State& state, F&& change) {
+    for (int i = 0; i < 100; ++i) change(), Frame::Run(0.001);
+    int64_t before = allocations;
+    for (auto _ : state) {
+        change();
+        Frame::Run(0.001);
+    }
+    state.counters["allocations"] = double(allocations - before);
+    Frame::Quit();
+}
+
+constexpr int BONES = 22, TRIANGLES = 986, QUADS = 5200;
+
+Asset<Mesh> Body() {
+    auto mesh = Make<Mesh>();
+    std::vector<Vector3> vertices;
+    std::vector<Mesh::BoneWeight> weights;
+    std::vector<uint32_t> indices;
+    for (int i = 0; i < TRIANGLES * 3; ++i) {
+        vertices.push_back({float(i % 7) * 0.1f, float(i % 19) * 0.1f, float(i % 5) * 0.1f});
+        weights.push_back({{uint32_t(i % BONES), uint32_t(i / 3 % BONES)}, {0.7f, 0.3f}});
+        indices.push_back(uint32_t(i));
+    }
+    mesh->set_vertices(vertices);
+    mesh->set_boneWeights(weights);
+    mesh->set_bindPoses(std::vector<Matrix4>(BONES, Matrix4(1)));
+    mesh->set_indices(indices);
+    mesh->RecalculateNormals();
+    return mesh;
+}
+
+Asset<Material> Paint() { return Make<Material>(Shader::Find("Orvane/Lit")); }
+Vector3 Place(int i) { return {float(i % 20) * 4 - 40, 0, float(i / 20) * 4}; }
+
+// The figures, things and signs of a crowded place; `times` as many of each.
+struct Crowd {
+    std::vector<Transform*> bones, bullets;
+    std::vector<Quaternion> poses;
+    std::vector<Vector3> vertices;
+    std::vector<Vector2> uvs, offsets;
+    std::vector<Color32> colors;
+    std::shared_ptr<Mesh> signs = Make<Mesh>();
+    int frame = 0;
+
+    explicit Crowd(int times) {
+        Camera& eye = Eye();
+        std::vector<Asset<Mesh>> bodies, things;
+        std::vector<Asset<Material>> skins;
+        for (int i = 0; i < 10; ++i) bodies.push_back(Body()), skins.push_back(Paint());
+        for (int i = 0; i < 20; ++i) {
+            Mesh::Part cube[] = {{Mesh::Cube()}};
+            auto thing = Make<Mesh>();
+            thing->Combine(cube);
+            things.push_back(thing);
+        }
+        for (int i = 0; i < 130 * times; ++i) AddFigure(i, bodies[size_t(i % 10)], skins[size_t(i % 10)]);
+        Graphics::lightmaps.resize(1);
+        for (int i = 0; i < 300 * times; ++i) {
+            SceneObject* thing = CreatePrimitive(Primitive::Cube);
+            auto* renderer = thing->GetComponent<MeshRenderer>();
+            renderer->set_mesh(things[size_t(i % 20)]);
+            renderer->lightmapIndex = 0;
+            renderer->lightmapScaleOffset = {0.1f, 0.1f, float(i) * 0.001f, 0};
+            thing->transform.set_position(Place(i));
+        }
+        for (int i = 0; i < 50 * times; ++i) bullets.push_back(&CreatePrimitive(Primitive::Sphere)->transform);
+        for (int i = 0; i < 64; ++i) poses.push_back(FromEuler(float(i), float(i) * 2, 0));
+
+        size_t corners = size_t(QUADS * times) * 4;
+        vertices.resize(corners);
+        uvs.resize(corners);
+        offsets.resize(corners);
+        colors.resize(corners);
+        std::vector<uint32_t> indices;
+        for (uint32_t i = 0; i < corners; i += 4)
+            for (uint32_t corner : {0, 1, 2, 0, 2, 3}) indices.push_back(i + corner);
+        signs->MarkDynamic();
+        signs->set_vertices(vertices);
+        signs->set_indices(indices);
+        auto buffer = std::make_shared<CommandBuffer>();
+        buffer->DrawMesh(signs, Matrix4(1), Make<Material>(Shader::Find("Orvane/UI")));
+        eye.AddCommandBuffer(CameraEvent::BeforeTransparent, buffer);
+    }
+
+    void AddFigure(int i, const Asset<Mesh>& body, const Asset<Material>& skin) {
+        SceneObject* figure = SceneObject::Create("figure");
+        figure->transform.set_position(Place(i));
+        auto* renderer = figure->AddComponent<SkinnedMeshRenderer>();
+        renderer->sharedMesh = body;
+        renderer->set_sharedMaterial(skin);
+        Transform* parent = &figure->transform;
+        for (int bone = 0; bone < BONES; ++bone) {    // limbs of five
+            if (bone % 5 == 0) parent = &figure->transform;
+            parent = &SceneObject::Create("bone", parent)->transform;
+            parent->set_localPosition({0, 0.2f, 0});
+            bones.push_back(parent);
+            renderer->bones.push_back(parent);
+        }
+    }
+
+    void Change() {
+        ++frame;
+        for (size_t i = 0; i < bones.size(); ++i) bones[i]->set_localRotation(poses[(i + size_t(frame)) % 64]);
+        for (size_t i = 0; i < bullets.size(); ++i) bullets[i]->set_localPosition(Place(int(i) + frame % 50));
+        signs->set_vertices(vertices);
+        signs->set_uv(uvs);
+        signs->set_uv(offsets, 1);
+        signs->set_colors32(colors);
+    }
+};
+}
+
+static void CrowdedPlace(benchmark::State& state) {
+    Start();
+    Crowd crowd(int(state.range(0)));
+    RunFrames(state, [&] { crowd.Change(); });
+}
+BENCHMARK(CrowdedPlace)->Arg(1)->Arg(2)->Arg(4)->Unit(benchmark::kMicrosecond);
+
+// As many draws and bytes as the crowded place has.
+static void BareOpenGL(benchmark::State& state) {
+    Start();
+    Eye();
+    for (int i = 0; i < 33; ++i) {    // so that the engine makes the program
+        auto* thing = CreatePrimitive(Primitive::Cube)->GetComponent<MeshRenderer>();
+        thing->set_sharedMaterial(Paint());
+    }
+    Frame::Run(0.001);
+    auto times = size_t(state.range(0));
+    std::vector<uint8_t> bytes(times * (130 * (BONES + 1) * 48 + 480 * sizeof(Instance) + QUADS * 4 * 32));
+    GLuint buffer = 0;
+    glGenBuffers(1, &buffer);
+    glBindBuffer(GL_ARRAY_BUFFER, buffer);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes.size()), nullptr, GL_STREAM_DRAW);
+    for (auto _ : state) {
+        glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(bytes.size()), bytes.data());
+        for (int i = 0; i < 33; ++i) glDrawElementsInstanced(GL_TRIANGLES, 36, GL_UNSIGNED_INT, nullptr, 10);
+        glFlush();
+    }
+    glDeleteBuffers(1, &buffer);
+    Frame::Quit();
+}
+BENCHMARK(BareOpenGL)->Arg(1)->Arg(4)->Unit(benchmark::kMicrosecond);
+
+// 2,000 equal things: 0 in view, 1 behind the camera.
+static void StillThings(benchmark::State& state) {
+    Start();
+    Camera& eye = Eye();
+    for (int i = 0; i < 2000; ++i) CreatePrimitive(Primitive::Cube)->transform.set_position(Place(i));
+    eye.transform().set_position({0, 50, -200});
+    eye.transform().set_eulerAngles({0, state.range(0) ? 180.0f : 0.0f, 0});
+    RunFrames(state, [] {});
+}
+BENCHMARK(StillThings)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
+
+static void OneInstancedDraw(benchmark::State& state) {
+    Start();
+    Camera& eye = Eye();
+    std::vector<Matrix4> places(CommandBuffer::MAX_INSTANCES, Matrix4(1));
+    auto buffer = std::make_shared<CommandBuffer>();
+    for (int i = 0; i < 2; ++i) buffer->DrawMeshInstanced(Mesh::Cube(), 0, Paint(), -1, places);
+    eye.AddCommandBuffer(CameraEvent::BeforeOpaque, buffer);
+    RunFrames(state, [] {});
+}
+BENCHMARK(OneInstancedDraw)->Unit(benchmark::kMicrosecond);
+
+// Signs above heads: all corners are new in each frame.
+static void NewQuads(benchmark::State& state) {
+    Start();
+    Crowd crowd(1);
+    for (SceneObject* figure = SceneObject::Find("figure"); figure; figure = SceneObject::Find("figure"))
+        DestroyNow(figure);
+    crowd.bones.clear();
+    Material material(Shader::Find("Orvane/UI"));
+    Frame::Run(0.001);
+    int64_t before = allocations;
+    for (auto _ : state) {
+        crowd.Change();
+        Graphics::DrawMesh(*crowd.signs, Matrix4(1), material);
+    }
+    state.counters["allocations"] = double(allocations - before);
+    Frame::Quit();
+}
+BENCHMARK(NewQuads)->Unit(benchmark::kMicrosecond);
+
+static void CopyAsManyBytes(benchmark::State& state) {
+    std::vector<uint8_t> from(QUADS * 4 * 32), to(from.size());
+    for (auto _ : state) {
+        std::memcpy(to.data(), from.data(), from.size());
+        benchmark::ClobberMemory();
+    }
+}
+BENCHMARK(CopyAsManyBytes)->Unit(benchmark::kMicrosecond);
