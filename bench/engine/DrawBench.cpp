@@ -4,6 +4,7 @@
 
 #include <epoxy/gl.h>
 
+#include "../support/Allocations.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Light.h"
@@ -11,7 +12,6 @@
 #include "engine/OpenGLObjects.h"
 #include "engine/SceneObject.h"
 #include "engine/SkinnedMeshRenderer.h"
-#include "../support/Allocations.h"
 
 using namespace Orvane;
 
@@ -150,27 +150,35 @@ static void CrowdedPlace(benchmark::State& state) {
 }
 BENCHMARK(CrowdedPlace)->Arg(1)->Arg(2)->Arg(4)->Unit(benchmark::kMicrosecond);
 
-// As many draws and bytes as the crowded place has.
+// As many draws and bytes as the crowded place has. The driver that draws nothing doesn't copy them either, so that is done
+// here.
 static void BareOpenGL(benchmark::State& state) {
     Start();
     Eye();
-    for (int i = 0; i < 33; ++i) {    // so that the engine makes the program
-        auto* thing = CreatePrimitive(Primitive::Cube)->GetComponent<MeshRenderer>();
+    constexpr size_t DRAWS = 33;
+    std::vector<Asset<Mesh>> meshes;
+    for (size_t i = 0; i < DRAWS; ++i) {
+        meshes.push_back(Body());
+        auto* thing = SceneObject::Create("thing")->AddComponent<MeshRenderer>();
+        thing->set_mesh(meshes.back());
         thing->set_sharedMaterial(Paint());
     }
-    Frame::Run(0.001);
+    Frame::Run(0.001);    // makes the program and the arrays
     auto times = size_t(state.range(0));
-    std::vector<uint8_t> bytes(times * (130 * (BONES + 1) * 48 + 480 * sizeof(Instance) + QUADS * 4 * 32));
-    GLuint buffer = 0;
-    glGenBuffers(1, &buffer);
-    glBindBuffer(GL_ARRAY_BUFFER, buffer);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(bytes.size()), nullptr, GL_STREAM_DRAW);
+    std::vector<uint8_t> from(times *
+                              (130 * (BONES + 1) * sizeof(BoneMatrix) + 480 * sizeof(Instance) + QUADS * 4 * 32));
+    std::vector<uint8_t> to(from.size());
     for (auto _ : state) {
-        glBufferSubData(GL_ARRAY_BUFFER, 0, GLsizeiptr(bytes.size()), bytes.data());
-        for (int i = 0; i < 33; ++i) glDrawElementsInstanced(GL_TRIANGLES, 36, GL_UNSIGNED_INT, nullptr, 10);
+        std::memcpy(to.data(), from.data(), from.size());
+        benchmark::DoNotOptimize(to.data());
+        benchmark::ClobberMemory();
+        for (auto& mesh : meshes) {
+            glBindVertexArray(static_cast<gl::MeshObject&>(*mesh->gpu).array);
+            glDrawElementsInstanced(GL_TRIANGLES, TRIANGLES * 3, GL_UNSIGNED_INT, nullptr, 10);
+        }
         glFlush();
     }
-    glDeleteBuffers(1, &buffer);
+    gl::bound.mesh = 0;
     Frame::Quit();
 }
 BENCHMARK(BareOpenGL)->Arg(1)->Arg(4)->Unit(benchmark::kMicrosecond);
@@ -205,7 +213,7 @@ static void NewQuads(benchmark::State& state) {
         DestroyNow(figure);
     crowd.bones.clear();
     Material material(Shader::Find("Orvane/UI"));
-    Frame::Run(0.001);
+    for (int i = 0; i < 10; ++i) crowd.Change(), Graphics::DrawMesh(*crowd.signs, Matrix4(1), material);
     int64_t before = allocations;
     for (auto _ : state) {
         crowd.Change();
@@ -220,6 +228,7 @@ static void CopyAsManyBytes(benchmark::State& state) {
     std::vector<uint8_t> from(QUADS * 4 * 32), to(from.size());
     for (auto _ : state) {
         std::memcpy(to.data(), from.data(), from.size());
+        benchmark::DoNotOptimize(to.data());
         benchmark::ClobberMemory();
     }
 }

@@ -266,13 +266,15 @@ namespace {
         GLuint SendInstances(MeshObject& mesh, std::span<const Instance> instances) {
             gl::Stream::Piece piece = mInstances.Take(instances.size_bytes(), sizeof(Instance));
             auto* to = reinterpret_cast<Instance*>(piece.memory);
-            std::copy(instances.begin(), instances.end(), to);
-            for (size_t i = 0; i < instances.size(); ++i) to[i].firstBone += mFirstBone;
+            for (size_t i = 0; i < instances.size(); ++i) {    // it is slow to read from there
+                to[i] = instances[i];
+                to[i].firstBone = instances[i].firstBone + mFirstBone;
+            }
             mInstances.Send(piece);
             size_t first = mHasBaseInstance ? 0 : piece.offset;
-            if (mesh.instances == mInstances.buffer() && mesh.firstInstance == first)
+            if (mesh.instances == mInstances.memory() && mesh.firstInstance == first)
                 return GLuint(piece.offset / sizeof(Instance));
-            mesh.instances = mInstances.buffer();
+            mesh.instances = mInstances.memory();
             mesh.firstInstance = first;
             glBindBuffer(GL_ARRAY_BUFFER, mInstances.buffer());
             auto at = [&](size_t offset) { return reinterpret_cast<void*>(first + offset); };
@@ -290,9 +292,9 @@ namespace {
 
         void DrawQuads(size_t count, GLuint firstInstance) {
             mQuadStream.Send(mQuadPiece);
-            if (mQuadBuffer != mQuadStream.buffer()) {
-                mQuadBuffer = mQuadStream.buffer();
-                glBindBuffer(GL_ARRAY_BUFFER, mQuadBuffer);
+            if (mQuadMemory != mQuadStream.memory()) {
+                mQuadMemory = mQuadStream.memory();
+                glBindBuffer(GL_ARRAY_BUFFER, mQuadStream.buffer());
                 auto use = [](GLuint channel, GLint parts, GLenum type, size_t offset) {
                     glVertexAttribPointer(channel, parts, type, type == GL_UNSIGNED_BYTE, sizeof(StreamVertex),
                                           reinterpret_cast<void*>(offset));
@@ -357,7 +359,7 @@ namespace {
         NumberStream mNumbers{NumberStream::FOURFOLD, NumberStream::SINGLE}, mBones{NumberStream::BONES};
         gl::Stream::Piece mQuadPiece;    // the last that was asked for
         MeshObject mQuads;               // its vertices lie in the stream
-        GLuint mQuadBuffer = 0;
+        uint32_t mQuadMemory = 0;
         size_t mQuadIndices = 0;    // that many quads have theirs
         int mVSync = -1;
     };

@@ -53,7 +53,8 @@ struct MeshObject : GpuObject {
         GLsizei count;
     };
     std::vector<Part> parts;
-    GLuint instances = 0;    // the buffer from which it takes where and how it is drawn, and from which byte on
+    uint32_t instances =
+        0;    // the memory of the stream from which it takes where and how it is drawn, and from which byte on
     size_t firstInstance = 0;
     MeshObject();
     ~MeshObject() override;

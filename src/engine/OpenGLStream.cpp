@@ -31,6 +31,7 @@ void Stream::Grow(size_t size) {
         fence = nullptr;
     }
     mAt = mPart = 0;
+    mNumber = ++sNumbers;
     glDeleteBuffers(1, &mBuffer);    // the driver keeps it for what is still to be drawn
     glGenBuffers(1, &mBuffer);
     glBindBuffer(GL_ARRAY_BUFFER, mBuffer);
@@ -58,11 +59,11 @@ NumberStream::NumberStream(std::initializer_list<Unit> units) {
 
 Stream::Piece NumberStream::Take(size_t size) {
     Stream::Piece piece = mStream.Take(size, 48);
-    if (mBuffer == mStream.buffer()) return piece;
-    mBuffer = mStream.buffer();
+    if (mMemory == mStream.memory()) return piece;
+    mMemory = mStream.memory();
     for (auto& texture : mTextures) {
         glActiveTexture(GL_TEXTURE0 + texture.unit);
-        glTexBuffer(GL_TEXTURE_BUFFER, texture.unit == SINGLE ? GL_R32F : GL_RGBA32F, mBuffer);
+        glTexBuffer(GL_TEXTURE_BUFFER, texture.unit == SINGLE ? GL_R32F : GL_RGBA32F, mStream.buffer());
     }
     return piece;
 }

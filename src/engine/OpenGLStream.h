@@ -19,14 +19,18 @@ public:
     Piece Take(size_t size, size_t stride);    // the offset is a multiple of the stride
     void Send(const Piece& piece) const;       // once it is written; then it is drawn before the next is taken
 
-    // Another one after a piece was taken that had no room in the one before.
+    // Another one after a piece was taken that had no room in the one before. Its name may have been used before, the
+    // number of its memory never, not even by another stream.
     GLuint buffer() const { return mBuffer; }
+    uint32_t memory() const { return mNumber; }
 
 private:
     void Grow(size_t size);
     void EnterNextPart();
 
     static constexpr size_t PARTS = 4, FIRST_SIZE = 1 << 20;
+    static inline uint32_t sNumbers = 0;
+    uint32_t mNumber = 0;
     GLuint mBuffer = 0;
     uint8_t* mMemory = nullptr;
     std::vector<uint8_t> mCopy;    // where the device's memory can't be written to directly
@@ -49,7 +53,7 @@ private:
     };
     Stream mStream;
     std::vector<Texture> mTextures;
-    GLuint mBuffer = 0;    // that they show
+    uint32_t mMemory = 0;    // that they show
 };
 
 }
