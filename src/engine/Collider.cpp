@@ -68,8 +68,13 @@ void Collider::Reshape() {
 }
 
 void Collider::Follow() {
-    Vector3 sizes = Sizes();
-    if (!mBody || mBody->sizes != sizes) {
+    const Matrix4& place = transform().localToWorld();
+    Vector3 x(place[0]), y(place[1]), z(place[2]), scale(glm::length(x), glm::length(y), glm::length(z));
+    if (glm::dot(glm::cross(x, y), z) < 0) scale.x = -scale.x;
+    Vector3 sizes = Sizes(scale);
+    bool isSame =
+        mBody && SqrLength(sizes - mBody->sizes) <= 1e-10f * SqrLength(sizes);    // but for the turn's rounding
+    if (!isSame) {
         mBody = std::make_shared<Body>();
         mBody->sizes = sizes;
         Shape(*mBody, sizes);
@@ -77,26 +82,32 @@ void Collider::Follow() {
         mBody->object.setUserPointer(this);
     }
     if (!mBody->shape) return;
-    mBody->object.setWorldTransform(BulletPose(transform().TransformPoint(mCenter), transform().rotation()));
+    btTransform pose;
+    if (scale.x * scale.y * scale.z == 0) pose = BulletPose({}, transform().rotation());
+    else {
+        x /= scale.x, y /= scale.y, z /= scale.z;
+        pose.setBasis({x.x, y.x, z.x, x.y, y.y, z.y, x.z, y.z, z.z});
+    }
+    pose.setOrigin(ToBullet(TransformPoint(place, mCenter)));
+    mBody->object.setWorldTransform(pose);
     auto& world = PhysicsWorld::Get().bullet;
     if (mBody->object.getBroadphaseHandle()) world.updateSingleAabb(&mBody->object);
     else world.addCollisionObject(&mBody->object);
 }
 
 Bounds BoxCollider::bounds() const { return Bounds{center(), mSize * 0.5f}.Transformed(transform().localToWorld()); }
-Vector3 BoxCollider::Sizes() const { return glm::abs(mSize * transform().lossyScale()); }
+Vector3 BoxCollider::Sizes(const Vector3& scale) const { return glm::abs(mSize * scale); }
 void BoxCollider::Shape(Body& body, const Vector3& sizes) const {
     body.shape = std::make_unique<btBoxShape>(ToBullet(sizes * 0.5f));
 }
 
 Bounds CapsuleCollider::bounds() const {
-    Vector3 sizes = Sizes();
+    Vector3 sizes = Sizes(transform().lossyScale());
     return {transform().TransformPoint(center()), glm::abs(transform().up() * sizes.y) + Vector3(sizes.x)};
 }
-Vector3 CapsuleCollider::Sizes() const {
-    Vector3 scale = glm::abs(transform().lossyScale());
-    float wide = mRadius * std::max(scale.x, scale.z);
-    return {wide, std::max(0.0f, mHeight * scale.y / 2 - wide), 0};
+Vector3 CapsuleCollider::Sizes(const Vector3& scale) const {
+    float wide = mRadius * std::max(std::abs(scale.x), std::abs(scale.z));
+    return {wide, std::max(0.0f, mHeight * std::abs(scale.y) / 2 - wide), 0};
 }
 void CapsuleCollider::Shape(Body& body, const Vector3& sizes) const {
     body.shape = std::make_unique<btCapsuleShape>(sizes.x, sizes.y * 2);
@@ -107,7 +118,7 @@ Bounds MeshCollider::bounds() const {
     bounds.center += center();
     return bounds.Transformed(transform().localToWorld());
 }
-Vector3 MeshCollider::Sizes() const { return transform().lossyScale(); }
+Vector3 MeshCollider::Sizes(const Vector3& scale) const { return scale; }
 void MeshCollider::Shape(Body& body, const Vector3& sizes) const {
     if (!mMesh || sizes.x * sizes.y * sizes.z == 0) return;
     auto triangles = TrianglesOf(*mMesh);

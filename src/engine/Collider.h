@@ -33,7 +33,7 @@ protected:
         : Component(other), TransformWatch(other), isTrigger(other.isTrigger), mCenter(other.mCenter) {}
     void OnActiveChanged() override;
     void Reshape();                                                    // the next query sees another shape
-    virtual Vector3 Sizes() const = 0;                                 // in the world, whatever they mean to Shape
+    virtual Vector3 Sizes(const Vector3& scale) const = 0;             // in the world, whatever they mean to Shape
     virtual void Shape(Body& body, const Vector3& sizes) const = 0;    // fills the body's shape, or leaves it empty
 
 private:
@@ -58,7 +58,7 @@ public:
     }
 
 private:
-    Vector3 Sizes() const override;
+    Vector3 Sizes(const Vector3& scale) const override;
     void Shape(Body& body, const Vector3& sizes) const override;
     Vector3 mSize{1, 1, 1};
 };
@@ -84,7 +84,8 @@ public:
     }
 
 private:
-    Vector3 Sizes() const override;    // the radius, and the half way between the centres of the round ends
+    // The radius, and half the way between the centres of the round ends.
+    Vector3 Sizes(const Vector3& scale) const override;
     void Shape(Body& body, const Vector3& sizes) const override;
     float mRadius = 0.5f;
     float mHeight = 2;
@@ -106,7 +107,7 @@ public:
     }
 
 private:
-    Vector3 Sizes() const override;    // the scale
+    Vector3 Sizes(const Vector3& scale) const override;
     void Shape(Body& body, const Vector3& sizes) const override;
     Asset<Mesh> mMesh;
 };

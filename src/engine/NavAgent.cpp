@@ -215,12 +215,11 @@ void NavAgent::Step(float seconds) {
 }
 
 void NavAgent::Turn(const Vector3& way, float seconds) {
-    Vector3 ahead(way.x, 0, way.z);
-    if (SqrLength(ahead) < 1e-10f) return;
+    Vector3 ahead = Normalized({way.x, 0, way.z});
+    if (ahead == Vector3() || glm::dot(transform().forward(), ahead) > 0.999999f) return;
     Quaternion now = transform().rotation(), wanted = LookRotation(ahead);
     float angle = AngleBetween(now, wanted);
-    if (angle < 0.01f) return;
-    transform().set_rotation(glm::slerp(now, wanted, std::min(angularSpeed * seconds / angle, 1.0f)));
+    transform().set_rotation(glm::slerp(now, wanted, angle > 0 ? std::min(angularSpeed * seconds / angle, 1.0f) : 1));
 }
 
 }
