@@ -40,22 +40,41 @@ flat out int objectLayer;
 mat4 objectToWorld;                          // for this vertex, its bones included
 #ifdef SKINNED
 uniform samplerBuffer boneMatrices;          // three rows each
-mat4 Pulled() {
-    vec4 pull = max(boneWeights, 0.0);
-    float sum = pull.x + pull.y + pull.z + pull.w;
-    if (sum <= 0.0) return instancePlacement;
-    mat3x4 rows = mat3x4(0.0);
-    for (int i = 0; i < 4; ++i) {
-        int row = (instanceNumbers.y + int(boneIndices[i])) * 3;
-        if (pull[i] > 0.0)
-            rows += pull[i] / sum * mat3x4(texelFetch(boneMatrices, row), texelFetch(boneMatrices, row + 1),
-                                           texelFetch(boneMatrices, row + 2));
-    }
-    return mat4(transpose(rows));
+vec4 BoneRow(int row) { return texelFetch(boneMatrices, row); }
+#elif defined GPUSKIN                        // one of a crowd, in poses that ClipBaker has painted
+vec4 BoneRow(int pixel) {
+    int width = int(_GPUSkinning_TextureSize_NumPixelsPerFrame.x);
+    return texelFetch(_GPUSkinning_TextureMatrix, ivec2(pixel % width, pixel / width), 0);
 }
-#else
-mat4 Pulled() { return instancePlacement; }
 #endif
+#if defined SKINNED || defined GPUSKIN
+mat3x4 PoseFrom(int firstRow) {              // the rows of what the bones make together
+    mat3x4 rows = mat3x4(0.0);
+    vec4 pull = max(boneWeights, 0.0);
+    for (int i = 0; i < 4; ++i) {
+        int row = firstRow + int(boneIndices[i]) * 3;
+        if (pull[i] > 0.0) rows += pull[i] * mat3x4(BoneRow(row), BoneRow(row + 1), BoneRow(row + 2));
+    }
+    return rows / (pull.x + pull.y + pull.z + pull.w);
+}
+#endif
+mat4 Pulled() {
+#if defined SKINNED || defined GPUSKIN
+    if (all(lessThanEqual(boneWeights, vec4(0.0)))) return instancePlacement;
+#endif
+#ifdef SKINNED
+    return mat4(transpose(PoseFrom(instanceNumbers.y * 3)));
+#elif defined GPUSKIN
+    int frameSize = int(_GPUSkinning_TextureSize_NumPixelsPerFrame.z);
+    vec4 now = _GPUSkinning_FrameIndex_PixelSegmentation;
+    vec4 last = _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade;
+    mat3x4 rows = PoseFrom(int(now.y) + int(now.x) * frameSize);
+    if (last.z > 0.0) rows = PoseFrom(int(last.y) + int(last.x) * frameSize) * (1.0 - last.z) + rows * last.z;
+    return instancePlacement * mat4(transpose(rows));
+#else
+    return instancePlacement;
+#endif
+}
 vec3 ToWorld(vec3 local) { return (objectToWorld * vec4(local, 1.0)).xyz; }
 vec4 ToClip(vec3 local) { return viewProjection * vec4(ToWorld(local), 1.0); }
 vec3 NormalToWorld(vec3 local) { return normalize(transpose(inverse(mat3(objectToWorld))) * local); }

@@ -32,6 +32,12 @@ struct BakedClips {
     }
 };
 
+// Shaders for crowds declare what the engine's GLSL needs to stand each instance in its pose:
+//     keywords GPUSKIN
+//     texture _GPUSkinning_TextureMatrix
+//     vector _GPUSkinning_TextureSize_NumPixelsPerFrame                               # width, height, bones * 3
+//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation                      # frame, the clip's first pixel
+//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade      # of the clip before, progress
 class ClipBaker {
 public:
     // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below the

@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
+#include "base/Json.h"
+#include "engine/ClipBaker.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Light.h"
@@ -431,6 +434,61 @@ TEST_F(GraphicsTest, KeepsEdgesSmoothThroughImageEffects) {
         EXPECT_EQ(At(2, 2), Color32());
         EXPECT_NEAR(At(8, 2).r, 128, 2) << effects;
     }
+}
+
+TEST_F(GraphicsTest, StandsCrowdsInBakedPoses) {
+    Clock::Set(0, 0);
+    auto mesh = Make<Mesh>();
+    mesh->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 2, 0}, {2, 2, 0}, {2, 0, 0}});
+    mesh->set_indices(std::vector<uint32_t>{0, 1, 2, 0, 2, 3});
+    mesh->set_boneWeights(std::vector<Mesh::BoneWeight>(4, {{1}, {1}}));
+    mesh->set_bindPoses(std::vector<Matrix4>(2, Matrix4(1)));
+    auto* model = SceneObject::Create("model");
+    auto* bone = SceneObject::Create("Bip001", &model->transform);
+    Asset<AnimationClip> walk = AnimationClip::Read(
+        Json::Parse(R"({"length": 7, "poses": [[0, {"root": [0, 0, 0]}], [7, {"root": [8, 0, 0]}]]})"))();
+    auto task = ClipBaker::Bake(mesh, {nullptr, &bone->transform}, {walk, walk}, &model->transform);
+    Frame::Run(0.01);
+    ASSERT_TRUE(task.IsDone());
+    BakedClips baked = task.await_resume();
+    EXPECT_GT(baked.texture->height(), 1);    // frames go on in the next line
+
+    auto material = From(R"(shader Crowd
+keywords GPUSKIN
+texture _GPUSkinning_TextureMatrix
+vector _GPUSkinning_TextureSize_NumPixelsPerFrame
+instanced vector _GPUSkinning_FrameIndex_PixelSegmentation
+instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade
+pass
+vertex
+void main() { gl_Position = ToClip(position); }
+end
+fragment
+out vec4 result;
+void main() { result = vec4(1.0); }
+end
+)");
+    material->EnableKeyword("GPUSKIN");
+    material->SetTexture("_GPUSkinning_TextureMatrix", baked.texture);
+    material->SetVector("_GPUSkinning_TextureSize_NumPixelsPerFrame",
+                        {baked.texture->width(), baked.texture->height(), baked.bones * 3, 0});
+    float second = float(baked.clips[1].firstPixel);
+    std::vector<Vector4> now = {{0, 0, 0, 0}, {209, second, 0, 0}, {209, second, 0, 0}};
+    std::vector<Vector4> last = {{0, 0, 0, 0}, {209, second, 0, 0}, {0, 0, 0.5f, 0}};    // the third is half on its way
+    PropertyBlock properties;
+    properties.SetVectors("_GPUSkinning_FrameIndex_PixelSegmentation", now);
+    properties.SetVectors("_GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade", last);
+    std::vector<Matrix4> placements;
+    for (float y : {1, 5, 9}) placements.push_back(Trs({1, y, 0}, {}, Vector3(1)));
+    auto buffer = std::make_shared<CommandBuffer>();
+    buffer->DrawMeshInstanced(mesh, 0, material, 0, placements, &properties);
+    camera->AddCommandBuffer(CameraEvent::AfterOpaque, buffer);
+    Frame::Run(0.01);
+    struct {
+        int x, y;
+        bool isLit;
+    } cases[] = {{2, 2, true}, {10, 2, false}, {2, 6, false}, {10, 6, true}, {6, 10, true}, {10, 10, false}};
+    for (auto& c : cases) EXPECT_EQ(At(c.x, c.y), c.isLit ? Color32() : Color32(BLACK)) << c.x << ' ' << c.y;
 }
 
 TEST_F(GraphicsTest, LeavesATrailThatFades) {
