@@ -9,7 +9,9 @@
 #include "engine/Image.h"
 #include "engine/Input.h"
 #include "engine/Log.h"
+#include "engine/NavMesh.h"
 #include "engine/Packer.h"
+#include "engine/Physics.h"
 #include "engine/RectTransform.h"
 #include "engine/Template.h"
 #include "engine/Text.h"
@@ -51,4 +53,44 @@ TEST(Sample, ShowsItsFirstSceneAndAMessage) {
     Frame::Run(0.01, 2);
     EXPECT_EQ(clicks, 1);
     EXPECT_EQ(log, "");
+}
+
+// Walkers of the valley stay on its ground, and trunks and the castle's walls stop them.
+TEST(Sample, HasAValleyToWalkIn) {
+    std::string log, output = JoinPath(testing::TempDir(), "valley");
+    Log::Subscribe([&](std::string text, std::string, LogKind) { log += text + "\n"; });
+    AddClientTypes();
+    Clock::Set(0, 0);
+    Packer packer("sample", output);
+    packer.WriteBundles();
+    for (auto& packed : packer.packed()) ASSERT_TRUE(Bundle::LoadFile(JoinPath(output, packed.name)));
+    Scenes::Load("WorldDusk");
+    Frame::Run(0.01, 10);
+    EXPECT_EQ(log, "");
+
+    SceneObject* castle = SceneObject::Find("castle");
+    SceneObject* fir = SceneObject::Find("fir");
+    ASSERT_TRUE(castle && fir);
+    for (auto* solid : {castle, fir}) {
+        Vector3 middle = solid->transform.position();
+        auto hit = Physics::Raycast({middle + UP * 50.0f, -UP}, 100, LayerMask({"Ground"}));
+        ASSERT_TRUE(hit);
+        auto beside = NavMesh::Sample(hit->point, 20);
+        ASSERT_TRUE(beside);
+        EXPECT_GT(glm::length(Vector2(beside->x - middle.x, beside->z - middle.z)), solid == castle ? 4 : 0.3f);
+    }
+    int walked = 0;
+    for (int x = -40; x <= 40; x += 8)
+        for (int z = -40; z <= 40; z += 8) {
+            NavPath path;
+            if (!NavMesh::FindPath({0, 0, 0}, Vector3(x, NavMesh::Sample({x, 5, z}, 10).value_or(UP).y, z), 1, path))
+                continue;
+            walked += path.status == NavPath::Complete;
+            for (auto& corner : path.corners) {    // at the height where rays meet the ground
+                auto hit = Physics::Raycast({corner + UP, -UP}, 3, LayerMask({"Ground"}));
+                ASSERT_TRUE(hit);
+                EXPECT_NEAR(hit->point.y, corner.y, 0.01f);
+            }
+        }
+    EXPECT_GT(walked, 100);    // of 121
 }
