@@ -22,7 +22,11 @@ namespace Orvane {
 
 namespace {
     GraphicsDevice* current = nullptr;    // lives until the process ends, as do its textures
-    std::vector<std::function<void()>>& overlays = *new std::vector<std::function<void()>>;
+    struct Overlay {
+        std::function<void()> draw;
+        int order;
+    };
+    std::vector<Overlay>& overlays = *new std::vector<Overlay>;
 
     struct DebugLine {
         Vector3 from, to;
@@ -71,9 +75,10 @@ void Graphics::JoinFrame() {
     if (!std::exchange(hasJoined, true)) Frame::Add(Frame::DRAW, DrawFrame);
 }
 
-void Graphics::AddOverlay(std::function<void()> draw) {
+void Graphics::AddOverlay(std::function<void()> draw, int order) {
     JoinFrame();
-    overlays.push_back(std::move(draw));
+    auto next = std::find_if(overlays.begin(), overlays.end(), [&](Overlay& overlay) { return overlay.order > order; });
+    overlays.insert(next, {std::move(draw), order});
 }
 
 void Graphics::DrawFrame() {
@@ -96,7 +101,7 @@ void Graphics::DrawFrame() {
     if (!overlays.empty()) {
         drawState.SetTarget({});
         SetPixelMatrices();
-        for (size_t i = 0; i < overlays.size(); ++i) Guard(overlays[i]);
+        for (size_t i = 0; i < overlays.size(); ++i) Guard(overlays[i].draw);
     }
     std::erase_if(debugLines, [](auto& line) { return line.until <= Time::now(); });
     RenderTexture::FreeUnused();

@@ -41,8 +41,9 @@ public:
     static void Start(Output output, const std::string& title = {});
     static GraphicsDevice& device();
 
-    static Picture Capture();                              // what the screen shows
-    static void AddOverlay(std::function<void()> draw);    // after all cameras, straight to the screen, in each frame
+    static Picture Capture();    // what the screen shows
+    // After all cameras, straight to the screen, in each frame; those of a higher order later.
+    static void AddOverlay(std::function<void()> draw, int order = 0);
 
     static inline std::vector<Lightmap>& lightmaps = *new std::vector<Lightmap>;
     static inline Fog fog;

@@ -185,7 +185,7 @@ void Gui::Attach() {
     ImGui::GetIO().IniFilename = nullptr;
     ImGui::GetStyle().FrameRounding = 3;
     state->material = Make<Material>(Shader::Find(Canvas::SHADER));
-    Graphics::AddOverlay(Draw);
+    Graphics::AddOverlay(Draw, 1);
 }
 
 void Gui::Draw() {

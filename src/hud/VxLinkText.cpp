@@ -26,6 +26,12 @@ namespace {
         return all;
     }
 
+    // The next record of a list that is filled anew: an old one, whose texts keep their memory.
+    template <class T> T& Next(std::vector<T>& list, size_t& count) {
+        if (count == list.size()) list.emplace_back();
+        return list[count++];
+    }
+
     int32_t Length(std::string_view text) { return int32_t(CountChars(text)); }
 
     // Counts the characters that draw nothing. A picture draws one glyph.
@@ -55,9 +61,8 @@ void VxLinkText::SetVerticesDirty() {
 
 void VxLinkText::ParseText() {
     mTextParsed.clear();
-    mLinkInfos.clear();
     std::string_view text = mText, groups[8];
-    size_t at = 0;
+    size_t at = 0, links = 0;
     int32_t length = 0, sum = 0;    // characters so far, and those among them that draw nothing
     auto add = [&](std::string_view piece) {
         mTextParsed += piece;
@@ -68,7 +73,8 @@ void VxLinkText::ParseText() {
         std::string_view before = text.substr(at, size_t(whole.data() - text.data()) - at);
         add(before);
         sum += CountTags(before);
-        LinkInfo& link = mLinkInfos.emplace_back();
+        LinkInfo& link = Next(mLinkInfos, links);
+        link.boxes.clear();
         link.startIndex = (length - sum) * 4;
         if (whole.starts_with("<quadA ")) {
             link.offset = mTextParsed.size();
@@ -93,13 +99,13 @@ void VxLinkText::ParseText() {
         }
         at = size_t(whole.data() - text.data()) + whole.size();
     }
+    mLinkInfos.resize(links);
     mTextParsed += text.substr(at);
 }
 
 void VxLinkText::ParseSpriteTags() {
-    mListTagInfor.clear();
     std::string_view text = mTextParsed, groups[4], tag[1];
-    size_t at = 0;
+    size_t at = 0, tags = 0;
     int32_t glyphs = 0;    // before the next picture
     while (patterns().sprite.Find(text, at, groups)) {
         size_t found = size_t(groups[0].data() - text.data());
@@ -113,9 +119,15 @@ void VxLinkText::ParseSpriteTags() {
             between = rest;
         }
         float size = ParseNumber<float>(groups[2]).value_or(0), width = ParseNumber<float>(groups[3]).value_or(0);
-        mListTagInfor.push_back({std::string(groups[1]), glyphs++, {size * width, size}, Length(groups[0]), found});
+        SpriteTagInfor& sprite = Next(mListTagInfor, tags);
+        sprite.name = groups[1];
+        sprite.index = glyphs++;
+        sprite.size = {size * width, size};
+        sprite.Length = Length(groups[0]);
+        sprite.offset = found;
         at = found + groups[0].size();
     }
+    mListTagInfor.resize(tags);
 }
 
 void VxLinkText::OnPopulateMesh(VertexHelper& mesh) {

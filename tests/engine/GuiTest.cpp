@@ -38,6 +38,7 @@ TEST(Gui, PanelsWorkAndCoverTheWidgetsBehindThem) {
     Graphics::Start(Output::Headless);
     Screen::SetResolution(400, 300);
     SceneObject::Create("events")->AddComponent<EventSystem>();
+    auto* panel = SceneObject::Create("panel")->AddComponent<Panel>();
     auto* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
     canvas->designSize = {400, 300};
     auto* button =
@@ -45,8 +46,10 @@ TEST(Gui, PanelsWorkAndCoverTheWidgetsBehindThem) {
     RectTransform::Of(&button->transform())->Stretch();
     int clicks = 0;
     button->AddClick([&] { ++clicks; });
-    auto* panel = SceneObject::Create("panel")->AddComponent<Panel>();
     Frame::Run(0.02);
+    Picture picture = Graphics::Capture();
+    EXPECT_LT(picture.pixels[(15 * 400 + 15) * 4], 200);    // drawn over the widgets
+    EXPECT_EQ(picture.pixels[(290 * 400 + 15) * 4], 255);
     auto click = [](float x, float fromTop) {
         Input::MoveMouse({x, 300 - fromTop});
         Frame::Run(0.02, 2);

@@ -115,6 +115,7 @@ TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {
 }
 
 TEST_F(VxLinkTextTest, AnOutlineTellsTheShaderWhereEachGlyphLies) {
+    Graphics::Start(Output::Headless);
     auto* outline = text->object().AddComponent<ShaderOutline>();
     outline->set_effectColor({1, 0.5f, 0, 1});
     outline->set_outlineSize(3);
@@ -131,7 +132,6 @@ TEST_F(VxLinkTextTest, AnOutlineTellsTheShaderWhereEachGlyphLies) {
     }
     EXPECT_NE(vertices[0].tangent, vertices[6].tangent);
 
-    Graphics::Start(Output::Headless);
     constexpr const char* SHADER = "sample/Assets/Shader/Orvane/UI/TextOutline.shader";
     text->set_material(Make<Material>(Shader::Parse(ReadFile(SHADER).value(), SHADER)));
     text->set_fontSize(40);
