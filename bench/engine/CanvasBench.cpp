@@ -18,10 +18,12 @@ namespace {
 constexpr int WIDGETS = 1000;
 }
 
-static void CopyVertices(benchmark::State& state) {    // place, colour and texture place of as many quads
-    std::vector<char> from(WIDGETS * 4 * (12 + 4 + 8), 1), to(from.size());
+static void CopyVertices(benchmark::State& state) {
+    std::vector<UIVertex> from(WIDGETS * 4), to(from.size());
     for (auto _ : state) {
-        std::memcpy(to.data(), from.data(), from.size());
+        benchmark::DoNotOptimize(from.data());
+        std::memcpy(static_cast<void*>(to.data()), from.data(), from.size() * sizeof(UIVertex));
+        benchmark::DoNotOptimize(to.data());
         benchmark::ClobberMemory();
     }
 }

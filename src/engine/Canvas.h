@@ -94,11 +94,14 @@ private:
     bool isSeenByCameras() const;
     void Collect();
     void Collect(const Transform& parent, const Scope& scope, const Matrix4& toCanvas);
-    bool HasChanged();
+    bool HasSameItems() const;    // as when it was built
+    Matrix4 PlaceOf(const Item& item, const Matrix4& toCanvas) const;
+    bool Replace(size_t index);
     void Build();
     Batch& FindBatch(const Item& item, const Rect& area);
     static void MakeMaterial(Batch& batch);
     void Refresh();
+    void DrawOverlay();
     static void DrawOverlays();
 
     float mScale = 1;

@@ -32,10 +32,14 @@ void TriangleClipper::CutAt(int axis, float limit, float side) {
     mPolygon.swap(mNext);
 }
 
-void TriangleClipper::Run(std::span<const UIVertex> vertices, std::span<const uint32_t> indices,
-                          const Matrix4& placement, const Rect& area) {
+void TriangleClipper::Clear() {
     mVertices.clear();
     mIndices.clear();
+}
+
+void TriangleClipper::Run(std::span<const UIVertex> vertices, std::span<const uint32_t> indices,
+                          const Matrix4& placement, const Rect& area) {
+    Clear();
     for (size_t i = 0; i + 3 <= indices.size(); i += 3) {
         mPolygon.clear();
         for (size_t k = 0; k < 3; ++k) {

@@ -9,6 +9,8 @@ public:
     void Run(std::span<const UIVertex> vertices, std::span<const uint32_t> indices, const Matrix4& placement,
              const Rect& area);
 
+    void Clear();
+
     // What is left, in the space of the area.
     const std::vector<UIVertex>& vertices() const { return mVertices; }
     const std::vector<uint32_t>& indices() const { return mIndices; }
