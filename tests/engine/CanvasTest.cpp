@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/Canvas.h"
+#include "engine/CanvasRenderer.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Image.h"
@@ -207,4 +208,35 @@ TEST_F(CanvasDrawing, OutlinesLieBelowTheirGraphic) {
     EXPECT_EQ(shot.At(22, 24), BLACK);
     outline->set_enabled(false);
     EXPECT_EQ(Shot().At(22, 21), BLACK);
+}
+
+TEST_F(CanvasDrawing, AChangedWidgetLooksAsIfAllWereBuiltAnew) {
+    auto* lower = Put<Image>(canvas->transform(), {-20, 0}, {60, 60});
+    auto* text = Put<Text>(canvas->transform(), {0, 0}, {100, 40});    // another texture between the two
+    auto* upper = Put<Image>(canvas->transform(), {40, 0}, {30, 60});
+    upper->set_color(BLUE);
+    text->set_text("between");
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"colour", [&] { lower->set_color(RED); }},
+        {"smaller",
+         [&] {
+             lower->rectTransform().set_sizeDelta({20, 20});
+         }},
+        {"above the text",
+         [&] {
+             upper->rectTransform().set_anchoredPosition({10, 0});
+         }},
+        {"other letters", [&] { text->set_text("BETWEEN"); }},
+        {"fewer letters", [&] { text->set_text("be"); }},
+        {"another texture", [&] { lower->set_sprite(Make<Sprite>(Texture2D::Black())); }},
+        {"faded", [&] { upper->canvasRenderer().set_alpha(0.5f); }}};
+    Shot before;
+    for (auto& [what, change] : changes) {
+        change();
+        Shot changed;
+        EXPECT_NE(changed.picture.pixels, before.picture.pixels) << what;
+        Put<Image>(canvas->transform(), {INFINITY, 0}, {1, 1});    // one more widget: all are built
+        EXPECT_EQ(changed.picture.pixels, Shot().picture.pixels) << what;
+        before = changed;
+    }
 }

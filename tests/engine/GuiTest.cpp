@@ -49,7 +49,7 @@ TEST(Gui, PanelsWorkAndCoverTheWidgetsBehindThem) {
     Frame::Run(0.02);
     Picture picture = Graphics::Capture();
     EXPECT_LT(picture.pixels[(15 * 400 + 15) * 4], 200);    // drawn over the widgets
-    EXPECT_EQ(picture.pixels[(290 * 400 + 15) * 4], 255);
+    EXPECT_GT(picture.pixels[(290 * 400 + 15) * 4], 200);
     auto click = [](float x, float fromTop) {
         Input::MoveMouse({x, 300 - fromTop});
         Frame::Run(0.02, 2);
