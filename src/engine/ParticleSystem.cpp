@@ -12,7 +12,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr float SHORTEST = 0.01f;    // seconds of a round
+    constexpr float SHORTEST = 0.01f;    // seconds of a round, and of its first step
     constexpr float SIMULATION_STEP = 1 / 30.0f;
 }
 
@@ -61,6 +61,7 @@ void ParticleSystem::Play(bool withChildren) {
         if (!run.isEmitting) {
             if (system.time >= std::max(system.duration, SHORTEST)) system.time = 0;
             run.lastPlace = system.transform().position();
+            run.isFresh = true;
         }
         run.isEmitting = true;
         run.isPaused = false;
@@ -95,7 +96,7 @@ void ParticleSystem::Simulate(float seconds, bool withChildren, bool restart) {
             run.isEmitting = true;
             run.lastPlace = system.transform().position();
         }
-        run.isPaused = false;
+        run.isPaused = run.isFresh = false;
         for (float left = seconds; left > 0 && system.isPlaying(); left -= SIMULATION_STEP)
             system.Step(std::min(left, SIMULATION_STEP));
         run.isPaused = true;
@@ -108,6 +109,7 @@ void ParticleSystem::StepAll() {
 }
 
 void ParticleSystem::Step(float seconds) {
+    if (std::exchange(mRun.isFresh, false)) seconds = std::min(seconds, SHORTEST);    // the rest was before it
     seconds *= std::max(simulationSpeed, 0.0f);
     FillTables();
     Move(seconds);
@@ -136,20 +138,23 @@ void ParticleSystem::Move(float seconds) {
 
 void ParticleSystem::Emit(float seconds) {
     float length = std::max(duration, SHORTEST);
+    if (!(seconds > 0)) return;
     Vector3 way = transform().position() - std::exchange(mRun.lastPlace, transform().position());
-    float metres = seconds > 0 ? glm::length(way) / seconds : 0;    // a second
+    Vector3 speed = way / seconds;
+    float metres = glm::length(speed);    // a second
     do {
         float part = std::clamp(length - time, 0.0f, seconds), share = time / length;
         mRun.due += part * (rateOverTime.Evaluate(share) * rateOverTimeMultiplier +
                             rateOverDistance.Evaluate(share) * rateOverDistanceMultiplier * metres);
         auto due = size_t(std::clamp(mRun.due, 0.0f, float(std::max(maxParticles, 0))));
-        Emit(due, way);
+        Emit(due, seconds, seconds - part, speed);
         mRun.due = std::clamp(mRun.due - float(due), 0.0f, 1.0f);
         for (const Burst& burst : bursts)
             for (int i = 0; i < burst.cycles; ++i) {
                 float at = burst.time + burst.interval * float(i);
-                if (at >= time && at < time + part)
-                    Emit(size_t(std::max(Lerp(float(burst.min), float(burst.max) + 1, Chance()), 0.0f)), {});
+                if (at < time || at >= time + part) continue;
+                float age = seconds - (at - time);
+                Emit(size_t(std::max(Lerp(float(burst.min), float(burst.max) + 1, Chance()), 0.0f)), age, age, speed);
             }
         time += part;
         seconds -= part;
@@ -159,7 +164,8 @@ void ParticleSystem::Emit(float seconds) {
     } while (seconds > 0 && mRun.isEmitting);
 }
 
-void ParticleSystem::Emit(size_t count, const Vector3& way) {
+// They began in the course of this frame: at their ages now, and where the object was then.
+void ParticleSystem::Emit(size_t count, float oldest, float youngest, const Vector3& speed) {
     size_t room = size_t(std::max(maxParticles, 0));
     room -= std::min(room, mRun.particles.size());
     const Matrix4& toWorld = transform().localToWorld();
@@ -179,16 +185,18 @@ void ParticleSystem::Emit(size_t count, const Vector3& way) {
         Particle& particle = mRun.particles.emplace_back();
         particle.position = place;
         particle.velocity = direction * Chance(startSpeed);
-        particle.age = 0;
+        particle.age = Lerp(oldest, youngest, (float(i) + 0.5f) / float(count));
         particle.lifetime = Chance(startLifetime);
         particle.size = Chance(startSize);
         particle.rotation = Chance(startRotation) / DEGREES;
         particle.spin = Chance(spin) / DEGREES;
         particle.sprite = uint32_t(Chance() * float(sprites.size()));
-        if (!isWorld) continue;
-        particle.position = TransformPoint(toWorld, place) - way * ((float(i) + 0.5f) / float(count));
-        particle.velocity = TransformVector(toWorld, particle.velocity);
-        particle.size *= glm::length(Vector3(toWorld[0]));
+        if (isWorld) {
+            particle.position = TransformPoint(toWorld, place) - speed * particle.age;
+            particle.velocity = TransformVector(toWorld, particle.velocity);
+            particle.size *= glm::length(Vector3(toWorld[0]));
+        }
+        particle.position += particle.velocity * particle.age;
     }
 }
 

@@ -87,6 +87,9 @@ public:
     size_t particleCount() const { return mRun.particles.size(); }
 
     const Mesh* Shape() const override { return nullptr; }
+    Bounds bounds() const override;
+    size_t QuadCount() const override;
+    void WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const override;
 
     void OnEnable() override;
     void OnDisable() override;
@@ -127,8 +130,9 @@ private:
         Bounds bounds;    // of the middles of all, in the same space as they
         float largest = 0;
         bool isEmitting = false, isPaused = false;
-        Vector3 lastPlace;    // of the object
-        float due = 0;        // a part of the next particle
+        bool isFresh = false;    // played since the last step
+        Vector3 lastPlace;       // of the object
+        float due = 0;           // a part of the next particle
         uint32_t seed = ++sSeeds * 2654435761u, chance = seed;
         size_t index = 0;    // among all that are active
 
@@ -141,9 +145,11 @@ private:
     void Step(float seconds);
     void Move(float seconds);
     void Emit(float seconds);
-    void Emit(size_t count, const Vector3& way);
+    void Emit(size_t count, float oldest, float youngest, const Vector3& speed);
     void Measure();
     void FillTables();
+    void WriteMesh(StreamVertex*& corner, const Particle& particle, const Vector3& place, float size, Color32 color,
+                   const Rect& part) const;
     float Chance() { return float((mRun.chance = mRun.chance * 1664525 + 1013904223) >> 8) / 16777216; }
     float Chance(const Range& range) { return Lerp(range.min, range.max, Chance()); }
 

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// A band behind a moving object, turned to the main camera; u runs from its newest end to its oldest.
+// A band behind a moving object, turned to the camera; u runs from its newest end to its oldest.
 class TrailRenderer : public Renderer {
 public:
     float time = 5;    // seconds until a piece of it is gone
@@ -14,8 +14,10 @@ public:
 
     void Clear() { mPoints.clear(); }
     bool OnBeforeDrawing() override;
-    const Mesh* Shape() const override { return mPoints.size() > 1 ? mMesh.get() : nullptr; }
-    const Matrix4& Placement() const override;
+    const Mesh* Shape() const override { return nullptr; }
+    Bounds bounds() const override;
+    size_t QuadCount() const override { return mPoints.empty() ? 0 : mPoints.size() - 1; }
+    void WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const override;
 
     template <class F> static void Fields(F& field) {
         Renderer::Fields(field);
@@ -45,11 +47,6 @@ private:
         double since;
     };
     std::vector<Point> mPoints;    // the oldest first
-    std::shared_ptr<Mesh> mMesh;
-    std::vector<Vector3> mVertices;
-    std::vector<Vector2> mUvs;
-    std::vector<Color> mColors;
-    std::vector<uint32_t> mIndices;
 };
 
 }
