@@ -15,38 +15,47 @@ constexpr float FRAME = 0.01f;
 
 struct Plain {
     Vector3 place, speed;
-    float age, size;
+    float age, lifetime, size, rotation;
 };
 }
 
-// What has to be done in any case: moves them, and writes four corners for each.
+// What has to be done in any case: each particle ages, moves, and gives four corners and its distance, for the whole's bounds.
 static void StepPlainArrays(benchmark::State& state) {
     std::vector<Plain> all(SYSTEMS * EACH);
     std::vector<StreamVertex> corners(all.size() * 4);
     std::vector<Color32> tints(129);
-    for (size_t i = 0; i < all.size(); ++i) all[i] = {{0, 0, 0}, {0, 1, 0}, float(i % EACH) / EACH, 1};
-    Vector3 right(0.5f, 0, 0), up(0, 0.5f, 0);
+    std::vector<float> sizes(129, 1);
+    for (size_t i = 0; i < all.size(); ++i) all[i] = {{}, {0, 1, 0}, float(i % EACH) / EACH, 1, 1, 0};
+    const Vector3 right(0.5f, 0, 0), up(0, 0.5f, 0), fall(0, 0, 0);
     for (auto _ : state) {
         StreamVertex* corner = corners.data();
+        float farthest = 0;
         for (Plain& one : all) {
             one.age += FRAME;
-            if (one.age >= 1) one = {{0, 0, 0}, {0, 1, 0}, one.age - 1, 1};
+            if (one.age >= one.lifetime) one = {{}, {0, 1, 0}, one.age - 1, 1, 1, 0};
+            one.speed += fall;
             one.place += one.speed * FRAME;
-            Color32 color = tints[size_t(one.age * 128)];
-            Vector3 x = right * one.size, y = up * one.size;
+            farthest = std::max(farthest, glm::dot(one.place, one.place));
+            int step = int(one.age / one.lifetime * 128);
+            Vector3 x = right * (one.size * sizes[size_t(step)]), y = up * (one.size * sizes[size_t(step)]);
+            Color32 color = tints[size_t(step)];
             *corner++ = {one.place - x - y, color, {0, 0}};
             *corner++ = {one.place - x + y, color, {0, 1}};
             *corner++ = {one.place + x + y, color, {1, 1}};
             *corner++ = {one.place + x - y, color, {1, 0}};
         }
+        benchmark::DoNotOptimize(farthest);
         benchmark::DoNotOptimize(corners.data());
+        benchmark::ClobberMemory();
     }
 }
 BENCHMARK(StepPlainArrays)->Unit(benchmark::kMicrosecond);
 
 static void StepParticleSystems(benchmark::State& state) {
     Graphics::Start(Output::Recording);
-    SceneObject::Create("eye")->AddComponent<Camera>()->transform().set_position({0, 0, -10});
+    auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
+    camera->set_enabled(false);    // a recording device would take longer than all else
+    std::vector<StreamVertex> corners(SYSTEMS * (EACH + 2) * 4);
     auto material = Make<Material>(Shader::Find("Orvane/Sprite"));
     std::vector<ParticleSystem*> systems;
     for (int i = 0; i < SYSTEMS; ++i) {
@@ -58,7 +67,15 @@ static void StepParticleSystems(benchmark::State& state) {
     }
     Frame::Run(FRAME, 500);
     int64_t before = allocations;
-    for (auto _ : state) Frame::Run(FRAME);
+    for (auto _ : state) {
+        Frame::Run(FRAME);
+        size_t at = 0;
+        for (auto* system : systems) {
+            system->WriteQuads(std::span(corners).subspan(at), *camera);
+            at += system->QuadCount() * 4;
+        }
+        benchmark::DoNotOptimize(corners.data());
+    }
     state.counters["allocations"] = double(allocations - before);
     size_t count = 0;
     for (auto* system : systems) count += system->particleCount();

@@ -58,11 +58,8 @@ void ParticleSystem::Play(bool withChildren) {
     ForAll(withChildren, [](ParticleSystem& system) {
         if (!system.isActive()) return;
         Run& run = system.mRun;
-        if (!run.isEmitting) {
-            if (system.time >= std::max(system.duration, SHORTEST)) system.time = 0;
-            run.lastPlace = system.transform().position();
-            run.isFresh = true;
-        }
+        if (!run.isEmitting && system.time >= std::max(system.duration, SHORTEST)) system.time = 0;
+        run.isFresh |= !run.isEmitting || system.time == 0;
         run.isEmitting = true;
         run.isPaused = false;
     });
@@ -109,12 +106,14 @@ void ParticleSystem::StepAll() {
 }
 
 void ParticleSystem::Step(float seconds) {
-    if (std::exchange(mRun.isFresh, false)) seconds = std::min(seconds, SHORTEST);    // the rest was before it
+    if (std::exchange(mRun.isFresh, false)) {    // time and way before it don't count
+        seconds = std::min(seconds, SHORTEST);
+        mRun.lastPlace = transform().position();
+    }
     seconds *= std::max(simulationSpeed, 0.0f);
     FillTables();
     Move(seconds);
     if (mRun.isEmitting) Emit(seconds);
-    Measure();
 }
 
 void ParticleSystem::Move(float seconds) {
@@ -123,17 +122,23 @@ void ParticleSystem::Move(float seconds) {
         glm::mat3 toWorld(transform().localToWorld());
         fall = glm::determinant(toWorld) == 0 ? Vector3() : glm::inverse(toWorld) * fall;
     }
-    float kept = std::exp(-drag * seconds);
-    size_t count = 0;
+    const float kept = std::exp(-drag * seconds);
+    const Vector3 middle = isWorld ? transform().position() : Vector3();
+    float farthest = 0, largest = 0;
+    Particle* next = mRun.particles.data();    // the order stays, or what overlaps would flicker
     for (const Particle& old : mRun.particles) {
-        if (old.age + seconds >= old.lifetime) continue;
-        Particle& particle = mRun.particles[count++] = old;
-        particle.age += seconds;
-        particle.velocity = (particle.velocity + fall) * kept;
-        particle.position += particle.velocity * seconds;
-        particle.rotation += particle.spin * seconds;
+        const float age = old.age + seconds;
+        if (age >= old.lifetime) continue;
+        const Vector3 velocity = (old.velocity + fall) * kept, position = old.position + velocity * seconds;
+        *next++ = {position, velocity,  age, old.lifetime, old.size, old.rotation + old.spin * seconds,
+                   old.spin, old.sprite};
+        const Vector3 way = position - middle;
+        farthest = std::max(farthest, glm::dot(way, way));
+        largest = std::max(largest, old.size);
     }
-    mRun.particles.resize(count);
+    mRun.particles.resize(size_t(next - mRun.particles.data()));
+    mRun.farthest = std::sqrt(farthest);
+    mRun.largest = largest;
 }
 
 void ParticleSystem::Emit(float seconds) {
@@ -197,19 +202,14 @@ void ParticleSystem::Emit(size_t count, float oldest, float youngest, const Vect
             particle.size *= glm::length(Vector3(toWorld[0]));
         }
         particle.position += particle.velocity * particle.age;
-    }
-}
-
-void ParticleSystem::Measure() {
-    if (mRun.particles.empty()) return;
-    Vector3 min = mRun.particles[0].position, max = min;
-    mRun.largest = 0;
-    for (const Particle& particle : mRun.particles) {
-        min = glm::min(min, particle.position);
-        max = glm::max(max, particle.position);
+        if (!(particle.age < particle.lifetime)) {
+            mRun.particles.pop_back();
+            continue;
+        }
+        mRun.farthest =
+            std::max(mRun.farthest, Distance(particle.position, isWorld ? transform().position() : Vector3()));
         mRun.largest = std::max(mRun.largest, particle.size);
     }
-    mRun.bounds = Bounds::FromMinMax(min, max);
 }
 
 void ParticleSystem::FillTables() {

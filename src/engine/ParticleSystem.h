@@ -127,10 +127,10 @@ private:
     struct Run {
         std::vector<Particle> particles;    // the oldest first
         Tables tables;
-        Bounds bounds;    // of the middles of all, in the same space as they
-        float largest = 0;
+        float farthest = 0;    // from the object to the middle of a particle, in the same space as they
+        float largest = 0;     // of their sizes at the start
         bool isEmitting = false, isPaused = false;
-        bool isFresh = false;    // played since the last step
+        bool isFresh = false;    // has begun since the last step
         Vector3 lastPlace;       // of the object
         float due = 0;           // a part of the next particle
         uint32_t seed = ++sSeeds * 2654435761u, chance = seed;
@@ -146,7 +146,6 @@ private:
     void Move(float seconds);
     void Emit(float seconds);
     void Emit(size_t count, float oldest, float youngest, const Vector3& speed);
-    void Measure();
     void FillTables();
     void WriteMesh(StreamVertex*& corner, const Particle& particle, const Vector3& place, float size, Color32 color,
                    const Rect& part) const;

@@ -8,11 +8,10 @@
 namespace Orvane {
 
 Bounds ParticleSystem::bounds() const {
-    if (mRun.particles.empty()) return {transform().position(), {}};
-    float reach = mRun.largest * mRun.tables.largest * std::max(stretch, 1.0f);
-    if (look == Solid && mesh) reach *= glm::length(mesh->bounds().center) + glm::length(mesh->bounds().extents);
-    Bounds bounds{mRun.bounds.center, mRun.bounds.extents + reach};
-    return isWorld ? bounds : bounds.Transformed(transform().localToWorld());
+    float size = mRun.largest * mRun.tables.largest * std::max(stretch, 1.0f);
+    if (look == Solid && mesh) size *= glm::length(mesh->bounds().center) + glm::length(mesh->bounds().extents);
+    Bounds bounds{{}, Vector3(mRun.farthest + size)};
+    return isWorld ? Bounds{transform().position(), bounds.extents} : bounds.Transformed(transform().localToWorld());
 }
 
 size_t ParticleSystem::QuadCount() const {
@@ -25,40 +24,43 @@ void ParticleSystem::WriteQuads(std::span<StreamVertex> corners, const Camera& c
     for (auto& sprite : sprites) parts.push_back(sprite ? sprite->uv() : Rect{});
     if (parts.empty()) parts.push_back({0, 0, 1, 1});
 
-    Matrix4 view = camera.worldToCamera(), toWorld = isWorld ? Matrix4(1) : transform().localToWorld();
-    float scale = glm::length(Vector3(toWorld[0]));
-    Vector3 right(view[0][0], view[1][0], view[2][0]), up(view[0][1], view[1][1], view[2][1]);
-    Vector3 eye(glm::inverse(view)[3]);
-    if (look == Upright) up = UP;
+    // Copies, since what is written below could be any of it as far as the compiler knows.
+    const bool areInWorld = isWorld, isStreak = look == Streak, isSolid = look == Solid;
+    const float width = isStreak ? stretch / 2 : 0.5f, height = isStreak ? 0.5f : stretch / 2;
+    const Matrix4 view = camera.worldToCamera(), toWorld = areInWorld ? Matrix4(1) : transform().localToWorld();
+    const float scale = glm::length(Vector3(toWorld[0]));
+    const Vector3 right(view[0][0], view[1][0], view[2][0]), eye(glm::inverse(view)[3]);
+    const Vector3 up = look == Upright ? UP : Vector3(view[0][1], view[1][1], view[2][1]);
+    const float* sizes = mRun.tables.sizes.data();
+    const Color32* tints = mRun.tables.tints.data();
 
     StreamVertex* corner = corners.data();
     for (const Particle& particle : mRun.particles) {
         float share = particle.age / particle.lifetime * STEPS;
-        auto step = std::min(size_t(share), STEPS - 1);
-        float size =
-            particle.size * scale * Lerp(mRun.tables.sizes[step], mRun.tables.sizes[step + 1], share - float(step));
-        Color32 color = mRun.tables.tints[step];
-        Vector3 place = isWorld ? particle.position : TransformPoint(toWorld, particle.position);
-        const Rect& part = parts[std::min(size_t(particle.sprite), parts.size() - 1)];
-        if (look == Solid) {
+        int step = std::min(int(share), int(STEPS) - 1);
+        float size = particle.size * scale * Lerp(sizes[step], sizes[step + 1], share - float(step));
+        Vector3 place = areInWorld ? particle.position : TransformPoint(toWorld, particle.position);
+        const Color32 color = tints[step];
+        const Rect part = parts[std::min(size_t(particle.sprite), parts.size() - 1)];
+        if (isSolid) {
             WriteMesh(corner, particle, place, size, color, part);
             continue;
         }
-        Vector3 x = right, y = up;
-        if (look == Streak) {
-            x = Normalized(isWorld ? particle.velocity : TransformVector(toWorld, particle.velocity));
-            y = Normalized(glm::cross(eye - place, x));
+        auto write = [&](const Vector3& x, const Vector3& y) {    // half its sides
+            const Vector3 low = place - y, high = place + y;
+            corner[0] = {low - x, color, {part.x, part.y}};
+            corner[1] = {high - x, color, {part.x, part.yMax()}};
+            corner[2] = {high + x, color, {part.xMax(), part.yMax()}};
+            corner[3] = {low + x, color, {part.xMax(), part.y}};
+            corner += 4;
+        };
+        if (isStreak) {
+            Vector3 way = Normalized(TransformVector(toWorld, particle.velocity));
+            write(way * (size * width), Normalized(glm::cross(eye - place, way)) * (size * height));
         } else if (particle.rotation != 0) {
-            float c = std::cos(particle.rotation), s = std::sin(particle.rotation);
-            x = right * c - up * s;
-            y = up * c + right * s;
-        }
-        x *= size / 2 * (look == Streak ? stretch : 1);
-        y *= size / 2 * (look == Streak ? 1 : stretch);
-        *corner++ = {place - x - y, color, {part.x, part.y}};
-        *corner++ = {place - x + y, color, {part.x, part.yMax()}};
-        *corner++ = {place + x + y, color, {part.xMax(), part.yMax()}};
-        *corner++ = {place + x - y, color, {part.xMax(), part.y}};
+            float c = std::cos(particle.rotation) * size, s = std::sin(particle.rotation) * size;
+            write((right * c - up * s) * width, (up * c + right * s) * height);
+        } else write(right * (size * width), up * (size * height));
     }
 }
 
