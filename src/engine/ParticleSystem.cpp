@@ -79,6 +79,7 @@ void ParticleSystem::Pause(bool withChildren) {
 void ParticleSystem::Clear(bool withChildren) {
     ForAll(withChildren, [](ParticleSystem& system) {
         system.mRun.particles.clear();
+        system.Changed();
         system.mRun.due = 0;
     });
 }
@@ -114,6 +115,7 @@ void ParticleSystem::Step(float seconds) {
     FillTables();
     Move(seconds);
     if (mRun.isEmitting) Emit(seconds);
+    Changed();    // its bounds
 }
 
 void ParticleSystem::Move(float seconds) {

@@ -31,19 +31,24 @@ void ParticleSystem::WriteQuads(std::span<StreamVertex> corners, const Camera& c
     const float scale = glm::length(Vector3(toWorld[0]));
     const Vector3 right(view[0][0], view[1][0], view[2][0]), eye(glm::inverse(view)[3]);
     const Vector3 up = look == Upright ? UP : Vector3(view[0][1], view[1][1], view[2][1]);
+    const Rect* const part0 = parts.data();
+    const auto lastPart = uint32_t(parts.size() - 1);
+    const std::span<const Particle> particles = mRun.particles;
     const float* sizes = mRun.tables.sizes.data();
     const Color32* tints = mRun.tables.tints.data();
 
-    StreamVertex* corner = corners.data();
-    for (const Particle& particle : mRun.particles) {
+    StreamVertex *corner = corners.data(), *const end = corner + corners.size();
+    const size_t each = isSolid ? mesh ? mesh->indices().size() / 3 * 4 : corners.size() + 1 : 4;
+    for (const Particle& particle : particles) {
+        if (each > size_t(end - corner)) break;    // its look was changed since the quads were counted
         float share = particle.age / particle.lifetime * STEPS;
         int step = std::min(int(share), int(STEPS) - 1);
         float size = particle.size * scale * Lerp(sizes[step], sizes[step + 1], share - float(step));
         Vector3 place = areInWorld ? particle.position : TransformPoint(toWorld, particle.position);
         const Color32 color = tints[step];
-        const Rect part = parts[std::min(size_t(particle.sprite), parts.size() - 1)];
+        const Rect part = part0[std::min(particle.sprite, lastPart)];
         if (isSolid) {
-            WriteMesh(corner, particle, place, size, color, part);
+            corner = WriteMesh(corner, particle, place, size, color, part);
             continue;
         }
         auto write = [&](const Vector3& x, const Vector3& y) {    // half its sides
@@ -52,7 +57,6 @@ void ParticleSystem::WriteQuads(std::span<StreamVertex> corners, const Camera& c
             corner[1] = {high - x, color, {part.x, part.yMax()}};
             corner[2] = {high + x, color, {part.xMax(), part.yMax()}};
             corner[3] = {low + x, color, {part.xMax(), part.y}};
-            corner += 4;
         };
         if (isStreak) {
             Vector3 way = Normalized(TransformVector(toWorld, particle.velocity));
@@ -61,12 +65,14 @@ void ParticleSystem::WriteQuads(std::span<StreamVertex> corners, const Camera& c
             float c = std::cos(particle.rotation) * size, s = std::sin(particle.rotation) * size;
             write((right * c - up * s) * width, (up * c + right * s) * height);
         } else write(right * (size * width), up * (size * height));
+        corner += 4;
     }
+    std::fill(corner, end, StreamVertex());
 }
 
 // Each triangle as a quad with two equal corners.
-void ParticleSystem::WriteMesh(StreamVertex*& corner, const Particle& particle, const Vector3& place, float size,
-                               Color32 color, const Rect& part) const {
+StreamVertex* ParticleSystem::WriteMesh(StreamVertex* corner, const Particle& particle, const Vector3& place,
+                                        float size, Color32 color, const Rect& part) const {
     Quaternion turn = transform().rotation() * AngleAxis(particle.rotation * DEGREES, UP);
     auto& vertices = mesh->vertices();
     auto& uvs = mesh->uv();
@@ -79,6 +85,7 @@ void ParticleSystem::WriteMesh(StreamVertex*& corner, const Particle& particle, 
             *corner++ = {
                 place + turn * (vertex * size), color, {part.x + part.width * uv.x, part.y + part.height * uv.y}};
         }
+    return corner;
 }
 
 }

@@ -28,9 +28,9 @@ Bounds TrailRenderer::bounds() const {
 
 void TrailRenderer::WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const {
     Vector3 eye(glm::inverse(camera.worldToCamera())[3]);
-    size_t last = mPoints.size() - 1;
+    size_t last = corners.size() / 4;
     StreamVertex edge[2];
-    for (size_t i = 0; i <= last; ++i) {
+    for (size_t i = 0; i <= last && last < mPoints.size(); ++i) {
         const Vector3& place = mPoints[i].place;
         Vector3 way = mPoints[std::min(i + 1, last)].place - mPoints[i > 0 ? i - 1 : 0].place;
         float u = 1 - float(i) / float(last);

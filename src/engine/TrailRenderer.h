@@ -12,7 +12,10 @@ public:
     Color startColor, endColor;
     bool emitting = true;
 
-    void Clear() { mPoints.clear(); }
+    void Clear() {
+        mPoints.clear();
+        Changed();
+    }
     bool OnBeforeDrawing() override;
     const Mesh* Shape() const override { return nullptr; }
     Bounds bounds() const override;

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Json.h"
+#include "engine/AudioClip.h"
 #include "engine/Bundle.h"
 #include "engine/BundleFile.h"
 #include "engine/Frame.h"
@@ -98,6 +99,20 @@ TEST_F(BundleTest, FindsItsAssetsByPathAndReadsThemOnce) {
     EXPECT_FALSE(text);
     EXPECT_FALSE(Bundle::Find("Assets/Res/Config/Main.lua"));
     EXPECT_EQ(log, "");
+}
+
+TEST_F(BundleTest, RefusesDamagedSoundsByName) {
+    Bundle* bundle =
+        Bundle::LoadFile(Pack("sounds", {{"Assets/cut.wav", "RIFF"},
+                                         {"Assets/text.ogg", "no sound"},
+                                         {"Assets/note.sound", R"({"length": 1, "voices": [{"wave": "hum"}]})"},
+                                         {"Assets/good.sound", R"({"length": 1})"}}));
+    for (const char* name : {"Assets/cut.wav", "Assets/text.ogg", "Assets/note.sound"}) {
+        log.clear();
+        EXPECT_FALSE(bundle->Load<AudioClip>(name)) << name;
+        EXPECT_NE(log.find(name), log.npos) << log;
+    }
+    EXPECT_TRUE(bundle->Load<AudioClip>("Assets/good.sound"));
 }
 
 TEST_F(BundleTest, LeavesLoadedAssetsToTheirUsersAndForgetsTheUnused) {

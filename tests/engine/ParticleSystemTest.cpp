@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
+#include "engine/Camera.h"
 #include "engine/Frame.h"
+#include "engine/Graphics.h"
 #include "engine/ParticleSystem.h"
+#include "engine/RecordingDevice.h"
 #include "engine/SceneObject.h"
 
 using namespace Orvane;
@@ -91,4 +94,39 @@ TEST(ParticleSystem, ReachesTheSystemsBelowIt) {
     EXPECT_TRUE(child.isEmitting());
     parent.Stop();
     EXPECT_FALSE(child.isEmitting());
+}
+
+TEST(ParticleSystem, SystemsOfOneMaterialAreDrawnAtOnce) {
+    Graphics::Start(Output::Recording);
+    SceneObject::Create("eye")->AddComponent<Camera>()->transform().set_position({0, 0, -10});
+    auto material = Make<Material>(Shader::Find("Orvane/Sprite"));
+    auto flat = Make<Mesh>();
+    flat->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}});
+    flat->set_indices(std::vector<uint32_t>{0, 1, 2});
+    for (auto look :
+         {ParticleSystem::Billboard, ParticleSystem::Upright, ParticleSystem::Streak, ParticleSystem::Solid}) {
+        ParticleSystem& system = Add();
+        system.set_sharedMaterial(material);
+        system.look = look;
+        system.mesh = flat;
+        system.rateOverTime = 0;
+        system.startSpeed = 0.001f;
+        system.startSize = 2;
+        system.stretch = 3;
+        system.shape.kind = ParticleSystem::Origin::Point;
+        system.bursts = {{0, 1, 1}};
+    }
+    Frame::Run(FRAME);
+    auto draws = dynamic_cast<RecordingDevice&>(Graphics::device()).Draws();
+    ASSERT_EQ(draws.size(), 1);
+    std::vector<Vector3> sizes;
+    for (size_t i = 0; i + 3 < draws[0].quads.size(); i += 4) {
+        Bounds bounds{draws[0].quads[i].position, {}};
+        for (size_t k = 1; k < 4; ++k) bounds.Encapsulate(draws[0].quads[i + k].position);
+        sizes.push_back(bounds.size());
+    }
+    ASSERT_EQ(sizes.size(), 4);
+    std::ranges::sort(sizes, {}, [](const Vector3& size) { return std::pair(size.y, size.z); });
+    Vector3 expected[] = {{2, 0, 2}, {2, 6, 0}, {2, 6, 0}, {2, 6, 0}};    // the streak flies upwards
+    for (size_t i = 0; i < 4; ++i) EXPECT_LT(Distance(sizes[i], expected[i]), 0.01f) << i;
 }
