@@ -6,8 +6,10 @@
 #include "flow/LoginScript.h"
 #include "flow/RoleScript.h"
 #include "flow/TestVideo.h"
+#include "hud/HudSettings.h"
 #include "hud/MyUISpritePreView.h"
 #include "hud/ShaderOutline.h"
+#include "hud/UIFont.h"
 #include "hud/VxLinkText.h"
 #include "hud/VxText.h"
 #include "script/LuaHotUpdateHelper.h"
@@ -30,6 +32,8 @@ void AddClientTypes() {
     SourceTypes::Add<VxText>("VxText");
     SourceTypes::Add<Editor::VxText>("Editor.VxText");
     SourceTypes::Add<MyUISpritePreView>("MyUISpritePreView");
+    SourceTypes::Add<HudSettings>("HudSettings");
+    SourceTypes::Add<UIFont>("UIFont");
 }
 
 }

@@ -31,6 +31,7 @@ public:
     bool IsDirty() const { return mDirty; }
     void VertexDirty() { mDirty = true; }
     bool IsVisible() const { return m_nOldSpriteNumb > 0 && m_Mesh && m_mat; }    // as it was built last
+    const Asset<Mesh>& mesh() const { return m_Mesh; }
     void RenderTo(CommandBuffer& buffer) const;
 
 private:

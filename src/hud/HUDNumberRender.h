@@ -37,6 +37,7 @@ public:
                       bool bShowSub);
 
     void UpdateLogic();    // once a frame, after the titles
+    const HUDNumberEntry* latest() const { return m_ValidList; }    // null when there is none
     void Clear();          // all numbers
     void Release();        // and the meshes
     void Render();         // for whoever draws without a UI camera

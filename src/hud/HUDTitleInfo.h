@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Delegate.h"
+#include "base/Fields.h"
 #include "base/Task.h"
 #include "hud/HUDTitleBase.h"
 
@@ -36,6 +37,8 @@ struct HUDTilteLine : Living {
     int32_t m_nHeight = 0, m_nType = 0, m_nSpriteID = 0;
     int32_t m_nStart = 0, m_nEnd = 0;    // its quads; the end isn't one of them
     int32_t m_nLine = 0;
+
+    FIELDS(HUDTilteLine, m_szText, m_szValidText, m_fWidth, m_nHeight, m_nType, m_nSpriteID, m_nStart, m_nEnd, m_nLine)
 };
 
 // What floats above the head of one entity: names, signs, emotes, a bar. Scripts decide what it shows and where.

@@ -12,7 +12,7 @@ struct HudTitleAttribute {
     enum Effect : int32_t { None, Shadow, Outline };    // an outline is four shadows
 
     Effect Style = None;
-    Color32 clrShadow{0, 0, 0};
+    Color clrShadow{0, 0, 0, 1};
     int32_t OffsetX = 0, OffsetY = 0;                          // of the shadow
     Color clrLeftUp, clrLeftDown, clrRightUp, clrRightDown;    // of a glyph's corners: "up" is below "down"
     int32_t CharGap = 0, LineGap = 0;

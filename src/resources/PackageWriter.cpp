@@ -53,6 +53,7 @@ namespace {
 PackageWriter::PackageWriter(std::string folder, std::string output)
     : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) {
     mPacker.prepare = [this](BundleFile::Source& source) {
+        if (source.path.starts_with("Assets/Shader/")) source.path.insert(7, "Res/");    // asked for as resources
         MakeTable(source);
         if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));
     };

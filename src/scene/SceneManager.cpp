@@ -10,6 +10,8 @@
 #include "engine/Camera.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
+#include "hud/HUDNumberRender.h"
+#include "hud/HUDTitleRender.h"
 #include "hud/HudMgr.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
@@ -75,6 +77,8 @@ void SceneManager::LateLoop() {
     CallInLoop(mManagers, &BaseMgr::OnLateLoop);
     CallInLoop(mBeforeMgr, &BaseMgr::OnLateLoop);
     ProfileHelper::EndSample();
+    if (GlobalContext::hudTitleRender) GlobalContext::hudTitleRender->UpdateLogic();
+    if (GlobalContext::hudNumberRender) GlobalContext::hudNumberRender->UpdateLogic();
 }
 
 void SceneManager::DoChangeBefore() {

@@ -317,9 +317,11 @@ namespace detail {
             return Run<R, Args...>(lua, 1, info, function, std::index_sequence_for<Args...>());
         }
         static int Entry(lua_State* lua, const Member& info) { return Call(lua, info, Function); }
-        static int Property(lua_State* lua,
-                            const Member& info) {    // a static one doesn't take the class that it is asked of
-            if constexpr (!std::is_member_pointer_v<decltype(Function)>) lua_remove(lua, 1);
+        template <class R, class... Args> static constexpr size_t Arity(R (*)(Args...)) { return sizeof...(Args); }
+        static int Property(lua_State* lua, const Member& info) {
+            if constexpr (!std::is_member_pointer_v<
+                              decltype(Function)>)    // a static one doesn't take what it is asked of
+                if (Arity(Function) == (info.kind == ScriptClass::SETTER)) lua_remove(lua, 1);
             return Entry(lua, info);
         }
     };

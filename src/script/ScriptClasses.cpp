@@ -4,6 +4,7 @@
 #include "data/DataScript.h"
 #include "flow/FlowScript.h"
 #include "hud/AtlasScript.h"
+#include "hud/HudScript.h"
 #include "hud/RichTextScript.h"
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
@@ -24,6 +25,7 @@ void RegisterClassesForScripts() {
     RegisterFlowForScripts();
     RegisterAtlasForScripts();
     RegisterRichTextForScripts();
+    RegisterHudForScripts();
     RegisterApiForScripts();
     RegisterScriptHostForScripts();
 }

@@ -2,10 +2,14 @@
 
 #include "core/CommonHelper.h"
 #include "engine/App.h"
+#include "hud/HUDTitleInfo.h"
+#include "hud/HudSettings.h"
+#include "hud/UIFont.h"
 #include "net/ConnectHelper.h"
 #include "script/ScriptState.h"
 #include "scriptapi/UIEventScript.h"
 #include "scriptapi/VxLuaHelper.h"
+#include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
 
@@ -22,8 +26,23 @@ void RegisterApiForScripts() {
         .Method<&VxLuaHelper::Reconnect>("Reconnect")
         .Method<&VxLuaHelper::Disconnect>("Disconnect")
         .Method<&VxLuaHelper::PreLoadCacheAsync>("PreLoadCacheAsync", true)
+        .Method<&VxLuaHelper::LoadShader>("LoadShader")
+        .Method<&VxLuaHelper::LoadShaderForHud>("LoadShader")
+        .Method<&VxLuaHelper::LoadUIFont>("LoadUIFont")
+        .Method<&VxLuaHelper::LoadHudSetting>("LoadHudSetting")
+        .Method<&VxLuaHelper::HudSetOffset>("HudSetOffset")
         .Method<&CommonHelper::ReadTxtFile>("ReadText")
         .Method<&CommonHelper::ReadTxtFile>("ReadTxtFile");
+
+    Class<VxLuaWrapper>("Orvane.VxLuaWrapper")
+        .Method<&VxLuaWrapper::InitHudSetting>("InitHudSetting")
+        .Method<&VxLuaWrapper::InitNumberSetting>("InitNumberSetting")
+        .Method<&VxLuaWrapper::RegisterHudNumber>("RegisterHudNumber")
+        .Method<&VxLuaWrapper::RegisterHud>("RegisterHud", nullptr)
+        .Method<&VxLuaWrapper::RemoveHud>("RemoveHud")
+        .Method<&VxLuaWrapper::ShowHudTitle>("ShowHudTitle")
+        .Method<&VxLuaWrapper::EntityTalk>("EntityTalk", 0, nullptr)
+        .Method<&VxLuaWrapper::UpdateEntityTalk>("UpdateEntityTalk", true);
 
     Class<App>("Orvane.App")
         .Field<&App::dataPath>("dataPath")

@@ -1,0 +1,187 @@
+#include "hud/HudScript.h"
+
+#include "engine/CommandBuffer.h"
+#include "engine/Font.h"
+#include "engine/SceneObject.h"
+#include "hud/CAtlasMng.h"
+#include "hud/HUDGif.h"
+#include "hud/HUDMesh.h"
+#include "hud/HUDNumberRender.h"
+#include "hud/HUDTalkRender.h"
+#include "hud/HUDTitleRender.h"
+#include "hud/HudAnimAttibute.h"
+#include "hud/HudSetting.h"
+#include "hud/UIFont.h"
+#include "script/ScriptState.h"
+
+namespace Orvane {
+
+namespace {
+    std::vector<HUDVertex*> Quads(HUDTitleBase* title) {    // a table from 1 on
+        return {title->m_aSprite.buffer.begin(), title->m_aSprite.buffer.begin() + title->m_aSprite.size};
+    }
+    void PushTitleCore(HUDTitleInfo* title, std::string szText, int32_t titleType, UIFont* font, int32_t fontSize,
+                       std::shared_ptr<ScriptTable> luaHud, std::shared_ptr<ScriptTable> titleLine, int32_t yOffset,
+                       int32_t xOffset, int32_t enterY) {
+        title->PushTitleCore(std::move(szText), titleType, font, fontSize, std::move(luaHud), std::move(titleLine),
+                             yOffset, xOffset, enterY);
+    }
+
+    void RegisterQuads() {
+        Class<HUDVertex>("Orvane.HUDVertex")
+            .Method<&HUDVertex::QueryVertex>("QueryVertex")
+            .Method<&HUDVertex::ReleaseVertex>("ReleaseVertex")
+            .Method<&HUDVertex::GetCharWidth>("GetCharWidth")
+            .Method<&HUDVertex::ConvertToTexCoords>("ConvertToTexCoords")
+            .Method<&HUDVertex::InitChar>("InitChar")
+            .Method<&HUDVertex::RebuildCharUV>("RebuildCharUV")
+            .Method<&HUDVertex::InitSprite>("InitSprite")
+            .Method<&HUDVertex::SlicedFill>("SlicedFill")
+            .Property<&HUDVertex::ID>("ID")
+            .Property<&HUDVertex::Scale, &HUDVertex::set_Scale>("Scale")
+            .Field<&HUDVertex::vecRU>("vecRU")
+            .Field<&HUDVertex::vecRD>("vecRD")
+            .Field<&HUDVertex::vecLD>("vecLD")
+            .Field<&HUDVertex::vecLU>("vecLU")
+            .Field<&HUDVertex::uvRD>("uvRD")
+            .Field<&HUDVertex::uvRU>("uvRU")
+            .Field<&HUDVertex::uvLU>("uvLU")
+            .Field<&HUDVertex::uvLD>("uvLD")
+            .Field<&HUDVertex::clrRD>("clrRD")
+            .Field<&HUDVertex::clrRU>("clrRU")
+            .Field<&HUDVertex::clrLU>("clrLU")
+            .Field<&HUDVertex::clrLD>("clrLD")
+            .Field<&HUDVertex::WorldPos>("WorldPos")
+            .Field<&HUDVertex::Offset>("Offset")
+            .Field<&HUDVertex::Move>("Move")
+            .Field<&HUDVertex::SpriteID>("SpriteID")
+            .Field<&HUDVertex::AtlasID>("AtlasID")
+            .Field<&HUDVertex::ch>("ch")
+            .Field<&HUDVertex::width>("width")
+            .Field<&HUDVertex::height>("height")
+            .Field<&HUDVertex::hudMesh>("hudMesh")
+            .Field<&HUDVertex::m_hudVertexIndex>("m_hudVertexIndex")
+            .Field<&HUDVertex::hudGif>("hudGif");
+    }
+
+    void RegisterTitles() {
+        Class<HUDTitleRender>("Orvane.HUDTitleRender")
+            .Method<&HUDTitleRender::GetCmdBuffer>("GetCmdBuffer")
+            .Method<&HUDTitleRender::OnAtlasSizeChange>("OnAtlasSizeChange")
+            .Method<&HUDTitleRender::GetTitleOffsetY>("GetTitleOffsetY")
+            .Method<&HUDTitleRender::Clear>("Clear")
+            .Method<&HUDTitleRender::OnOpenUI>("OnOpenUI")
+            .Method<&HUDTitleRender::OnCloseUI>("OnCloseUI")
+            .Method<&HUDTitleRender::OnAllTitleShow>("OnAllTitleShow")
+            .Method<&HUDTitleRender::RegisterTitle>("RegisterTitle")
+            .Method<&HUDTitleRender::ReleaseTitle>("ReleaseTitle")
+            .Method<&HUDTitleRender::GetTitle>("GetTitle")
+            .Method<&HUDTitleRender::SetTitleActive>("SetTitleActive")
+            .Method<&HUDTitleRender::Render>("Render")
+            .Method<&HUDTitleRender::UpdateLogic>("UpdateLogic")
+            .Field<&HUDTitleRender::ScreenScale>("ScreenScale");
+
+        Class<HUDTitleBase>("Orvane.HUDTitleBase")
+            .Method<&HUDTitleBase::ClearSprite>("ClearSprite")
+            .Method<&HUDTitleBase::PrepareRebuildMesh>("PrepareRebuildMesh")
+            .Method<&HUDTitleBase::SlicedFill>("SlicedFill")
+            .Field<&HUDTitleBase::Transform>("Transform")
+            .Field<&HUDTitleBase::m_fDistToCamera>("m_fDistToCamera")
+            .Field<&HUDTitleBase::m_vPos>("m_vPos")
+            .Field<&HUDTitleBase::m_fScale>("m_fScale")
+            .Field<&HUDTitleBase::m_fOffsetY>("m_fOffsetY")
+            .Property<&Quads>("m_aSprite");
+
+        Class<HUDTitleInfo, HUDTitleBase>("Orvane.HUDTitleInfo")
+            .Method<&HUDTitleInfo::BindSelf>("BindSelf")
+            .Method<&HUDTitleInfo::Rebuild>("Rebuild")
+            .Method<&HUDTitleInfo::SetAtlasDirty>("SetAtlasDirty")
+            .Method<&HUDTitleInfo::GetLine>("GetLine")
+            .Method<&HUDTitleInfo::RebuildCharUV>("RebuildCharUV")
+            .Method<&HUDTitleInfo::RebuildFontUI>("RebuildFontUI")
+            .Method<&HUDTitleInfo::UpdateGif>("UpdateGif")
+            .Method<&HUDTitleInfo::ApplyMove>("ApplyMove")
+            .Method<&HUDTitleInfo::EraseSpriteFromMesh>("EraseSpriteFromMesh")
+            .Method<&HUDTitleInfo::ShowTitle>("ShowTitle")
+            .Method<&HUDTitleInfo::OnScale>("OnScale")
+            .Method<&HUDTitleInfo::OnRelease>("OnRelease")
+            .Method<&HUDTitleInfo::SetOffsetY>("SetOffsetY")
+            .Method<&HUDTitleInfo::ClearAll>("ClearAll")
+            .Method<&HUDTitleInfo::Clear>("Clear")
+            .Method<&HUDTitleInfo::PushGifSpriteByNode>("PushGifSpriteByNode")
+            .Method<&PushTitleCore>("PushTitleCore")
+            .Method<&HUDTitleInfo::PushSliceSprite>("PushSliceSprite")
+            .Field<&HUDTitleInfo::EntityId>("EntityId")
+            .Field<&HUDTitleInfo::m_bInitHUDMesh>("m_bInitHUDMesh")
+            .Field<&HUDTitleInfo::m_bNeedHide>("m_bNeedHide")
+            .Field<&HUDTitleInfo::m_bDirty>("m_bDirty")
+            .Field<&HUDTitleInfo::m_bIsMain>("m_bIsMain")
+            .Field<&HUDTitleInfo::m_bHaveHyperlink>("m_bHaveHyperlink")
+            .Field<&HUDTitleInfo::m_TitleLine>("m_TitleLine")
+            .Field<&HUDTitleInfo::m_nTitleNum>("m_nTitleNum")
+            .Field<&HUDTitleInfo::m_fLineOffsetY>("m_fLineOffsetY")
+            .Field<&HUDTitleInfo::m_fCurLineHeight>("m_fCurLineHeight")
+            .Field<&HUDTitleInfo::m_fCurLineWidth>("m_fCurLineWidth")
+            .Field<&HUDTitleInfo::m_nStartLineIndex>("m_nStartLineIndex")
+            .Field<&HUDTitleInfo::m_nBloodIndex>("m_nBloodIndex")
+            .Field<&HUDTitleInfo::m_nBloodVertexIndex>("m_nBloodVertexIndex")
+            .Field<&HUDTitleInfo::m_nBloodSpriteID>("m_nBloodSpriteID")
+            .Field<&HUDTitleInfo::m_nLines>("m_nLines")
+            .Field<&HUDTitleInfo::m_pBatcher>("m_pBatcher")
+            .Field<&HUDTitleInfo::m_nBatcherIndex>("m_nBatcherIndex")
+            .Field<&HUDTitleInfo::m_fLastMoveTime>("m_fLastMoveTime")
+            .Field<&HUDTitleInfo::m_nTitleID>("m_nTitleID");
+
+        Class<HUDTilteLine>("Orvane.HUDTilteLine").Fields();
+    }
+
+    void RegisterOthers() {
+        Class<HUDTalkRender>("Orvane.HUDTalkRender")
+            .Method<&HUDTalkRender::ShowTalk>("ShowTalk")
+            .Method<&HUDTalkRender::EraseTalk>("EraseTalk")
+            .Method<&HUDTalkRender::HideAllTalk>("HideAllTalk")
+            .Method<&HUDTalkRender::ShowAllTalk>("ShowAllTalk")
+            .Method<&HUDTalkRender::IsHideAllTalk>("IsHideAllTalk");
+
+        Class<HUDNumberRender>("Orvane.HUDNumberRender")
+            .Method<&HUDNumberRender::InitNumberSetting>("InitNumberSetting")
+            .Method<&HUDNumberRender::AddHudNumber>("AddHudNumber")
+            .Method<&HUDNumberRender::Clear>("Clear")
+            .Method<&HUDNumberRender::OnOpenUI>("OnOpenUI")
+            .Method<&HUDNumberRender::OnCloseUI>("OnCloseUI")
+            .Method<&HUDNumberRender::OnStartScreenDark>("OnStartScreenDark")
+            .Method<&HUDNumberRender::OnEndScreenDark>("OnEndScreenDark")
+            .Method<&HUDNumberRender::OnBeginMovie>("OnBeginMovie")
+            .Method<&HUDNumberRender::OnEndMovie>("OnEndMovie");
+
+        Enum<HUDAlignType>("Orvane.HUDAlignType");
+        Class<HudTitleAttribute>("Orvane.HudTitleAttribute").Constructor<>().Fields();
+        Class<HudSetting>("Orvane.HudSetting")
+            .Method<&HudSetting::Init>("Init")
+            .Method<&HudSetting::RegShader>("RegShader")
+            .Method<&HudSetting::GetHudShader>("GetHudShader")
+            .Field<&HudSetting::TalkBk>("TalkBk")
+            .Field<&HudSetting::TitleSets>("TitleSets")
+            .Field<&HudSetting::TalkTitle>("TalkTitle")
+            .Field<&HudSetting::HudFonts>("HudFonts");
+
+        Class<UIFont>("Orvane.UIFont")
+            .Property<&UIFont::material, &UIFont::set_material>("material")
+            .Property<&UIFont::dynamicFont, &UIFont::set_dynamicFont>("dynamicFont")
+            .Property<&UIFont::dynamicFontSize, &UIFont::set_dynamicFontSize>("dynamicFontSize")
+            .Property<&UIFont::dynamicFontStyle, &UIFont::set_dynamicFontStyle>("dynamicFontStyle")
+            .Property<&UIFont::horizontalSpacing, &UIFont::set_horizontalSpacing>("horizontalSpacing")
+            .Property<&UIFont::verticalSpacing, &UIFont::set_verticalSpacing>("verticalSpacing")
+            .Property<&UIFont::size>("size")
+            .Method<&UIFont::PrepareQueryText>("PrepareQueryText", 0)
+            .Method<&UIFont::GetFontHeight>("GetFontHeight", 0);
+    }
+}
+
+void RegisterHudForScripts() {
+    RegisterQuads();
+    RegisterTitles();
+    RegisterOthers();
+}
+
+}

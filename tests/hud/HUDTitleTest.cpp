@@ -1,0 +1,188 @@
+#include <gtest/gtest.h>
+
+#include "hud/HudStage.h"
+#include "script/ScriptState.h"
+
+using namespace Orvane;
+
+namespace {
+// Sprites and characters in drawing order, as "1:a 1:b 2:c", with the titles' ids; only those in meshes.
+std::string Order(HudStage& stage, std::initializer_list<int64_t> ids) {
+    std::map<int32_t, std::string> order;
+    for (int64_t id : ids)
+        for (HUDVertex* quad : stage.titles.GetTitle(id)->m_aSprite)
+            if (quad->hudMesh) order[quad->m_hudVertexIndex] += std::to_string(id) + char(quad->ch);
+    std::string text;
+    for (auto& [index, quad] : order) text += quad + " ";
+    return text;
+}
+}
+
+TEST(HUDTitle, FollowsItsEntityInView) {
+    HudStage stage;
+    HUDTitleInfo* title = stage.AddTitle(1, "Boar", {0, 0, 0});
+    float top = 10 * std::tan(30 / DEGREES);    // what the main camera sees at the entity's distance
+    struct {
+        Vector3 position, place;
+    } cases[] = {{{0, 0, 0}, {0, 1000, 10}},
+                 {{0, top, 0}, {0, 1005, 10}},
+                 {{0, 0, 500}, {0, 1000, 99}},
+                 {{0, 0, -11}, {0, 1000, 101}},    // behind the camera: beyond what the other one sees
+                 {{0, 0, 2000}, {0, 1000, 101}}};
+    for (auto& c : cases) {
+        stage.datas().GetEntityData(1)->GetPosData()->SetPos(c.position);
+        stage.Tick();
+        EXPECT_LT(glm::distance(title->m_aSprite[0]->WorldPos, c.place), 0.01f)
+            << title->m_vPos.y << " " << title->m_vPos.z;
+    }
+    EXPECT_EQ(stage.Shown(*title), 4);
+    title->ShowTitle(false);
+    stage.Tick();
+    EXPECT_EQ(stage.Shown(*title), 0);
+    EXPECT_EQ(stage.Draws(), 0u);
+    title->ShowTitle(true);
+    stage.Tick();
+    EXPECT_EQ(stage.Shown(*title), 4);
+
+    stage.titles.OnOpenUI();
+    EXPECT_EQ(stage.Draws(), 0u);
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 0u);
+    stage.titles.OnCloseUI();
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 1u);
+
+    DestroyNow(&stage.ui->object());    // another scene: drawn by its camera
+    GlobalContext::mUiCamera = stage.AddCamera("", {});
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 1u);
+}
+
+TEST(HUDTitle, FartherOnesAreCoveredByNearerOnes) {
+    HudStage stage;
+    float distances[] = {1, 3, 2};
+    for (int64_t id : {1, 2, 3}) stage.AddTitle(id, "ab")->m_fDistToCamera = distances[id - 1];
+    stage.Tick();
+    EXPECT_EQ(Order(stage, {1, 2, 3}), "2a 2b 3a 3b 1a 1b ");
+    stage.Write(stage.titles.GetTitle(2), "c");    // new quads come last until the next sorting
+    stage.Tick();
+    EXPECT_EQ(Order(stage, {1, 2, 3}), "2a 2b 3a 3b 1a 1b 2c ");
+
+    stage.Tick(3);    // the camera stands still: titles that don't move get meshes of their own, and stay on show
+    for (int64_t id : {1, 2, 3}) EXPECT_EQ(stage.Shown(*stage.titles.GetTitle(id)), id == 2 ? 3 : 2);
+}
+
+TEST(HUDTitle, ReleasedOnesServeOthersAsNew) {
+    HudStage stage;
+    Ref<HUDTitleInfo> first = stage.AddTitle(1, "Boar");
+    EXPECT_EQ(stage.titles.RegisterTitle(1, 5, true, nullptr), first.get());
+    EXPECT_EQ(stage.titles.RegisterTitle(9, 0, false, nullptr), nullptr);    // no such entity
+    first->m_fScale = 3;
+    first->m_nTitleID = 77;    // as a script may
+    HUDTitleInfo* object = first.get();
+    stage.titles.Clear();
+    EXPECT_FALSE(first);
+    EXPECT_EQ(stage.titles.GetTitle(1), nullptr);
+
+    // What numbers used before serves glyphs again.
+    stage.setting.NumberAttibute.resize(2);
+    stage.numbers.InitNumberSetting(1, nullptr);
+    stage.numbers.AddHudNumber({}, DamageType::HURT, 12345, false, false, false);
+    stage.Tick();
+    stage.numbers.Clear();
+    HUDTitleInfo* second = stage.AddTitle(2, "Elder boar");
+    EXPECT_EQ(second, object);
+    EXPECT_EQ(second->m_fScale, 1);
+    stage.Tick();
+    EXPECT_EQ(stage.Shown(*second), 10);
+}
+
+TEST(HUDTitle, LaysOutALine) {
+    HudStage stage;
+    auto state = Make<ScriptState>();
+    auto line = ScriptTable::Create(*state), table = ScriptTable::Create(*state);
+    HudTitleAttribute& style = stage.setting.TitleSets[0];
+    style.Style = HudTitleAttribute::Outline;
+    style.OffsetX = 1, style.OffsetY = 2;
+    style.CharGap = 2;
+    style.Height = 16, style.FontOffsetY = 3;
+    style.SpriteReduceHeight = 4;
+    style.AlignType = HUDAlignType::align_center;
+    style.LockMaxHeight = 40;
+    style.clrShadow = Color32(1, 2, 3);
+    int32_t icon = stage.Sprite("icon_20x32");
+    stage.font->set_dynamicFontSize(30);
+    stage.font->mSpacingY = 1;
+
+    HUDTitleInfo* title = stage.AddTitle(1, "");
+    std::string text = Format("a [ff0000]b[-][4#{0}]", icon);
+    title->PushTitleCore(text, 0, stage.font, 20, table, line, 0, 10, 0);
+    ASSERT_EQ(title->m_aSprite.size, 16);    // four shadows below each glyph
+    EXPECT_EQ(title->m_aSprite[2]->Move, Vector2(-1, 2));
+    EXPECT_EQ(title->m_aSprite[0]->clrLD, Color32(1, 2, 3));
+    EXPECT_EQ(title->m_aSprite[14]->clrLD, Color32(255, 0, 0));
+
+    CharacterInfo a, b, o;
+    stage.font->PrepareQueryText("o", 20);
+    stage.font->GetCharacterInfo('a', a, 20), stage.font->GetCharacterInfo('b', b, 20);
+    stage.font->GetCharacterInfo('o', o, 20);
+    float x = float(10 + HUDVertex::GetCharWidth(a) + 2 + HUDVertex::GetCharWidth(o) + 2);    // a blank is an 'o' wide
+    EXPECT_EQ(title->m_aSprite[14]->Offset, Vector2(x, 3 + (b.height - 16) / 2));
+    x += float(HUDVertex::GetCharWidth(b) + 2 + 20);
+    EXPECT_EQ(line->Get<double>("Width"), x);
+    EXPECT_EQ(line->Get<int32_t>("Height"), 28);
+    EXPECT_EQ(line->Get<int32_t>("End"), 16);
+    EXPECT_EQ(line->Get<std::string>("ValidText"), "a b");
+    EXPECT_EQ(table->Get<double>("CurLineWidth"), x);
+    EXPECT_EQ(table->Get<int32_t>("CurLineHeight"), 40);
+    EXPECT_EQ(stage.font->dynamicFontSize(), 30);    // as it was
+}
+
+TEST(HUDTitle, TextsWaitForTheirSpritesAndNobodyForThem) {
+    HudStage stage;
+    stage.AddEmote(1, {"e0_8x8", "slow_8x8"});
+    stage.sheets->frames = 2;
+    HUDTitleInfo* title = stage.AddTitle(1, "a[5#sun_9x9]b");
+    HUDTitleInfo* cleared = stage.AddTitle(2, "[5#moon_9x9]");
+    HUDTitleInfo* emote = stage.AddTitle(3, "[6#1]");
+    stage.Tick();
+    EXPECT_EQ(title->m_aSprite.size, 0);
+    cleared->ClearAll();
+    for (int i = 0; i < 4; ++i) stage.Tick();
+    EXPECT_EQ(title->m_aSprite.size, 3);    // also what follows the sprite
+    EXPECT_EQ(cleared->m_aSprite.size, 0);
+    ASSERT_EQ(emote->m_aSprite.size, 1);
+
+    HUDVertex* quad = emote->m_aSprite[0];
+    int32_t first = quad->SpriteID;
+    stage.datas().GetEntityData(1)->GetPosData()->SetPos({0, 3, 0});
+    stage.Tick();    // the emote's next picture loads: it keeps the old one, and the others move on
+    EXPECT_EQ(quad->SpriteID, first);
+    EXPECT_GT(title->m_aSprite[0]->WorldPos.y, 1001);
+    emote->ShowTitle(false);
+    for (int i = 0; i < 7 && quad->SpriteID == first; ++i) stage.Tick();
+    EXPECT_NE(quad->SpriteID, first);
+    EXPECT_EQ(quad->hudMesh, nullptr);    // hidden
+    emote->ShowTitle(true);
+    stage.Tick();
+    EXPECT_EQ(stage.Shown(*emote), 1);
+}
+
+TEST(HUDTitle, GlyphsKeepTheirSizeWhenTheFontIsRenewed) {
+    HudStage stage;
+    HUDTitleInfo* title = stage.AddTitle(1, "W");
+    title->Rebuild(1);
+    EXPECT_EQ(title->GetLine(-1), nullptr);
+    EXPECT_EQ(title->GetLine(1), nullptr);
+    HUDTilteLine& line = *title->GetLine(0);
+    line.m_szValidText = "W";
+    line.m_nEnd = 99;    // more than there are
+    title->m_nTitleNum = 1;
+
+    std::string many;
+    for (char32_t c = '!'; c < 0x180; ++c) AppendChar(many, c);
+    stage.font->PrepareQueryText(many, 60);
+    CharacterInfo glyph;
+    ASSERT_TRUE(stage.font->GetCharacterInfo('W', glyph, 20));
+    EXPECT_EQ(title->m_aSprite[0]->uvRD, glyph.uvTopRight);
+}
