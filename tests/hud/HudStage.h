@@ -53,8 +53,6 @@ struct HudStage : World {
         ui->orthographic = true;
         ui->near = 0, ui->far = 100;
         GlobalContext::mUiCamera = ui;
-        GlobalContext::hudTitleRender = &titles;
-        GlobalContext::hudNumberRender = &numbers;
 
         for (const char* name : {"Orvane/Unlit/HUDSprite", "Orvane/Unlit/HUDFont"})
             shaders.push_back(Make<Shader>(std::string("shader ") + name +
@@ -73,7 +71,11 @@ struct HudStage : World {
         object->transform.set_position(position);
         return object->AddComponent<Camera>();
     }
-    static void Tick(double seconds = 0.02) { Frame::Run(seconds); }
+    void Tick(double seconds = 0.02) {
+        Frame::Run(seconds);
+        titles.UpdateLogic();
+        numbers.UpdateLogic();
+    }
     static int32_t Sprite(const std::string& name, const std::string& path = "hud.png") {
         auto load = ResourceHelper::resLoader->LoadSubSpriteAsync(path, name, {});
         return CAtlasMng::Instance()->AddSpriteByPath(load.await_resume(), path);
