@@ -103,7 +103,9 @@ float ShadowAt(vec3 world, float slope) {    // 0: in full shadow
     vec3 place = (worldToShadowMap * vec4(world, 1.0)).xyz;
     if (any(lessThan(place, vec3(0.0))) || any(greaterThan(place, vec3(1.0)))) return 1.0;
     vec2 pixel = 1.0 / vec2(textureSize(shadowMap, 0));
-    float depth = place.z - 0.0004 * (1.0 + 4.0 * (1.0 - slope)), lit = 0.0;
+    mat3 axes = transpose(mat3(worldToShadowMap));
+    float rise = min(sqrt(1.0 - slope * slope) / slope, 5.0) * pixel.x * length(axes[2]) / length(axes[0]);
+    float depth = place.z - rise * (1.0 + float(softShadows)) - 0.0001, lit = 0.0;    // not shaded by its own surface
     int reach = softShadows;
     for (int x = -reach; x <= reach; ++x)
         for (int y = -reach; y <= reach; ++y) lit += step(depth, texture(shadowMap, place.xy + vec2(x, y) * pixel).r);
