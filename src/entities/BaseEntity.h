@@ -9,6 +9,7 @@
 #include "core/Condition.h"
 #include "core/VxObject.h"
 #include "data/EffectData.h"
+#include "data/EntityConfig.h"
 #include "data/EntityHandlers.h"
 #include "data/KeyFrameType.h"
 #include "resources/FlxValue.h"
@@ -173,6 +174,7 @@ protected:
     virtual void OnFaded(int64_t);
     virtual void OnRenderChanged(int64_t);
     virtual void OnMotionLoadCompelte(int64_t);
+    void OnModelRelease(int64_t);    // the components let go of the model object
 
     // Makes a component and appends it to the list, in whose order all components are called.
     template <class T> T* AddCom(std::shared_ptr<T> com) {

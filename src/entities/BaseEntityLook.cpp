@@ -1,0 +1,225 @@
+#include <algorithm>
+
+#include "base/Text.h"
+#include "components/VxAnimation.h"
+#include "components/VxEffect.h"
+#include "components/VxMaterial.h"
+#include "components/VxModel.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "core/DataBehaviour.h"
+#include "core/LogHelper.h"
+#include "data/BaseCoreData.h"
+#include "data/EntityData.h"
+#include "data/OutLookData.h"
+#include "data/PropData.h"
+#include "data/StateData.h"
+#include "effects/BaseEffect.h"
+#include "engine/Animation.h"
+#include "entities/BaseEntity.h"
+#include "entities/EntityUtil.h"
+#include "resources/ConfigHelper.h"
+#include "scene/SceneHelper.h"
+
+namespace Orvane {
+
+void BaseEntity::UpdateVisible(bool visible, bool isForce) {
+    if (!mMotionReady || !mEntityData) return;
+    bool isStory = mEntityData->coreProp->GetIntProp("isStory") == 1;
+    SetActive(visible && SceneHelper::IsEntityVisible(id(), !isStory), isForce);
+}
+
+void BaseEntity::SetActive(bool value, bool isForce) {
+    if (value == mIsActive && !isForce) return;
+    std::shared_ptr<EntityData> data = mEntityData;
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnUpdateEntityActive, id(), value);
+    if (!data || data != mEntityData) return;
+    std::vector<int64_t> followers = data->createHandler->GetFollowList();
+    for (int64_t follower : followers)
+        if (auto* entity = SceneHelper::GetObjectById<BaseEntity>(follower)) entity->UpdateVisible(value, false);
+    if (mModel && mModel->SetVisible(value)) mIsActive = value;
+}
+
+void BaseEntity::OnInHideChange(VxData* node) {
+    auto* prop = dynamic_cast<PropBaseData*>(node);
+    if (!prop || !mEntityData) return;
+    if (prop->GetBoolValue()) return UpdateVisible(false, false);
+    bool isStory = mEntityData->coreProp->GetIntProp("isStory") == 1;
+    if (SceneHelper::IsEntityVisible(id(), !isStory)) return UpdateVisible(true, false);
+    mEntityData->set_isInHide(true);
+    UpdateVisible(false, false);
+}
+
+void BaseEntity::OnGameObjectChanged(ValueList args) {
+    SceneObject* object = args.empty() ? nullptr : args[0].As<SceneObject>();
+    std::shared_ptr<EntityData> data = mEntityData;
+    for (size_t i = 0; object && i < mComList.size(); ++i) mComList[i]->UpdateComponent(object);
+    float scale = mModelConfig["modelScale"].AsFloat();
+    if (scale > 0 && mModel) mModel->SetScale(scale);
+    if (SceneObject* shown = GetGameObject()) shown->GetOrAddComponent<DataBehaviour>()->id = id();
+    if (!mAnimation) OnMotionLoadCompelte(0);
+    UpdateVisible(true, true);
+    if (data && data == mEntityData) OnEquipEffectChange();
+}
+
+void BaseEntity::OnModelRelease(int64_t) {
+    for (auto& com : mComList)
+        if (com.get() != mModel) com->ReleaseObject();
+}
+
+void BaseEntity::OnMotionLoadCompelte(int64_t) {
+    mMotionReady = true;
+    UpdateVisible(true, false);
+}
+
+void BaseEntity::OnRenderChanged(int64_t) {
+    SceneObject* object = GetGameObject();
+    if (mAnimation && object && !object->GetComponent<Animation>()) mAnimation->OnUpdateOtherComponent(object, true);
+    if (!mEntityData) return;
+    mEntityData->modelData->modelId = mEntityData->outlook->curModel();
+    mEntityData->modelData->DirtyData();
+}
+
+void BaseEntity::OnChangeOutLook(VxData* node) {
+    if (auto* outlook = dynamic_cast<OutLookData*>(node)) UpdateOutLook(outlook);
+}
+
+void BaseEntity::UpdateOutLook(OutLookData* outlook) {
+    if (mModelConfig.length() != 0 && mModelConfig["modelId"].AsInt() == outlook->curModel()) return;
+    std::shared_ptr<EntityData> data = mEntityData;
+    ChangeModel(outlook->curModel(), true);
+    if (!data || data != mEntityData) return;
+    data->modelData->modelId = outlook->curModel();
+    data->modelData->DirtyData();
+    if (data == mEntityData) OnCreateFollowEntity();
+}
+
+void BaseEntity::ChangeModel(int32_t modelId, bool updateAction) {
+    if (modelId <= 0) return;
+    mModelConfig = ConfigHelper::GetFlxConfig("model", modelId);
+    if (mModelConfig.length() == 0)
+        return LogHelper::Warning(Format("VxEntity ChangeModel() can't find {0} model in config", modelId));
+    if (updateAction) mActionListConfig = ConfigHelper::GetFlxConfigVector("frame_action", modelId);
+    mMotionReady = false;
+    FlxMap row = mModelConfig;
+    SetActive(false, false);
+    if (mAnimation) mAnimation->ChangeModel(modelId);
+    UpdateMotionData(ConfigHelper::GetModelMotionPath(row));
+    if (!mModel) return;
+    mModel->ChangeModelByPath(ConfigHelper::GetModelPath(row), row["isNeedGenerateMesh"].AsInt() == 1);
+    if (row["modelScale"].AsFloat() > 0) mModel->SetScale(row["modelScale"].AsFloat());
+}
+
+void BaseEntity::UpdateMotionData(std::string path) {
+    if (mAnimation) mAnimation->UpdateMotionData(std::move(path), true);
+}
+
+bool BaseEntity::LoadError(std::string path) {
+    if (mModelConfig.length() == 0 || ConfigHelper::GetModelPath(mModelConfig) != path) return false;
+    ChangeModel(EntityUtil::GetDefaultModelID(mType), false);
+    return true;
+}
+
+void BaseEntity::LoadComplete(std::string path) { mListener->Post(ComEvent::LOAD_COMPLETE, path); }
+
+void BaseEntity::ShutDownShadow(bool isClose) {
+    if (mModel) mModel->ShutDownShadow(isClose);
+}
+
+void BaseEntity::UpdateShadow() {
+    bool isStory = mEntityData && mEntityData->storyData && mEntityData->storyData->GetIntValue() == 1;
+    if (mModel) mModel->SetShadow(isStory ? ShadowType::None : ShadowType::Image);
+}
+
+void BaseEntity::OnCreateFollowEntity() {
+    std::shared_ptr<EntityData> data = mEntityData;
+    if (!data) return;
+    OnDelFollowEntity();
+    std::vector<int32_t> wanted = data->outlook->flowList;
+    for (int32_t follower : wanted) {
+        auto core = Make<FollowCoreData>();
+        core->etype = EntityType::FOLLOW;
+        core->configID = follower;
+        core->belongID = id();
+        core->set_position(data->coreData->position());
+        data->createHandler->AddCreateData(core);
+        if (data != mEntityData) return;
+    }
+}
+
+void BaseEntity::OnDelFollowEntity() {
+    if (!mEntityData) return;
+    std::vector<int64_t> followers = std::exchange(mEntityData->createHandler->GetFollowList(), {});
+    if (!followers.empty()) mEntityData->delHandler->AddDelData(followers);
+}
+
+void BaseEntity::OnEquipEffectChange() {
+    if (!transform() || !mEntityData || !mEffect) return;
+    mBodyEffectRecord = mEntityData->outlook->effectList;
+    for (size_t i = mBodyEffect.size(); i-- > 0;) {
+        auto still = std::ranges::find(mBodyEffectRecord, mBodyEffect[i]);
+        if (still != mBodyEffectRecord.end()) {
+            mBodyEffectRecord.erase(still);
+        } else {
+            mEffect->RemoveByTagID(mBodyEffect[i]);
+            mBodyEffect.erase(mBodyEffect.begin() + int64_t(i));
+        }
+    }
+    followMoveEffectId = 0;
+    for (int32_t effectId : std::exchange(mBodyEffectRecord, {})) {
+        FlxMap row = ConfigHelper::GetFlxConfig("effect", effectId);
+        if (row.length() == 0) continue;
+        if (row["isFollowFloor"].AsBool() && (SceneHelper::IsHero(id()) || row["isShowByAoi"].AsBool())) {
+            followMoveEffectId = effectId;
+            int32_t interval = row["followInterval"].AsInt();
+            mFollowMaxInterval = interval != 0 ? interval : 10;
+        } else if (BaseEffect* shown = PlayEffect(effectId, BindType::Origin, nullptr, true, 0)) {
+            shown->tagID = effectId;
+            mBodyEffect.push_back(effectId);
+        }
+    }
+}
+
+void BaseEntity::ClearEquipEffect() {
+    for (size_t i = mBodyEffect.size(); i-- > 0;)
+        if (mEffect) mEffect->RemoveByTagID(mBodyEffect[i]);
+    mBodyEffect.clear();
+}
+
+void BaseEntity::OnEffectChange(VxData* node) {
+    auto* effect = dynamic_cast<EffectData*>(node);
+    if (!effect || !mEntityData) return;
+    auto show = [&](bool isShown, bool isTranslucent) {
+        std::shared_ptr<EntityData> data = mEntityData;
+        UpdateVisible(isShown, false);
+        if (data != mEntityData) return;
+        if (isTranslucent) SetMaterialEffect(SpecialEffect::Fade, {true});
+        else SetMaterialEffect(SpecialEffect::None, {});
+    };
+    if (effect->type == SpecialEffect::Fade) {
+        bool isStealthed = effect->dataParams.size() > 1 && effect->dataParams[1].ToBool();
+        if (!mEntityData->coreProp->GetBoolProp("visibleFlag")) return show(false, false);
+        if (!isStealthed) return show(true, false);
+        bool isFriend = SceneHelper::IsHero(id()) || SceneHelper::IsHeroPet(id(), mEntityData.get()) ||
+                        SceneHelper::IsHeroTeamMember(id());
+        show(isFriend, isFriend);
+    } else if (effect->type == SpecialEffect::BehitColor && !mEntityData->IsHideState()) {
+        SetMaterialEffect(SpecialEffect::BehitColor, effect->dataParams);
+    }
+}
+
+void BaseEntity::SetMaterialEffect(SpecialEffect effectType, const ValueList& args) {
+    switch (effectType) {
+        case SpecialEffect::None: return SetMaterialEffect(3, args);
+        case SpecialEffect::BehitColor: return SetMaterialEffect(1, args);
+        case SpecialEffect::Fade: return SetMaterialEffect(2, args);
+        case SpecialEffect::UIPlayer: return SetMaterialEffect(6, args);
+        default: return;
+    }
+}
+
+void BaseEntity::SetMaterialEffect(int32_t effectType, const ValueList& args) {
+    if (mMaterial) mMaterial->SetMaterialEffect(effectType, args);
+}
+
+}

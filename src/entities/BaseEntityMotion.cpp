@@ -1,0 +1,253 @@
+#include "components/VxAnimation.h"
+#include "components/VxAudio.h"
+#include "components/VxEffect.h"
+#include "components/VxMaterial.h"
+#include "components/VxModel.h"
+#include "context/GlobalContext.h"
+#include "data/ActionConfig.h"
+#include "data/BaseCoreData.h"
+#include "data/EntityData.h"
+#include "data/OutLookData.h"
+#include "data/PropData.h"
+#include "data/StateData.h"
+#include "effects/BaseEffect.h"
+#include "engine/SceneObject.h"
+#include "entities/BaseEntity.h"
+#include "entities/EntityUtil.h"
+#include "entities/StateParam.h"
+#include "resources/ConfigHelper.h"
+#include "scene/SceneHelper.h"
+
+namespace Orvane {
+
+namespace {
+    FlxMap FindByName(const FlxVector& rows, std::string_view name) {
+        for (int32_t i = 0; i < rows.length(); ++i) {
+            FlxMap row = rows[i].AsMap();
+            if (row["name"].AsString() == name) return row;
+        }
+        return {};
+    }
+}
+
+void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extraMotionPath) {
+    if (motionName.empty() || !mAnimation) return;
+    if (!mMotionReady) return mAnimation->SetWaitAndReplaceAnim(motionName, GetFixMotion(motionName));
+    std::string motion = isFix && extraMotionPath.empty() ? GetFixMotion(motionName) : "";
+    if (motion.empty()) motion = motionName;
+
+    mMotionConfig = FindByName(mActionListConfig, motionName);
+    if (mMotionConfig.length() == 0) mMotionConfig = GetExtraActionFrameCfg(motionName);
+    int32_t rideId = mEntityData ? mEntityData->outlook->rideModelId() : 0;
+    EntityUtil::AddActionKey(mModelConfig, mMotionConfig, *mAnimation, rideId);
+    int32_t loopCount = mMotionConfig.length() != 0 ? mMotionConfig["loops"].AsInt() : 1;
+    bool isCrossFade = EntityUtil::GetState(motion) != 0 && EntityUtil::IsCrossFade(GetCurState());
+    SetParamValue(StateParam::PARAM_MOTION_DONE, false);
+    if (extraMotionPath.empty()) mAnimation->PlayMotion(motion, isCrossFade, loopCount);
+    else mAnimation->PlayExtraMotion(std::move(extraMotionPath), motion, isCrossFade, loopCount);
+}
+
+std::string BaseEntity::GetFixMotion(const std::string& motionName) {
+    if (!mAnimation || mAnimation->IsHaveMotion(motionName)) return motionName;
+    return ConfigHelper::GetFlxConfig("motion_compatible", motionName)["replaceMotion"].AsString();
+}
+
+FlxMap BaseEntity::GetExtraActionFrameCfg(std::string_view motionName) const {
+    return FindByName(mExtraActionListConfig, motionName);
+}
+
+void BaseEntity::AddKeyFrame(KeyFrameType type, float time) {
+    if (mAnimation) mAnimation->AddKeyFrame(type, time, -1);
+}
+
+bool BaseEntity::OnMotionPlayOver(std::string) {
+    SetParamValue(StateParam::PARAM_MOTION_DONE, true);
+    return true;
+}
+bool BaseEntity::OnMotionBreak(std::string) {
+    SetParamValue(StateParam::PARAM_MOTION_DONE, true);
+    return true;
+}
+
+void BaseEntity::OnStateChange(int64_t curState) {
+    std::shared_ptr<EntityData> data = mEntityData;
+    if (!data) return;
+    PropData& prop = *data->coreProp;
+    if (curState == EntityState::Throne) {
+        if (prop.GetBoolProp("hadeState")) return;
+        if (prop.GetLongProp("driverId") != 0 || prop.GetIntProp("driverMagicalId") != 0) {
+            prop.SetProp("throneStates", 0);
+            return;
+        }
+        bool isRiding = prop.GetIntProp("rideId") >= 1, hasThrone = prop.GetIntProp("throneMagicId") >= 1;
+        if (isRiding &&
+            ConfigHelper::GetFlxConfig("effect", prop.GetIntProp("rideMagicId"))["isMagicFightMount"].AsBool())
+            return;
+        if (hasThrone) {
+            if (isRiding) prop.SetProp("rideId", 0);
+            prop.SetProp("throneStates", 1);
+            return;
+        }
+    } else if (prop.GetIntProp("throneStates") == 1) {
+        prop.SetProp("throneStates", 0);
+    }
+
+    int32_t state = int32_t(curState);
+    if (!data->GetMotion(state).empty()) {
+        PlayMotion(data->GetMotion(state), false, data->GetMotionPath(state));
+    } else {
+        mStateMotion = EntityUtil::GetMotion(state);
+        if (!mStateMotion.empty()) PlayMotion(mStateMotion[0], true, "");
+    }
+    data->stateData->set_state(state);
+    if (data != mEntityData || data->stateData->state() != EntityState::DisAppear) return;
+    data->fadeHandler->set_faded(false);
+    if (mMaterial) mMaterial->SetMaterialEffect(0, {1.0f});
+}
+
+void BaseEntity::OnMotionKey(int64_t type, int32_t index) {
+    if (mMotionConfig.length() == 0 || !mEntityData) return;
+    std::shared_ptr<EntityData> data = mEntityData;
+    auto entry = [&, row = mMotionConfig](const char* list) { return row[list].AsVector()[index].AsMap(); };
+    switch (KeyFrameType(type)) {
+        case KeyFrameType::EFFECT: {
+            if (!CanShowSkillEffect()) return;
+            FlxVector ids = entry("actionEffect")["effectIds"].AsVector();
+            for (int32_t i = 0; i < ids.length() && data == mEntityData; ++i)
+                PlayEffect(ids[i].AsInt(), BindType::Origin, nullptr, false, 0);
+            return;
+        }
+        case KeyFrameType::CAMERA_SHAKE: {
+            FlxMap shake = entry("screenVibration");
+            if (shake.length() == 0) return;
+            return data->effect->Trigger(
+                {int32_t(SpecialEffect::ShakeCamera), id(), shake["shakeID"].AsInt(), shake["forceShake"].AsBool()});
+        }
+        case KeyFrameType::WHITE_COVER: {
+            float duration = entry("flickWhite")["duration"].AsFloat();
+            if (duration > 0) data->effect->Trigger({int32_t(SpecialEffect::WhiteScreen), id(), duration});
+            return;
+        }
+        case KeyFrameType::RADIAL_BLUR: {
+            FlxMap blur = entry("radialBlur");
+            float duration = blur["duration"].AsFloat();
+            if (duration > 0)
+                data->effect->Trigger({int32_t(SpecialEffect::RadialBlur), id(), duration, blur["dist"].AsFloat(),
+                                       blur["strength"].AsFloat()});
+            return;
+        }
+        case KeyFrameType::OFFSET: {
+            FlxMap offset = entry("offset");
+            if (offset.length() != 0)
+                OnUpdateMotionOffset(offset["offset"].AsVector().ToVector3(), offset["duration"].AsFloat());
+            return;
+        }
+        default: return;
+    }
+}
+
+bool BaseEntity::CanShowSkillEffect() {
+    if (!mEntityData) return false;
+    if (mEntityData->coreProp->GetIntProp("isStory") == 1) return true;
+    return mEntityData->isInView && !mEntityData->isInHide() && mEntityData->isShowEffect() &&
+           SceneHelper::CanShowEffect();
+}
+
+BaseEffect* BaseEntity::PlayEffect(int32_t effectId, BindType bindType, Transform* parent, bool isLoadWait,
+                                   int64_t relatedEntityId) {
+    if (effectId == 0 || !mEffect || !mModel) return nullptr;
+    FlxMap row = ConfigHelper::GetFlxConfig("effect", effectId);
+    if (row.length() == 0) return nullptr;
+    std::string path = ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", row["modelId"].AsInt()));
+    if (path.empty()) return nullptr;
+
+    auto place = EffectLocType(row["effectType"].AsInt());
+    auto bindRole = EffectBindRoleType(row["bindRoleType"].AsInt());
+    bool isAtTarget = place == EffectLocType::Target;
+    Transform* found = isAtTarget ? GetTargetTransform() : mModel->GetBone(place);
+    Transform* anchor = found ? found : transform();
+    if (!anchor) return nullptr;
+    Transform* world = GlobalContext::effectParent ? &GlobalContext::effectParent->transform : nullptr;
+
+    Transform *position = anchor, *rotation = anchor;
+    if (bindRole == EffectBindRoleType::PosHorizontalRot) rotation = transform();
+    else if (bindRole == EffectBindRoleType::Pos) rotation = world;
+    if (!parent) {
+        if (bindRole == EffectBindRoleType::None) parent = position = rotation = world;
+        else if (bindRole != EffectBindRoleType::All && !isAtTarget) parent = transform();
+        else parent = anchor;
+    }
+
+    Vector3 offset = row[isAtTarget && found ? "targetPos" : "selfPos"].AsVector().ToVector3();
+    if (bindType == BindType::Behit && mModelConfig.length() != 0)
+        offset += mModelConfig["beHitEffectPosition"].AsVector().ToVector3();
+    Vector3 worldPosition = anchor->TransformPoint(offset);
+    Quaternion selfRotation = FromEuler(row["selfRot"].AsVector().ToVector3());
+    Quaternion baseRotation = bindRole == EffectBindRoleType::None ? anchor->rotation() : Quaternion();
+    auto* hitter = relatedEntityId > 0 && bindType == BindType::Behit
+                       ? SceneHelper::GetObjectById<BaseEntity>(relatedEntityId)
+                       : nullptr;
+    if (hitter) {    // the effect looks away from who has hit
+        if (!hitter->transform() || !transform()) return nullptr;
+        Vector3 direction = worldPosition - hitter->transform()->position(), up = UP;
+        direction.y = 0;
+        if (bindRole != EffectBindRoleType::None) {
+            direction = anchor->InverseTransformVector(direction);
+            up = anchor->InverseTransformVector(up);
+        }
+        baseRotation = LookRotation(direction, up);
+    }
+
+    BaseEffect* effect = mEffect->AddEffect(path, row, true, isLoadWait, SceneHelper::IsHero(id()));
+    if (!effect) return nullptr;
+    bool isBound = bindRole != EffectBindRoleType::None;
+    effect->SetBindRole(isBound);
+    effect->SetInitialParent(parent);
+    effect->SetSource(position, rotation, offset, selfRotation);
+    effect->SetScale(row["effectSize"].AsFloat());
+    if (transform()) effect->UpdateLayer(transform()->object().layer());
+    effect->SetIntialTransform(isBound ? offset : worldPosition, selfRotation * baseRotation);
+    return effect;
+}
+
+void BaseEntity::OnCreateBehitEffect(int32_t effectId, int64_t hitId, int32_t type) {
+    if (!SceneHelper::IsHeroAbout(hitId) && !SceneHelper::IsHero(id())) return;
+    if (mEffect) mEffect->CheckBehitEffect();
+    if (BaseEffect* effect = PlayEffect(effectId, BindType(type), nullptr, false, hitId))
+        effect->tagID = VxEffect::BEHIT_TAG;
+}
+
+int64_t BaseEntity::OnCreateEffectToEntity(int32_t effectId, int32_t bindType, bool isLoadWait) {
+    BaseEffect* effect = PlayEffect(effectId, BindType(bindType), nullptr, isLoadWait, 0);
+    return effect ? effect->id() : 0;
+}
+
+int64_t BaseEntity::OnCreateEffectFaceToPoint(int32_t effectId, int32_t bindType, const Vector3& point,
+                                              bool isLoadWait) {
+    BaseEffect* effect = PlayEffect(effectId, BindType(bindType), nullptr, isLoadWait, 0);
+    if (!effect) return 0;
+    effect->mIsFacePoint = true;
+    effect->facePoint = point;
+    return effect->id();
+}
+
+void BaseEntity::OnRemoveEffectToEntity(int64_t effectId) {
+    if (mEffect) mEffect->Remove(effectId);
+}
+
+void BaseEntity::OnCreattSpecialEffect(ValueList args) {
+    if (mEntityData) mEntityData->effect->Trigger(args);
+}
+
+void BaseEntity::OnFaded(int64_t) {
+    if (mEntityData) mEntityData->fadeHandler->set_faded(true);
+}
+
+void BaseEntity::PlayAudio(int32_t soundId) {
+    if (soundId == 0 || !mAudio || !SceneHelper::GetAudioOpenState()) return;
+    FlxMap row = ConfigHelper::GetFlxConfig("sound", soundId);
+    if (row.length() != 0)
+        mAudio->PlayAudio(row["soundPath"].AsString(), soundId, row["isLoop"].AsBool(), row["delayTime"].AsFloat(), 1);
+}
+
+}
