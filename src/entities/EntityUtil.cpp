@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "core/LogHelper.h"
+#include "core/RandomHelper.h"
 #include "data/ArithParser.h"
 #include "data/EntityData.h"
 #include "data/PropData.h"
@@ -17,9 +18,17 @@ namespace Orvane {
 namespace {
     auto& propNotify = *new std::unordered_map<int32_t, std::vector<std::string>>;
 
-    // By skill and level.
+    auto& skills = *new std::map<std::pair<int32_t, int32_t>, FlxMap>;    // by skill and level
+    auto& defaultModels = *new std::unordered_map<int32_t, int32_t>;      // by kind of entity
+    int32_t defaultMagicID = 0, defaultMountID = 0, defaultBossID = 0;
+    auto& magicLists = *new std::unordered_map<int32_t, std::vector<FlxMap>>;    // by show type * 100 + profession
+    auto& singlePhaseDamage = *new std::vector<std::string>;
+
+    int32_t Known(int32_t& value, const char* parameter) {
+        return value != 0 ? value : value = ParamConfigHelper::GetInt(parameter, 0);
+    }
+
     std::map<std::pair<int32_t, int32_t>, FlxMap>& GestSkills() {
-        static auto& skills = *new std::map<std::pair<int32_t, int32_t>, FlxMap>;
         if (!skills.empty()) return skills;
         FlxMap rows = ConfigHelper::GetFlxConfigValue("initiative_skill_level").AsMap();
         for (int32_t i = 0; i < rows.length(); ++i) {
@@ -40,6 +49,83 @@ namespace {
         return EntityUtil::monsterPropParser().Parse(value.text());
     }
 }
+
+void EntityUtil::ClearAll() {
+    ClearMotions();
+    ClearFights();
+    mReversionDuration = 0;
+    defaultMagicID = defaultMountID = defaultBossID = 0;
+    defaultModels.clear();
+    skills.clear();
+    magicLists.clear();
+    propNotify.clear();
+    singlePhaseDamage.clear();
+}
+
+int32_t EntityUtil::GetDefaultMagicID() { return Known(defaultMagicID, "defaultMagicID"); }
+int32_t EntityUtil::GetDefaultMountID() { return Known(defaultMountID, "defaultMountID"); }
+int32_t EntityUtil::GetDefaultBossID() { return Known(defaultBossID, "defaultBossID"); }
+
+int32_t EntityUtil::GetDefaultModelID(int32_t entityType) {
+    if (defaultModels.empty()) {
+        int32_t type = 0;
+        for (auto& id : Split(ParamConfigHelper::GetString("defaultModelIDs"), "-")) {
+            ++type;
+            if (auto model = ParseNumber<int32_t>(id)) defaultModels[type] = *model;
+        }
+    }
+    auto found = defaultModels.find(entityType);
+    return found == defaultModels.end() ? 0 : found->second;
+}
+
+int32_t EntityUtil::GetDefaultModelIDByPath(std::string_view path) {
+    if (Contains(path, "boss")) return GetDefaultBossID();
+    if (Contains(path, "monster")) return GetDefaultModelID(EntityType::MONSTER);
+    if (Contains(path, "npc")) return GetDefaultModelID(EntityType::NPC);
+    if (Contains(path, "magic")) return GetDefaultMagicID();
+    if (Contains(path, "doodad")) return GetDefaultModelID(EntityType::DOODAD);
+    if (Contains(path, "pet")) return GetDefaultModelID(EntityType::PET);
+    if (Contains(path, "mount")) return GetDefaultMountID();
+    return GetDefaultModelID(EntityType::LOOK);
+}
+
+std::string EntityUtil::GetProfShortName(int32_t prof) {
+    static auto& names = *new std::vector<std::string>;
+    if (names.empty()) names = Split(ParamConfigHelper::GetString("profMark"), "-");
+    return prof >= 1 && size_t(prof) <= names.size() ? names[size_t(prof) - 1] : "";
+}
+
+const std::vector<std::string>& EntityUtil::GetSinglePhaseDamageList() {
+    if (singlePhaseDamage.empty())
+        singlePhaseDamage = Split(ParamConfigHelper::GetString("singlePhaseDamageList"), "-");
+    return singlePhaseDamage;
+}
+
+const std::vector<FlxMap>* EntityUtil::GetMagicList(int32_t showType, int32_t profession) {
+    if (magicLists.empty()) {
+        FlxMap rows = ConfigHelper::GetFlxConfigValue("magical_list").AsMap();
+        for (int32_t i = 0; i < rows.length(); ++i) {
+            FlxMap row = rows.ValueAt(i).AsMap();
+            if (row.length() != 0) magicLists[row["showType"].AsInt() * 100 + row["profession"].AsInt()].push_back(row);
+        }
+    }
+    auto found = magicLists.find(showType * 100 + profession);
+    return found == magicLists.end() ? nullptr : &found->second;
+}
+
+int32_t EntityUtil::GetRandomMagic(const std::vector<FlxMap>* magicList) {
+    if (!magicList) return 0;
+    return (*magicList)[size_t(RandomHelper::RandomInt(int32_t(magicList->size()), 0))]["id"].AsInt();
+}
+
+std::vector<int32_t> EntityUtil::GetPlayerRandomMagicList(int32_t prof) {
+    std::vector<int32_t> list;
+    for (int32_t showType : {10, 11, 16}) list.push_back(GetRandomMagic(GetMagicList(showType, prof)));
+    for (int32_t showType : {15, 14, 13, 12, 22, 21, 98}) list.push_back(GetRandomMagic(GetMagicList(showType, 0)));
+    return list;
+}
+
+std::vector<int32_t> EntityUtil::GetPetRandomMagicList() { return {GetRandomMagic(GetMagicList(20, 0))}; }
 
 float EntityUtil::GetReversionDuration() {
     if (mReversionDuration == 0) mReversionDuration = ParamConfigHelper::GetFloat("reversionDuration");

@@ -3,16 +3,65 @@
 #include <string>
 #include <vector>
 
+#include "base/Vector.h"
+#include "data/KeyFrameType.h"
 #include "resources/FlxValue.h"
 
 namespace Orvane {
 
+class AoiSkillData;
 class DefalutParser;
 class EntityData;
+class VxAnimation;
+struct HitBoxStruct;
+struct KeyData;
 
-// What entities look up in the tables.
+// What entities look up in the tables: built when first asked for, and kept until ClearAll.
 class EntityUtil {
 public:
+    static void ClearAll();    // the game is left
+
+    // Motions and states.
+    static std::vector<std::string> GetMotion(int32_t stateID);    // those of a state (EntityState)
+    static int32_t GetState(std::string_view motionName);          // the first state that has it; 0: none
+    static bool IsCrossFade(int32_t state);
+
+    // What stands in for what can't be had; 0: nothing does.
+    static int32_t GetDefaultMagicID();
+    static int32_t GetDefaultMountID();
+    static int32_t GetDefaultBossID();
+    static int32_t GetDefaultModelID(int32_t entityType);
+    static int32_t GetDefaultModelIDByPath(std::string_view path);
+    static std::string GetProfShortName(int32_t prof);
+
+    // Key frames. The lists are shared by all who have the same action.
+    static void AddKeyFrame(std::vector<KeyData>& list, KeyFrameType type, float time, int32_t index);
+    static void CreateActionFrame(std::vector<KeyData>& list, const FlxMap& motionConfig);
+    static void CreateBulletFrame(std::vector<KeyData>& list, const FlxMap& motionConfig);
+    static void AddActionKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation,
+                             int32_t rideId);
+    static void AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation);
+    static HitBoxStruct AssemblyHitBoxStruct(const FlxMap& hitBoxData);
+    // The hit boxes of check box `step`, counted from 1, of a bullet or else of a skill.
+    static const std::vector<HitBoxStruct>& GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,
+                                                          int64_t eid);
+
+    // Fights.
+    static bool IsEffectBehit(int32_t fromType, int32_t toType);    // a hit throws the target about
+    static Vector3 GetPositionIgnoreY(const Vector3& vec) { return {vec.x, 0, vec.z}; }
+    static void AddBullet(int32_t seed, int64_t bullet);    // that a skill request with this seed is about
+    static int64_t GetBullet(int32_t seed);                 // -1: none
+    static void RemoveBullet(int32_t seed);
+    static const std::vector<std::string>& GetSinglePhaseDamageList();
+
+    // Things to wear: rows of "magical_list".
+    static const std::vector<FlxMap>* GetMagicList(int32_t showType, int32_t profession);    // null: there are none
+    static int32_t GetRandomMagic(const std::vector<FlxMap>* magicList);                     // its id; 0 without a list
+    static std::vector<int32_t> GetPlayerRandomMagicList(int32_t prof);
+    static std::vector<int32_t> GetPetRandomMagicList();
+
+    static void LogSkill(std::string_view headStr, const AoiSkillData& aoiSkillData);    // while IS_DEBUG_FIGHT is on
+
     static float GetReversionDuration();    // seconds between two recoveries of hp
     // The properties that scripts hear of; null when there are none.
     static const std::vector<std::string>* GetPropNotifyDic(int32_t entityType);
@@ -28,6 +77,8 @@ public:
 
 private:
     static void LoadPropNotifyData();
+    static void ClearMotions();    // EntityUtilMotion.cpp
+    static void ClearFights();     // EntityUtilFight.cpp
 
     static inline float mReversionDuration = 0;
 };

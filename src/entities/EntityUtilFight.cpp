@@ -1,0 +1,92 @@
+#include <cmath>
+#include <map>
+#include <unordered_map>
+
+#include "base/Text.h"
+#include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
+#include "data/ActionConfig.h"
+#include "data/AoiSkillData.h"
+#include "entities/BaseEntity.h"
+#include "entities/EntityUtil.h"
+#include "resources/ConfigHelper.h"
+#include "scene/SceneHelper.h"
+
+namespace Orvane {
+
+namespace {
+    using BoxKey = std::tuple<int32_t, int32_t, int32_t, int32_t>;    // step, skill, bullet, model
+    auto& hitBoxes = *new std::map<BoxKey, std::vector<HitBoxStruct>>;
+    auto& bullets = *new std::unordered_map<int32_t, int64_t>;    // by the seed of the request
+
+    bool IsPlayer(int32_t type) {
+        return type == EntityType::PLAYER || type == EntityType::HERO || type == EntityType::DEPUTY;
+    }
+
+    // The action of a skill, or the row of a bullet.
+    FlxMap FramesOf(int32_t exprId, int32_t bullet, int32_t modelId, int64_t eid) {
+        if (bullet > 0) return ConfigHelper::GetFlxConfig("frame_bullet", bullet);
+        if (exprId <= 0) return {};
+        FlxVector actions = ConfigHelper::GetFlxConfigVector("frame_action", modelId);
+        FlxMap skill = ConfigHelper::GetFlxConfig("expression_skill", exprId);
+        if (actions.length() == 0 || skill.length() == 0) return {};
+        std::string name = GlobalContext::sceneManager->GetSkillOnMountNameById(eid, skill);
+        for (int32_t i = 0; i < actions.length(); ++i)
+            if (FlxMap action = actions[i].AsMap(); action["name"].AsString() == name) return action;
+        auto* entity = SceneHelper::GetObjectById<BaseEntity>(eid);
+        return entity ? entity->GetExtraActionFrameCfg(name) : FlxMap();
+    }
+}
+
+void EntityUtil::ClearFights() {
+    hitBoxes.clear();
+    bullets.clear();
+}
+
+HitBoxStruct EntityUtil::AssemblyHitBoxStruct(const FlxMap& hitBoxData) { return HitBoxStruct(hitBoxData); }
+
+const std::vector<HitBoxStruct>& EntityUtil::GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,
+                                                           int64_t eid) {
+    auto [known, isNew] = hitBoxes.try_emplace({step, exprId, bullet, modelId});
+    auto& list = known->second;
+    if (!isNew) return list;
+    FlxMap frames = FramesOf(exprId, bullet, modelId, eid);
+    FlxVector checks = frames["checkBox"].AsVector(), hits = frames["hitBox"].AsVector();
+    if (step < 1 || step > checks.length()) return list;
+    float begin = checks[step - 1].AsMap()["time"].AsFloat();
+    float end = step < checks.length() ? checks[step].AsMap()["time"].AsFloat() : INFINITY;
+    for (int32_t i = 0; i < hits.length(); ++i) {
+        FlxMap hit = hits[i].AsMap();
+        float time = hit["time"].AsFloat();
+        if (time < begin || time > end) continue;
+        list.push_back(AssemblyHitBoxStruct(hit));
+        list.back().SetDelayCount(int32_t(std::floor((time - begin) / 0.0333f)) - 4);
+    }
+    return list;
+}
+
+bool EntityUtil::IsEffectBehit(int32_t fromType, int32_t toType) {
+    return fromType != 0 && !(IsPlayer(fromType) && IsPlayer(toType));
+}
+
+void EntityUtil::AddBullet(int32_t seed, int64_t bullet) { bullets[seed] = bullet; }
+void EntityUtil::RemoveBullet(int32_t seed) { bullets.erase(seed); }
+int64_t EntityUtil::GetBullet(int32_t seed) {
+    auto found = bullets.find(seed);
+    return found == bullets.end() ? -1 : found->second;
+}
+
+void EntityUtil::LogSkill(std::string_view headStr, const AoiSkillData& data) {
+    if (!GlobalConstant::IS_DEBUG_FIGHT) return;
+    std::string text = Format("\n{0}{1}\n\tskillLvl = {2}\n\tpos = {3}\n\tforward = {4}\n\ttime = {5}\n\tstep = {6}",
+                              headStr, data.skillID, data.skillLvl, LogHelper::LogV3(data.pos),
+                              LogHelper::LogV3(data.forward), data.seed, data.step);
+    text += Format("\n\tbullet = {0}\n\ttarget counts = {1}", data.bullet, data.targetList.size());
+    for (int64_t id : data.targetList) text += Format("\n\t\t{0} , ", id);
+    text += Format("\n\treqList counts = {0}", data.reqList.size());
+    for (int64_t id : data.reqList) text += Format("\n\t\t{0} , ", id);
+    LogHelper::Info(text);
+}
+
+}

@@ -1,0 +1,101 @@
+#include <map>
+#include <set>
+#include <unordered_map>
+
+#include "base/OrderedMap.h"
+#include "base/Text.h"
+#include "components/VxAnimation.h"
+#include "entities/EntityState.h"
+#include "entities/EntityUtil.h"
+#include "resources/ConfigHelper.h"
+#include "resources/ParamConfigHelper.h"
+
+namespace Orvane {
+
+namespace {
+    auto& states = *new std::unordered_map<std::string, int32_t, TextHash, std::equal_to<>>;    // by motion
+    auto& notCrossFaded = *new std::set<int32_t>;
+    bool knowsCrossFades = false;
+    using ActionKey = std::tuple<int32_t, int32_t, std::string>;    // ride, model, action
+    auto& actionKeys = *new std::map<ActionKey, std::vector<KeyData>, std::less<>>;
+    auto& bulletKeys = *new std::map<int32_t, std::vector<KeyData>>;    // by model
+
+    template <size_t N>
+    void AddFrames(std::vector<KeyData>& list, const FlxMap& row, const std::array<FrameArray, N>& arrays) {
+        for (auto& array : arrays) {
+            FlxVector frames = row[array.name].AsVector();
+            for (int32_t i = 0; i < frames.length(); ++i)
+                EntityUtil::AddKeyFrame(list, array.type, frames[i].AsMap()["time"].AsFloat(), i);
+        }
+    }
+}
+
+void EntityUtil::ClearMotions() {
+    states.clear();
+    notCrossFaded.clear();
+    knowsCrossFades = false;
+    actionKeys.clear();
+    bulletKeys.clear();
+}
+
+std::vector<std::string> EntityUtil::GetMotion(int32_t stateID) {
+    FlxVector names = ConfigHelper::GetFlxConfig("state_motion_map", StateNames::GetStateName(stateID))["motionName"].AsVector();
+    std::vector<std::string> motions;
+    for (int32_t i = 0; i < names.length(); ++i) motions.push_back(names[i].AsString());
+    return motions;
+}
+
+int32_t EntityUtil::GetState(std::string_view motionName) {
+    if (states.empty()) {
+        FlxMap rows = ConfigHelper::GetFlxConfigValue("state_motion_map").AsMap();
+        for (int32_t i = 0; i < rows.length(); ++i) {
+            FlxMap row = rows.ValueAt(i).AsMap();
+            int32_t state = StateNames::GetStateID(row["state"].AsString());
+            FlxVector names = row["motionName"].AsVector();
+            for (int32_t j = 0; j < names.length() && state > 0; ++j) states.try_emplace(names[j].AsString(), state);
+        }
+    }
+    auto found = states.find(motionName);
+    return found == states.end() ? 0 : found->second;
+}
+
+bool EntityUtil::IsCrossFade(int32_t state) {
+    if (!knowsCrossFades) {
+        knowsCrossFades = true;
+        for (auto& name : Split(ParamConfigHelper::GetString("notCrossFadeState"), "-"))
+            notCrossFaded.insert(StateNames::GetStateID(name));
+    }
+    return !notCrossFaded.contains(state);
+}
+
+void EntityUtil::AddKeyFrame(std::vector<KeyData>& list, KeyFrameType type, float time, int32_t index) {
+    list.push_back({type, time, false, index});
+}
+void EntityUtil::CreateActionFrame(std::vector<KeyData>& list, const FlxMap& motionConfig) {
+    AddFrames(list, motionConfig, ACTION_FRAMES);
+}
+void EntityUtil::CreateBulletFrame(std::vector<KeyData>& list, const FlxMap& motionConfig) {
+    AddFrames(list, motionConfig, BULLET_FRAMES);
+}
+
+void EntityUtil::AddActionKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation,
+                              int32_t rideId) {
+    if (modelConfig.length() == 0 || motionConfig.length() == 0) return animation.SetKeyData({});
+    int32_t model = modelConfig["modelId"].AsInt();
+    FlxText name = motionConfig["name"].AsString();
+    auto known = actionKeys.find(std::tuple<int32_t, int32_t, std::string_view>(rideId, model, name));
+    if (known == actionKeys.end()) {
+        known = actionKeys.emplace(ActionKey(rideId, model, name), std::vector<KeyData>()).first;
+        CreateActionFrame(known->second, motionConfig);
+    }
+    animation.SetKeyData(known->second);
+}
+
+void EntityUtil::AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation) {
+    if (modelConfig.length() == 0 || motionConfig.length() == 0) return animation.SetKeyData({});
+    auto [known, isNew] = bulletKeys.try_emplace(modelConfig["modelId"].AsInt());
+    if (isNew) CreateBulletFrame(known->second, motionConfig);
+    animation.SetKeyData(known->second);
+}
+
+}
