@@ -203,9 +203,9 @@ protected:
     VxMountAnimation* mMountAnimation = nullptr;    // players have one
 
     std::shared_ptr<EntityData> mEntityData;
-    FlxMap mConfigData;      // the row of its kind; of length 0 when there is none, as all rows here
-    FlxMap mModelConfig;     // the row of "model"
-    FlxMap mMotionConfig;    // the action row of the motion that is playing
+    EntityFlxMap mConfigData;    // the row of its kind. A row of length 0 is missing, as are all rows here.
+    FlxMap mModelConfig;         // the row of "model"
+    FlxMap mMotionConfig;        // the action row of the motion that is playing
     FlxVector mActionListConfig, mExtraActionListConfig;    // the rows of "frame_action" for its model, and a rider's
     std::vector<std::string> mStateMotion;                  // the motions of the state entered last
     std::vector<int32_t> mBodyEffect, mBodyEffectRecord;    // effects of its equipment

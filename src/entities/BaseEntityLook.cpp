@@ -174,7 +174,7 @@ void BaseEntity::OnEquipEffectChange() {
             int32_t interval = row["followInterval"].AsInt();
             mFollowMaxInterval = interval != 0 ? interval : 10;
         } else if (BaseEffect* shown = PlayEffect(effectId, BindType::Origin, nullptr, true, 0)) {
-            shown->tagID = effectId;
+            shown->SetTagID(effectId);
             mBodyEffect.push_back(effectId);
         }
     }

@@ -4,6 +4,7 @@
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
 #include "context/GlobalContext.h"
+#include "core/CommonHelper.h"
 #include "data/ActionConfig.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
@@ -203,9 +204,16 @@ BaseEffect* BaseEntity::PlayEffect(int32_t effectId, BindType bindType, Transfor
     bool isBound = bindRole != EffectBindRoleType::None;
     effect->SetBindRole(isBound);
     effect->SetInitialParent(parent);
-    effect->SetSource(position, rotation, offset, selfRotation);
-    effect->SetScale(row["effectSize"].AsFloat());
-    if (transform()) effect->UpdateLayer(transform()->object().layer());
+    effect->SetPosTranform(position);
+    effect->SetRotTranform(rotation);
+    effect->SetOffsetPos(offset);
+    effect->SetSelfRotation(selfRotation);
+    effect->Scale(row["effectSize"].AsFloat());
+    if (transform()) {
+        int32_t layer = transform()->object().layer();
+        effect->SetLayout(layer);
+        CommonHelper::SetGOLayer(effect->transform(), layer);
+    }
     effect->SetIntialTransform(isBound ? offset : worldPosition, selfRotation * baseRotation);
     return effect;
 }
@@ -214,7 +222,7 @@ void BaseEntity::OnCreateBehitEffect(int32_t effectId, int64_t hitId, int32_t ty
     if (!SceneHelper::IsHeroAbout(hitId) && !SceneHelper::IsHero(id())) return;
     if (mEffect) mEffect->CheckBehitEffect();
     if (BaseEffect* effect = PlayEffect(effectId, BindType(type), nullptr, false, hitId))
-        effect->tagID = VxEffect::BEHIT_TAG;
+        effect->SetTagID(VxEffect::BEHIT_TAG);
 }
 
 int64_t BaseEntity::OnCreateEffectToEntity(int32_t effectId, int32_t bindType, bool isLoadWait) {
@@ -226,8 +234,8 @@ int64_t BaseEntity::OnCreateEffectFaceToPoint(int32_t effectId, int32_t bindType
                                               bool isLoadWait) {
     BaseEffect* effect = PlayEffect(effectId, BindType(bindType), nullptr, isLoadWait, 0);
     if (!effect) return 0;
-    effect->mIsFacePoint = true;
-    effect->facePoint = point;
+    effect->set_isFacePoint(true);
+    effect->set_facePoint(point);
     return effect->id();
 }
 

@@ -13,8 +13,10 @@ class AoiSkillData;
 class DefalutParser;
 class EntityData;
 class VxAnimation;
-struct HitBoxStruct;
 struct KeyData;
+inline namespace Config {
+    struct HitBoxStruct;
+}
 
 // What entities look up in the tables: built when first asked for, and kept until ClearAll.
 class EntityUtil {

@@ -46,8 +46,8 @@ void EntityUtil::ClearFights() {
 
 HitBoxStruct EntityUtil::AssemblyHitBoxStruct(const FlxMap& hitBoxData) { return HitBoxStruct(hitBoxData); }
 
-const std::vector<HitBoxStruct>& EntityUtil::GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,
-                                                           int64_t eid) {
+const std::vector<HitBoxStruct>& EntityUtil::GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet,
+                                                           int32_t modelId, int64_t eid) {
     auto [known, isNew] = hitBoxes.try_emplace({step, exprId, bullet, modelId});
     auto& list = known->second;
     if (!isNew) return list;

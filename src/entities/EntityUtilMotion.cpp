@@ -5,8 +5,8 @@
 #include "base/OrderedMap.h"
 #include "base/Text.h"
 #include "components/VxAnimation.h"
-#include "entities/EntityState.h"
 #include "entities/EntityUtil.h"
+#include "entities/StateNames.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
 
@@ -39,7 +39,8 @@ void EntityUtil::ClearMotions() {
 }
 
 std::vector<std::string> EntityUtil::GetMotion(int32_t stateID) {
-    FlxVector names = ConfigHelper::GetFlxConfig("state_motion_map", StateNames::GetStateName(stateID))["motionName"].AsVector();
+    FlxVector names =
+        ConfigHelper::GetFlxConfig("state_motion_map", StateNames::GetStateName(stateID))["motionName"].AsVector();
     std::vector<std::string> motions;
     for (int32_t i = 0; i < names.length(); ++i) motions.push_back(names[i].AsString());
     return motions;

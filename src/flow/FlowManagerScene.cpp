@@ -109,7 +109,7 @@ void FlowManager::PreloadCreatePlayer() {
 
 void FlowManager::UpdatePlayerInfo() {
     if (!GlobalConstant::IS_NETWORK) TakeSinglePlayer();
-    if (SceneHelper::IsBanInScene(SceneHelper::NoMount))
+    if (SceneHelper::IsBanInScene(VxBanType::NoMount))
         GlobalContext::loginManager->playerInfo()->UpdateProp("rideId", 0);
     RaisePlace(VxEventType::OnSceneWillLoad);
 }

@@ -8,7 +8,10 @@
 #include "data/EntityKinds.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
+#include "data/PropData.h"
+#include "data/StateData.h"
 #include "resources/ConfigHelper.h"
+#include "scene/SceneHelper.h"
 #include "script/LuaManager.h"
 
 namespace Orvane {
@@ -93,6 +96,25 @@ void DataMgr::CalcAroundList(PosData* pos, float radius) {
         other->toHeroDis = distance;
         pos->AddAround(id);
     }
+}
+
+bool DataMgr::IsObjectVisible(int64_t id, bool checkHide) {
+    EntityData* data = GetEntityData(id);
+    return data && !(checkHide && data->isInHide()) && IsObjectVisible(data);
+}
+
+bool DataMgr::IsObjectVisible(EntityData* data) {
+    if (!data) return false;
+    if (IsHero(data->id())) return data->IsVisibleFlag();
+    if (data->stateData->state() == EntityState::DisAppear) return false;
+    EntityMode mode = data->GetMode();
+    if (mode != mEntityShowMode && mode != EntityMode::NONE && mEntityShowMode != EntityMode::NONE) return false;
+    if (data->IsHideState() && !SceneHelper::IsHeroTeamMember(data->id()) && !SceneHelper::IsHeroPet(data->id(), data))
+        return false;
+    if (!data->AsFight()) return true;
+    if (data->IsSoulState()) return false;
+    PlayerData* player = mode == EntityMode::MULT ? data->AsPlayer() : nullptr;
+    return !player || (player->phaseData->GetIntValue() != 1 && player->storyData->GetIntValue() != 1);
 }
 
 void DataMgr::Clear() {

@@ -3,6 +3,7 @@
 #include <memory>
 
 #include "base/OrderedMap.h"
+#include "data/EntityDefine.h"
 #include "scene/BaseMgr.h"
 #include "scene/SceneData.h"
 
@@ -24,6 +25,8 @@ public:
     void UnregEntityData(int64_t id, bool needKeepData);
     EntityData* GetEntityData(int64_t id);    // null when there is none
     void CalcAroundList(PosData* pos, float radius);
+    bool IsObjectVisible(int64_t id, bool checkHide);    // `checkHide`: also whether the limit of players lets it
+    bool IsObjectVisible(EntityData* data);
     void Clear();    // the hero stays
 
     // The level.
@@ -39,6 +42,7 @@ public:
     OrderedMap<int64_t, std::shared_ptr<EntityData>> mRegDatas, mEntityDatas;
     std::shared_ptr<HeroData> mHeroData;
     int64_t mHeroID = 0;
+    EntityMode mEntityShowMode = EntityMode::NONE;    // whose entities are shown; NONE: all
 
 private:
     SceneData mSceneData;

@@ -1,6 +1,7 @@
 #include "scene/SceneHelper.h"
 
 #include "data/BaseCoreData.h"
+#include "data/EntityConfig.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
@@ -15,14 +16,26 @@ namespace Orvane {
 
 namespace {
     using Context = GlobalContext;
+    constexpr int32_t SINGLE_YH_LEVEL = 6700;
+
     DataMgr* Datas() { return Context::sceneManager ? Context::sceneManager->mDataMgr.get() : nullptr; }
 }
 
 bool SceneHelper::IsOldAysnMode() { return Context::sceneManager && Context::sceneManager->oldAsynMode(); }
+bool SceneHelper::IsSingleYH() {
+    return Context::sceneManager && Context::sceneManager->GetSceneData().levelId == SINGLE_YH_LEVEL;
+}
 bool SceneHelper::CanShowPlayerEffect() {
     return Context::performManager && Context::performManager->CanShowPlayerEffect();
 }
 bool SceneHelper::CanShowPet() { return Context::performManager && Context::performManager->CanShowPet(); }
+bool SceneHelper::CanShowEffect() {
+    return Context::performManager && !IsLowState() && Context::performManager->CanShowEffect();
+}
+bool SceneHelper::IsLowState() { return Context::performManager && Context::performManager->mLowState; }
+bool SceneHelper::GetIsShowFollow() { return Context::sceneManager && Context::sceneManager->isShowFollow(); }
+bool SceneHelper::GetAudioOpenState() { return Context::sceneManager && Context::sceneManager->GetAudioOpenState(); }
+int32_t SceneHelper::GetServerLevel() { return Context::sceneManager ? Context::sceneManager->serverLevel() : 0; }
 
 HeroData* SceneHelper::GetHeroData() { return Datas() ? Datas()->heroData() : nullptr; }
 bool SceneHelper::IsHero(int64_t id) { return Datas() && Datas()->IsHero(id); }
@@ -31,6 +44,22 @@ bool SceneHelper::IsHeroPet(int64_t id, EntityData* data) {
     auto* pet = dynamic_cast<PetData*>(data);
     if (!pet) pet = dynamic_cast<PetData*>(GetEntityData(id));
     return pet && IsHero(pet->belongID());
+}
+
+bool SceneHelper::IsHeroAbout(int64_t id) {
+    if (IsHero(id)) return true;
+    EntityData* data = GetEntityData(id);
+    return data && (data->coreData->etype == EntityType::HERO_BULLET || IsHeroPet(id, data));
+}
+
+bool SceneHelper::IsHeroTeamMember(int64_t id) {
+    HeroData* hero = GetHeroData();
+    EntityData* data = GetEntityData(id);
+    return hero && data && hero->IsTeamMember(data);
+}
+
+void SceneHelper::UpdateHeroMagicalList(std::vector<int32_t> list) {
+    if (HeroData* hero = GetHeroData()) hero->set_magicalList(std::move(list));
 }
 
 int32_t SceneHelper::GetHeroLvl(int32_t defaultLevel) {
@@ -44,6 +73,13 @@ std::string SceneHelper::GetHeroName() {
 }
 
 EntityData* SceneHelper::GetEntityData(int64_t id) { return Datas() ? Datas()->GetEntityData(id) : nullptr; }
+SceneObject* SceneHelper::GetEntityGameObject(int64_t id) {
+    auto* entity = GetObjectById<BaseEntity>(id);
+    return entity ? entity->GetGameObject() : nullptr;
+}
+bool SceneHelper::IsEntityVisible(int64_t id, bool checkHide) {
+    return Datas() && Datas()->IsObjectVisible(id, checkHide);
+}
 void SceneHelper::CalcAroundList(PosData* pos, float radius) {
     if (Datas()) Datas()->CalcAroundList(pos, radius);
 }
@@ -52,8 +88,8 @@ std::vector<std::string> SceneHelper::GetPersistentScenes() {
     return Context::sceneManager ? Context::sceneManager->GetPersistentSceneList() : std::vector<std::string>();
 }
 
-bool SceneHelper::IsPersistentScene(std::string_view sceneName) {
-    for (auto& path : GetPersistentScenes()) {
+bool SceneHelper::IsPersistentScene(std::string_view sceneName, const std::vector<std::string>* scenes) {
+    for (auto& path : scenes ? *scenes : GetPersistentScenes()) {
         std::string name = path.substr(path.rfind('/') + 1);
         if (name.substr(0, name.rfind('.')) == sceneName) return true;
     }
@@ -69,6 +105,25 @@ bool SceneHelper::IsBanInScene(int32_t banType) {
     for (int32_t i = 0; i < banned.length(); ++i)
         if (banned[i].AsInt() == banType) return true;
     return false;
+}
+
+bool SceneHelper::IsPreventWorldBossSceneAttack(const FightData* target) {
+    HeroData* hero = GetHeroData();
+    return target && hero && target->coreData->etype == EntityType::MONSTER && target->config.length() != 0 &&
+           target->config["monsterType"].AsInt() == MonsterType::SPECIAL &&
+           hero->propertyData()->GetIntProp("fatigue", true) == 1;
+}
+
+Vector3 SceneHelper::GetSceneInitFaceDirection() {
+    if (!Context::sceneManager) return FORWARD;
+    return FromEuler(Context::sceneManager->GetSceneData().mapConfig["faceDirection"].AsVector().ToVector3()) * FORWARD;
+}
+
+int64_t SceneHelper::PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId, bool useCache,
+                                     bool isLoadWait, const Quaternion& rotation) {
+    return Context::sceneManager ? Context::sceneManager->PlaySceneEffect(effectId, position, sceneEffectTagId,
+                                                                          useCache, isLoadWait, rotation)
+                                 : 0;
 }
 
 void SceneHelper::DrawLine(const SpObject& data) {

@@ -7,6 +7,9 @@
 #include "core/LogHelper.h"
 #include "core/ProfileHelper.h"
 #include "core/RandomHelper.h"
+#include "data/BaseCoreData.h"
+#include "data/PlayerData.h"
+#include "data/PropData.h"
 #include "engine/Camera.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
@@ -25,6 +28,9 @@ namespace Orvane::inline Game {
 
 namespace {
     using Hook = void (BaseMgr::*)();
+
+    // Views of how somebody looks are made at once.
+    bool IsAtOnce(int32_t etype) { return etype == EntityType::LOOK || etype == EntityType::OUTLOOK_FIGHT; }
 
     // Managers are held while they run: what they call may empty the list.
     void CallForward(const std::vector<std::shared_ptr<BaseMgr>>& managers, Hook hook) {
@@ -173,6 +179,41 @@ const std::vector<std::string>& SceneManager::GetPersistentSceneList() {
             mPersistentSceneList.push_back(Replace(row["scenePath"].AsString(), "Assets/Scene/", ""));
     }
     return mPersistentSceneList;
+}
+
+int64_t SceneManager::CreateEntity(const std::shared_ptr<BaseCoreData>& core) {
+    EntityData* data = mDataMgr ? mDataMgr->CreateEntityData(core) : nullptr;
+    if (!data) return 0;
+    int64_t id = data->id();
+    SendEvent(MgrEvent::OnRegEntity, id, IsAtOnce(core->etype));
+    return id;
+}
+
+EntityData* SceneManager::CreateEntityAndData(const std::shared_ptr<BaseCoreData>& core) {
+    Ref<EntityData> data = mDataMgr ? mDataMgr->CreateEntityData(core) : nullptr;
+    if (!data) return nullptr;
+    if (mIsStoryMode) data->coreProp->SetProp("isStory", 1);
+    SendEvent(MgrEvent::OnRegEntity, data->id(), IsAtOnce(core->etype));
+    return data.get();
+}
+
+std::string SceneManager::GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const {
+    EntityData* data = mDataMgr ? mDataMgr->GetEntityData(id) : nullptr;
+    PlayerData* player = data ? data->AsPlayer() : nullptr;
+    std::string name =
+        player && player->isRide && player->isMagicFightMount ? skill["actionNameOnMount"].AsString() : FlxText("", 0);
+    if (name.empty()) name = skill["actionName"].AsString();
+    return name;
+}
+
+const char* SceneManager::GetDistFileSubKey(int32_t etype) {
+    switch (etype) {
+        case EntityType::MONSTER: return "monster";
+        case EntityType::DOODAD: return "doodad";
+        case EntityType::NPC: return "npc";
+        case EntityType::PLANT: return "plant";
+        default: return nullptr;
+    }
 }
 
 // There are no models yet that could come into sight, so the loading window has nothing to wait for.

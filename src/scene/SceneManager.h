@@ -15,10 +15,12 @@
 
 namespace Orvane {
 
+class BaseCoreData;
 class BaseMgr;
 class CacheMgr;
 class Camera;
 class DataMgr;
+class EntityData;
 class HeroData;
 class HudMgr;
 class SceneObjectEx;
@@ -77,6 +79,19 @@ inline namespace Game {
         void SetIsNeedClearMsg(bool) {
         }    // off: what the server told meanwhile outlives the next start of the managers
 
+        // Entities. Whoever hears OnRegEntity makes their views.
+        int64_t CreateEntity(const std::shared_ptr<BaseCoreData>& core);    // its id; 0: there is no such kind
+        EntityData* CreateEntityAndData(const std::shared_ptr<BaseCoreData>& core);    // null: there is no such kind
+        void RemoveEntity(int64_t id) { SendEvent(MgrEvent::OnUnregEntity, id); }
+        // The motion of a skill (a row of "expression_skill"): another one on a mount that fights.
+        std::string GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const;
+        static const char* GetDistFileSubKey(int32_t etype);    // of a kind that levels place; null: another
+        int64_t PlaySceneEffect(int32_t, const Vector3&, int32_t, bool, bool, const Quaternion&) { return 0; }
+        bool GetAudioOpenState() const { return false; }
+        int32_t serverLevel() const { return mServerLevel; }
+        void set_serverLevel(int32_t level) { mServerLevel = level; }
+        bool isShowFollow() const { return mIsShowFollow; }    // pets and followers are shown
+
         template <class T> T* GetObjectById(int64_t id) const {
             (void)id;
             return nullptr;
@@ -115,6 +130,8 @@ inline namespace Game {
             managers.push_back(field = Make<T>(*this));
         }
         void Clean();
+        int32_t mServerLevel = 39;    // until the scripts know it
+        bool mIsShowFollow = true;
         bool mIsStoryMode = false;      // a story is playing
         bool mIsOldAsynMode = false;    // the server leaves more of a fight to the client
         std::vector<std::string> mPersistentSceneList;
