@@ -14,6 +14,7 @@ class DefalutParser;
 class EntityData;
 class VxAnimation;
 struct KeyData;
+struct TestDamageInfo;
 inline namespace Config {
     struct HitBoxStruct;
 }
@@ -63,6 +64,10 @@ public:
     static std::vector<int32_t> GetPetRandomMagicList();
 
     static void LogSkill(std::string_view headStr, const AoiSkillData& aoiSkillData);    // while IS_DEBUG_FIGHT is on
+    // Compares what the client and the server have worked out for the same hit, whoever comes first, and logs where they
+    // differ. The second is called in each frame: what has no match after 5 seconds is logged, too.
+    static void LogDamage(const TestDamageInfo& info);
+    static void TickToCheckDamage();
 
     static float GetReversionDuration();    // seconds between two recoveries of hp
     // The properties that scripts hear of; null when there are none.

@@ -8,7 +8,11 @@
 #include "core/LogHelper.h"
 #include "data/ActionConfig.h"
 #include "data/AoiSkillData.h"
+#include "data/FightData.h"
+#include "data/PropData.h"
+#include "engine/Time.h"
 #include "entities/BaseEntity.h"
+#include "entities/DamageInfo.h"
 #include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
 #include "scene/SceneHelper.h"
@@ -18,7 +22,10 @@ namespace Orvane {
 namespace {
     using BoxKey = std::tuple<int32_t, int32_t, int32_t, int32_t>;    // step, skill, bullet, model
     auto& hitBoxes = *new std::map<BoxKey, std::vector<HitBoxStruct>>;
-    auto& bullets = *new std::unordered_map<int32_t, int64_t>;    // by the seed of the request
+    auto& damages = *new std::map<std::pair<int64_t, int32_t>, TestDamageInfo>;    // by entity and seed
+    auto& bullets = *new std::unordered_map<int32_t, int64_t>;                       // by the seed of the request
+
+    constexpr double DAMAGE_TIMEOUT = 5;    // seconds
 
     bool IsPlayer(int32_t type) {
         return type == EntityType::PLAYER || type == EntityType::HERO || type == EntityType::DEPUTY;
@@ -87,6 +94,36 @@ void EntityUtil::LogSkill(std::string_view headStr, const AoiSkillData& data) {
     text += Format("\n\treqList counts = {0}", data.reqList.size());
     for (int64_t id : data.reqList) text += Format("\n\t\t{0} , ", id);
     LogHelper::Info(text);
+}
+
+void EntityUtil::LogDamage(const TestDamageInfo& info) {
+    std::pair key(info.eid, info.timeSeed);
+    auto known = damages.extract(key);
+    if (!known) {
+        damages.emplace(key, info).first->second.createTime = Time::realtime();
+        return;
+    }
+    const TestDamageInfo& other = known.mapped();
+    if (other.damage == info.damage && std::abs(int64_t(other.revenge) - info.revenge) <= 1) return;
+    LogHelper::Error("[error] damage is not equal !! please check the data !");
+    other.Log();
+    info.Log();
+}
+
+void EntityUtil::TickToCheckDamage() {
+    for (auto next = damages.begin(); next != damages.end();) {
+        TestDamageInfo info = next->second;
+        if (Time::realtime() - info.createTime <= DAMAGE_TIMEOUT) {
+            ++next;
+            continue;
+        }
+        next = damages.erase(next);
+        EntityData* data = SceneHelper::GetEntityData(info.eid);
+        FightData* fighter = data ? data->AsFight() : nullptr;
+        if (!fighter || fighter->propertyData()->GetLongProp("hp") <= 0) continue;
+        LogHelper::Error("[error] damage is timeout ! please check it !");
+        info.Log();
+    }
 }
 
 }
