@@ -3,6 +3,7 @@
 
 #include <random>
 
+#include "../support/Allocations.h"
 #include "context/GlobalContext.h"
 #include "engine/Camera.h"
 #include "engine/Graphics.h"
@@ -11,7 +12,6 @@
 #include "hud/HudMgr.h"
 #include "hud/HudSetting.h"
 #include "scene/SceneManager.h"
-#include "../support/Allocations.h"
 
 using namespace Orvane;
 
@@ -73,26 +73,27 @@ void InsertArea(benchmark::State& state) {
 }
 
 void InsertIconArea(benchmark::State& state) {
-    size_t pages = 0;
-    const int64_t before = allocations;
+    int32_t pages = 0;
+    int64_t before = allocations;
     for (auto _ : state) {
+        state.PauseTiming();    // their textures
+        const int64_t old = allocations;
+        Graveyard::Clear();
         std::vector<std::unique_ptr<DynamicAtlasPage>> all;
-        auto insert = [&](int32_t w, int32_t h) {
-            for (auto& page : all)
-                if (int32_t place = page->GetFreeAreaIndex(w, h); place >= 0) {
-                    const IntegerRectangle area = page->freeAreasList()[size_t(place)];
-                    return page->TakeArea({area.x, area.y, w, h}), true;
-                }
-            return false;
-        };
+        while (all.size() < 8) all.push_back(std::make_unique<DynamicAtlasPage>(int32_t(all.size())));
+        before += allocations - old;
+        state.ResumeTiming();
         for (auto [w, h] : Sizes())
-            if (!insert(w, h)) {
-                all.push_back(std::make_unique<DynamicAtlasPage>(0));
-                insert(w, h);
+            for (auto& page : all) {
+                const int32_t place = page->GetFreeAreaIndex(w, h);
+                if (place < 0) continue;
+                const IntegerRectangle area = page->freeAreasList()[size_t(place)];
+                page->TakeArea({area.x, area.y, w, h});
+                pages = std::max(pages, page->index() + 1);
+                break;
             }
-        pages = all.size();
     }
-    Tell(state, before, double(pages));
+    Tell(state, before, pages);
 }
 
 // With the pixels, which are copied in memory as well.
@@ -107,6 +108,7 @@ void SetTexture(benchmark::State& state) {
     size_t pages = 0;
     const int64_t before = allocations;
     for (auto _ : state) {
+        Graveyard::Clear();
         DynamicAtlas atlas;
         for (size_t i = 0; i < icons.size(); ++i) atlas.SetTexture(icons[i], names[i]);
         pages = atlas.pages().size();
@@ -124,7 +126,8 @@ void AddSprite(benchmark::State& state) {
                                                        "\ntexture _MainTex white\npass\nvertex\nend\nfragment\nend\n"));
     CAtlasMng& atlases = *CAtlasMng::Instance();
     Asset<Texture> icon = Make<Texture2D>(24, 24);
-    for (int i = atlases.GetAllSpriteNumb(); i < 5000; ++i) ++atlases.AddSprite({}, std::to_string(i), icon)->m_nRef;
+    for (int i = atlases.GetAllSpriteNumb(); i < state.range(1); ++i)
+        ++atlases.AddSprite({}, std::to_string(i), icon)->m_nRef;
     auto page = atlases.GetAtlasByID(atlases.GetAllAtlasNumb());
     const int64_t before = allocations;
     for (auto _ : state) {
@@ -175,5 +178,5 @@ BENCHMARK(IconsInRows);
 BENCHMARK(InsertArea);
 BENCHMARK(InsertIconArea);
 BENCHMARK(SetTexture)->Unit(benchmark::kMillisecond);
-BENCHMARK(AddSprite)->ArgName("plain")->Arg(0)->Arg(1);
+BENCHMARK(AddSprite)->ArgNames({"plain", "known"})->Args({0, 100})->Args({0, 5000})->Args({1, 5000});
 BENCHMARK(OnLoop)->ArgName("plain")->Arg(0)->Arg(1);

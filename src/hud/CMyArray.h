@@ -13,7 +13,7 @@ template <class T> class CMyArray : public Living {
 public:
     void Clear() {
         m_pData.clear();
-        m_nLeng = 0;
+        m_nLeng = mFirstNull = 0;
     }
     bool reserve(int32_t count) {
         if (count > capacity()) m_pData.resize(size_t(count));
@@ -24,7 +24,10 @@ public:
 
     // Slots beyond the storage throw.
     const T& Get(int32_t i) const { return m_pData.at(size_t(i)); }
-    void Set(int32_t i, T value) { m_pData.at(size_t(i)) = std::move(value); }
+    void Set(int32_t i, T value) {
+        m_pData.at(size_t(i)) = std::move(value);
+        mFirstNull = std::min(mFirstNull, i);
+    }
     const T& operator[](int32_t i) const { return m_pData[size_t(i)]; }
 
     void push_back(T value) {
@@ -33,12 +36,14 @@ public:
     }
     void push_front(T value) {
         push_back(std::move(value));
+        mFirstNull = 0;
         std::rotate(m_pData.begin(), m_pData.begin() + m_nLeng - 1, m_pData.begin() + m_nLeng);
     }
     void Remove(int32_t i) {
         if (!IsValid(i)) return;
         std::move(m_pData.begin() + i + 1, m_pData.begin() + m_nLeng, m_pData.begin() + i);
         m_pData[size_t(--m_nLeng)] = T();
+        mFirstNull = std::min(mFirstNull, i);
     }
     void pop_back() { Remove(m_nLeng - 1); }
     void GrowSet(int32_t i, T value) {    // slots between the end and i stay empty
@@ -47,19 +52,21 @@ public:
             reserve(i + 1);
             m_nLeng = i + 1;
         }
-        m_pData[size_t(i)] = std::move(value);
+        Set(i, std::move(value));
     }
     int32_t FindNextNull(int32_t i) const {    // size() when no slot from i on is empty
-        if constexpr (!std::is_arithmetic_v<T>)
-            for (i = std::max(i, 0); i < m_nLeng; ++i)
-                if (!m_pData[size_t(i)]) return i;
-        return m_nLeng;
+        if constexpr (std::is_arithmetic_v<T>) return m_nLeng;
+        const bool isFirst = i <= mFirstNull;
+        for (i = std::max(i, mFirstNull); i < m_nLeng && m_pData[size_t(i)];) ++i;
+        if (isFirst) mFirstNull = i;
+        return std::min(i, m_nLeng);
     }
 
 private:
     int32_t capacity() const { return int32_t(m_pData.size()); }
     std::vector<T> m_pData;
     int32_t m_nLeng = 0;
+    mutable int32_t mFirstNull = 0;    // no slot before it is empty
 };
 
 }

@@ -1,5 +1,7 @@
 #include "hud/DynamicAtlasPage.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "engine/Graphics.h"
 
@@ -23,17 +25,17 @@ namespace {
         areas.pop_back();
     }
 
+    bool Contains(const IntegerRectangle& outer, const IntegerRectangle& inner) {
+        return outer.x <= inner.x && outer.y <= inner.y && inner.right() <= outer.right() && inner.top() <= outer.top();
+    }
+
     // Drops those that lie inside of others; of two equal ones the later.
-    void FilterSelfSubAreas(std::vector<IntegerRectangle>& areas) {
-        for (size_t i = areas.size(); i-- > 0;)
-            for (size_t j = areas.size(); j-- > 0;) {
-                const IntegerRectangle &inner = areas[i], &outer = areas[j];
-                if (i == j || outer.x > inner.x || outer.y > inner.y || inner.right() > outer.right() ||
-                    inner.top() > outer.top())
-                    continue;
-                RemoveBySwap(areas, i);
-                break;
-            }
+    void FilterSubAreas(std::vector<IntegerRectangle>& areas, const std::vector<IntegerRectangle>& others) {
+        for (size_t i = areas.size(); i-- > 0;) {
+            bool isInside = std::ranges::any_of(others, [&](auto& other) { return Contains(other, areas[i]); });
+            for (size_t j = areas.size(); !isInside && j-- > 0;) isInside = i != j && Contains(areas[j], areas[i]);
+            if (isInside) RemoveBySwap(areas, i);
+        }
     }
 }
 
@@ -75,14 +77,21 @@ void DynamicAtlasPage::TakeArea(const IntegerRectangle& target) {
     const IntegerRectangle divider{target.x, target.y, target.width + PADDING, target.height + PADDING};
     for (size_t i = m_FreeAreasList.size(); i-- > 0;) {
         const IntegerRectangle area = m_FreeAreasList[i];
-        if (target.x >= area.right() || area.x > divider.right() || target.y >= area.top() || area.y > divider.top())
+        if (divider.x > area.right() || area.x > divider.right() || divider.y > area.top() || area.y > divider.top())
             continue;
+        const bool isBeside = divider.x == area.right() || area.x == divider.right() || divider.y == area.top() ||
+                              area.y == divider.top();
+        if (isBeside) {
+            mBeside.push_back(area);
+            continue;
+        }
         GenerateDividedAreas(divider, area, m_WaitAddNewAreaList);
         RemoveBySwap(m_FreeAreasList, i);
     }
-    FilterSelfSubAreas(m_WaitAddNewAreaList);
+    FilterSubAreas(m_WaitAddNewAreaList, mBeside);    // all new ones border on the divider: no other can hold them
     m_FreeAreasList.insert(m_FreeAreasList.end(), m_WaitAddNewAreaList.rbegin(), m_WaitAddNewAreaList.rend());
     m_WaitAddNewAreaList.clear();
+    mBeside.clear();
 }
 
 }

@@ -26,7 +26,7 @@ public:
 private:
     Asset<Texture2D> m_Texture;
     std::vector<IntegerRectangle> m_FreeAreasList;
-    std::vector<IntegerRectangle> m_WaitAddNewAreaList;    // used during one call
+    std::vector<IntegerRectangle> m_WaitAddNewAreaList, mBeside;    // used during one call
     int32_t m_Index;
 };
 

@@ -20,7 +20,8 @@ namespace {
 // Life with the scene.
 
 void HudMgr::OnLoop() {
-    for (auto& [id, mesh] : mHudMeshes) mesh->Loop();
+    const auto view = View();
+    for (auto& [id, mesh] : mHudMeshes) mesh->Loop(view);
 }
 
 void HudMgr::Clear() {
@@ -67,10 +68,14 @@ float HudMgr::CalcUnitPerPixel() const {
     return 2 * hudCameraSize / (isWide ? float(uiDesignHeight) : height * float(uiDesignWith) / width);
 }
 
-Vector3 HudMgr::CalcHudPosition(const Vector3& mainCameraHudPos) const {
+std::optional<HudView> HudMgr::View() const {
     Camera* main = GlobalContext::mainCamera();
-    if (!mHudCamera || !main) return mainCameraHudPos;
-    return mHudCamera->ViewportToWorldPoint(main->WorldToViewportPoint(mainCameraHudPos));
+    return mHudCamera && main ? std::optional(HudView(*main, *mHudCamera)) : std::nullopt;
+}
+
+Vector3 HudMgr::CalcHudPosition(const Vector3& mainCameraHudPos) const {
+    const auto view = View();
+    return view ? view->Place(mainCameraHudPos) : mainCameraHudPos;
 }
 
 Transform* HudMgr::GetTagContainer(int64_t tagId) {

@@ -1,12 +1,14 @@
 #pragma once
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <unordered_map>
 #include <vector>
 
 #include "base/OrderedMap.h"
 #include "base/Value.h"
+#include "hud/HudView.h"
 #include "hud/VxSpriteMesh.h"
 #include "hud/VxTextMesh.h"
 #include "scene/BaseMgr.h"
@@ -85,6 +87,7 @@ public:
     void OnAfter() override { CreateHudCamera(); }
 
 private:
+    std::optional<HudView> View() const;    // null without both cameras
     template <class T>
     T* Create(std::vector<std::shared_ptr<T>>& pool, const std::string& name, int64_t tagId, float autoDestroyTime);
     void DelegateDestroyHudMesh(const ValueList& args);

@@ -151,13 +151,15 @@ UISpriteInfo* UITexAtlas::AddSprite(const Asset<Sprite>& sprite, const std::stri
     info->name = url;
     info->m_nNameID = Manager().m_SpritePtr.FindNextNull(0) + 1;
     info->m_bStatic = false;
+    info->m_fReleaseTime = Time::now();    // whoever adds it has yet to say that he uses it
     Manager().RegSprite(info);
     UsingRects.push_back(info);
     return info;
 }
 
 void UITexAtlas::RemoveSprite(UISpriteInfo* sprite) {
-    if (sprite && --sprite->m_nRef <= 0) sprite->m_fReleaseTime = Time::now();
+    if (!sprite || --sprite->m_nRef > 0) return;
+    sprite->m_fReleaseTime = Time::now();
 }
 
 void UITexAtlas::RemoveSprite(const std::vector<UISpriteInfo*>& sprites) {
@@ -186,10 +188,13 @@ void UITexAtlas::ReleaseSprite(const std::vector<UISpriteInfo*>& sprites) {
 }
 
 void UITexAtlas::ReleaseSprites() {
-    if (!m_bNeedDestroy) return;
+    if (!m_bNeedDestroy || Time::now() < mNextExpiry) return;
+    mNextExpiry = Time::now() + CAtlasMng::ReleaseDelay;    // for those that are let go of from now on
     std::erase_if(UsingRects, [&](UISpriteInfo* sprite) {
         const bool isExpired = IsExpired(*sprite);
         if (isExpired) Recycle(sprite);
+        else if (sprite->m_nRef <= 0)
+            mNextExpiry = std::min(mNextExpiry, sprite->m_fReleaseTime + CAtlasMng::ReleaseDelay);
         return isExpired;
     });
 }

@@ -96,6 +96,7 @@ private:
     std::optional<IntegerRectangle> JoinWithNeighbour(const IntegerRectangle& area);
 
     Vector4 DrawRectOf(const IntegerRectangle& area) const;
+    double mNextExpiry = 0;    // no sprite has to go before that
     bool IsExpired(const UISpriteInfo& sprite) const;
     void Recycle(UISpriteInfo* sprite);
     void KeepAddedSprites();

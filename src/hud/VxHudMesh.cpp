@@ -41,15 +41,16 @@ void VxHudMesh::Inactive() {
 
 void VxHudMesh::Destroy() { DestroyNow(mGO); }
 
-void VxHudMesh::Loop() {
+void VxHudMesh::Loop(const std::optional<HudView>& view) {
     ProfileHelper::BeginSample("VxTextMesh:Loop", true);
-    UpdatePosition();
+    UpdatePosition(view);
     if (mIsMeshDirty || mIsMaterialDirty) ApplyModification();
     ProfileHelper::EndSample();
 }
 
-void VxHudMesh::UpdatePosition() {
-    if (mGO) mGO->transform.set_position(mManager.CalcHudPosition(mAnchorPos + mAnchorOffset));
+void VxHudMesh::UpdatePosition(const std::optional<HudView>& view) {
+    const Vector3 anchor = mAnchorPos + mAnchorOffset;
+    if (mGO) mGO->transform.set_position(view ? view->Place(anchor) : anchor);
 }
 
 void VxHudMesh::SetParent(Transform* parent) {

@@ -1,11 +1,13 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "engine/Material.h"
 #include "engine/Mesh.h"
 #include "engine/MeshRenderer.h"
 #include "engine/SceneObject.h"
+#include "hud/HudView.h"
 
 namespace Orvane {
 
@@ -56,13 +58,13 @@ public:
     void MarkMeshDirty() { mIsMeshDirty = true; }
     void MarkMaterialDirty() { mIsMaterialDirty = true; }
     void ApplyModification();
-    void ForceUpdate();    // builds it now
-    void UpdatePosition();
+    void ForceUpdate();                                         // builds it now
+    void UpdatePosition(const std::optional<HudView>& view);    // without one it stands in the world
 
     virtual void Reactive(const std::string& name, int64_t tagId);    // it is in use again
     virtual void Inactive();                                          // it goes to its pool
     virtual void Destroy();
-    virtual void Loop();    // once a frame
+    virtual void Loop(const std::optional<HudView>& view);    // once a frame
 
 protected:
     virtual void UpdateMesh() {}
