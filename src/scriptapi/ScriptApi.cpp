@@ -42,7 +42,21 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::RemoveHud>("RemoveHud")
         .Method<&VxLuaWrapper::ShowHudTitle>("ShowHudTitle")
         .Method<&VxLuaWrapper::EntityTalk>("EntityTalk", 0, nullptr)
-        .Method<&VxLuaWrapper::UpdateEntityTalk>("UpdateEntityTalk", true);
+        .Method<&VxLuaWrapper::UpdateEntityTalk>("UpdateEntityTalk", true)
+        .Method<&VxLuaWrapper::CreateEntityHudMesh>("CreateEntityHudMesh")
+        .Method<&VxLuaWrapper::DestroyHudMesh>("DestroyHudMesh")
+        .Method<&VxLuaWrapper::DestroyEntityHudMeshes>("DestroyEntityHudMeshes")
+        .Method<&VxLuaWrapper::SetActiveEntityHudMeshes>("SetActiveEntityHudMeshes")
+        .Method<&VxLuaWrapper::ShowHudMesh>("ShowHudMesh")
+        .Method<&VxLuaWrapper::GetHudMeshSize>("GetHudMeshSize")
+        .Method<&VxLuaWrapper::SetHudMeshAnchorOffset>("SetHudMeshAnchorOffset")
+        .Method<&VxLuaWrapper::SetHudMeshPixelOffset>("SetHudMeshPixelOffset")
+        .Method<&VxLuaWrapper::SetTextMeshProperties>("SetTextMeshProperties")
+        .Method<&VxLuaWrapper::SetSpriteMeshProperties>("SetSpriteMeshProperties")
+        .Method<&VxLuaWrapper::AddSpriteMeshSprite>("AddSpriteMeshSprite")
+        .Method<&VxLuaWrapper::SetSpriteImage>("SetSpriteImage")
+        .Method<&VxLuaWrapper::SetSpriteFillAmount>("SetSpriteFillAmount")
+        .Method<&VxLuaWrapper::SetSpritePixelOffset>("SetSpritePixelOffset");
 
     Class<App>("Orvane.App")
         .Field<&App::dataPath>("dataPath")

@@ -3,6 +3,9 @@
 #include <memory>
 #include <string>
 
+#include "hud/VxSpriteMesh.h"
+#include "hud/VxTextMesh.h"
+
 namespace Orvane {
 
 class HUDTitleInfo;
@@ -22,6 +25,27 @@ public:
     static void EntityTalk(int64_t eid, const std::string& szTalk, float fOffsetY, float fShowTime, int32_t nColorIndex,
                            Transform* bind);
     static void UpdateEntityTalk(bool isShow);
+
+    // Texts and sprites above entities, by the id that their creation gives: see HudMgr.
+    static int32_t CreateEntityHudMesh(const std::string& name, int64_t entityId, HudMeshType hudType,
+                                       HudAnchorType anchorType);
+    static void DestroyHudMesh(int32_t instanceId);
+    static void DestroyEntityHudMeshes(int64_t entityId);
+    static void SetActiveEntityHudMeshes(int64_t entityId, bool active);
+    static void ShowHudMesh(int32_t instanceId, bool show);
+    static Vector2 GetHudMeshSize(int32_t instanceId);
+    static void SetHudMeshAnchorOffset(int32_t instanceId, float offsetX, float offsetY);
+    static void SetHudMeshPixelOffset(int32_t instanceId, float offsetX, float offsetY);
+    static void SetTextMeshProperties(int32_t instanceId, const std::string& text, const Color& col,
+                                      const Asset<Font>& font, int32_t fontSize, FontStyle fontStyle,
+                                      VxHudMesh::HudEffectType effectType, const Color& outlineCol, float outlineSize);
+    static void SetSpriteMeshProperties(int32_t instanceId, const Asset<Sprite>& sprite);
+    static void AddSpriteMeshSprite(int32_t instanceId, const Asset<Sprite>& sprite, VxSpriteMesh::SliceType sliceType,
+                                    float spriteSizeX, float spriteSizeY, float spriteOffsetX, float spriteOffsetY,
+                                    float fillAmount);
+    static void SetSpriteImage(int32_t instanceId, int32_t spriteIndex, const Asset<Sprite>& sprite);
+    static void SetSpriteFillAmount(int32_t instanceId, int32_t spriteIndex, float fillAmount);
+    static void SetSpritePixelOffset(int32_t instanceId, int32_t spriteIndex, float offsetX, float offsetY);
 };
 
 }
