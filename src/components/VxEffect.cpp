@@ -1,19 +1,182 @@
 #include "components/VxEffect.h"
 
+#include <algorithm>
+
+#include "components/VxListener.h"
+#include "core/CommonHelper.h"
 #include "effects/BaseEffect.h"
+#include "engine/SceneObject.h"
 
 namespace Orvane {
 
-void VxEffect::MoveStateChange(bool) {}
-bool VxEffect::CheckBehitEffect() { return false; }
-BaseEffect* VxEffect::AddEffect(std::string, const FlxMap&, bool, bool, bool) { return nullptr; }
-void VxEffect::RemoveByTagID(int32_t) {}
-void VxEffect::RemoveAll() {}
-void VxEffect::Remove(int64_t) {}
-void VxEffect::AdjustPosRot() {}
-void VxEffect::RemoveSceneEffect(int32_t, int32_t) {}
-void VxEffect::RemoveById(int64_t) {}
-void VxEffect::Remove(EffectType) {}
-void VxEffect::Pause(bool, EffectType) {}
+namespace {
+    EffectType TagOf(const FlxMap& config) {
+        if (config["isMotionBreakRemove"].AsBool()) return EffectType::MOTION_BREAK_REMOVE;
+        if (config["isMotionEndBreak"].AsBool()) return EffectType::MOTION_END_REMOVE;
+        return config["isMovePlay"].AsBool() ? EffectType::MOVE_PLAY : EffectType::DEFAULT;
+    }
+}
+
+// Effects may come and go inside `call`.
+template <class F> void VxEffect::ForEach(F&& call) {
+    for (size_t i = 0; i < mEffectList.size(); ++i) {
+        auto effect = mEffectList[i];
+        call(*effect);
+    }
+}
+
+template <class F> void VxEffect::StopIf(F&& isMeant) {
+    ForEach([&](BaseEffect& effect) {
+        if (isMeant(effect)) effect.Stop();
+    });
+}
+
+void VxEffect::Init() {
+    AddEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&VxEffect::OnMotionPlayOver>(this));
+    AddEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxEffect::OnVisible>(this));
+    AddEvent(ComEvent::MOTION_BREAK_EVENT, Bind<&VxEffect::OnMotionBreak>(this));
+    AddEvent(ComEvent::MOTION_EFFECT_MOTION, Bind<&VxEffect::OnPlayEffectMotion>(this));
+}
+
+void VxEffect::UnInit() {
+    RemoveAll();
+    RemoveEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&VxEffect::OnMotionPlayOver>(this));
+    RemoveEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxEffect::OnVisible>(this));
+    RemoveEvent(ComEvent::MOTION_BREAK_EVENT, Bind<&VxEffect::OnMotionBreak>(this));
+    RemoveEvent(ComEvent::MOTION_EFFECT_MOTION, Bind<&VxEffect::OnPlayEffectMotion>(this));
+}
+
+void VxEffect::Loop() {
+    for (size_t i = 0; i < mEffectList.size(); ++i) {
+        auto effect = mEffectList[i];
+        if (effect->IsDestory()) mDestoryList.push_back(std::move(effect));
+        else effect->Loop();
+    }
+    RemoveDestoryed();
+}
+
+BaseEffect* VxEffect::AddEffect(std::string assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
+                                bool isHeroEffect) {
+    EffectType tag = TagOf(config);
+    BaseEffect& effect = GenEffect(std::move(assetPath), config, useCache, tag, isLoadWait, isHeroEffect);
+    if (mOriginGameObject) CommonHelper::SetGOLayer(effect.transform(), mOriginGameObject->layer());
+    effect.Play();
+    if (tag == EffectType::MOVE_PLAY) effect.Pause();
+    return &effect;
+}
+
+// All that an effect has to know is set before Init, where its object may arrive.
+BaseEffect& VxEffect::GenEffect(std::string assetPath, const FlxMap& config, bool useCache, EffectType tag,
+                                bool isLoadWait, bool isHeroEffect) {
+    int32_t effectId = config["effectId"].AsInt();
+    BaseEffect* known = useCache ? CreateEffectByPath(effectId, tag) : nullptr;
+    std::shared_ptr<BaseEffect> made;
+    if (!known)
+        made = Make<BaseEffect>(std::move(assetPath), config["isStickFloor"].AsBool(), config["isPartEffect"].AsBool(),
+                                tag, GenUniqueId(), isLoadWait, id());
+    BaseEffect& effect = known ? *known : *made;
+    effect.set_isLoadWait(isLoadWait);
+    effect.set_effectID(effectId);
+    effect.set_bindRoleType(EffectBindRoleType(config["bindRoleType"].AsInt()));
+    effect.set_isBillboard(config["isBillboard"].AsBool());
+    effect.set_isHeroEffect(isHeroEffect);
+    effect.SetHide(inHide());
+    effect.SetDuration(config["duration"].AsFloat());
+    if (made) {
+        mEffectList.push_back(made);
+        made->Init();
+    }
+    return effect;
+}
+
+BaseEffect* VxEffect::CreateEffectByPath(int32_t effectId, EffectType tag) const {
+    for (auto& effect : mEffectList)
+        if (effect->effectID() == effectId && effect->GetTag() == tag && !effect->IsLost()) return effect.get();
+    return nullptr;
+}
+
+void VxEffect::RemoveDestoryed() {
+    for (size_t i = 0; i < mDestoryList.size(); ++i) {
+        auto effect = mDestoryList[i];
+        std::erase(mEffectList, effect);
+        effect->Uninit();
+    }
+    mDestoryList.clear();
+}
+
+void VxEffect::RemoveAll() {
+    ForEach([](BaseEffect& effect) { effect.Stop(); });
+    mDestoryList = mEffectList;
+    RemoveDestoryed();
+}
+
+bool VxEffect::CheckBehitEffect() {
+    for (auto& effect : mEffectList) {
+        if (!effect->IsPlaying() || effect->GetTagID() != BEHIT_TAG) continue;
+        effect->Stop();
+        return true;
+    }
+    return false;
+}
+
+void VxEffect::Remove(int64_t id) {
+    for (auto& effect : mEffectList)
+        if (effect->id() == id) return effect->Stop();
+}
+
+void VxEffect::RemoveById(int64_t id) {
+    StopIf([=](auto& effect) { return effect.id() == id; });
+}
+void VxEffect::Remove(EffectType tag) {
+    StopIf([=](auto& effect) { return effect.GetTag() == tag; });
+}
+void VxEffect::RemoveByTagID(int32_t tagID) {
+    StopIf([=](auto& effect) { return effect.GetTagID() == tagID; });
+}
+void VxEffect::RemoveSceneEffect(int32_t effectConfigId, int32_t sceneEffectTagId) {
+    StopIf([=](auto& effect) {
+        return effect.effectID() == effectConfigId && effect.sceneEffectTagID() == sceneEffectTagId;
+    });
+}
+
+void VxEffect::AdjustPosRot() {
+    ForEach([](BaseEffect& effect) { effect.AdjustPosRot(); });
+}
+
+void VxEffect::MoveStateChange(bool isMove) { Pause(!isMove, EffectType::MOVE_PLAY); }
+
+void VxEffect::Pause(bool isPause, EffectType tag) {
+    ForEach([=](BaseEffect& effect) {
+        if (tag == EffectType::NULL_TYPE || effect.GetTag() == tag) isPause ? effect.Pause() : effect.Continue();
+    });
+}
+
+void VxEffect::OnVisible(int64_t value) {
+    mIsVisible = value == 1;
+    ForEach([this](BaseEffect& effect) {
+        effect.SetHide(!mIsVisible);
+        effect.SetActive(mIsVisible && effect.IsPlaying());
+    });
+}
+
+void VxEffect::OnReleaseObject() {
+    StopIf([this](auto& effect) { return effect.transform() && effect.transform()->IsChildOf(*mTransform); });
+}
+
+bool VxEffect::OnMotionBreak(std::string) {
+    Remove(EffectType::MOTION_BREAK_REMOVE);
+    return true;
+}
+
+bool VxEffect::OnMotionPlayOver(std::string) {
+    Remove(EffectType::MOTION_END_REMOVE);
+    return true;
+}
+
+void VxEffect::OnPlayEffectMotion(int64_t effectId, std::string motionName) {
+    ForEach([&](BaseEffect& effect) {
+        if (effect.effectID() == effectId) effect.PlayMotion(motionName);
+    });
+}
 
 }

@@ -1,13 +1,42 @@
 #include "effects/BaseEffect.h"
 
+#include <cmath>
+
 #include "components/VxListener.h"
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
+#include "context/GlobalContext.h"
+#include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 #include "engine/Animation.h"
 #include "engine/Animator.h"
+#include "engine/Camera.h"
+#include "engine/Time.h"
 #include "engine/TrailRenderer.h"
+#include "platform/PerformManager.h"
+#include "scene/SceneHelper.h"
 
 namespace Orvane {
+
+namespace {
+    constexpr float ROTATE_SPEED = 5;
+    constexpr float GROUND_DISTANCE = 10;    // as far may the ground be from an effect that stands on it
+
+    template <class T> void Collect(const SceneObject& object, std::vector<Ref<T>>& found) {
+        found.clear();
+        for (T* component : object.GetComponentsInChildren<T>()) found.push_back(component);
+    }
+
+    // Others may have destroyed some of them.
+    template <class T, class F> void ForEach(std::vector<Ref<T>>& components, F&& call) {
+        for (auto& component : components)
+            if (component) call(*component);
+    }
+
+    void CountShown(int change) {
+        if (GlobalContext::performManager) GlobalContext::performManager->EffectChange(change > 0);
+    }
+}
 
 BaseEffect::BaseEffect(std::string assetPath, bool isGroundEffect, bool isPartEffect, EffectType tag, int64_t id,
                        bool isLoadWait, int64_t entityID)
@@ -31,15 +60,223 @@ void BaseEffect::InitComponent() {
     mMaterial->AddEventListener(mListener.get());
 }
 
-void BaseEffect::Init() {}
-void BaseEffect::Uninit() { VxObject::Uninit(); }
-void BaseEffect::Loop() {}
-void BaseEffect::SetActive(bool, bool) {}
-void BaseEffect::Play() { mStatus = Status::Playing; }
-void BaseEffect::Pause() {}
-void BaseEffect::Continue() {}
-void BaseEffect::Stop() { mStatus = Status::ToBeDestroyed; }
-void BaseEffect::AdjustPosRot() {}
+void BaseEffect::Init() {
+    mModel->Create();
+    mListener->Create();
+    if (mMaterial) mMaterial->Create();
+    mListener->AddEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&BaseEffect::OnLoaded>(this));
+    mListener->AddEvent(ComEvent::LOAD_NULL_ERROR, Bind<&BaseEffect::OnLoadError>(this));
+    if (!mIsLoadWait) CreateByPath(mAssetPath);
+}
+
+void BaseEffect::Uninit() {
+    ScaleParticleCount(PerformManager::HIGH);    // the next who takes the object from the cache scales anew
+    ForEach(mParticleSystems, [](ParticleSystem& system) { system.Clear(false); });
+    mListener->RemoveEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&BaseEffect::OnLoaded>(this));
+    mListener->RemoveEvent(ComEvent::LOAD_NULL_ERROR, Bind<&BaseEffect::OnLoadError>(this));
+    mStatus = Status::Initializing;
+    mLife = mDuration = 0;
+    mInHide = mIsGroundEffect = mHasObject = mIsLost = false;
+    mModel->Destroy();
+    mListener->Destroy();
+    mBindRoleType = EffectBindRoleType::None;
+    mIsBillboard = mIsFacePoint = false;
+    mLoadCount = LOAD_DELAY;
+    mLoadTimes = 0;
+    mFacePoint = {};
+    mParticleSystems.clear();
+    mParticleSystemInfos.clear();
+    mAnimations.clear();
+    mAnimators.clear();
+    mTrailRenderers.clear();
+    mMainAnimation = {};
+    mLayer = 0;
+    if (mMaterial) mMaterial->Destroy();
+    VxObject::Uninit();
+}
+
+void BaseEffect::OnLoaded(ValueList args) {
+    auto* object = args.empty() ? nullptr : args[0].As<SceneObject>();
+    if (!object) return;
+    mHasObject = true;
+    Collect(*object, mParticleSystems);
+    Collect(*object, mAnimations);
+    Collect(*object, mAnimators);
+    Collect(*object, mTrailRenderers);
+    mMainAnimation = {};
+    mQuality = -1;
+    GetParticleSystemInfos();
+    ScaleParticleCount(GlobalContext::performManager ? GlobalContext::performManager->GetQuality()
+                                                     : int32_t(PerformManager::HIGH));
+    StickToFloor();
+    if (mMaterial) {
+        object->tag = "VxMaterial";    // the owner's VxMaterial leaves what is tagged so alone
+        ShowXray();
+    }
+    if (IsDestory()) return;
+    Play();
+    if (mTag == EffectType::MOVE_PLAY) Pause();
+}
+
+// The hero is seen through walls, and so is what belongs to his look; on others these materials are plain.
+void BaseEffect::ShowXray() {
+    auto apply = [this](int32_t effectType, ValueList shaderTypes, ValueList args) {
+        mMaterial->SetShaderTypeFilters(shaderTypes);
+        mMaterial->SetMaterialEffect(effectType, args);
+    };
+    if (!mIsHeroEffect) {
+        apply(8, {ShaderType::Xray}, {});
+        apply(11, {ShaderType::TransparentXray}, {});
+        return apply(12, {ShaderType::VxCharacterCubemapXray}, {});
+    }
+    Value color = std::make_shared<Color>(0.05f, 0.82f, 0.93f, 0.5f);
+    apply(4, {ShaderType::VxCharacter, ShaderType::VxPlayer}, {color, 2.0f, 10.0f, false, true});
+    apply(4, {ShaderType::VxCharacterTransparent}, {color, 2.0f, 10.0f, true, true});
+    apply(13, {ShaderType::VxCharacterCubemap}, {color, 2.0f, 10.0f, true});
+}
+
+void BaseEffect::OnLoadError(int64_t) {
+    if (mIsLoadWait) return;
+    mIsLost = true;
+    Pause();
+    End();
+}
+
+void BaseEffect::LoadCheck() {
+    if (!mIsLoadWait || transform() || SceneHelper::IsLowState()) return;
+    if (mLoadCount >= 0) {
+        --mLoadCount;
+        return;
+    }
+    mLoadCount = LOAD_DELAY * ++mLoadTimes;
+    CreateByPath(mAssetPath);
+}
+
+void BaseEffect::Loop() {
+    if (mHasObject && !transform()) {    // destroyed with what it hung on
+        mIsLost = true;
+        return End();
+    }
+    LoadCheck();
+    if (!IsPlaying()) return;
+    if (Transform* own = transform()) {
+        Camera* camera = mIsBillboard ? GlobalContext::mainCamera() : nullptr;
+        if (camera) FaceToDirection(camera->transform().position() - own->position(), false, ROTATE_SPEED);
+        if (mIsFacePoint) FaceToDirection(mFacePoint - own->position(), false, ROTATE_SPEED);
+        if (mLayer != 0) CommonHelper::SetGOLayer(own, mLayer);
+        AdjustPosRot();
+    }
+    if (mDuration <= 0) return;
+    mLife -= Time::delta();
+    if (mLife > 0) return;
+    Pause();
+    End();
+}
+
+void BaseEffect::AdjustPosRot() {
+    Transform* own = transform();
+    bool isFollowing =
+        mBindRoleType == EffectBindRoleType::PosHorizontalRot || mBindRoleType == EffectBindRoleType::Pos;
+    if (!own || !isFollowing) return;
+    if (mPosTransform && own->parent())
+        mModel->SetPosition(mPosTransform->position() + own->parent()->TransformVector(mOffsetPos), true);
+    if (mRotTransform) SetRotation(mRotTransform->rotation() * mSelfRotation, false, ROTATE_SPEED);
+}
+
+void BaseEffect::Play() {
+    if (mInHide) return;
+    SetActive(true);
+    ForEach(mParticleSystems, [](ParticleSystem& system) {
+        system.simulationSpeed = 1;
+        system.time = 0;
+        system.Play(false);
+    });
+    ForEach(mAnimations, [](Animation& animation) {
+        for (auto& state : animation.states) state.speed = 1;
+        animation.Stop();
+        animation.Play();
+    });
+    ForEach(mAnimators, [](Animator& animator) {
+        animator.speed = 1;
+        animator.Play({}, 0, 0);
+    });
+    mStatus = Status::Playing;
+}
+
+void BaseEffect::Pause() {
+    if (!IsPlaying()) return;
+    ForEach(mParticleSystems, [](ParticleSystem& system) { system.Stop(false); });
+    ForEach(mAnimations, [](Animation& animation) {
+        for (auto& state : animation.states) state.speed = 0;
+    });
+    ForEach(mAnimators, [](Animator& animator) { animator.speed = 0; });
+    mStatus = Status::Paused;
+}
+
+void BaseEffect::Continue() {
+    if (mStatus != Status::Paused || mInHide) return;
+    SetActive(true);
+    ForEach(mParticleSystems, [](ParticleSystem& system) { system.Play(false); });
+    ForEach(mAnimations, [](Animation& animation) {
+        for (auto& state : animation.states) state.speed = 1;
+    });
+    ForEach(mAnimators, [](Animator& animator) { animator.speed = 1; });
+    mStatus = Status::Playing;
+}
+
+void BaseEffect::Stop() {
+    Pause();
+    End();
+}
+
+void BaseEffect::SetActive(bool value, bool) {
+    if (!transform()) {
+        if (value) return CreateByPath(mAssetPath);
+        if (std::exchange(mIsActive, false)) CountShown(-1);    // its object was destroyed
+        return;
+    }
+    if (value == mIsActive) return;
+    CountShown(value ? 1 : -1);
+    mIsActive = value;
+    mModel->SetVisible(value);
+}
+
+void BaseEffect::PlayMotion(const std::string& animName) {
+    if (!transform()) return;
+    if (!mMainAnimation) mMainAnimation = transform()->object().GetComponent<Animation>();
+    if (mMainAnimation && mMainAnimation->Play(animName)) mMainAnimation->PlayQueued(DEFIND_MOTION);
+}
+
+void BaseEffect::GetParticleSystemInfos() {
+    mParticleSystemInfos.clear();
+    for (auto& system : mParticleSystems)
+        mParticleSystemInfos.push_back({system->rateOverTimeMultiplier, system->rateOverDistanceMultiplier,
+                                        float(system->maxParticles), system->bursts});
+}
+
+// Always from what the object was made with. Some of each burst stays, however low the quality.
+void BaseEffect::ScaleParticleCount(int32_t quality) {
+    if (quality == mQuality || mParticleSystems.empty()) return;
+    if (mParticleSystems.size() != mParticleSystemInfos.size())
+        return LogHelper::Error("mParticleSystems.Length != mParticleSystemInfos.Length");
+    float part = quality == PerformManager::LOW   ? PERCENTAGE_LOW
+                 : quality == PerformManager::MID ? PERCENTAGE_MID
+                                                  : PERCENTAGE_HIGH;
+    auto scaled = [=](float count) { return int32_t(std::ceil(part * count)); };
+    for (size_t i = 0; i < mParticleSystems.size(); ++i) {
+        if (!mParticleSystems[i]) continue;
+        ParticleSystem& system = *mParticleSystems[i];
+        const ParticleSystemInfo& info = mParticleSystemInfos[i];
+        system.maxParticles = scaled(info.maxParticles);
+        system.rateOverTimeMultiplier = part * info.emitRateOverTime;
+        system.rateOverDistanceMultiplier = part * info.emitRateOverDist;
+        for (size_t j = 0; j < std::min(info.bursts.size(), system.bursts.size()); ++j) {
+            system.bursts[j].min = scaled(float(info.bursts[j].min));
+            system.bursts[j].max = scaled(float(info.bursts[j].max));
+        }
+    }
+    mQuality = quality;
+}
 
 Transform* BaseEffect::transform() const { return mModel->transform(); }
 Vector3 BaseEffect::position() const { return mModel->position(); }
@@ -49,7 +286,14 @@ void BaseEffect::Scale(float scaleFactor) {
 }
 void BaseEffect::SetBindRole(bool bind) { mModel->SetBindRole(bind); }
 void BaseEffect::SetInitialParent(Transform* parent) { mModel->SetInitialParent(parent); }
-void BaseEffect::SetIntialTransform(const Vector3& pos, const Quaternion& rot) { mModel->SetIntialTransform(pos, rot); }
+void BaseEffect::SetIntialTransform(const Vector3& pos, const Quaternion& rot) {
+    mModel->SetIntialTransform(pos, rot);
+    StickToFloor();
+}
+void BaseEffect::StickToFloor() {
+    if (Transform* own = mIsGroundEffect ? transform() : nullptr)
+        own->set_position(CommonHelper::GetGroundPosition(own->position(), GROUND_DISTANCE));
+}
 void BaseEffect::SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed) {
     mModel->SetRotation(rotation, isAnim, rotateSpeed);
 }

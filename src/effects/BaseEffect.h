@@ -29,8 +29,7 @@ struct ParticleSystemInfo {
 // calls Init, Play and then Loop in each frame, and Uninit once it has ended.
 class BaseEffect : public VxObject {
 public:
-    static constexpr int32_t LOAD_DELAY =
-        15;    // loops before the first delayed load, and by which later ones wait longer
+    static constexpr int32_t LOAD_DELAY = 15;    // loops before the first delayed load; each later one waits longer
     static constexpr float PERCENTAGE_HIGH = 1, PERCENTAGE_MID = 0.8f, PERCENTAGE_LOW = 0.6f;    // of the particles
     static constexpr const char* DEFIND_MOTION = "stand_fight";    // follows a motion that it was told to play
 
@@ -54,6 +53,7 @@ public:
     void Stop();        // it has ended
     bool IsPlaying() const { return mStatus == Status::Playing; }
     bool IsDestory() const { return mStatus == Status::ToBeDestroyed; }
+    bool IsLost() const { return mIsLost; }    // its object has gone, or can't be had: it never shows again
     void PlayMotion(const std::string& animName);
     void ScaleParticleCount(int32_t quality);    // PerformManager::QualityType
 
@@ -64,7 +64,7 @@ public:
     void Scale(float scaleFactor);    // nothing before it is loaded
     void SetBindRole(bool bind);
     void SetInitialParent(Transform* parent);
-    void SetIntialTransform(const Vector3& pos, const Quaternion& rot);    // below that parent
+    void SetIntialTransform(const Vector3& pos, const Quaternion& rot);    // below that parent; then onto the ground
     void SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed);
     void FaceToDirection(const Vector3& direction, bool isAnim, float rotateSpeed);
     void AdjustPosRot();    // to the transforms that it follows
@@ -126,6 +126,15 @@ private:
     void OnLoaded(ValueList args);
     void OnLoadError(int64_t);
     void LoadCheck();
+    void GetParticleSystemInfos();
+    void ShowXray();
+    void StickToFloor();
+    void End() {
+        SetActive(false);
+        mStatus = Status::ToBeDestroyed;
+    }
+    bool mHasObject = false;    // it has arrived; transform() is null again once others have destroyed it
+    bool mIsLost = false;
 };
 
 }
