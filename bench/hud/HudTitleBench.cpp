@@ -3,6 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
+#include <cstring>
+
 #include "base/Clock.h"
 #include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
@@ -11,6 +13,7 @@
 #include "data/VectorData.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
+#include "flow/AppMgr.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTextParse.h"
@@ -50,6 +53,7 @@ Camera* AddCamera(const char* tag) {
 struct Stage {
     Stage() {
         ResourceHelper::resLoader = std::make_unique<AnySprite>();
+        GlobalContext::appMgr = AppMgr::Instance();
         GlobalContext::sceneManager = SceneManager::Instance();
         GlobalContext::sceneManager->DoLoad();
         Frame::Run(0.1);

@@ -180,6 +180,8 @@ bool HUDTitleBase::StepGifs(HUDRender* render, bool isStanding, float deltaTime)
 }
 
 void HUDTitleBase::JoinMesh(HUDVertex* vertex, HUDRender* render) {
+    if (render && vertex->hudMesh && vertex->hudMesh->AtlasID() == vertex->AtlasID)
+        return vertex->hudMesh->VertexDirty();    // it is there
     if (vertex->hudMesh) vertex->hudMesh->EraseHUDVertex(vertex);
     vertex->hudMesh = nullptr;
     if (render) render->Push(vertex);
