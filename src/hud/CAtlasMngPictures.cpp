@@ -124,6 +124,8 @@ void CAtlasMng::ReleaseMaterial() {
 
 UISpriteInfo* CAtlasMng::AddSprite(const Asset<Sprite>& sprite, const std::string& url, const Asset<Texture>& texture) {
     if (UISpriteInfo* known = GetSprite(url)) return known;
+    if (!BlitSprite) InitRenderTexture();
+    if (!BlitSprite && !CopyTexture) return nullptr;    // it would stay blank
     for (int32_t i = 0, count = m_AtlasPtr.size(); i < count; ++i) {
         auto& atlas = m_AtlasPtr[i];
         if (!atlas) continue;

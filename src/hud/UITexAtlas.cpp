@@ -13,11 +13,15 @@ namespace Orvane {
 namespace {
     CAtlasMng& Manager() { return *CAtlasMng::Instance(); }
 
-    void Draw(const Asset<Texture>& source, const Asset<RenderTexture>& target, const Asset<Material>& material,
-              const Vector4& drawRect) {
-        if (!material) return;    // its shader is missing
-        material->SetVector(Manager().BlitParamId, drawRect);
-        Graphics::Blit(source, target, material);
+    void Draw(const Asset<Texture>& source, const Asset<RenderTexture>& target, Asset<Material> CAtlasMng::*material,
+              const Vector4& drawRect, const Rect& part = {0, 0, 1, 1}) {
+        if (!(Manager().*material)) Manager().InitRenderTexture();    // it goes with each login
+        if (!(Manager().*material)) return;                           // its shader is missing
+        Material& blit = *(Manager().*material);
+        blit.SetVector(Manager().BlitParamId, drawRect);
+        blit.set_mainTextureOffset({part.x, part.y});
+        blit.set_mainTextureScale({part.width, part.height});
+        Graphics::Blit(source, target, Manager().*material);
         Graphics::SetTarget({});
     }
     const Vector4 WHOLE(0, 0, 1, 1), UPPER_LEFT_QUARTER(0, 0.5f, 0.5f, 1);
@@ -61,10 +65,9 @@ void UITexAtlas::AdjustAtlas(const UITexAtlas* other) {
 // Its texture.
 
 void UITexAtlas::RecreateRenderTexture() {
-    if (!Manager().BlitSprite) Manager().InitRenderTexture();
     if (mainRenderTexture && m_bLoaded) {
         if (!subRenderTexture) subRenderTexture = RenderTexture::Like(*mainRenderTexture);
-        Draw(mainRenderTexture, subRenderTexture, Manager().BlitSprite, WHOLE);
+        Draw(mainRenderTexture, subRenderTexture, &CAtlasMng::BlitSprite, WHOLE);
     }
     mainRenderTexture = Make<RenderTexture>(m_nTexWidth, m_nTexHeight);
     mainRenderTexture->wrap = Wrap::Clamp;
@@ -73,7 +76,7 @@ void UITexAtlas::RecreateRenderTexture() {
     Graphics::SetTarget(mainRenderTexture);
     Graphics::Clear(false, true, {0, 0, 0, 0});
     Graphics::SetTarget({});
-    if (subRenderTexture) Draw(subRenderTexture, mainRenderTexture, Manager().BlitSprite, UPPER_LEFT_QUARTER);
+    if (subRenderTexture) Draw(subRenderTexture, mainRenderTexture, &CAtlasMng::BlitSprite, UPPER_LEFT_QUARTER);
 }
 
 // Without a picture only dynamic atlases take the sprites that wait: others get theirs later.
@@ -82,14 +85,14 @@ void UITexAtlas::Blit(const Asset<Texture>& picture) {
     if (picture) {
         KeepAddedSprites();
         const float width = m_fUVXDiv * float(picture->width()), height = m_fUVYDiv * float(picture->height());
-        Draw(picture, mainRenderTexture, Manager().BlitSprite, {0, 1 - height, width, 1});
+        Draw(picture, mainRenderTexture, &CAtlasMng::BlitSprite, {0, 1 - height, width, 1});
     }
     if (picture || m_bNeedDestroy) DrawPending();
 }
 
 void UITexAtlas::DrawPending() {
     if (!subRenderTexture) return;
-    for (const Vector4& rect : subBlitParam) Draw(subRenderTexture, mainRenderTexture, Manager().BlitRect, rect);
+    for (const Vector4& rect : subBlitParam) Draw(subRenderTexture, mainRenderTexture, &CAtlasMng::BlitRect, rect);
     subBlitParam.clear();
 }
 
@@ -99,7 +102,7 @@ void UITexAtlas::KeepAddedSprites() {
         const Vector4 rect = DrawRectOf(sprite->useArea);
         if (sprite->m_bStatic || std::ranges::find(subBlitParam, rect) != subBlitParam.end()) continue;
         if (!subRenderTexture) subRenderTexture = RenderTexture::Like(*mainRenderTexture);
-        Draw(mainRenderTexture, subRenderTexture, Manager().BlitRect, rect);
+        Draw(mainRenderTexture, subRenderTexture, &CAtlasMng::BlitRect, rect);
         subBlitParam.push_back(rect);
     }
 }
@@ -130,13 +133,8 @@ UISpriteInfo* UITexAtlas::AddSprite(const Asset<Sprite>& sprite, const std::stri
         if (!m_bLoaded && !subRenderTexture) subRenderTexture = RenderTexture::Like(*mainRenderTexture);
         const Vector4 rect = DrawRectOf(*area);
         if (!m_bLoaded) subBlitParam.push_back(rect);
-        if (auto& material = Manager().BlitSprite) {
-            material->set_mainTextureOffset({from.x / whole.width, from.y / whole.height});
-            material->set_mainTextureScale({from.width / whole.width, from.height / whole.height});
-            Draw(source, m_bLoaded ? mainRenderTexture : subRenderTexture, material, rect);
-            material->set_mainTextureOffset({0, 0});
-            material->set_mainTextureScale({1, 1});
-        }
+        Draw(source, m_bLoaded ? mainRenderTexture : subRenderTexture, &CAtlasMng::BlitSprite, rect,
+             {from.x / whole.width, from.y / whole.height, from.width / whole.width, from.height / whole.height});
     }
 
     UISpriteInfo* info = Manager().AllocateSpriteData();

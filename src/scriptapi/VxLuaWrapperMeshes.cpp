@@ -2,6 +2,7 @@
 #include <stdexcept>
 
 #include "context/GlobalContext.h"
+#include "entities/BaseEntity.h"
 #include "hud/HudMgr.h"
 #include "scene/SceneManager.h"
 #include "scriptapi/VxLuaWrapper.h"
@@ -13,14 +14,20 @@ namespace {
         if (HudMgr* manager = GlobalContext::sceneManager->hudMgr()) return *manager;
         throw std::runtime_error("hudMgr is null");
     }
+    BaseEntity* Entity(int64_t id) { return GlobalContext::sceneManager->GetObjectById<BaseEntity>(id); }    // or null
 }
 
 int32_t VxLuaWrapper::CreateEntityHudMesh(const std::string& name, int64_t entityId, HudMeshType hudType,
                                           HudAnchorType anchorType) {
-    return Hud().CreateHudMesh(hudType, anchorType, name, entityId, true, 0)->instanceId();
+    const int32_t id = Hud().CreateHudMesh(hudType, anchorType, name, entityId, true, 0)->instanceId();
+    if (BaseEntity* entity = Entity(entityId)) entity->AddHudRelation(id);
+    return id;
 }
 void VxLuaWrapper::DestroyHudMesh(int32_t instanceId) { Hud().DestroyHudMesh(instanceId); }
-void VxLuaWrapper::DestroyEntityHudMeshes(int64_t entityId) { Hud().DestroyHudMeshByTagId(entityId); }
+void VxLuaWrapper::DestroyEntityHudMeshes(int64_t entityId) {
+    Hud().DestroyHudMeshByTagId(entityId);
+    if (BaseEntity* entity = Entity(entityId)) entity->ClearHudRelations();
+}
 void VxLuaWrapper::SetActiveEntityHudMeshes(int64_t entityId, bool active) {
     Hud().SetActiveHudMeshByTagId(entityId, active);
 }

@@ -85,6 +85,7 @@ TEST_F(CAtlasMngTest, KeepsAddedSpritesWhenThePictureIsDrawn) {
     atlases.QueryByAtlas(page, [&] { called = called * 10 + 2; });
     Frame::Run(0.1, 5);
     EXPECT_EQ(called, 12);
+    atlases.ReleaseMaterial();    // as a new login does
     UISpriteInfo* after = atlases.AddSprite({}, "after", Filled(16, 16, BLUE));
     EXPECT_EQ(PixelAt(known), RED);
     EXPECT_EQ(PixelAt(before), GREEN);
