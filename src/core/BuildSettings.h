@@ -18,6 +18,7 @@ struct BuildSettings {
 
     static inline std::string crashAppIdAndroid = "0a1b2c3d4e", crashAppIdIos = "4e3d2c1b0a";
     static inline std::string analyticsAppId = "00000000000000000000000000000000";
+    static inline std::string voiceKey;    // of the voice service: 16 hexadecimal digits
     static inline std::string analyticsServerUrl = "https://analytics.example.com/";
 };
 

@@ -1,0 +1,46 @@
+#include "scene/LightMgr.h"
+
+#include "context/GlobalContext.h"
+#include "engine/Camera.h"
+#include "engine/Light.h"
+#include "engine/SceneObject.h"
+#include "engine/Shader.h"
+
+namespace Orvane {
+
+void LightMgr::OnAfter() {
+    mRoleLight = mSceneLight = {};
+    for (Light* light : SceneObject::FindAllByType<Light>()) {
+        if (light->cullingMask & LayerMask({"Entity"})) {
+            mRoleLight = light;
+        } else if (light->cullingMask & LayerMask({"GroundNormal"})) {
+            mSceneLight = light;
+            light->set_enabled(false);
+        }
+    }
+}
+
+void LightMgr::OnLoop() {
+    Camera* camera = GlobalContext::mainCamera();
+    if (mRoleLight && camera) {
+        Quaternion rotation = camera->transform().rotation();
+        if (mRoleLight->transform().rotation() != rotation) mRoleLight->transform().set_rotation(rotation);
+    }
+    UpdateHeroPointLight();
+}
+
+void LightMgr::UpdateHeroPointLight() {
+    bool isLit = mHeroPointLight && mHeroPointLight->isActive();
+    if (isLit) {
+        const Light& light = *mHeroPointLight;
+        Shader::globals.SetVector("_HeroLightPos", Vector4(light.transform().position(), 0));
+        Shader::globals.SetColor("_HeroLightCol", light.color);
+        Shader::globals.SetFloat("_HeroLightRangeSq", light.range * light.range);
+        Shader::globals.SetFloat("_HeroLightIntensity", light.intensity);
+    }
+    if (isLit == mIsHeroLit) return;    // the keyword may be another's, who lights the hero
+    mIsHeroLit = isLit;
+    isLit ? Shader::EnableKeyword("HERO_POINT_LIGHT") : Shader::DisableKeyword("HERO_POINT_LIGHT");
+}
+
+}
