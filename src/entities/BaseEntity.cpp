@@ -90,6 +90,7 @@ void BaseEntity::Init() {
     UpdateShadow();
     PauseSM(false);
     prop.SetProp("visibleFlag", true);
+    mJumpProp = prop.GetProp("jumpId");
     AddData(DataDefine::Root, Value(Ref<EntityData>(mEntityData.get())));
     for (auto& com : mComList) {
         com->SetID(id());
@@ -125,8 +126,10 @@ void BaseEntity::Init() {
 
 void BaseEntity::Uninit() {
     if (!mEntityData) return;
+    std::shared_ptr<EntityData> data = mEntityData;
     VxObject::Uninit();
     OnDelFollowEntity();
+    if (data != mEntityData) return;    // who heard of it has done the rest
 
     mEntityData->coreProp->GetProp("isInHade")->UnBind(Bind<&BaseEntity::OnInHideChange>(this));
     mEntityData->coreData->behitBox->UnBind(Bind<&BaseEntity::OnBehit>(this));
@@ -142,6 +145,7 @@ void BaseEntity::Uninit() {
 
     StopMoveTween();
     mEntityData = nullptr;
+    mJumpProp = nullptr;
     mStateMotion.clear();
     mConfigData = {};
     mModelConfig = mMotionConfig = {};
@@ -184,21 +188,21 @@ void BaseEntity::Loop() {
 void BaseEntity::LateLoop() { UpdateName(); }
 
 bool BaseEntity::IsShowName() {
-    return mEntityData && mEntityData->isInView && transform() && !IsStateOn(EntityState::Appear) &&
-           mEntityData->coreProp->GetIntProp("jumpId") == 0;
+    return mJumpProp && mEntityData->isInView && mJumpProp->GetIntValue() == 0 && transform() &&
+           !IsStateOn(EntityState::Appear);
 }
 
 Vector3 BaseEntity::GetNamePos() const { return position(); }
 
 void BaseEntity::UpdateName() {
-    if (!mModel || !mEntityData) return;
+    if (!mModel || !mJumpProp) return;
     bool isShown = IsShowName();
     if (mName) {
         mName->SetVisible(isShown);
         if (isShown) mName->UpdatePos(GetNamePos());
     }
     if (GlobalContext::hudTitleRender) GlobalContext::hudTitleRender->SetTitleActive(id(), isShown);
-    mModel->SetShadowVisible(isShown && mEntityData->coreProp->GetIntProp("jumpId") == 0);
+    mModel->SetShadowVisible(isShown && mJumpProp->GetIntValue() == 0);
 }
 
 void BaseEntity::AddHudRelation(int32_t hudInstanceId) {

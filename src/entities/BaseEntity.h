@@ -21,6 +21,7 @@ class BaseTween;
 class EntityData;
 class OutLookData;
 class PositionTween;
+class PropBaseData;
 class VxAnimation;
 class VxAudio;
 class VxEffect;
@@ -176,6 +177,8 @@ protected:
     virtual void OnMotionLoadCompelte(int64_t);
     void OnModelRelease(int64_t);    // the components let go of the model object
 
+    static void TweenLoop(BaseTween* tween);    // one step of a tween that the entity runs itself; null: nothing
+
     // Makes a component and appends it to the list, in whose order all components are called.
     template <class T> T* AddCom(std::shared_ptr<T> com) {
         mComList.push_back(com);
@@ -188,7 +191,7 @@ protected:
         bool faceOn = false;           // a direction move also turns the model
     };
 
-    std::vector<std::shared_ptr<VxComponent>> mComList;
+    std::vector<std::shared_ptr<VxComponent>> mComList;    // the rest are in it
     VxModel* mModel = nullptr;
     VxListener* mListener = nullptr;
     VxAudio* mAudio = nullptr;
@@ -210,6 +213,7 @@ protected:
     std::vector<std::string> mStateMotion;                  // the motions of the state entered last
     std::vector<int32_t> mBodyEffect, mBodyEffectRecord;    // effects of its equipment
     int32_t mType = 0;
+    PropBaseData* mJumpProp = nullptr;    // "jumpId", while there are data: it is on its way through the air
     bool mInView = false;
     bool mMotionReady = false;    // the model's motions are there
     Vector3 mExtraNamePos;        // riders are higher
@@ -222,7 +226,6 @@ protected:
 private:
     void SetLongParam(int32_t name, int64_t value);
     void SetBoolParam(int32_t name, bool value);
-    void TweenLoop(PositionTween* tween);
     void OnPosTweenChange(Vector3 pos);
     void OnMoveTweenChange(Vector3 pos);
 };

@@ -5,6 +5,7 @@
 #include "components/VxEffect.h"
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
+#include "components/VxMountAnimation.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/DataBehaviour.h"
@@ -31,13 +32,13 @@ void BaseEntity::UpdateVisible(bool visible, bool isForce) {
 
 void BaseEntity::SetActive(bool value, bool isForce) {
     if (value == mIsActive && !isForce) return;
-    std::shared_ptr<EntityData> data = mEntityData;
+    if (mModel && mModel->SetVisible(value)) mIsActive = value;    // without an object it is tried again
+    if (mEntityData) {
+        std::vector<int64_t> followers = mEntityData->createHandler->GetFollowList();
+        for (int64_t follower : followers)
+            if (auto* entity = SceneHelper::GetObjectById<BaseEntity>(follower)) entity->UpdateVisible(value, false);
+    }
     GlobalContext::eventDispatcher->Execute(VxEventType::OnUpdateEntityActive, id(), value);
-    if (!data || data != mEntityData) return;
-    std::vector<int64_t> followers = data->createHandler->GetFollowList();
-    for (int64_t follower : followers)
-        if (auto* entity = SceneHelper::GetObjectById<BaseEntity>(follower)) entity->UpdateVisible(value, false);
-    if (mModel && mModel->SetVisible(value)) mIsActive = value;
 }
 
 void BaseEntity::OnInHideChange(VxData* node) {
@@ -53,18 +54,20 @@ void BaseEntity::OnInHideChange(VxData* node) {
 void BaseEntity::OnGameObjectChanged(ValueList args) {
     SceneObject* object = args.empty() ? nullptr : args[0].As<SceneObject>();
     std::shared_ptr<EntityData> data = mEntityData;
-    for (size_t i = 0; object && i < mComList.size(); ++i) mComList[i]->UpdateComponent(object);
+    for (size_t i = 0; object && i < mComList.size() && data == mEntityData; ++i)
+        if (mComList[i].get() != mMountAnimation) mComList[i]->UpdateComponent(object);
+    if (data != mEntityData) return;    // who heard of it has removed the entity
     float scale = mModelConfig["modelScale"].AsFloat();
     if (scale > 0 && mModel) mModel->SetScale(scale);
     if (SceneObject* shown = GetGameObject()) shown->GetOrAddComponent<DataBehaviour>()->id = id();
     if (!mAnimation) OnMotionLoadCompelte(0);
     UpdateVisible(true, true);
-    if (data && data == mEntityData) OnEquipEffectChange();
+    if (data == mEntityData) OnEquipEffectChange();
 }
 
 void BaseEntity::OnModelRelease(int64_t) {
     for (auto& com : mComList)
-        if (com.get() != mModel) com->ReleaseObject();
+        if (com.get() != mModel && com.get() != mMountAnimation) com->ReleaseObject();
 }
 
 void BaseEntity::OnMotionLoadCompelte(int64_t) {
@@ -85,11 +88,12 @@ void BaseEntity::OnChangeOutLook(VxData* node) {
 }
 
 void BaseEntity::UpdateOutLook(OutLookData* outlook) {
-    if (mModelConfig.length() != 0 && mModelConfig["modelId"].AsInt() == outlook->curModel()) return;
+    int32_t modelId = outlook->curModel();
+    if (mModelConfig.length() != 0 && mModelConfig["modelId"].AsInt() == modelId) return;
     std::shared_ptr<EntityData> data = mEntityData;
-    ChangeModel(outlook->curModel(), true);
+    ChangeModel(modelId, true);
     if (!data || data != mEntityData) return;
-    data->modelData->modelId = outlook->curModel();
+    data->modelData->modelId = modelId;
     data->modelData->DirtyData();
     if (data == mEntityData) OnCreateFollowEntity();
 }
@@ -102,7 +106,9 @@ void BaseEntity::ChangeModel(int32_t modelId, bool updateAction) {
     if (updateAction) mActionListConfig = ConfigHelper::GetFlxConfigVector("frame_action", modelId);
     mMotionReady = false;
     FlxMap row = mModelConfig;
+    std::shared_ptr<EntityData> data = mEntityData;
     SetActive(false, false);
+    if (data != mEntityData) return;    // who heard of it has removed the entity
     if (mAnimation) mAnimation->ChangeModel(modelId);
     UpdateMotionData(ConfigHelper::GetModelMotionPath(row));
     if (!mModel) return;

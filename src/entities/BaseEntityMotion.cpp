@@ -43,9 +43,9 @@ void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extr
     EntityUtil::AddActionKey(mModelConfig, mMotionConfig, *mAnimation, rideId);
     int32_t loopCount = mMotionConfig.length() != 0 ? mMotionConfig["loops"].AsInt() : 1;
     bool isCrossFade = EntityUtil::GetState(motion) != 0 && EntityUtil::IsCrossFade(GetCurState());
-    SetParamValue(StateParam::PARAM_MOTION_DONE, false);
     if (extraMotionPath.empty()) mAnimation->PlayMotion(motion, isCrossFade, loopCount);
     else mAnimation->PlayExtraMotion(std::move(extraMotionPath), motion, isCrossFade, loopCount);
+    SetParamValue(StateParam::PARAM_MOTION_DONE, false);    // the break of the last one has set it
 }
 
 std::string BaseEntity::GetFixMotion(const std::string& motionName) {
@@ -91,6 +91,7 @@ void BaseEntity::OnStateChange(int64_t curState) {
         }
     } else if (prop.GetIntProp("throneStates") == 1) {
         prop.SetProp("throneStates", 0);
+        if (data != mEntityData) return;    // who hears of it may remove the entity
     }
 
     int32_t state = int32_t(curState);
@@ -103,46 +104,40 @@ void BaseEntity::OnStateChange(int64_t curState) {
     data->stateData->set_state(state);
     if (data != mEntityData || data->stateData->state() != EntityState::DisAppear) return;
     data->fadeHandler->set_faded(false);
-    if (mMaterial) mMaterial->SetMaterialEffect(0, {1.0f});
+    if (mMaterial && data == mEntityData) mMaterial->SetMaterialEffect(0, {1.0f});
 }
 
 void BaseEntity::OnMotionKey(int64_t type, int32_t index) {
     if (mMotionConfig.length() == 0 || !mEntityData) return;
     std::shared_ptr<EntityData> data = mEntityData;
-    auto entry = [&, row = mMotionConfig](const char* list) { return row[list].AsVector()[index].AsMap(); };
+    FlxMap row = mMotionConfig;
+    auto entry = [&](const char* list) { return row[list].AsVector()[index].AsMap(); };
     switch (KeyFrameType(type)) {
-        case KeyFrameType::EFFECT: {
+        case KeyFrameType::EFFECT:
             if (!CanShowSkillEffect()) return;
-            FlxVector ids = entry("actionEffect")["effectIds"].AsVector();
-            for (int32_t i = 0; i < ids.length() && data == mEntityData; ++i)
-                PlayEffect(ids[i].AsInt(), BindType::Origin, nullptr, false, 0);
+            for (int32_t effectId : EffectStruct(entry("actionEffect")).effectIds)
+                if (data == mEntityData) PlayEffect(effectId, BindType::Origin, nullptr, false, 0);
             return;
-        }
-        case KeyFrameType::CAMERA_SHAKE: {
-            FlxMap shake = entry("screenVibration");
-            if (shake.length() == 0) return;
-            return data->effect->Trigger(
-                {int32_t(SpecialEffect::ShakeCamera), id(), shake["shakeID"].AsInt(), shake["forceShake"].AsBool()});
-        }
-        case KeyFrameType::WHITE_COVER: {
-            float duration = entry("flickWhite")["duration"].AsFloat();
-            if (duration > 0) data->effect->Trigger({int32_t(SpecialEffect::WhiteScreen), id(), duration});
+        case KeyFrameType::CAMERA_SHAKE:
+            if (FlxMap frame = entry("screenVibration"); frame.length() != 0) {
+                ShakeStruct shake(frame);
+                data->effect->Trigger({SpecialEffect::ShakeCamera, id(), shake.shakeID, shake.forceShake});
+            }
             return;
-        }
-        case KeyFrameType::RADIAL_BLUR: {
-            FlxMap blur = entry("radialBlur");
-            float duration = blur["duration"].AsFloat();
-            if (duration > 0)
-                data->effect->Trigger({int32_t(SpecialEffect::RadialBlur), id(), duration, blur["dist"].AsFloat(),
-                                       blur["strength"].AsFloat()});
+        case KeyFrameType::WHITE_COVER:
+            if (float duration = FlickWhiteStruct(entry("flickWhite")).duration; duration > 0)
+                data->effect->Trigger({SpecialEffect::WhiteScreen, id(), duration});
             return;
-        }
-        case KeyFrameType::OFFSET: {
-            FlxMap offset = entry("offset");
-            if (offset.length() != 0)
-                OnUpdateMotionOffset(offset["offset"].AsVector().ToVector3(), offset["duration"].AsFloat());
+        case KeyFrameType::RADIAL_BLUR:
+            if (BlurStruct blur(entry("radialBlur")); blur.duration > 0)
+                data->effect->Trigger({SpecialEffect::RadialBlur, id(), blur.duration, blur.dist, blur.strength});
             return;
-        }
+        case KeyFrameType::OFFSET:
+            if (FlxMap frame = entry("offset"); frame.length() != 0) {
+                OffsetStruct offset(frame);
+                OnUpdateMotionOffset(offset.offset, offset.duration);
+            }
+            return;
         default: return;
     }
 }
@@ -208,7 +203,7 @@ BaseEffect* BaseEntity::PlayEffect(int32_t effectId, BindType bindType, Transfor
     effect->SetRotTranform(rotation);
     effect->SetOffsetPos(offset);
     effect->SetSelfRotation(selfRotation);
-    effect->Scale(row["effectSize"].AsFloat());
+    if (float size = row["effectSize"].AsFloat(); size > 0) effect->Scale(size);
     if (transform()) {
         int32_t layer = transform()->object().layer();
         effect->SetLayout(layer);

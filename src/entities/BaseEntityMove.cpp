@@ -195,7 +195,7 @@ void BaseEntity::StopMoveTween() {
     if (mMoveTween) mMoveTween->Destroy();
 }
 
-void BaseEntity::TweenLoop(PositionTween* tween) {
+void BaseEntity::TweenLoop(BaseTween* tween) {
     if (!tween || !tween->started()) return;
     if (!tween->finished()) return tween->Loop();
     tween->Destroy();

@@ -90,8 +90,7 @@ int32_t EntityUtil::GetDefaultModelIDByPath(std::string_view path) {
 }
 
 std::string EntityUtil::GetProfShortName(int32_t prof) {
-    static auto& names = *new std::vector<std::string>;
-    if (names.empty()) names = Split(ParamConfigHelper::GetString("profMark"), "-");
+    std::vector<std::string> names = Split(ParamConfigHelper::GetString("profMark"), "-");
     return prof >= 1 && size_t(prof) <= names.size() ? names[size_t(prof) - 1] : "";
 }
 

@@ -23,7 +23,7 @@ namespace {
     using BoxKey = std::tuple<int32_t, int32_t, int32_t, int32_t>;    // step, skill, bullet, model
     auto& hitBoxes = *new std::map<BoxKey, std::vector<HitBoxStruct>>;
     auto& damages = *new std::map<std::pair<int64_t, int32_t>, TestDamageInfo>;    // by entity and seed
-    auto& bullets = *new std::unordered_map<int32_t, int64_t>;                       // by the seed of the request
+    auto& bullets = *new std::unordered_map<int32_t, int64_t>;                     // by the seed of the request
 
     constexpr double DAMAGE_TIMEOUT = 5;    // seconds
 
