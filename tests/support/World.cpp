@@ -48,10 +48,10 @@ namespace {
             {2,
              "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType "
              "quality "
-             "rideId"},
+             "rideId rideMagicId throneMagicId throneStates driverMagicalId jumpId fatigue"},
             {4,
              "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId "
-             "fightID exp"}};
+             "fightID exp driverId"}};
         Value table = Value::Map();
         for (auto& [type, names] : types)
             for (auto& name : Split(names, " ")) table.Set(name, Value::Map({{"type", int64_t(type)}}));
