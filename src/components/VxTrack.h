@@ -19,6 +19,7 @@ public:
 
     // `endCallBack` hears the end; at once, and with an empty list, when the text is no path.
     virtual void GoPath(std::string pathData, Delegate<void(ValueList)> endCallBack);
+    bool IsOnPath() const { return mPathHandler != nullptr; }
     virtual void SetTargetPos(const Vector3& pos) { mTargetPos = pos; }
     // For all paths of that kind, instead of the usual limits; see BasePath::SetLimitToMesh.
     void SetLimitToMesh(PathType pathType, bool x, bool y, bool z, bool isYLimitToMeshUp);

@@ -185,6 +185,8 @@ protected:
         return com.get();
     }
 
+    void PlayRunMotion(float quickSpeed);    // the second motion of its state from that speed on, else the first
+
     struct MoveData {
         MoveType moveType{};
         Vector3 moveDir, targetPos;    // the target of a direction move may be zero: it has no end

@@ -48,6 +48,15 @@ void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extr
     SetParamValue(StateParam::PARAM_MOTION_DONE, false);    // the break of the last one has set it
 }
 
+void BaseEntity::PlayRunMotion(float quickSpeed) {
+    if (!mEntityData || !mAnimation || mStateMotion.size() < 2 || !mEntityData->GetMotion(GetCurState()).empty())
+        return;
+    bool isQuick = mEntityData->propertyData()->GetFloatProp("speed", true) >= quickSpeed;
+    const std::string& motion = mStateMotion[isQuick];
+    const std::string& playing = mAnimation->motionName();
+    if (playing != motion && playing != GetFixMotion(motion)) PlayMotion(motion, true, "");
+}
+
 std::string BaseEntity::GetFixMotion(const std::string& motionName) {
     if (!mAnimation || mAnimation->IsHaveMotion(motionName)) return motionName;
     return ConfigHelper::GetFlxConfig("motion_compatible", motionName)["replaceMotion"].AsString();
