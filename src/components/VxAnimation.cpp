@@ -1,22 +1,362 @@
 #include "components/VxAnimation.h"
 
+#include <algorithm>
+
+#include "components/SkinManager.h"
+#include "components/VxListener.h"
+#include "context/GlobalContext.h"
+#include "core/LogHelper.h"
+#include "engine/Animation.h"
+#include "engine/MotionPlayer.h"
+#include "engine/Time.h"
+#include "resources/ResourceHelper.h"
+
 namespace Orvane {
 
-Task<> VxAnimation::UpdateMotionData(std::string, bool) { co_return; }
-Task<> VxAnimation::AddMixMotionFile(std::string) { co_return; }
-void VxAnimation::PlayExtraMotion(std::string, std::string, bool, int32_t) {}
-void VxAnimation::PlayMotion(std::string motionName, bool, int32_t) { mMotionName = std::move(motionName); }
-bool VxAnimation::IsHaveMotion(const std::string&) { return false; }
-void VxAnimation::ClearAnimation() {}
+namespace {
+    constexpr float FADE_TIME = 0.3f;    // seconds
+
+    bool WarnOfNoPath(const std::string& path) {
+        if (path.empty()) LogHelper::Warning("VxAnimation motion path is null !!   please check the config !!");
+        return path.empty();
+    }
+
+    SceneObject* FindTagged(const Transform& from, std::string_view tag) {
+        for (Transform* child : from.children()) {
+            if (child->object().tag == tag) return &child->object();
+            if (SceneObject* found = FindTagged(*child, tag)) return found;
+        }
+        return nullptr;
+    }
+}
+
+void VxAnimation::Init() {
+    AddEvent(ComEvent::LOAD_COMPLETE, Bind<&VxAnimation::LoadComplete>(this));
+    AddEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxAnimation::OnModelVisible>(this));
+}
+
+void VxAnimation::UnInit() {
+    set_inHide(true);
+    RemoveEvent(ComEvent::LOAD_COMPLETE, Bind<&VxAnimation::LoadComplete>(this));
+    RemoveEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxAnimation::OnModelVisible>(this));
+    OnReleaseObject();
+    for (auto& [path, count] : mAniRefCountDic)
+        for (int32_t i = 0; i < count; ++i) ResourceHelper::Release(path);
+    mAniRefCountDic.clear();
+    mKeyDatas.clear();
+    mMixMotionPaths.clear();
+    for (auto* text :
+         {&mExtraMotionPath, &mMotionPath, &mMotionName, &mMixMotionName, &waitLoadMotion, &waitLoadReplaceMotion})
+        text->clear();
+    mProccess = mLength = 0;
+    mLoopCount = 0;
+    mDurationTime = -1;
+    mIsModelShown = true;
+    mAlwaysActive = false;
+}
+
+Task<Asset<Template>> VxAnimation::LoadGo(std::string path, int32_t prority, Delegate<void(Asset<Template>)> callback) {
+    Asset<Template> file = co_await VxComponent::LoadGo(path, prority);
+    if (file) ++mAniRefCountDic[path];
+    callback(file);
+    co_return file;
+}
+
+// What plays the motions.
+
+void VxAnimation::OnModelVisible(int64_t isShown) {
+    mIsModelShown = isShown != 0;
+    if (mSkinObject) mSkinObject->isHidden = !mIsModelShown;
+}
+
+void VxAnimation::BindSkin(SceneObject& go) {
+    Leave();
+    int32_t layer = go.layer() != 0 ? go.layer() : Layer("ModelRT");
+    mSkinObject = GlobalContext::skinManager->Register(id(), modelId, &go, layer);
+    if (mSkinObject) mSkinObject->isHidden = !mIsModelShown;
+}
+
+void VxAnimation::Leave() {
+    if (mSkinObject && GlobalContext::skinManager) GlobalContext::skinManager->RemoveEntity(mSkinObject->entityId);
+    mSkinObject = {};
+}
+
+Animator* VxAnimation::FindAnimator(SceneObject& go) const {
+    SceneObject* figure = FindTagged(go.transform, "Player");
+    if (!figure) figure = &go.transform.GetChild(0)->object();
+    Animator* animator = figure->GetComponent<Animator>();
+    return animator ? animator : go.GetComponent<Animator>();
+}
+
+bool VxAnimation::OnUpdateOtherComponent(SceneObject* go, bool isModelChange) {
+    if (!go) return true;
+    mOriginGameObject = go;
+    mTransform = &go->transform;
+    if (go->GetComponent<SkinComponent>()) return BindSkin(*go), true;
+    Leave();
+    mAnimation = go->GetComponent<Animation>();
+    if (mAnimation || go->transform.childCount() == 0) return false;
+    Animator* animator = FindAnimator(*go);
+    if (!animator) return false;
+    if (isModelChange) mMotionPlayer = {};
+    if (!mMotionPlayer) mMotionPlayer = go->GetOrAddComponent<MotionPlayer>();
+    if (!mMotionPlayer->animator() || isModelChange) mMotionPlayer->set_animator(animator);
+    mMotionPlayer->set_enabled(true);
+    if (mAlwaysActive) animator->cullingMode = CullingMode::AlwaysAnimate;
+    animator->set_enabled(true);
+    animator->Rebind();
+    return true;
+}
+
+void VxAnimation::OnUpdateComponent() {
+    mMotionPlayer = {};
+    mCurrState = {};
+    if (!OnUpdateOtherComponent(mOriginGameObject.get(), false)) {
+        mMotionPlayer = {};
+        mAnimation = mOriginGameObject->GetOrAddComponent<Animation>();
+        mAnimation->set_enabled(true);
+        mAnimation->cullingType = inView() ? CullingMode::AlwaysAnimate : CullingMode::BasedOnRenderers;
+    }
+    Life life = this->life();
+    UpdateMotionData(mMotionPath, true);
+    if (life.IsOver() || mSkinObject) return;
+    for (auto& path : std::vector(mMixMotionPaths)) AddMixMotionFile(path);
+    if (!mAnimation) return;
+    PlayMotion(mMotionName, false, 1);
+    if (!mExtraMotionPath.empty()) PlayExtraMotion(mExtraMotionPath, mMotionName, true, 0);
+}
+
+// The next entity that gets the object finds no motions of this one, whose files may be gone by then.
+void VxAnimation::OnReleaseObject() {
+    Leave();
+    if (!mCurLoadMotionPath.empty()) ClearAnimation();    // else they are the model's own
+    if (mAnimation) mAnimation->cullingType = CullingMode::BasedOnRenderers;
+    if (mMotionPlayer) {
+        mMotionPlayer->Stop();
+        while (!mMotionPlayer->states.empty()) mMotionPlayer->Destroy(std::string(mMotionPlayer->states.front().name));
+    }
+    mAnimation = {};
+    mMotionPlayer = {};
+    mCurrState = {};
+    mCurLoadMotionPath.clear();
+}
+
+// Its motions.
+
+void VxAnimation::TellMotionsReady() { SendEvent(ComEvent::MOTION_LOAD_COMPELTE, int64_t(1)); }
+
+Task<> VxAnimation::UpdateMotionData(std::string path, bool clearOld) {
+    mMotionPath = path;
+    if (path.empty()) {
+        mCurLoadMotionPath.clear();
+        TellMotionsReady();
+        co_return;
+    }
+    if (!mSkinObject) {
+        if (!mAnimation && !mMotionPlayer) co_return;    // there is no model yet
+        if (mAnimation) mAnimation->Stop();
+        if (!mAnimation || path != mCurLoadMotionPath || mAnimation->states.empty()) {
+            if (clearOld) ClearAnimation();
+            Ref<SceneObject> object = mOriginGameObject;
+            Asset<Template> file = co_await LoadGo(path, 0);
+            if (path != mMotionPath || !object || object != mOriginGameObject)
+                co_return;    // another has been asked for
+            if (!file || !AddClips(*file)) {
+                TellMotionsReady();
+                co_return;
+            }
+            mCurLoadMotionPath = path;
+        }
+    }
+    Life life = this->life();
+    CheckPlayWaitMotion();
+    if (!life.IsOver()) TellMotionsReady();
+}
+
+bool VxAnimation::AddClips(Template& file) {
+    if (mAnimation) {
+        auto* from = file.root().GetComponent<Animation>();
+        if (!from) return false;
+        for (auto& state : from->states) {
+            if (state.clip) mAnimation->AddClip(state.clip, state.name);
+            else LogHelper::Error("clip is null:objName:" + mOriginGameObject->name + " aniName:" + state.name);
+        }
+        return true;
+    }
+    auto* from = file.root().GetComponent<Animator>();
+    if (!mMotionPlayer || !from || !from->controller()) return false;
+    for (auto& clip : from->controller()->clips) mMotionPlayer->Create(clip);
+    return true;
+}
+
+Task<> VxAnimation::AddMixMotionFile(std::string path) {
+    if (WarnOfNoPath(path)) co_return;
+    if (std::ranges::find(mMixMotionPaths, path) == mMixMotionPaths.end()) mMixMotionPaths.push_back(path);
+    Asset<Template> file = co_await LoadGo(path, 0);
+    if (!file || !AddClips(*file)) co_return;
+    if (!mMixMotionName.empty()) AppendMixMotion(mMixMotionName);
+    if (!mMotionName.empty()) PlayMotion(mMotionName, false, 1);
+}
+
+bool VxAnimation::LoadComplete(std::string path) {
+    if (path == mMotionPath) UpdateMotionData(path, false);
+    else if (std::ranges::find(mMixMotionPaths, path) != mMixMotionPaths.end()) {
+        AddMixMotionFile(path);
+        std::erase(mMixMotionPaths, path);
+    } else if (path == mExtraMotionPath) PlayExtraMotion(mExtraMotionPath, mMotionName, false, 1);
+    else return false;
+    return true;
+}
+
+void VxAnimation::ClearAnimation() {
+    if (!mAnimation) return;
+    mAnimation->Stop();
+    while (!mAnimation->states.empty()) mAnimation->RemoveClip(std::string(mAnimation->states.front().name));
+}
+
+void VxAnimation::SetWaitAndReplaceAnim(std::string waitMotion, std::string replaceMotion) {
+    waitLoadMotion = std::move(waitMotion);
+    waitLoadReplaceMotion = std::move(replaceMotion);
+}
+
+void VxAnimation::CheckPlayWaitMotion() {
+    std::string wait = std::exchange(waitLoadMotion, {}), replace = std::exchange(waitLoadReplaceMotion, {});
+    if (!wait.empty() && IsHaveMotion(wait)) PlayMotion(wait, false, 1);
+    else if (!wait.empty() && !replace.empty() && IsHaveMotion(replace)) PlayMotion(replace, false, 1);
+    else PlayMotion(mMotionName, false, 1);
+}
+
+bool VxAnimation::IsHaveMotion(const std::string& motionName) {
+    if (mSkinObject) return mSkinObject->batch->anim() && mSkinObject->batch->anim()->Find(motionName) >= 0;
+    if (mMotionPlayer && mMotionPlayer->Find(motionName)) return true;
+    return mAnimation && !motionName.empty() && mAnimation->Find(motionName);
+}
+
+float VxAnimation::GetMotionLength(const std::string& name) {
+    if (mSkinObject && IsHaveMotion(name)) {
+        auto* animation = mSkinObject->batch->anim();
+        return animation->Clip(animation->Find(name))->length;
+    }
+    if (auto* state = mMotionPlayer ? mMotionPlayer->Find(name) : nullptr) return state->length();
+    auto* state = mAnimation && !name.empty() ? mAnimation->Find(name) : nullptr;
+    return state ? state->length() : 0;
+}
+
+void VxAnimation::PlayMotion(std::string motionName, bool isCrossFade, int32_t loopCount) {
+    if (motionName.empty()) return;
+    if (!mMotionName.empty() && mMotionName != motionName && !CheckPlayEnd()) {
+        Life life = this->life();
+        SendEvent(ComEvent::MOTION_BREAK_EVENT, std::string(mMotionName));
+        if (life.IsOver()) return;
+    }
+    mMotionName = motionName;
+    float fadeTime = isCrossFade ? FADE_TIME : 0;
+    if (mSkinObject) {
+        auto* clip = GlobalContext::skinManager->PlayAnimation(mSkinObject.get(), motionName, fadeTime);
+        if (!clip) {
+            if (!mSkinObject->GetPlayingClip()) mDurationTime = 1;
+            return;
+        }
+        mProccess = 0;
+        mLoopCount = loopCount;
+        mDurationTime = -1;
+        mLength = clip->length;
+        return;
+    }
+    if (!mAnimation && !mMotionPlayer) return;
+    AnimationState* state = mAnimation ? mAnimation->Find(motionName) : mMotionPlayer->Find(motionName);
+    if (!state || (!mAnimation && !state->clip)) {
+        mDurationTime = 1;
+        return;
+    }
+    mDurationTime = -1;
+    mLoopCount = loopCount;
+    mLength = state->length() * float(mLoopCount);
+    mProccess = 0;
+    mCurrState = state;
+    if (mAnimation) {
+        mAnimation->Stop(motionName);
+        mAnimation->CrossFade(motionName, fadeTime);
+    } else {
+        mMotionPlayer->Stop();
+        mMotionPlayer->Play(state, fadeTime);
+    }
+}
+
+void VxAnimation::PlayExtraMotion(std::string path, std::string motionName, bool isCrossFade, int32_t loopCount) {
+    if (WarnOfNoPath(path) || motionName.empty()) return;
+    mMotionName = motionName;
+    mExtraMotionPath = path;
+    if (loopCount > 0) mLoopCount = loopCount;
+    if (!IsHaveMotion(motionName)) AddMixMotionFile(path);
+    PlayMotion(motionName, isCrossFade, loopCount);
+}
+
+void VxAnimation::AppendMixMotion(std::string motionName) {
+    mMixMotionName = motionName;
+    if (!mAnimation) return;
+    mAnimation->Rewind(motionName);
+    mAnimation->CrossFade(motionName, FADE_TIME);
+}
+
+void VxAnimation::StopMixMotion() {
+    if (!mAnimation || mMixMotionName.empty()) return;
+    mAnimation->Stop(mMixMotionName);
+    mMixMotionName.clear();
+}
+
+// Its time.
+
 void VxAnimation::AddKeyFrame(KeyFrameType type, float time, int32_t index) {
     mKeyDatas.push_back({type, time, false, index});
 }
-void VxAnimation::SetKeyData(const std::vector<KeyData>& list) { mKeyDatas = list; }
-void VxAnimation::AppendMixMotion(std::string) {}
-void VxAnimation::StopMixMotion() {}
-void VxAnimation::SetWaitAndReplaceAnim(std::string, std::string) {}
-float VxAnimation::GetMotionLength(const std::string&) { return 0; }
-bool VxAnimation::OnUpdateOtherComponent(SceneObject*, bool) { return true; }
-bool VxAnimation::LoadComplete(std::string) { return false; }
+
+void VxAnimation::SetKeyData(const std::vector<KeyData>& list) {
+    mKeyDatas = list;
+    mProccess = 0;
+}
+
+AnimationState* VxAnimation::CurrentState() const {
+    return !mSkinObject && mCurrState && mCurrState->clip ? mCurrState.get() : nullptr;
+}
+
+bool VxAnimation::IsLooping() const {
+    if (auto* clip = mSkinObject ? mSkinObject->GetPlayingClip() : nullptr) return clip->wrapMode == WrapMode::Loop;
+    auto* state = CurrentState();
+    return state && state->wrap() == WrapMode::Loop;
+}
+
+bool VxAnimation::CheckPlayEnd() const {
+    if (auto* clip = mSkinObject ? mSkinObject->GetPlayingClip() : nullptr)
+        return clip->wrapMode == WrapMode::Loop ? mProccess >= mLength : mSkinObject->time >= clip->length;
+    if (auto* state = CurrentState()) {
+        switch (state->wrap()) {
+            case WrapMode::ClampForever: return state->normalizedTime() > 1;
+            case WrapMode::Once: return mProccess > 0 && state->normalizedTime() == 0;
+            case WrapMode::Loop: return mProccess >= mLength;
+            default: return false;
+        }
+    }
+    return mDurationTime > 0 && mDurationTime <= mProccess;
+}
+
+void VxAnimation::Loop() {
+    Life life = this->life();
+    bool isOver = CheckPlayEnd();
+    bool beginsAnew = isOver && IsLooping();    // others tell their end again and again, but not their keys
+    mProccess += Time::delta();
+    for (size_t i = 0; i < mKeyDatas.size(); ++i) {    // listeners may take another list
+        if (mLength > 0 && mKeyDatas[i].time > mLength) mKeyDatas[i].time = mLength - 0.0001f;
+        if (!mKeyDatas[i].check && mProccess >= mKeyDatas[i].time) {
+            mKeyDatas[i].check = true;
+            SendEvent(ComEvent::MOTION_KEY_EVENT, int64_t(mKeyDatas[i].type), mKeyDatas[i].index);
+            if (life.IsOver()) return;
+        }
+        if (beginsAnew && i < mKeyDatas.size()) mKeyDatas[i].check = false;
+    }
+    if (!isOver) return;
+    SendEvent(ComEvent::MOTION_PLAY_END_EVENT, std::string(mMotionName));
+    mProccess = 0;    // after it: to listeners that play on, this motion has ended and is not cut short
+}
 
 }

@@ -1,10 +1,17 @@
 #pragma once
 #include <vector>
 
+#include "base/OrderedMap.h"
 #include "components/VxComponent.h"
 #include "data/KeyFrameType.h"
 
 namespace Orvane {
+
+class Animation;
+class Animator;
+class MotionPlayer;
+struct AnimationState;
+struct SkinObject;
 
 // A moment of the motion that is playing.
 struct KeyData {
@@ -42,13 +49,50 @@ public:
     bool OnUpdateOtherComponent(SceneObject* go, bool isModelChange);    // false: the object has an Animation
     bool LoadComplete(std::string path);
 
+    void Init() override;
+    void UnInit() override;
+    void Loop() override;
+    // Each file that has come is released when the component's life ends.
+    Task<Asset<Template>> LoadGo(std::string path, int32_t prority,
+                                 Delegate<void(Asset<Template>)> callback = {}) override;
+
 protected:
-    std::string mMotionName;
+    void OnUpdateComponent() override;
+    void OnReleaseObject() override;
+
+private:
+    void OnModelVisible(int64_t isShown);
+    void BindSkin(SceneObject& go);
+    void Leave();    // the crowd
+    Animator* FindAnimator(SceneObject& go) const;
+    bool AddClips(Template& file);    // false: it has no motions for what plays them here
+    void CheckPlayWaitMotion();
+    bool CheckPlayEnd() const;
+    bool IsLooping() const;
+    AnimationState* CurrentState() const;    // null: none, or the model is in a crowd
+    void TellMotionsReady();
+
+    std::string mMotionName, mMixMotionName;    // playing, and on top of it
     float mLength = 0;
+    float mProccess = 0;         // seconds of this play-through
+    float mDurationTime = -1;    // seconds after which a motion ends that the model lacks; -1: none
+    int32_t mLoopCount = 0;
     bool mAlwaysActive = false;
     int32_t modelId = 0;
-    std::vector<std::string> mMixMotionPaths;
     std::vector<KeyData> mKeyDatas;
+    std::string waitLoadMotion, waitLoadReplaceMotion;
+
+    std::string mMotionPath;           // the file of the model's motions
+    std::string mCurLoadMotionPath;    // whose motions are there
+    std::string mExtraMotionPath;
+    std::vector<std::string> mMixMotionPaths;
+    OrderedMap<std::string, int32_t> mAniRefCountDic;    // how often each file has come
+
+    Ref<SkinObject> mSkinObject;
+    bool mIsModelShown = true;
+    Ref<MotionPlayer> mMotionPlayer;
+    Ref<Animation> mAnimation;
+    Ref<AnimationState> mCurrState;    // of either
 };
 
 }

@@ -33,6 +33,7 @@ Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float 
         source->set_clip(clip);
         source->loop = isLoop;
         source->volume = volume;
+        source->spatialBlend = 1;
         mAudioSources.push_back({soundID, source});
     }
     source->set_time(0);

@@ -1,7 +1,12 @@
 #pragma once
+#include <vector>
+
+#include "base/OrderedMap.h"
 #include "components/VxComponent.h"
 
 namespace Orvane {
+
+class MotionPlayer;
 
 // Plays the motions of the mount that a player rides; it is bound to mounts only.
 class VxMountAnimation : public VxComponent {
@@ -14,6 +19,29 @@ public:
     virtual void AppendMixMotion(std::string motionName);    // waits until it can be played
     virtual void StopMixMotion();
     virtual void PlayMotion(std::string motionName, bool isCrossFade, int32_t loopCount);
+
+    void Init() override;
+    void UnInit() override;
+    Task<Asset<Template>> LoadGo(std::string path, int32_t prority,
+                                 Delegate<void(Asset<Template>)> callback = {}) override;
+
+protected:
+    void OnUpdateComponent() override;
+    void OnReleaseObject() override {}    // that is the rider's
+    void OnInViewChange() override { ShowAnimation(inView()); }
+    void OnInHideChange() override { ShowAnimation(!inHide()); }
+
+private:
+    bool LoadComplete(std::string path);
+    void OnRideUnload(int64_t) { mMotionPlayer = {}; }
+    void ShowAnimation(bool isShown);
+    void UnloadAni();
+
+    Ref<MotionPlayer> mMotionPlayer;
+    std::string mMotionName;
+    std::string mMixMotionName;    // asked for, until it can be played
+    std::vector<std::string> mMixMotionPaths;
+    OrderedMap<std::string, int32_t> mAniRefCountDic;    // how often each file has come
 };
 
 }

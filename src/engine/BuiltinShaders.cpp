@@ -69,7 +69,7 @@ mat4 Pulled() {
     vec4 now = _GPUSkinning_FrameIndex_PixelSegmentation;
     vec4 last = _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade;
     mat3x4 rows = PoseFrom(int(now.y) + int(now.x) * frameSize);
-    if (last.z > 0.0) rows = PoseFrom(int(last.y) + int(last.x) * frameSize) * (1.0 - last.z) + rows * last.z;
+    if (last.xy != now.xy) rows = PoseFrom(int(last.y) + int(last.x) * frameSize) * (1.0 - last.z) + rows * last.z;
     return instancePlacement * mat4(transpose(rows));
 #else
     return instancePlacement;

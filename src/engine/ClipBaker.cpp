@@ -63,6 +63,8 @@ namespace {
         BakedClips::Clip clip;
     };
 
+    bool IsMoving(const Asset<AnimationClip>& clip) { return clip && clip->tracks(); }
+
     std::vector<Matrix4> PoseAll(const Tree& tree, const std::vector<Part>& parts) {
         std::vector<Matrix4> poses;
         for (auto& [tracks, clip] : parts) {
@@ -91,21 +93,28 @@ namespace {
     }
 }
 
+std::vector<BakedClips::Clip> ClipBaker::Plan(const std::vector<Asset<AnimationClip>>& clips, int bones) {
+    std::vector<BakedClips::Clip> plan;
+    int pixels = 0;
+    for (auto& clip : clips) {
+        if (!IsMoving(clip)) continue;
+        int frames = std::max(Round<int>(clip->length * ClipTracks::RATE), 1);
+        plan.push_back({clip->name, clip->length, clip->wrapMode, frames, pixels});
+        pixels += frames * bones * 3;
+    }
+    return plan;
+}
+
 Task<BakedClips> ClipBaker::Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,
                                  std::vector<Asset<AnimationClip>> clips, Ref<Transform> model) {
     BakedClips baked;
     if (!mesh || !model) co_return baked;
     Tree tree(*mesh, bones, *model);
     baked.bones = int(tree.bones.size());
+    baked.clips = Plan(clips, baked.bones);
     std::vector<Part> parts;
-    int pixels = 0;
-    for (auto& clip : clips) {
-        if (!clip || !clip->tracks()) continue;
-        int frames = std::max(Round<int>(clip->length * ClipTracks::RATE), 1);
-        baked.clips.push_back({clip->name, clip->length, clip->wrapMode, frames, pixels});
-        parts.push_back({clip->tracks(), baked.clips.back()});
-        pixels += frames * baked.bones * 3;
-    }
+    for (auto& clip : clips)
+        if (IsMoving(clip)) parts.push_back({clip->tracks(), baked.clips[parts.size()]});
     baked.poses =
         co_await Background([tree = std::move(tree), parts = std::move(parts)] { return PoseAll(tree, parts); });
     if (!baked.poses.empty()) baked.texture = Paint(baked.poses);

@@ -40,6 +40,9 @@ struct BakedClips {
 //     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade      # of the clip before, progress
 class ClipBaker {
 public:
+    // What Bake will make of these motions, before it has; those without tracks are left out.
+    static std::vector<BakedClips::Clip> Plan(const std::vector<Asset<AnimationClip>>& clips, int bones);
+
     // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below the
     // model; neither is moved.
     static Task<BakedClips> Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,

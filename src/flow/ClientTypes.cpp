@@ -1,5 +1,6 @@
 #include "flow/ClientTypes.h"
 
+#include "components/SkinComponent.h"
 #include "effects/NavMeshHolder.h"
 #include "engine/SourceTypes.h"
 #include "flow/LoadingScript.h"
@@ -24,6 +25,8 @@ void AddClientTypes() {
     SourceTypes::Add<TestVideo>("TestVideo");
     SourceTypes::Add<NavMeshHolder>("NavMeshHolder");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
+    SourceTypes::Add<SkinComponent>("SkinComponent");
+    SourceTypes::Add<GPUSkinningAnimation>("GPUSkinningAnimation");
     SourceTypes::Add<UIEventTrigger>("UIEventTrigger");
 
     SourceTypes::Add<VxLinkText>("VxLinkText");

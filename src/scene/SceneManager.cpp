@@ -1,6 +1,7 @@
 #include "scene/SceneManager.h"
 
 #include "base/Text.h"
+#include "components/SkinManager.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
@@ -74,6 +75,9 @@ void SceneManager::Loop() {
     CallInLoop(mManagers, &BaseMgr::OnLoop);
     CallInLoop(mBeforeMgr, &BaseMgr::OnLoop);
     ProfileHelper::EndSample();
+    if (!GlobalContext::skinManager) return;
+    GlobalContext::skinManager->DrawMonster(GlobalContext::mainCamera());
+    GlobalContext::skinManager->DrawMonsterRT();
 }
 
 void SceneManager::LateLoop() {

@@ -1,5 +1,6 @@
 #include "script/ScriptClasses.h"
 
+#include "components/SkinScript.h"
 #include "context/CoreScript.h"
 #include "data/DataScript.h"
 #include "flow/FlowScript.h"
@@ -22,6 +23,7 @@ void RegisterClassesForScripts() {
     RegisterResourcesForScripts();
     RegisterNetForScripts();
     RegisterDataForScripts();
+    RegisterSkinForScripts();
     RegisterFlowForScripts();
     RegisterAtlasForScripts();
     RegisterRichTextForScripts();

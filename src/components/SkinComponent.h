@@ -1,0 +1,23 @@
+#pragma once
+#include "components/GPUSkinningAnimation.h"
+#include "engine/Component.h"
+#include "engine/Material.h"
+#include "engine/Mesh.h"
+
+namespace Orvane {
+
+// A model with it is drawn as one of a crowd, in poses that were baked (SkinManager). It has no renderers of its own.
+class SkinComponent : public Component {
+public:
+    Asset<GPUSkinningAnimation> anim;
+    Asset<Mesh> mesh;
+    Asset<Material> material;
+
+    template <class F> static void Fields(F& field) {
+        field("anim", &SkinComponent::anim);
+        field("mesh", &SkinComponent::mesh);
+        field("material", &SkinComponent::material);
+    }
+};
+
+}

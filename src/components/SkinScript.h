@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterSkinForScripts();    // what scripts see of the crowds; before the first interpreter is made
+
+}
