@@ -113,7 +113,8 @@ public:
     virtual void PlayMotion(std::string motionName, bool isFix, std::string extraMotionPath);
     std::string GetFixMotion(const std::string& motionName);    // "": the model has neither it nor one in its place
     void AddKeyFrame(KeyFrameType type, float time);
-    FlxMap GetExtraActionFrameCfg(std::string_view motionName) const;
+    FlxMap GetActionFrameCfg(std::string_view motionName) const;         // its action row, or else a rider's
+    FlxMap GetExtraActionFrameCfg(std::string_view motionName) const;    // a rider's
     virtual bool CanShowSkillEffect();
     BaseEffect* PlayEffect(int32_t effectId, BindType bindType, Transform* parent, bool isLoadWait,
                            int64_t relatedEntityId);

@@ -37,8 +37,7 @@ void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extr
     std::string motion = isFix && extraMotionPath.empty() ? GetFixMotion(motionName) : "";
     if (motion.empty()) motion = motionName;
 
-    mMotionConfig = FindByName(mActionListConfig, motionName);
-    if (mMotionConfig.length() == 0) mMotionConfig = GetExtraActionFrameCfg(motionName);
+    mMotionConfig = GetActionFrameCfg(motionName);
     int32_t rideId = mEntityData ? mEntityData->outlook->rideModelId() : 0;
     EntityUtil::AddActionKey(mModelConfig, mMotionConfig, *mAnimation, rideId);
     int32_t loopCount = mMotionConfig.length() != 0 ? mMotionConfig["loops"].AsInt() : 1;
@@ -62,6 +61,10 @@ std::string BaseEntity::GetFixMotion(const std::string& motionName) {
     return ConfigHelper::GetFlxConfig("motion_compatible", motionName)["replaceMotion"].AsString();
 }
 
+FlxMap BaseEntity::GetActionFrameCfg(std::string_view motionName) const {
+    FlxMap row = FindByName(mActionListConfig, motionName);
+    return row.length() != 0 ? row : GetExtraActionFrameCfg(motionName);
+}
 FlxMap BaseEntity::GetExtraActionFrameCfg(std::string_view motionName) const {
     return FindByName(mExtraActionListConfig, motionName);
 }

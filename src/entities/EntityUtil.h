@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -13,6 +14,7 @@ class AoiSkillData;
 class DefalutParser;
 class EntityData;
 class VxAnimation;
+struct ActionBoxes;
 struct KeyData;
 struct TestDamageInfo;
 inline namespace Config {
@@ -44,6 +46,10 @@ public:
     static void AddActionKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation,
                              int32_t rideId);
     static void AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation);
+    // The boxes of an action (a row of "frame_action") and of a bullet (of "frame_bullet"), of the same kinds of keys.
+    static std::shared_ptr<const ActionBoxes> GetActionBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig,
+                                                             int32_t rideId);
+    static std::shared_ptr<const ActionBoxes> GetBulletBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig);
     static HitBoxStruct AssemblyHitBoxStruct(const FlxMap& hitBoxData);
     // The hit boxes of check box `step`, counted from 1, of a bullet or else of a skill.
     static const std::vector<HitBoxStruct>& GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,

@@ -5,6 +5,7 @@
 #include "base/OrderedMap.h"
 #include "base/Text.h"
 #include "components/VxAnimation.h"
+#include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"
 #include "entities/StateNames.h"
 #include "resources/ConfigHelper.h"
@@ -19,6 +20,18 @@ namespace {
     using ActionKey = std::tuple<int32_t, int32_t, std::string>;    // ride, model, action
     auto& actionKeys = *new std::map<ActionKey, std::vector<KeyData>, std::less<>>;
     auto& bulletKeys = *new std::map<int32_t, std::vector<KeyData>>;    // by model
+    auto& actionBoxes = *new std::map<ActionKey, std::shared_ptr<const ActionBoxes>, std::less<>>;
+    auto& bulletBoxes = *new std::map<int32_t, std::shared_ptr<const ActionBoxes>>;
+
+    // What is known of an action; made by `make` when it is first asked for.
+    template <class T, class Make> T& OfAction(std::map<ActionKey, T, std::less<>>& known, const FlxMap& modelConfig,
+                                               const FlxMap& motionConfig, int32_t rideId, Make&& make) {
+        int32_t model = modelConfig["modelId"].AsInt();
+        FlxText name = motionConfig["name"].AsString();
+        auto found = known.find(std::tuple<int32_t, int32_t, std::string_view>(rideId, model, name));
+        if (found == known.end()) found = known.emplace(ActionKey(rideId, model, name), make()).first;
+        return found->second;
+    }
 
     template <size_t N>
     void AddFrames(std::vector<KeyData>& list, const FlxMap& row, const std::array<FrameArray, N>& arrays) {
@@ -36,6 +49,8 @@ void EntityUtil::ClearMotions() {
     knowsCrossFades = false;
     actionKeys.clear();
     bulletKeys.clear();
+    actionBoxes.clear();
+    bulletBoxes.clear();
 }
 
 std::vector<std::string> EntityUtil::GetMotion(int32_t stateID) {
@@ -82,14 +97,11 @@ void EntityUtil::CreateBulletFrame(std::vector<KeyData>& list, const FlxMap& mot
 void EntityUtil::AddActionKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation,
                               int32_t rideId) {
     if (modelConfig.length() == 0 || motionConfig.length() == 0) return animation.SetKeyData({});
-    int32_t model = modelConfig["modelId"].AsInt();
-    FlxText name = motionConfig["name"].AsString();
-    auto known = actionKeys.find(std::tuple<int32_t, int32_t, std::string_view>(rideId, model, name));
-    if (known == actionKeys.end()) {
-        known = actionKeys.emplace(ActionKey(rideId, model, name), std::vector<KeyData>()).first;
-        CreateActionFrame(known->second, motionConfig);
-    }
-    animation.SetKeyData(known->second);
+    animation.SetKeyData(OfAction(actionKeys, modelConfig, motionConfig, rideId, [&] {
+        std::vector<KeyData> keys;
+        CreateActionFrame(keys, motionConfig);
+        return keys;
+    }));
 }
 
 void EntityUtil::AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation) {
@@ -97,6 +109,25 @@ void EntityUtil::AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionCon
     auto [known, isNew] = bulletKeys.try_emplace(modelConfig["modelId"].AsInt());
     if (isNew) CreateBulletFrame(known->second, motionConfig);
     animation.SetKeyData(known->second);
+}
+
+ActionBoxes::ActionBoxes(const FlxMap& row) {
+    FlxVector checkRows = row["checkBox"].AsVector(), hitRows = row["hitBox"].AsVector();
+    for (int32_t i = 0; i < checkRows.length(); ++i) checks.emplace_back(checkRows[i].AsMap());
+    for (int32_t i = 0; i < hitRows.length(); ++i)
+        hits.push_back(std::make_shared<const HitBoxStruct>(hitRows[i].AsMap()));
+}
+
+std::shared_ptr<const ActionBoxes> EntityUtil::GetActionBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig,
+                                                              int32_t rideId) {
+    return OfAction(actionBoxes, modelConfig, motionConfig, rideId,
+                    [&] { return std::make_shared<const ActionBoxes>(motionConfig); });
+}
+
+std::shared_ptr<const ActionBoxes> EntityUtil::GetBulletBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig) {
+    auto& known = bulletBoxes[modelConfig["modelId"].AsInt()];
+    if (!known) known = std::make_shared<const ActionBoxes>(motionConfig);
+    return known;
 }
 
 }

@@ -8,11 +8,12 @@ namespace Orvane {
 
 class AoiSkillData;
 class BeHitBoxData;
+class BulletCoreData;
 class FightData;
 class PosData;
-class PropData;
 class VxAttack;
 class VxBehit;
+struct ActionBoxes;
 inline namespace Config {
     struct CheckBoxStruct;
     struct HitBoxStruct;
@@ -61,7 +62,6 @@ protected:
     virtual void OnRoll(VxData* node);
     void OnSkillCDChange(VxData* node);
     void OnBuffHandler(VxData* node);
-    void OnSpeedChange(VxData* node);
     void OnFly(VxData* node) override;
     void OnBehit(VxData* node) override;
     void OnEffectChange(VxData* node) override;
@@ -89,10 +89,9 @@ protected:
     // Targets. A check box selects those who are in it, the hit boxes that follow strike them.
     void ActiveCheckBox(const CheckBoxStruct& box, int32_t step, bool isCheckOneTime);
     virtual void GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData);
-    static int32_t CompareDis(int64_t a, int64_t b);                         // below 0: `a` stands nearer to the hero
-    virtual void OnCheckBox(const CheckBoxStruct& boxData, int32_t step);    // works out the damage for each target
-    virtual void OnAttackTarget(FightData* target) { (void)target; }         // ... has damaged it, in single mode
-    void ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& boxData);      // deals it
+    virtual void OnCheckBox(const CheckBoxStruct& boxData, int32_t step);        // works out the damage for each target
+    virtual void OnAttackTarget(FightData* target) { (void)target; }             // ... has damaged it, in single mode
+    void ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& boxData);    // deals it
     virtual void OnAttack(const HitBoxStruct& hitBoxData) { (void)hitBoxData; }    // ... has dealt it
 
     // A hit on this entity.
@@ -103,7 +102,7 @@ protected:
     void OnBuffListInit();                                 // takes the buffs of its core record, once
     FlxMap EndSkill();                                     // forgets the skill and its target; returns the row
     bool IsLocalFight() const;                             // the client decides: single or old asynchronous mode
-    bool IsMagicFightRider() const;                        // rides a mount that fights with it
+    void CreateBullet(const std::shared_ptr<BulletCoreData>& core);    // it has this entity's mode
 
     FightData* mFightData = nullptr;    // the entity's data; null: it has none, or not that of a fighter
     VxBehit* mBehit = nullptr;          // null: it can't be hit
@@ -111,16 +110,16 @@ protected:
     FlxMap mSkillConfig;            // the row of the skill that it uses
     int64_t mNeerTargetID = -1;     // the locked target; -1: none
     int32_t mModelID = 0;           // the model that it shows
-    float mSpeed = 0;               // units a second
     bool mAutoNextSkill = false;    // its combo goes on by itself at the next RECORD_NEXT
 
 private:
-    void CheckBoxKey(int32_t index);
-    void AddBullet(int32_t index);
-    void UseAutoNextSkill();
     void ListenToData(bool isOn);
-    FlxMap ActionOf(const std::string& motion) const;
-    int32_t SkillTypeOf(const FlxMap& gestSkill) const;
+    void StartReplacedCD(int32_t skillId);
+    void UseAutoNextSkill();
+    void ShootBullet(int32_t index);
+    void OnDie();
+    std::shared_ptr<const ActionBoxes> CurrentBoxes() const;    // of mMotionConfig
+    static int32_t SkillTypeOf(const FlxMap& gestSkill);
 };
 
 }
