@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "data/LoadedConfig.h"
+#include "data/PathType.h"
 
 namespace Orvane {
 class FlxMap;
@@ -158,21 +159,6 @@ struct ActionListConfig : LoadedConfig {    // "frame_action", by model; with a 
     const ActionConfig* GetActionCfg(std::string_view name) const { return actionDic.Find(name); }
     void OnLoaded(const Value& data) override;
     FIELDS(ActionListConfig)
-};
-
-enum class PathType : int32_t {
-    Stay,
-    Linear,
-    Follow,
-    Curve,
-    Parabola,
-    TargetParabola,
-    Whirlwind,
-    Bounce,
-    Patrol,
-    PowerParabola,
-    TargetBottom,
-    LootFollowPath
 };
 
 struct BulletConfig : VxConfig {    // "frame_bullet"

@@ -44,9 +44,11 @@ void BaseEntity::InitComponent() {
     mMove = AddCom(Make<VxMove>());
     mTrack = AddCom(Make<VxTrack>());
     mHud = AddCom(Make<VxHud>());
-    mModel = AddCom(Make<VxModel>());
+    mModel = AddCom(CreateModel());
     mEffect = AddCom(Make<VxEffect>());
 }
+
+std::shared_ptr<VxModel> BaseEntity::CreateModel() { return Make<VxModel>(); }
 
 void BaseEntity::InitListener() {
     for (auto& com : mComList) com->AddEventListener(mListener);

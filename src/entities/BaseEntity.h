@@ -149,8 +149,9 @@ public:
     static void SetDrawBoxData(const std::vector<Vector3>& verts) { (void)verts; }
 
 protected:
-    virtual void GenEntityConfig() = 0;    // fills mConfigData with the row of the kind
-    virtual void InitComponent();          // once in the life of the object; kinds have their own sets
+    virtual void GenEntityConfig() = 0;                // fills mConfigData with the row of the kind
+    virtual void InitComponent();                      // once in the life of the object; kinds have their own sets
+    virtual std::shared_ptr<VxModel> CreateModel();    // for that
     virtual void InitListener();
 
     // Listeners of the data's nodes.
@@ -177,6 +178,8 @@ protected:
     virtual void OnRenderChanged(int64_t);
     virtual void OnMotionLoadCompelte(int64_t);
     void OnModelRelease(int64_t);    // the components let go of the model object
+    // Shakes, whitens or blurs the screen at key frame `index` of an action or bullet; `owner` is who does it.
+    void OnScreenKey(KeyFrameType type, const FlxMap& row, int32_t index, int64_t owner);
 
     static void TweenLoop(BaseTween* tween);    // one step of a tween that the entity runs itself; null: nothing
 

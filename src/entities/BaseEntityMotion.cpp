@@ -130,25 +130,33 @@ void BaseEntity::OnMotionKey(int64_t type, int32_t index) {
             for (int32_t effectId : EffectStruct(entry("actionEffect")).effectIds)
                 if (data == mEntityData) PlayEffect(effectId, BindType::Origin, nullptr, false, 0);
             return;
-        case KeyFrameType::CAMERA_SHAKE:
-            if (FlxMap frame = entry("screenVibration"); frame.length() != 0) {
-                ShakeStruct shake(frame);
-                data->effect->Trigger({SpecialEffect::ShakeCamera, id(), shake.shakeID, shake.forceShake});
-            }
-            return;
-        case KeyFrameType::WHITE_COVER:
-            if (float duration = FlickWhiteStruct(entry("flickWhite")).duration; duration > 0)
-                data->effect->Trigger({SpecialEffect::WhiteScreen, id(), duration});
-            return;
-        case KeyFrameType::RADIAL_BLUR:
-            if (BlurStruct blur(entry("radialBlur")); blur.duration > 0)
-                data->effect->Trigger({SpecialEffect::RadialBlur, id(), blur.duration, blur.dist, blur.strength});
-            return;
         case KeyFrameType::OFFSET:
             if (FlxMap frame = entry("offset"); frame.length() != 0) {
                 OffsetStruct offset(frame);
                 OnUpdateMotionOffset(offset.offset, offset.duration);
             }
+            return;
+        default: return OnScreenKey(KeyFrameType(type), row, index, id());
+    }
+}
+
+void BaseEntity::OnScreenKey(KeyFrameType type, const FlxMap& row, int32_t index, int64_t owner) {
+    EffectData& effect = *mEntityData->effect;
+    auto entry = [&](const char* list) { return row[list].AsVector()[index].AsMap(); };
+    switch (type) {
+        case KeyFrameType::CAMERA_SHAKE:
+            if (FlxMap frame = entry("screenVibration"); frame.length() != 0) {
+                ShakeStruct shake(frame);
+                effect.Trigger({SpecialEffect::ShakeCamera, owner, shake.shakeID, shake.forceShake});
+            }
+            return;
+        case KeyFrameType::WHITE_COVER:
+            if (float duration = FlickWhiteStruct(entry("flickWhite")).duration; duration > 0)
+                effect.Trigger({SpecialEffect::WhiteScreen, owner, duration});
+            return;
+        case KeyFrameType::RADIAL_BLUR:
+            if (BlurStruct blur(entry("radialBlur")); blur.duration > 0)
+                effect.Trigger({SpecialEffect::RadialBlur, owner, blur.duration, blur.dist, blur.strength});
             return;
         default: return;
     }

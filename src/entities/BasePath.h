@@ -7,27 +7,13 @@
 #include "base/Make.h"
 #include "base/Value.h"
 #include "base/Vector.h"
+#include "data/PathType.h"
 
 namespace Orvane {
 
 class Collider;
 class NavAgent;
 class Transform;
-
-enum class PathType : int32_t {
-    Stay,
-    Linear,
-    Follow,
-    Curve,
-    Parabola,
-    TargetParabola,
-    Whirlwind,
-    Bounce,
-    Patrol,
-    PowerParabola,
-    TargetBottom,
-    LootFollowPath
-};
 
 enum class PathStatus : int32_t { Play, Pause, Destroy };
 

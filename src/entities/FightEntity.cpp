@@ -86,6 +86,17 @@ void FightEntity::Loop() {
     if (hp <= 0 && !mIsNetwork()) mFightData->isDead = true;
 }
 
+void FightEntity::MoveAndTell(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) {
+    FightData* data = mFightData;
+    if (!data) return;
+    data->clickData->targetPos = targetPos;
+    data->clickData->type = 0;
+    data->clickData->path.clear();
+    if (auto path = mMove ? mMove->CalculatePath(targetPos) : std::nullopt) data->clickData->path = std::move(*path);
+    BaseEntity::MoveToPoint(targetPos, isForce, isIngroneObstruct);
+    data->clickData->DirtyData();
+}
+
 bool FightEntity::IsLocalFight() const { return !mIsNetwork() || SceneHelper::IsOldAysnMode(); }
 
 // Using skills.

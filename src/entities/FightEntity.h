@@ -98,6 +98,8 @@ protected:
     virtual void OnBehitStateHandler(BeHitBoxData* data);                                     // how it reacts
     virtual void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData);    // hp and numbers
 
+    void MoveAndTell(const Vector3& targetPos, bool isForce,
+                     bool isIngroneObstruct);              // its way stands in `clickData`
     void CreatGestSkill(const FlxMap& gestSkillConfig);    // takes the passive features of a skill's level
     void OnBuffListInit();                                 // takes the buffs of its core record, once
     FlxMap EndSkill();                                     // forgets the skill and its target; returns the row

@@ -13,21 +13,19 @@ public:
     void Init() override;
     void Uninit() override;
     bool LoadError(std::string path) override;
-    void OnMoveHandler() override;
 
 protected:
     void GenEntityConfig() override;
-    void InitComponent() override;    // as FightEntity, and the colour of hits; kinds add VxState
+    void InitComponent() override;    // as FightEntity, and MonsterSM
     void OnFly(VxData* node) override;
-    void OnGameObjectChanged(ValueList args) override;
     void OnBehitStateHandler(BeHitBoxData* data) override;
     void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData) override;
-    void OnDeathFlyCheck();    // decides once whether the body flies away
-    void UpdateRunMotion();    // that for its speed
-    bool IsBoss() const;       // whatever fails to load, a boss is seen
 
     SpawnData* mSpawnData = nullptr;
     FlxMap mMonsterConfig;
+
+private:
+    void OnDeathFlyCheck();    // decides, once, whether the body flies away
 };
 
 }
