@@ -94,6 +94,11 @@ std::string EntityUtil::GetProfShortName(int32_t prof) {
     return prof >= 1 && size_t(prof) <= names.size() ? names[size_t(prof) - 1] : "";
 }
 
+std::string EntityUtil::GetRiderMotionPath(const FlxMap& model, int32_t prof) {
+    return Format("{0}/{1}_{2}", model["path"].AsString(), GetProfShortName(prof),
+                  model["motionPrefabName"].AsString());
+}
+
 const std::vector<std::string>& EntityUtil::GetSinglePhaseDamageList() {
     if (singlePhaseDamage.empty())
         singlePhaseDamage = Split(ParamConfigHelper::GetString("singlePhaseDamageList"), "-");

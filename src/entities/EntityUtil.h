@@ -38,6 +38,8 @@ public:
     static int32_t GetDefaultModelID(int32_t entityType);
     static int32_t GetDefaultModelIDByPath(std::string_view path);
     static std::string GetProfShortName(int32_t prof);
+    // The motions of a player of that profession on a mount or throne, a row of "model".
+    static std::string GetRiderMotionPath(const FlxMap& model, int32_t prof);
 
     // Key frames. The lists are shared by all who have the same action.
     static void AddKeyFrame(std::vector<KeyData>& list, KeyFrameType type, float time, int32_t index);

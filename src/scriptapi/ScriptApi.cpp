@@ -56,7 +56,9 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::AddSpriteMeshSprite>("AddSpriteMeshSprite")
         .Method<&VxLuaWrapper::SetSpriteImage>("SetSpriteImage")
         .Method<&VxLuaWrapper::SetSpriteFillAmount>("SetSpriteFillAmount")
-        .Method<&VxLuaWrapper::SetSpritePixelOffset>("SetSpritePixelOffset");
+        .Method<&VxLuaWrapper::SetSpritePixelOffset>("SetSpritePixelOffset")
+        .Method<&VxLuaWrapper::RoleHideState>("RoleHideState")
+        .Method<&VxLuaWrapper::CanReach>("CanReach");
 
     Class<App>("Orvane.App")
         .Field<&App::dataPath>("dataPath")

@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "base/Vector.h"
 #include "hud/VxSpriteMesh.h"
 #include "hud/VxTextMesh.h"
 
@@ -46,6 +47,13 @@ public:
     static void SetSpriteImage(int32_t instanceId, int32_t spriteIndex, const Asset<Sprite>& sprite);
     static void SetSpriteFillAmount(int32_t instanceId, int32_t spriteIndex, float fillAmount);
     static void SetSpritePixelOffset(int32_t instanceId, int32_t spriteIndex, float offsetX, float offsetY);
+
+    // Single entities.
+    static void RoleHideState(int64_t entityId, bool isHide);    // only its friends see it, and it is translucent
+    // Whether there is a way. `lastPosition` is where it ends: without one at the nearest edge, looked for back along the
+    // line in steps of `checkDis`.
+    static bool CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
+                         Vector3& lastPosition);
 };
 
 }
