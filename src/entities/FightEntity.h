@@ -106,6 +106,8 @@ protected:
     bool IsLocalFight() const;                             // the client decides: single or old asynchronous mode
     void CreateBullet(const std::shared_ptr<BulletCoreData>& core);    // it has this entity's mode
 
+    std::shared_ptr<const ActionBoxes> CurrentBoxes() const;    // of mMotionConfig
+
     FightData* mFightData = nullptr;    // the entity's data; null: it has none, or not that of a fighter
     VxBehit* mBehit = nullptr;          // null: it can't be hit
     VxAttack* mAttack = nullptr;
@@ -120,7 +122,6 @@ private:
     void UseAutoNextSkill();
     void ShootBullet(int32_t index);
     void OnDie();
-    std::shared_ptr<const ActionBoxes> CurrentBoxes() const;    // of mMotionConfig
     static int32_t SkillTypeOf(const FlxMap& gestSkill);
 };
 

@@ -48,10 +48,11 @@ void PlayerEntity::InitComponent() {
     mTrack = AddCom(Make<VxTrack>());
     mState = AddCom(Make<PlayerSM>());
     mEffect = AddCom(Make<VxEffect>());
-    InitModel();
+    mModel = AddCom(CreateModel());
+    mPlayerModel = static_cast<PlayerModel*>(mModel);
 }
 
-void PlayerEntity::InitModel() { mModel = mPlayerModel = AddCom(Make<PlayerModel>()); }
+std::shared_ptr<VxModel> PlayerEntity::CreateModel() { return Make<PlayerModel>(); }
 
 void PlayerEntity::ListenToProps(bool isOn) {
     const std::pair<const char*, OnDataNotify> listeners[] = {

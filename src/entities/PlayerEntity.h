@@ -37,7 +37,7 @@ public:
 protected:
     void GenEntityConfig() override;
     void InitComponent() override;
-    virtual void InitModel();    // makes the avatar
+    std::shared_ptr<VxModel> CreateModel() override;    // a PlayerModel
 
     // Listeners of the data's nodes.
     void OnInHideChange(VxData* node) override;
@@ -48,7 +48,7 @@ protected:
     void OnImpartChange(VxData* node);
     void OnEmojiChange(VxData* node);
     void OnShowEffectChange(VxData* node);
-    void OnSubProfChange(VxData* node);
+    virtual void OnSubProfChange(VxData* node);
     void OnRideChange(VxData* node);
     void OnUpdateMoreMount(VxData* node);    // of the mount that several share
     void OnThroneMagicChange(VxData* node);

@@ -1,0 +1,104 @@
+#include "entities/OutlookEntity.h"
+
+#include "components/PlayerModel.h"
+#include "components/VxAnimation.h"
+#include "components/VxEffect.h"
+#include "components/VxMaterial.h"
+#include "data/BaseCoreData.h"
+#include "data/EntityData.h"
+#include "data/OutLookData.h"
+#include "data/PropData.h"
+#include "entities/EntityUtil.h"
+#include "resources/ConfigHelper.h"
+
+namespace Orvane {
+
+void OutlookEntity::InitComponent() {
+    mListener = AddCom(Make<VxListener>());
+    mAnimation = AddCom(Make<VxAnimation>());
+    mEffect = AddCom(Make<VxEffect>());
+    mModel = mPlayerModel = AddCom(Make<PlayerModel>());
+    mMaterial = AddCom(Make<VxMaterial>());
+}
+
+void OutlookEntity::Init() {
+    for (auto& com : mComList) {
+        com->SetID(id());
+        com->Create();
+    }
+    mPlayerModel->SetAlwaysEffect();
+    mEntityData->isInView = true;
+    mEntityData->outlook->Bind(Bind<&OutlookEntity::OnChangeOutLook>(this));
+    mListener->AddEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&OutlookEntity::OnGameObjectChanged>(this));
+    mListener->AddEvent(ComEvent::MODEL_RELEASE_EVENT, Bind<&OutlookEntity::OnModelRelease>(this));
+    mListener->AddEvent(ComEvent::LOAD_RIDE_COMPLETE, Bind<&OutlookEntity::OnRideLoadComplete>(this));
+    mListener->AddEvent(ComEvent::MOTION_LOAD_COMPELTE, Bind<&OutlookEntity::OnMotionLoadCompelte>(this));
+}
+
+void OutlookEntity::Uninit() {
+    BaseEntity::Uninit();
+    mModelID = mRideModelId = 0;
+    mParts = {};
+    mRideModelConfig = {};
+    isRide = false;
+}
+
+void OutlookEntity::UpdateVisible(bool, bool) { SetActive(true, false); }
+
+void OutlookEntity::UpdateOutLook(OutLookData* outlook) {
+    std::shared_ptr<EntityData> data = mEntityData;
+    if (std::exchange(mModelID, outlook->curModel()) != outlook->curModel()) {
+        ChangeModel(mModelID, true);
+        std::vector<std::string> motions = EntityUtil::GetMotion(EntityState::Stand);
+        if (!motions.empty()) PlayMotion(motions[0], true, "");
+    }
+    mParts.Update(*mPlayerModel, *outlook);
+    int32_t ride = data->coreProp->GetIntProp("rideId") == 1 ? outlook->rideModelId() : 0;
+    if (std::exchange(mRideModelId, ride) != ride) {
+        if (ride > 0) OnRide(ride);
+        else UnRide();
+    }
+    Loop();    // it is seen in the same frame
+    if (data == mEntityData) OnEquipEffectChange();
+}
+
+void OutlookEntity::OnRide(int32_t modelId) {
+    FlxMap row = ConfigHelper::GetFlxConfig("model", modelId);
+    if (row.length() == 0) return;
+    UnRide();
+    mRideModelConfig = row;
+    isRide = true;
+    mAnimation->AddMixMotionFile(ConfigHelper::GetModelMotionPath(row));
+    mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(row, mEntityData->coreData->prof));
+    mPlayerModel->Ride(ConfigHelper::GetModelPath(row), MagicType::RIDE);    // OnRideLoadComplete follows, or LoadError
+}
+
+void OutlookEntity::OnRideLoadComplete(int64_t) {
+    std::vector<std::string> motions = EntityUtil::GetMotion(EntityState::Stand);
+    if (!isRide || motions.empty()) return;
+    mAnimation->AppendMixMotion("mount_" + motions[0]);
+    mAnimation->PlayMotion("ride_" + motions[0], false, 1);
+}
+
+void OutlookEntity::UnRide() {
+    if (!std::exchange(isRide, false)) return;
+    mRideModelConfig = {};
+    mAnimation->StopMixMotion();
+    mAnimation->ClearMixMotionFile();
+    PlayMotion(normalShow, true, "");
+    mPlayerModel->UnRide();
+}
+
+bool OutlookEntity::LoadError(std::string path) {
+    if (mModelConfig.length() != 0 && ConfigHelper::GetModelPath(mModelConfig) == path) {
+        ChangeModel(EntityUtil::GetDefaultModelIDByPath(path), false);
+        return true;
+    }
+    if (!isRide || ConfigHelper::GetModelPath(mRideModelConfig) != path) return false;
+    int32_t mount = EntityUtil::GetDefaultMountID();
+    if (mRideModelConfig["modelId"].AsInt() == mount) return false;    // that one has failed, too
+    OnRide(mount);
+    return true;
+}
+
+}

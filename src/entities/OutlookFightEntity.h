@@ -1,0 +1,27 @@
+#pragma once
+#include "entities/AvatarParts.h"
+#include "entities/SpawnEntity.h"
+
+namespace Orvane {
+
+class PlayerModel;
+
+// Looks like a player and fights like a monster, whose row it has. It never walks to a point.
+class OutlookFightEntity : public SpawnEntity {
+public:
+    void Init() override;
+    void Uninit() override;
+    bool CanShowSkillEffect() override;
+    void MoveToPoint(const Vector3&, bool, bool) override {}
+    void OnMoveHandler() override { PlayRunMotion(QUICK_SPEED_CHECK()); }
+    void UpdateOutLook(OutLookData* outlook) override;
+
+protected:
+    std::shared_ptr<VxModel> CreateModel() override;
+    void OnGameObjectChanged(ValueList args) override;
+
+private:
+    AvatarParts mParts;
+};
+
+}
