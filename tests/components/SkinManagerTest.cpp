@@ -11,6 +11,8 @@
 #include "engine/RecordingDevice.h"
 #include "engine/SkinnedMeshRenderer.h"
 #include "resources/ResLoaderMgr.h"
+#include "script/ScriptClasses.h"
+#include "script/ScriptState.h"
 #include "support/LogWatch.h"
 
 using namespace Orvane;
@@ -266,4 +268,27 @@ TEST_F(CrowdTest, AnimatesEntities) {
     EXPECT_EQ(Run(0.1), "");
     animation->Destroy();
     EXPECT_EQ(skins->GetSkinObject(7), nullptr);
+}
+
+TEST_F(CrowdTest, ObeysScripts) {
+    RegisterClassesForScripts();
+    auto state = Make<ScriptState>();
+    ScriptValue<SkinManager*>::Push(state->lua, skins);
+    lua_setglobal(state->lua, "skins");
+    ScriptValue<SceneObject*>::Push(state->lua, Boar());
+    lua_setglobal(state->lua, "boar");
+    state->Run(R"(
+        local one = skins:Register(7, 1, boar, 11)
+        assert(one == skins.onlyOne and one == skins:GetSkinObject(7))
+        assert(skins:PlayAnimation(one, 'run', 0) == skins:GetClip(1, 'run') and skins:GetClip(1, 0) ~= nil)
+        skins:PlayAnimation(7, 'die', 0.2)
+        assert(skins:SetRimEffect(7, 1, 0, 0, 2, 2, 1) and not skins:SetAlphaEffect(8, 0, 1))
+        skins:UpdateMaterial(7, skins.shaderPropID_GPURimIntensity, 0.25)
+        skins.LimitMax = 500
+        assert(#skins:SetPersistModels({3, 4}) == 0 and skins:SetPersistModels({4})[1] == 3)
+    )",
+               "test");
+    EXPECT_EQ(skins->onlyOne->clipIndex, 1);
+    EXPECT_EQ(skins->onlyOne->rimIntensity, 0.25f);
+    EXPECT_EQ(SkinManager::LimitMax, 500);
 }
