@@ -150,9 +150,14 @@ GPUSkinningClip* SkinComponentEx::PlayAnimation(SkinObject& object, const std::s
     return anim()->Clip(index);
 }
 
+Sphere SkinComponentEx::SphereOf(const SkinObject& object) const {
+    return {object.transform ? object.transform->position() : Vector3(), mRadius};
+}
+
 void SkinComponentEx::UpdateSpheres() {
     if (!mCullingGroup) return;
     mSpheres.resize(mObjects.size());
+    for (size_t i = 0; i < mObjects.size(); ++i) mSpheres[i] = SphereOf(*mObjects[i]);    // each may have another place
     mCullingGroup->SetBoundingSpheres(mSpheres.data());
     mCullingGroup->SetBoundingSphereCount(mObjects.size());
 }
@@ -180,7 +185,7 @@ void SkinComponentEx::Update() {
     for (size_t i = 0; i < count; ++i) {
         SkinObject& object = *mObjects[i];
         const Transform* transform = object.transform.get();
-        if (mCullingGroup) mSpheres[i] = {transform ? transform->position() : Vector3(), mRadius};
+        if (mCullingGroup) mSpheres[i] = SphereOf(object);
 
         GPUSkinningClip* clip = anim->Clip(object.clipIndex);
         if (clip) object.frame = Advance(*clip, object.time, delta);

@@ -47,6 +47,7 @@ public:
 
 private:
     void OnCullingChanged(CullingGroup::Event event);
+    Sphere SphereOf(const SkinObject& object) const;
     void UpdateSpheres();
     void DrawAll(CommandBuffer& buffer, int32_t layer) const;
 

@@ -107,14 +107,18 @@ struct CrowdTest : testing::Test {
 }
 
 TEST_F(CrowdTest, DrawsAllThatAreSeenAtOnce) {
-    SceneObject* boars[] = {Boar(0), Boar(1), Boar(500)};
+    SceneObject* boars[] = {Boar(500), Boar(0), Boar(1)};
     for (int i = 0; i < 3; ++i) ASSERT_TRUE(Join(i + 1, boars[i]));
     EXPECT_FALSE(Join(1, boars[0]));
     EXPECT_FALSE(skins->Register(9, 2, nullptr, 11));
     EXPECT_FALSE(skins->Register(9, 2, SceneObject::Create("stone"), 11));
     Run(0.01, 4);
-    EXPECT_EQ(Run(0.01), "Boar x2 ");    // the third is out of sight
-    boars[2]->transform.set_position({});
+    EXPECT_EQ(Run(0.01), "Boar x2 ");    // the first is out of sight
+    skins->RemoveEntity(1);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Run(0.01), "Boar x2 ");    // the others don't blink
+    Join(1, boars[0]);
+    Run(0.01, 2);
+    boars[0]->transform.set_position({});
     Run(0.01, 3);
     EXPECT_EQ(Run(0.01), "Boar x3 ");
     skins->GetSkinObject(1)->isHidden = true;
@@ -130,7 +134,6 @@ TEST_F(CrowdTest, DrawsAllThatAreSeenAtOnce) {
     skins->RegisterCamera(mirror);
     eye->cullingMask = 1u << Layer("Entity");
     Join(4, Boar(0, "ModelRT"));
-    DestroyNow(boars[1]);
     skins->RemoveEntity(2);
     Run(0.01, 3);
     EXPECT_EQ(Run(0.01).substr(0, 8), "Boar x1 ");
