@@ -99,7 +99,7 @@ Task<bool> DownLoadSceneNode::Work() {
     auto& downloads = GlobalContext::downloadMgr;
     int64_t id = downloads->GetDownloadId(0);
     Collect(ScenePath(SceneName()));
-    for (auto& object : GlobalContext::sceneManager->preloadChunkGoPathSet) Collect(object->prefab);
+    for (auto& object : GlobalContext::sceneManager->preloadChunkGoPathSet) Collect(object->objects->prefab);
     auto& manifest = GlobalContext::assetBundleManager->depInfoReader();
     for (int32_t dependency : allDeps) AddMissing(manifest->GetAssetBundleDataByBundleId(dependency, ""));
     if (downlist.empty()) co_return co_await Preload();

@@ -23,7 +23,7 @@ class DataMgr;
 class EntityData;
 class HeroData;
 class HudMgr;
-class SceneObjectEx;
+struct SceneObjectEx;
 struct VxKeyValue;
 
 inline namespace Game {
@@ -72,7 +72,7 @@ inline namespace Game {
         Vector3 GetSpawnPos() const;     // one of the level's
         const std::vector<std::string>&
         GetPersistentSceneList();    // below "Assets/Scene/"; they stay once they are loaded
-        std::set<std::shared_ptr<SceneObjectEx>> preloadChunkGoPathSet;    // must be there when the scene is entered
+        std::vector<std::shared_ptr<SceneObjectEx>> preloadChunkGoPathSet;    // must be there when the scene is entered
 
         void CreateHero();
         HeroData* GetHeroData() const;    // null before he is there

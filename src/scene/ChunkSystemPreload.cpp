@@ -1,0 +1,174 @@
+#include <cmath>
+
+#include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
+#include "engine/Background.h"
+#include "engine/Camera.h"
+#include "engine/TextAsset.h"
+#include "engine/Time.h"
+#include "engine/Waits.h"
+#include "net/LoginManager.h"
+#include "resources/ResourceHelper.h"
+#include "resources/VersionMgr.h"
+#include "scene/ChunkSystem.h"
+#include "scene/SceneHelper.h"
+#include "scene/SceneManager.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr int64_t MOST_CHUNKS = 256;    // that an object stands in; a wider one has a list of its own
+
+    ChunkRect RectOf(const ChunkObject& object) {
+        auto number = [](float x) {
+            float chunk = std::floor(x / ChunkSystem::CHUNK_SIZE);
+            return std::isnan(chunk) ? 0 : int32_t(std::clamp(chunk, -20000.0f, 20000.0f));
+        };
+        int32_t x = number(object.center.x - object.extents.x), z = number(object.center.z - object.extents.z);
+        return {x, z, number(object.center.x + object.extents.x) - x + 1,
+                number(object.center.z + object.extents.z) - z + 1};
+    }
+}
+
+// Runs in the background.
+ChunkSystem::WorldPtr ChunkSystem::Read(std::string bytes, std::string sceneName) {
+    auto world = std::make_shared<World>();
+    world->scene = ChunkScene::LoadScene(bytes);
+    if (world->scene->flattree.empty()) return nullptr;    // of a version that we don't know
+    if (world->scene->name.empty()) world->scene->name = sceneName;
+    world->objects.reserve(world->scene->items.size());
+    for (auto& item : world->scene->items) world->objects.emplace_back(item, RectOf(item));
+    for (auto& object : world->objects) {
+        const ChunkRect& rect = object.chunkRect;
+        if (int64_t(rect.sizeX) * rect.sizeZ > MOST_CHUNKS) {
+            world->wide.push_back(&object);
+            continue;
+        }
+        for (int32_t x = rect.x; x < rect.x + rect.sizeX; ++x)
+            for (int32_t z = rect.z; z < rect.z + rect.sizeZ; ++z) world->chunks[{x, z}].push_back(&object);
+    }
+    return world;
+}
+
+Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
+    uint32_t preparation = ++mPreparation;
+    mPreloadSet.clear();
+    GlobalContext::sceneManager->preloadChunkGoPathSet.clear();
+    if (!mPersist) KeepAcrossScenes((mPersist = SceneObject::Create("persist")).get());
+    if (WorldPtr dropped = std::exchange(mPreload, nullptr)) Release(*dropped);
+    if (!GlobalConstant::NEW_SCENE_CHUNK) co_return true;
+    if (mWorld && mWorld->scene->name == sceneName) {
+        persistScene = false;
+        co_return true;
+    }
+    persistScene = true;
+    if (SceneHelper::IsPersistentScene(sceneName)) co_return true;
+    std::string path = Format("Config/scene/{0}.bytes", sceneName);
+    auto file = co_await ResourceHelper::LoadResourceAsync<TextAsset>(path);
+    if (!file) {
+        LogHelper::Warning("can not load scene chunk:" + sceneName);
+        co_return true;
+    }
+    std::string bytes(file->text());
+    ResourceHelper::Release(path);
+    WorldPtr world = co_await Background([bytes = std::move(bytes), sceneName] { return Read(bytes, sceneName); });
+    if (preparation != mPreparation || !world) co_return true;
+    mPreload = world;
+    persistScene = false;
+    const PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    Preload({player.mapX, player.mapY, player.mapZ});
+    co_return true;
+}
+
+// One pass from where the player will look when the scene opens.
+void ChunkSystem::Preload(const Vector3& position) {
+    FlxMap map = GlobalContext::sceneManager->GetSceneData().mapConfig;
+    FlxVector parameters = map["cameraParameter"].AsVector();
+    float yaw = (parameters[0].AsFloat() - 90) / DEGREES, pitch = parameters[1].AsFloat() / DEGREES;
+    float height = parameters[2].AsFloat(), distance = height / std::tan(pitch);
+    Vector3 focus = position + Vector3(0, map["cameraFocusPos"].AsVector()[1].AsFloat(), 0);
+    Vector3 from = focus + Vector3(distance * std::cos(yaw), height, distance * std::sin(yaw));
+    cameraLastPosition = from;
+    cameraLastForward = Normalized(focus - from);
+    mChunkLoadCamera = {};
+    frustumUpdateTime = Time::now();
+    if (!std::isfinite(from.x + from.y + from.z)) return;
+
+    SceneObject* object = SceneObject::Create("followCamera");
+    auto* camera = object->AddComponent<Camera>();
+    camera->set_enabled(false);
+    camera->transform().set_position(from);
+    camera->transform().set_rotation(LookRotation(cameraLastForward));
+    camera->cullingMask = 0;
+    camera->near = 0.3f;
+    camera->far = 1000;
+    camera->fieldOfView = parameters[3].AsFloat();
+    planes = FrustumPlanes(*camera);
+    camera->far = 4000;
+    camera->fieldOfView = 58;    // the measurements' own
+    mWorldToClip = camera->projection() * camera->worldToCamera();
+    mScreenWidth = float(camera->pixelWidth());
+    mScreenHeight = float(camera->pixelHeight());
+    DestroyNow(object);
+
+    World& world = *mPreload;
+    for (OctreeNode* node : world.scene->flattree) node->processed = false;
+    for (auto& item : world.objects)
+        item.type = item.quality > mQuality ? IntersectResult::Out : IntersectResult::Partial;
+    for (OctreeNode* node : world.scene->flattree)
+        if (!node->processed) TraceNode(world, *node, planes);
+    for (auto& item : world.objects) {
+        if (item.type == IntersectResult::Partial && !IsInside(planes, item.bounds)) item.type = IntersectResult::Out;
+        bool isFirst =
+            item.objects->parent.starts_with("map/low/ground") || item.objects->parent.starts_with("map/low/prefab");
+        if (item.type == IntersectResult::Out || !isFirst) continue;
+        Cull(item);
+        if (IsSmall(item) || !GlobalContext::verMgr->IsMissingResourceFile(item.objects->prefab)) continue;
+        mPreloadSet.push_back(&item);
+        GlobalContext::sceneManager->preloadChunkGoPathSet.push_back(std::shared_ptr<SceneObjectEx>(mPreload, &item));
+    }
+}
+
+Task<bool> ChunkSystem::PreloadChunk() {
+    std::vector<Task<>> loads;
+    for (SceneObjectEx* object : std::exchange(mPreloadSet, {})) loads.push_back(Instantiate(mPreload, object));
+    for (auto& load : loads) co_await load;
+    co_await NextFrame();
+    co_await NextFrame();
+    co_return true;
+}
+
+Task<> ChunkSystem::Instantiate(WorldPtr world, SceneObjectEx* object) {
+    object->isloading = true;
+    object->cancel = false;
+    Ref<SceneObject> made = co_await ResourceHelper::resLoader->LoadGameObjectAsync(
+        object->objects->prefab, GlobalConstant::InVisiblePosition, Quaternion(), nullptr);
+    object->isloading = false;
+    if (!made) co_return;
+    if (object->cancel) {
+        ResourceHelper::ReleaseGameObject(made.get());
+        co_return;
+    }
+    object->instance = made;
+    if (world == mWorld) ApplyObject(*world, *object);    // the scene was entered meanwhile
+    else made->transform.SetParent(&mPersist->transform, true);
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneChunkGOLoaded, ValueList{Value(made)});
+}
+
+void ChunkSystem::ChangeScene() {
+    if (persistScene) {
+        ClearScene();
+    } else if (mPreload) {
+        Clear();
+        mWorld = std::exchange(mPreload, nullptr);
+        for (auto& object : mWorld->objects)
+            if (object.instance) ApplyObject(*mWorld, object);
+    }
+    mCursor = 0;
+    state = QueryState::ObjectSync;
+}
+
+}
