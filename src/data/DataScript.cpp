@@ -55,7 +55,7 @@ namespace {
             .Method<&EntityData::IsEnemy>("IsEnemy")
             .Method<&EntityData::GetPosData>("GetPosData")
             .Method<&EntityData::GetAllAround>("GetAllAround")
-            .Method<&EntityData::GetAttackList>("GetAttackList")
+            .Method<As<std::vector<PosData*>(float, bool)>(&EntityData::GetAttackList)>("GetAttackList")
             .Method<&EntityData::ChangeMotion>("ChangeMotion")
             .Method<&EntityData::GetMotion>("GetMotion")
             .Method<&EntityData::RevertMotion>("RevertMotion");

@@ -30,8 +30,14 @@ std::vector<PosData*> EntityData::GetAllAround(float radius) {
 
 std::vector<PosData*> EntityData::GetAttackList(float radius, bool checkHide) {
     std::vector<PosData*> found;
+    GetAttackList(radius, checkHide, found);
+    return found;
+}
+
+void EntityData::GetAttackList(float radius, bool checkHide, std::vector<PosData*>& found, const HitBoxData* box) {
     bool isHeros = coreData->etype == EntityType::HERO || coreData->etype == EntityType::HERO_BULLET;
     ForAround(*this, radius, [&](EntityData& target) {
+        if (box && !box->IsCollide(target.coreData->behitBox->GetBound())) return;
         if (target.isForbid() || !IsInWorldOf(*this, target, isHeros) || (checkHide && target.IsHideState())) return;
         if (target.AsFight() && target.IsSoulState()) return;
         if (target.coreData->etype == EntityType::PLAYER)
@@ -39,7 +45,6 @@ std::vector<PosData*> EntityData::GetAttackList(float radius, bool checkHide) {
                 if (target.coreProp->GetIntProp(own, true) == 1) return;
         if (IsEnemy(&target)) found.push_back(target.GetPosData());
     });
-    return found;
 }
 
 std::vector<FightData*> FightData::GetArounds(float radius, int32_t type, bool checkHide) {

@@ -19,6 +19,7 @@ class EffectData;
 class FadeHandler;
 class FightData;
 class FlyHandler;
+class HitBoxData;
 class ModelData;
 class MoveHandler;
 class OutLookData;
@@ -72,6 +73,8 @@ public:
     // The positions of others, in the order in which they came into the scene. Radius 0 is the scene's.
     std::vector<PosData*> GetAllAround(float radius);
     std::vector<PosData*> GetAttackList(float radius, bool checkHide);    // enemies that can be attacked
+    // Appends them; with a box only those who can be hit in it.
+    void GetAttackList(float radius, bool checkHide, std::vector<PosData*>& found, const HitBoxData* box = nullptr);
 
     std::shared_ptr<BaseCoreData> coreData;
     std::shared_ptr<CreateHandler> createHandler;

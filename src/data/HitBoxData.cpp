@@ -1,5 +1,8 @@
 #include "data/HitBoxData.h"
 
+#include <algorithm>
+
+#include "base/Borrowed.h"
 #include "base/Numbers.h"
 #include "core/MathHelper.h"
 #include "data/ActionConfig.h"
@@ -39,12 +42,12 @@ int32_t HurtData::GetDamage(float rate) {
 HitBoxData::HitBoxData() : BaseBoxData(DataDefine::AttackBox) {}
 
 void HitBoxData::AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr) {
-    if (damageDic.try_emplace(id, damage, isCrit, isRout, isBlock, pvpAttr).second) damageList.push_back(id);
+    if (!GetDamage(id)) damageList.emplace_back(id, HurtData(damage, isCrit, isRout, isBlock, pvpAttr));
 }
 
 HurtData* HitBoxData::GetDamage(int64_t id) {
-    auto found = damageDic.find(id);
-    return found == damageDic.end() ? nullptr : &found->second;
+    auto found = std::ranges::find(damageList, id, &std::pair<int64_t, HurtData>::first);
+    return found == damageList.end() ? nullptr : &found->second;
 }
 
 void HitBoxData::ClearDamage() {
@@ -55,10 +58,9 @@ void HitBoxData::ClearDamage() {
     auto* entity = core ? dynamic_cast<EntityData*>(core->parent()) : nullptr;
     bool isHidden = !entity || entity->isInHide();
 
-    auto targets = std::exchange(damageList, {});    // a listener may strike again
-    auto hurts = std::exchange(damageDic, {});
-    for (int64_t id : targets) {
-        const HurtData& rest = hurts[id];
+    Borrowed cleared(mCleared);
+    cleared->swap(damageList);    // a listener may strike again
+    for (auto& [id, rest] : *cleared) {
         EntityData* target = rest.IsHaveDamage() ? SceneHelper::GetEntityData(id) : nullptr;
         if (!target || !target->AsFight()) continue;
         target->coreData->behitBox->Damage(hitter, rest.restHurt, rest.isCrit, rest.isRout, rest.isBlock, rest.pvpAttr,

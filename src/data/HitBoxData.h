@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 #include <string>
-#include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "base/Vector.h"
@@ -61,9 +61,11 @@ public:
     HurtData* GetDamage(int64_t id);    // null when there is none
     void ClearDamage();                 // targets get what wasn't paid out yet
 
-    int32_t belongType = 0;    // the kind of who strikes
-    std::vector<int64_t> damageList;
-    std::unordered_map<int64_t, HurtData> damageDic;
+    int32_t belongType = 0;                                  // the kind of who strikes
+    std::vector<std::pair<int64_t, HurtData>> damageList;    // by target, in the order in which they were struck
+
+private:
+    std::vector<std::pair<int64_t, HurtData>> mCleared;    // memory for ClearDamage
 };
 
 // The box in which an entity is struck, and the last hit. Its listeners hear of every hit at once.

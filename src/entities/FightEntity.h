@@ -123,6 +123,9 @@ private:
     void ShootBullet(int32_t index);
     void OnDie();
     static int32_t SkillTypeOf(const FlxMap& gestSkill);
+
+    std::vector<PosData*> mAround;       // memory for GenTargetList
+    std::vector<FightData*> mTargets;    // ... and OnCheckBox
 };
 
 }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/Borrowed.h"
 #include "base/Text.h"
 #include "components/VxAttack.h"
 #include "components/VxBehit.h"
@@ -64,12 +65,13 @@ void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
         return StopAttack();
     }
 
-    FightList targets;
-    for (int64_t id : std::exchange(command->targetList, {}))
-        if (FightData* target = FighterOf(id)) targets.push_back(target);
+    Borrowed targets(mTargets);
+    for (int64_t id : command->targetList)
+        if (FightData* target = FighterOf(id)) targets->push_back(target);
+    command->targetList.clear();
     bool isSingle = !mIsNetwork();
-    if (isSingle) attacker->featureData->Trigger(FeaTriggerType::CHECK_BOX, attacker, &targets);
-    for (FightData* target : targets) {
+    if (isSingle) attacker->featureData->Trigger(FeaTriggerType::CHECK_BOX, attacker, &*targets);
+    for (FightData* target : *targets) {
         if (data != mFightData) return;
         if (target->buffData->IsHaveEffect(BuffEffectType::Invincible)) {
             target->damage->Trigger(DamageType::DEFENSE, id(), ON_SIGHT, false);
@@ -96,15 +98,14 @@ void FightEntity::ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& box
     if (!data || !attacker) return;
     HitBoxData& attackBox = *data->coreData->attackBox;
     if (attackBox.damageList.empty()) return;
-    for (int64_t id : std::vector(attackBox.damageList)) {
+    for (size_t i = 0; i < attackBox.damageList.size(); ++i) {    // who hears of a hit may strike anew
+        auto& [id, prepared] = attackBox.damageList[i];
         FightData* target = FighterOf(id);
         if (!target || !attacker->IsEnemy(target)) continue;
         BeHitBoxData& hit = *target->coreData->behitBox;
-        HurtData* prepared = attackBox.GetDamage(id);
-        hit.hurt = prepared ? prepared->GetDamage(box->hurtRate) : -1;
-        if (hit.hurt < 0) continue;
-        HurtData damage = *prepared;    // who hears of the hit may strike anew
-        int32_t hurt = hit.hurt;
+        int32_t hurt = hit.hurt = prepared.GetDamage(box->hurtRate);
+        if (hurt < 0) continue;
+        HurtData damage = prepared;
         FlxMap effect = ConfigHelper::GetFlxConfig("effect", box->hitEffectId);
         if (effect.length() != 0) PlayAudio(effect["soundId"].AsInt());
         if (!mIsNetwork() && box->flyParams &&

@@ -2,6 +2,7 @@
 #include <array>
 #include <cmath>
 
+#include "base/Borrowed.h"
 #include "components/VxAttack.h"
 #include "components/VxModel.h"
 #include "core/LogHelper.h"
@@ -101,32 +102,33 @@ void FightEntity::GenTargetList(AoiSkillData& record, const CheckBoxStruct&) {
     record.reqList.clear();
     FightData* owner = GetFightData();
     if (mSkillConfig.length() == 0 || !owner || !mFightData) return;
+    HitBoxData& attackBox = *mFightData->coreData->attackBox;
+    attackBox.SetBound(mAttack->bound());
     PlayerData* player = owner->AsPlayer();
-    std::vector<PosData*> around;
+    Borrowed around(mAround);
     auto type = SelectType(mSkillConfig["selectType"].AsInt());
     switch (type) {
         case SelectType::NONE:
         case SelectType::ENEMY:
-            around = mFightData->GetAttackList(std::max(SearchRadius(mSkillConfig), MIN_SEARCH_RADIUS), false);
+            mFightData->GetAttackList(std::max(SearchRadius(mSkillConfig), MIN_SEARCH_RADIUS), false, *around,
+                                      &attackBox);
             break;
-        case SelectType::ALL: around = mFightData->GetAllAround(0); break;
+        case SelectType::ALL: *around = mFightData->GetAllAround(0); break;
         case SelectType::TEAM:
         case SelectType::SELF_TEAM:
             if (!player) return;
-            around = player->GetAroundTeam();
-            if (type == SelectType::SELF_TEAM) around.push_back(owner->GetPosData());
+            *around = player->GetAroundTeam();
+            if (type == SelectType::SELF_TEAM) around->push_back(owner->GetPosData());
             break;
-        case SelectType::SELF: around = {owner->GetPosData()}; break;
+        case SelectType::SELF: *around = {owner->GetPosData()}; break;
         default: return;
     }
 
-    HitBoxData& attackBox = *mFightData->coreData->attackBox;
-    attackBox.SetBound(mAttack->bound());
     record.skillID = mSkillConfig["id"].AsInt();
     record.seed = DamageHelper::randomseed();
     record.pos = position();
     record.forward = forward();
-    for (PosData* pos : around) {
+    for (PosData* pos : *around) {
         EntityData* target = OwnerOf(pos);
         if (!target || target->isForbid() || !attackBox.IsCollide(target->coreData->behitBox->GetBound())) continue;
         int64_t id = target->id();

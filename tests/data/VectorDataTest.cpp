@@ -109,5 +109,6 @@ TEST(HitBoxData, DeliversWhatWasNotPaid) {
     EXPECT_TRUE(striker.hit.isCrit && striker.hit.isShake && striker.hit.isShowDamage &&
                 !striker.hit.isShowBehitEffect);
     EXPECT_EQ(striker.hit.pvpAttr, 4);
-    EXPECT_EQ(box.damageList, std::vector<int64_t>{2});
+    ASSERT_EQ(box.damageList.size(), 1u);
+    EXPECT_EQ(box.damageList[0].first, 2);
 }
