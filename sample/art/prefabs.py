@@ -7,7 +7,8 @@ import sys
 import beasts
 import people
 
-MODEL, PAINTED, GLOW = ("Assets/Res/Model/" + name for name in ("", "Scenery/painted.mat", "Scenery/glow.mat"))
+MODEL, PAINTED, GLOW, FIGURE = ("Assets/Res/Model/" + name
+                                for name in ("", "Scenery/painted.mat", "Scenery/glow.mat", "Scenery/figure.mat"))
 
 
 def tree(bones, parent=None, base=(0, 0, 0)):
@@ -20,9 +21,9 @@ def drawn(name, mesh, paths):
     """A renderer with its bones, in the order of the mesh."""
     with open(f"{sys.argv[1]}/Model/{mesh}.mesh") as file:
         bones = json.load(file)["bones"]
-    return {"name": name, "layer": "Entity", "SkinnedMeshRenderer": {"mesh": f"{MODEL}{mesh}.mesh",
-                                                                     "materials": [PAINTED],
-                                                                     "bones": [paths[bone] for bone in bones]}}
+    return {"name": name, "tag": "RenderObjectMesh", "layer": "Entity",
+            "SkinnedMeshRenderer": {"mesh": f"{MODEL}{mesh}.mesh", "materials": [FIGURE],
+                                    "bones": [paths[bone] for bone in bones]}}
 
 
 def model(bones, parts, high, wide):

@@ -89,17 +89,14 @@ void VxModel::CreateOriginGameObject(const std::string& path) {
     int32_t index = ++loadIndex;
     DestroyOriginGameObject();
     mOriginGOPrefabPath = path;
-    // Without a life of its own: what comes too late has to be given back.
     LoadGoInstance(path, Delegate<void(SceneObject*)>(
                              [this, path, index](SceneObject* go) { OnLoaded(go, path, index); }, life()));
 }
 
 void VxModel::DestroyOriginGameObject() {
-    if (mOriginGameObject) {
-        Ref<SceneObject> object = mOriginGameObject;
-        SendEvent(ComEvent::MODEL_RELEASE_EVENT, int64_t(0));
-        if (object) DestroyObj(mOriginGOPrefabPath, object.get());
-    }
+    if (mOriginGameObject) SendEvent(ComEvent::MODEL_RELEASE_EVENT, int64_t(0));
+    BeforeReturn();
+    if (mOriginGameObject) DestroyObj(mOriginGOPrefabPath, mOriginGameObject.get());
     if (mShadowObj) DestroyObj(SHADOW_PATH, mShadowObj.get());
     mOriginGameObject = mShadowObj = {};
     mTransform = {};
@@ -247,10 +244,13 @@ void VxModel::UpdatePartState(bool active) {
 Transform* VxModel::GenTransByBone(const std::string& partName, const std::string& boneName) {
     Transform* root = GetBoneRootTransfrom();
     Transform* bone = root ? CommonHelper::FindChild(root, boneName) : nullptr;
-    if (!bone || partName.empty()) return bone;
-    if (Transform* known = bone->Find(partName)) return known;
-    SceneObject* holder = SceneObject::Create(partName, bone);
-    holder->set_layer(bone->object().layer());
+    return bone && !partName.empty() ? HolderAt(*bone, partName) : bone;
+}
+
+Transform* VxModel::HolderAt(Transform& bone, const std::string& name) {
+    if (Transform* known = bone.Find(name)) return known;
+    SceneObject* holder = SceneObject::Create(name, &bone);
+    holder->set_layer(bone.object().layer());
     return &holder->transform;
 }
 
@@ -281,6 +281,10 @@ void VxModel::UpdateLayer(int32_t layer) {
 
 void VxModel::CreateShadowImage() {
     if (!mOriginGameObject) return;
+    if (mRender && mShadowType != ShadowType::Light) {
+        mRender->castsShadows = mRender->receivesShadows = false;
+        mRender->usesLightProbes = mRender->usesReflectionProbes = mRender->skinnedMotionVectors = false;
+    }
     if (mShadowType == ShadowType::Image && !mShadowObj)
         LoadGoInstance(SHADOW_PATH, Bind<&VxModel::OnShadowLoaded>(this), 0);
 }

@@ -58,16 +58,19 @@ public:
     void Loop() override;
 
 protected:
-    virtual void AfterCreateGameObject() {}
+    virtual void AfterCreateGameObject() {}    // the object has its parent, and is no part of anything else yet
     virtual Transform* GetBoneRootTransfrom() { return transform(); }
     virtual void CreateShadowImage();
     virtual void CollectComponent(bool needHideWeaponEff);
-    virtual void DestroyOriginGameObject();
+    virtual void BeforeReturn() {}    // the object, if there is one, goes back: undoes what was changed in it
     virtual void UpdatePosRot();
     virtual bool LoadComplete(std::string path);    // a resource that was missing has arrived
 
+    static Transform* HolderAt(Transform& bone, const std::string& name);    // its child, made when it is missing
+
 private:
     void CreateOriginGameObject(const std::string& path);
+    void DestroyOriginGameObject();
     void OnLoaded(SceneObject* go, const std::string& path, int32_t index);
     void OnShadowLoaded(SceneObject* go);
 

@@ -143,11 +143,12 @@ void Mesh::OnUnload() {
 
 namespace {
     // Adds a part's channel to the whole; missing values become `none`, but a channel that no part has stays empty.
-    template <class T, class F> void Append(std::vector<T>& all, const std::vector<T>& part, size_t before,
-                                            size_t count, const T& none, F&& change) {
+    template <class T>
+    void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count, const T& none) {
         if (part.empty() && all.empty()) return;
         all.resize(before, none);
-        for (size_t i = 0; i < count; ++i) all.push_back(i < part.size() ? change(part[i]) : none);
+        all.insert(all.end(), part.begin(), part.begin() + std::ptrdiff_t(std::min(part.size(), count)));
+        all.resize(before + count, none);
     }
 }
 
@@ -155,38 +156,45 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
     Mesh whole;
     whole.mSubMeshes.clear();
     const Mesh* last = nullptr;
-    size_t firstBone = 0;
+    size_t before = 0, firstBone = 0;    // of the current mesh
     for (const Part& part : parts) {
         const Mesh* mesh = part.mesh.get();
         if (!mesh || !mesh->isReadable() || part.subMesh >= mesh->subMeshCount()) continue;
-        Matrix4 matrix = applyTransforms ? part.transform : Matrix4(1);
-        glm::mat3 turned = glm::transpose(glm::inverse(glm::mat3(matrix)));
-        size_t before = whole.mVertices.size(), count = mesh->vertexCount();
-        auto same = [](const auto& value) { return value; };
-        Append(whole.mVertices, mesh->mVertices, before, count, Vector3(),
-               [&](const Vector3& v) { return TransformPoint(matrix, v); });
-        Append(whole.mNormals, mesh->mNormals, before, count, Vector3(),
-               [&](const Vector3& n) { return Normalized(turned * n); });
-        Append(whole.mTangents, mesh->mTangents, before, count, Vector4(),
-               [&](const Vector4& t) { return Vector4(Normalized(TransformVector(matrix, Vector3(t))), t.w); });
-        std::vector<Color32> colors(mesh->mColors.begin(), mesh->mColors.end());
-        Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32(), same);
-        for (size_t i = 0; i < mUvs.size(); ++i) Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2(), same);
-
-        if (mesh != last) {    // further sub-meshes of it share its bones
-            firstBone = whole.mBindPoses.size();
-            whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
-            if (!mesh->mBoneNames.empty()) whole.mBoneNames.resize(firstBone);
-            whole.mBoneNames.insert(whole.mBoneNames.end(), mesh->mBoneNames.begin(), mesh->mBoneNames.end());
-            last = mesh;
+        bool isNew = mesh != last || part.subMesh == 0;    // else one more sub-mesh of the same thing
+        if (isNew || applyTransforms) {
+            before = whole.mVertices.size();
+            size_t count = mesh->vertexCount();
+            Append(whole.mVertices, mesh->mVertices, before, count, Vector3());
+            Append(whole.mNormals, mesh->mNormals, before, count, Vector3());
+            Append(whole.mTangents, mesh->mTangents, before, count, Vector4());
+            std::vector<Color32> colors(mesh->mColors.begin(), mesh->mColors.end());
+            Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32());
+            for (size_t i = 0; i < mUvs.size(); ++i) Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2());
+            if (isNew) {
+                firstBone = whole.mBindPoses.size();
+                whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
+                if (!mesh->mBoneNames.empty()) whole.mBoneNames.resize(firstBone);
+                whole.mBoneNames.insert(whole.mBoneNames.end(), mesh->mBoneNames.begin(), mesh->mBoneNames.end());
+                last = mesh;
+            }
+            Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight());
+            for (size_t i = before; firstBone > 0 && i < whole.mBoneWeights.size(); ++i)
+                for (auto& bone : whole.mBoneWeights[i].bones) bone += uint32_t(firstBone);
         }
-        Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight(), [&](BoneWeight weight) {
-            for (auto& bone : weight.bones) bone += uint32_t(firstBone);
-            return weight;
-        });
-
+        if (applyTransforms) {
+            glm::mat3 turned = glm::transpose(glm::inverse(glm::mat3(part.transform)));
+            for (size_t i = before; i < whole.mVertices.size(); ++i)
+                whole.mVertices[i] = TransformPoint(part.transform, whole.mVertices[i]);
+            for (size_t i = before; i < whole.mNormals.size(); ++i)
+                whole.mNormals[i] = Normalized(turned * whole.mNormals[i]);
+            for (size_t i = before; i < whole.mTangents.size(); ++i) {
+                Vector4& tangent = whole.mTangents[i];
+                tangent = Vector4(Normalized(TransformVector(part.transform, Vector3(tangent))), tangent.w);
+            }
+        }
         if (!merge || whole.mSubMeshes.empty()) whole.mSubMeshes.push_back({{}, mesh->topology(part.subMesh)});
         auto& indices = whole.mSubMeshes.back().indices;
+        indices.reserve(indices.size() + mesh->indices(part.subMesh).size());
         for (uint32_t index : mesh->indices(part.subMesh)) indices.push_back(uint32_t(before) + index);
     }
     if (whole.mSubMeshes.empty()) whole.mSubMeshes.resize(1);

@@ -1,0 +1,8 @@
+# Monsters, townsfolk and players.
+shader Orvane/Role/VxCharacter
+include Assets/Shader/Orvane/Role/role.txt
+tag RenderType Opaque
+pass
+blend [_SrcBlend] [_DstBlend]
+write [_ZWrite]
+include Assets/Shader/Orvane/Role/lit.txt

@@ -1,0 +1,14 @@
+# They mirror the world, and show through what hides them.
+shader Orvane/Role/VxCharacter(CubemapXray)
+include Assets/Shader/Orvane/Role/role.txt
+include Assets/Shader/Orvane/Role/xray_values.txt
+tag RenderType Opaque
+pass
+include Assets/Shader/Orvane/Role/xray.txt
+common
+#define CUBEMAP 1
+end
+pass
+blend [_SrcBlend] [_DstBlend]
+write [_ZWrite]
+include Assets/Shader/Orvane/Role/lit.txt

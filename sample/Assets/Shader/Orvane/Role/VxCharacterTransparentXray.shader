@@ -1,0 +1,15 @@
+# One can look through them, and they show through what hides them.
+shader Orvane/Role/VxCharacter(TransparentXray)
+include Assets/Shader/Orvane/Role/role.txt
+include Assets/Shader/Orvane/Role/xray_values.txt
+queue transparent
+tag RenderType Transparent
+pass
+include Assets/Shader/Orvane/Role/xray.txt
+common
+#define TRANSPARENT
+end
+pass
+blend alpha
+write [_ZWrite]
+include Assets/Shader/Orvane/Role/lit.txt

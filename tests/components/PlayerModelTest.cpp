@@ -1,0 +1,192 @@
+#include "components/PlayerModel.h"
+
+#include "components/Figures.h"
+#include "components/Part.h"
+#include "core/CommonHelper.h"
+#include "engine/Animation.h"
+#include "engine/Template.h"
+#include "support/Tables.h"
+
+using namespace Orvane;
+
+namespace {
+struct PlayerModelTest : testing::Test, Figure<PlayerModel> {
+    std::string heard;
+    Asset<Mesh> blade;    // of all swords
+
+    PlayerModelTest() {
+        SetTable("config", R"({"multipleMountMaGuest": 1})");
+        SetTable("model", R"({"5": {"path": "Model", "modelPrefabName": "pony"}})");
+        models->templates["hero"] = [](SceneObject& object) {
+            auto* capsule = object.AddComponent<CapsuleCollider>();
+            capsule->set_height(1.8f);
+            auto* figure = AddChild(object, "figure");
+            figure->tag = "Player";
+            figure->transform.set_localPosition({0, 0.1f, 0});
+            auto* spine = AddChild(*figure, "spine");
+            auto* hand = AddChild(*spine, "hand");
+            AddSkin(*figure, "body", {spine});
+            AddSkin(*figure, "weaponRight", {hand});
+            AddSkin(*figure, "cloak", {spine});
+        };
+        // Armour brings bones of its own; the avatar lacks the one in the middle.
+        for (const char* path : {"plate", "slow tunic"})
+            models->templates[path] = [](SceneObject& object) {
+                auto* spine = AddChild(object, "spine");
+                AddSkin(object, "body", {spine, AddChild(object, "tail"), AddChild(object, "hand")});
+            };
+        for (const char* path : {"stag", "slow horse"})
+            models->templates[path] = [](SceneObject& object) {
+                object.AddComponent<CapsuleCollider>()->set_height(3);
+                auto* spine = AddChild(object, "spine");
+                AddChild(*spine, "guadian_mount")->transform.set_localPosition({0, 1.5f, 0});
+                AddChild(*spine, "multi_mount_1");
+                AddSkin(object, "fur", {spine});
+            };
+        for (const char* path : {"Model/pony", "throne"})
+            models->templates[path] = [](SceneObject& object) {
+                AddSkin(object, "fur", {&object});
+                object.AddComponent<Animation>();
+            };
+        auto* motions = SceneObject::Create("motions", &SceneObject::Shelf().transform)->AddComponent<Animation>();
+        auto clip = Make<AnimationClip>();
+        clip->name = "stand_fight";
+        clip->length = 1;
+        motions->AddClip(clip, clip->name);
+        models->assets["motions"] = Make<Template>(motions->object());
+        for (int32_t event : {ComEvent::MODEL_RENDER_EVENT, ComEvent::LOAD_RIDE_COMPLETE, ComEvent::UNLOAD_RIDE,
+                              ComEvent::BEHIT_BOX_UPDATE_EVENT})
+            bus.AddEvent(event, Delegate<void(int64_t)>([this, event](int64_t value) {
+                             heard += std::to_string(event) + "(" + std::to_string(value) + ") ";
+                         }));
+        bus.AddEvent(ComEvent::MODEL_CHANGE_EVENT,
+                     Delegate<void(ValueList)>([this](ValueList) { model->SetVisible(true); }));
+    }
+    void Show(const char* path = "hero") {
+        model->ChangeModelByPath(path, true);
+        Run(2);
+    }
+    void Run(int frames) {
+        for (; frames > 0; --frames) Frame::Run(0.01), model->Loop();
+    }
+    SceneObject* Find(const char* path) {
+        Transform* found = model->transform()->Find(path);
+        return found ? &found->object() : nullptr;
+    }
+    SkinnedMeshRenderer* Drawn() {
+        return CommonHelper::FindChild(model->transform(), "role")->object().GetComponent<SkinnedMeshRenderer>();
+    }
+    std::string Bones() {
+        std::string names;
+        for (auto& bone : Drawn()->bones) names += bone ? bone->object().name + " " : "- ";
+        return names;
+    }
+    float Height() { return model->gameobject()->GetComponent<CapsuleCollider>()->height(); }
+    std::string Take() { return std::exchange(heard, ""); }
+};
+}
+
+TEST_F(PlayerModelTest, DrawsItsPiecesAsOneMesh) {
+    model->ChangePart(Part::BODY, "plate");    // belongs to no model yet: forgotten with the request for one
+    model->ChangeModelByPath("hero", true);
+    model->ChangePart(Part::L_WEAPON, "plate");
+    Run(3);
+    EXPECT_EQ(Bones(), "spine spine - hand hand ");
+    Take();
+
+    model->ChangePart(Part::BODY, "slow tunic");
+    model->ChangePart(Part::BODY, "plate");
+    model->RevertPart(Part::L_WEAPON);
+    Run(6);
+    EXPECT_EQ(Bones(), "spine - hand hand ");
+    EXPECT_EQ(Take(), "3(0) ");    // both in one frame
+    EXPECT_EQ(Drawn()->sharedMesh->vertexCount(), 6u);
+    EXPECT_EQ(Drawn()->sharedMesh->subMeshCount(), 2u);
+    EXPECT_EQ(Drawn()->sharedMesh->boneWeights().back().bones[0], 3u);
+    EXPECT_EQ(Drawn()->bones[0].get(), &Find("figure/spine")->transform);
+    EXPECT_FALSE(Find("figure/body")->activeSelf());
+    EXPECT_TRUE(Find("figure/cloak")->activeSelf());    // no piece: it draws itself
+
+    model->ChangePart(Part::BODY, "slow tunic");
+    model->RevertPart(Part::BODY);
+    Run(6);
+    EXPECT_EQ(Bones(), "spine hand ");    // also when the piece comes later
+    for (auto& object : models->made)
+        if (object) EXPECT_EQ(object->name, "hero");    // the others are released
+}
+
+TEST_F(PlayerModelTest, HoldsAnEqualSwordInEachHand) {
+    models->templates["twin"] = [](SceneObject& object) {
+        auto* figure = AddChild(object, "figure");
+        auto* left = AddSkin(*figure, "weaponLeft", {AddChild(*figure, "left")});
+        AddSkin(*figure, "weaponRight", {AddChild(*figure, "right")}, left->sharedMesh);
+    };
+    Show("twin");
+    EXPECT_EQ(Bones(), "left right ");
+    EXPECT_EQ(Drawn()->sharedMesh->boneWeights()[5].bones[0], 1u);
+}
+
+TEST_F(PlayerModelTest, RidesTheLastMountAskedFor) {
+    Show();
+    Take();
+    model->Ride("slow horse", 3);
+    model->Ride("stag", 4);
+    Run(6);
+    EXPECT_EQ(Take(), "29(0) 8(4) ");
+    EXPECT_EQ(Parked("slow horse"), 1u);
+    EXPECT_TRUE(Find("mount/spine/guadian_mount/figure"));
+    EXPECT_FLOAT_EQ(Height(), 3);
+    EXPECT_EQ(Bones(), "spine hand ");
+    model->ChangePart(Part::BODY, "plate");
+    Run(3);
+    EXPECT_EQ(&Drawn()->bones[0]->parent()->object(),
+              Find("mount/spine/guadian_mount/figure"));    // not the mount's spine
+    Take();
+
+    model->UnRide();
+    model->Ride("slow horse", 5);
+    model->UnRide();
+    Run(6);
+    EXPECT_EQ(Take(), "9(0) 29(0) ");
+    EXPECT_FLOAT_EQ(Height(), 1.8f);
+    EXPECT_EQ(Find("figure")->transform.localPosition(), Vector3(0, 0.1f, 0));
+    EXPECT_EQ(Parked("stag"), 1u);
+    EXPECT_EQ(Parked("slow horse"), 1u);
+}
+
+// Model, mount, what hangs on it and throne are as new when they go back, and the next model gets the wanted mount.
+TEST_F(PlayerModelTest, GivesAllBackUndamaged) {
+    models->templates["monk"] = models->templates["hero"];
+    Show();
+    model->Ride("stag", 4);
+    model->MoreRideMount(5, 0);
+    model->Throne("throne", "motions");
+    model->ChangePart(Part::BODY, "plate");
+    Run(6);
+    auto* throne = Find("throne")->GetComponent<Animation>();
+    EXPECT_TRUE(throne->IsPlaying("stand_fight"));
+    EXPECT_EQ(Find("mount/spine/multi_mount_1/back_multi_mount_1")->transform.childCount(), 1u);
+    model->SetVisible(false);
+    for (auto* renderer : model->gameobject()->GetComponentsInChildren<Renderer>())
+        EXPECT_FALSE(renderer->enabled()) << renderer->object().name;
+
+    Ref<SceneObject> hero = model->gameobject();
+    model->ChangeModelByPath("monk", true);
+    EXPECT_EQ(hero->transform.childCount(), 1u);
+    EXPECT_EQ(hero->transform.GetChild(0)->childCount(), 4u);    // its spine and the three skins
+    EXPECT_FLOAT_EQ(hero->GetComponent<CapsuleCollider>()->height(), 1.8f);
+    EXPECT_EQ(Parked("Model/pony"), 1u);
+    EXPECT_EQ(Parked("throne"), 1u);
+    EXPECT_TRUE(throne->states.empty());    // they were lent to it
+    EXPECT_EQ(models->released, "motions ");
+    Run(6);
+    EXPECT_TRUE(Find("mount"));
+    EXPECT_EQ(Bones(), "spine hand ");
+
+    model->Destroy();
+    EXPECT_EQ(Parked("monk") + Parked("stag") + Parked("throne"), 3u);
+    Begin();
+    Show();
+    Run(6);
+    EXPECT_FALSE(Find("mount"));    // the next user begins on foot
+}

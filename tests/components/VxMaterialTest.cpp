@@ -1,0 +1,143 @@
+#include "components/VxMaterial.h"
+
+#include "base/File.h"
+#include "components/Figures.h"
+#include "engine/BundleFile.h"
+#include "engine/Graphics.h"
+#include "resources/ResLoaderMgr.h"
+#include "support/Tables.h"
+
+using namespace Orvane;
+
+namespace {
+// A model in the look of characters, drawn by the sample's shaders.
+struct MaterialTest : testing::Test, Figure<VxMaterial> {
+    LogWatch log;
+    Ref<SkinnedMeshRenderer> skin;
+    Asset<Material> own;
+    int faded = 0;
+
+    MaterialTest() {
+        GlobalContext::resMgr = ResLoaderMgr::Instance();
+        SetTable("config", R"({"behitRimPower": 2.5, "behitRimIntensity": 4, "behitFadeTimeFactor": 0.25})");
+        std::vector<BundleFile::Source> sources;
+        for (const char* folder : {"Role", "Common", "PureTexture"})
+            for (auto& file : ListFiles(std::string("sample/Assets/Shader/Orvane/") + folder, false))
+                sources.push_back({{file.substr(file.find("Assets/")), {}, {}}, *ReadFile(file)});
+        std::string file = JoinPath(testing::TempDir(), "shaders.bundle");
+        WriteFile(file, BundleFile::Write(sources));
+        Bundle::LoadFile(file);
+        bus.AddEvent(ComEvent::FADED_EVENT, Delegate<void(int64_t)>([this](int64_t) { ++faded; }));
+        NewModel();
+    }
+    void NewModel() {
+        auto* object = SceneObject::Create("model");
+        skin = AddSkin(*object, "fur", {object});
+        skin->object().tag = "RenderObjectMesh";
+        own = Make<Material>(Bundle::Find<Shader>("Assets/Shader/Orvane/Role/VxCharacter.shader"));
+        own->SetFloat("_Cutoff", 0.5f);
+        skin->set_sharedMaterial(own);
+        bus.Post(ComEvent::MODEL_CREATED_EVENT, ValueList{Value(Ref<SceneObject>(object))});
+    }
+    void Apply(int effect, ValueList args = {}) { model->SetMaterialEffect(effect, args); }
+    void Flash(float seconds) { Apply(1, {std::make_shared<Color>(1.0f, 0.0f, 0.0f, 1.0f), seconds}); }
+    Material& Shown() { return *skin->sharedMaterial(); }
+    std::string Look() { return Shown().shader()->name.substr(7); }
+    void Run(double seconds) {
+        for (; seconds > 0.001; seconds -= 0.05) Frame::Run(0.05);
+    }
+};
+}
+
+TEST_F(MaterialTest, EachLookHasItsShaderAndValues) {
+    auto red = std::make_shared<Color>(1.0f, 0.0f, 0.0f, 1.0f);
+    struct {
+        int effect;
+        ValueList args;
+        const char *shader, *property;
+        float value;
+    } cases[] = {
+        {0, {1.0f}, "Common/TextureForceTransparent", "_Transparency", 1},
+        {1, {red, 1.0f}, "Role/VxCharacter", "_RimIntensity", 4},
+        {2, {true}, "Common/TextureForceTransparent", "_Transparency", 0.5f},
+        {2, {false}, "Common/TextureForceTransparent", "_Transparency", 1},
+        {3, {}, "Role/VxCharacter", "_RimIntensity", 0},
+        {4, {red, 2.0f, 3.0f, true, false}, "Role/VxCharacter(TransparentXray)", "_XrayPower", 2},
+        {4, {red, 2.0f, 3.0f, false, false}, "Role/VxPlayer(Xray)", "_XrayIntensity", 3},
+        {6, {int64_t(1), 2.0f, 3.0f}, "Role/VxPlayer(UI)", "_StraightSpecPower", 2},
+        {7, {}, "Common/Texture", "_Cutoff", 0.5f},
+        {8, {}, "Role/VxPlayer", "_Cutoff", 0.5f},
+        {9, {Value(), red, 2, red, 4, 5, red, 7, 8}, "Role/VxPlayer(Ultimate)", "_FlowSpecSpeed2", 8},
+        {10, {}, "Role/VxCharacter", "_Cutoff", 0.5f},
+        {11, {}, "Role/VxCharacter(Transparent)", "_Cutoff", 0.5f},
+        {12, {}, "Role/VxCharacter(Cubemap)", "_Cutoff", 0.5f},
+        {13, {red, 2.0f, 3.0f, false}, "Role/VxCharacter(CubemapXray)", "_XrayPower", 2},
+    };
+    Graphics::Start(Output::Headless);
+    for (auto& c : cases) {
+        Apply(3);
+        Apply(c.effect, c.args);
+        EXPECT_EQ(Look(), c.shader);
+        EXPECT_FLOAT_EQ(Shown().GetFloat(c.property), c.value) << c.shader;
+        for (const char* keyword : {"FOG", "NORMALTEX", "GPUSKIN"})
+            EXPECT_TRUE(Shown().shader()->Compile(Shown().shader()->KeywordBit(keyword))) << c.shader;
+    }
+    for (const char* plain : {"Common/Color", "Common/Dummy", "PureTexture/PureTextureForceTransparent_gpu"})
+        EXPECT_TRUE(Bundle::Find<Shader>(std::string("Assets/Shader/Orvane/") + plain + ".shader")->Compile()) << plain;
+    EXPECT_EQ(own->shader()->name, "Orvane/Role/VxCharacter");
+    EXPECT_FLOAT_EQ(own->GetFloat("_RimIntensity"), 0);
+    EXPECT_EQ(log.text, "");
+}
+
+TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
+    Flash(1);
+    Run(0.7);
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 4);
+    Run(0.2);
+    EXPECT_LT(Shown().GetFloat("_RimIntensity"), 4);
+    Flash(1);    // a new one begins from the start
+    Run(0.5);
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 4);
+    Run(0.8);
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
+
+    Flash(1);
+    Apply(0, {2.0f});
+    Flash(0.1f);    // the dead don't flash
+    Run(1.9);
+    EXPECT_EQ(Look(), "Common/TextureForceTransparent");
+    EXPECT_LT(Shown().GetFloat("_Transparency"), 0.1f);
+    EXPECT_EQ(faded, 0);
+    Run(0.4);
+    EXPECT_EQ(faded, 1);
+
+    Apply(0, {1.0f});
+    model->Destroy();    // its next user isn't told of this fade
+    Begin();
+    Run(2);
+    EXPECT_EQ(faded, 1);
+}
+
+TEST_F(MaterialTest, GivesTheModelItsOwnMaterialsBack) {
+    auto* mount = AddSkin(skin->object(), "saddle", {});
+    Apply(2, {true});
+    mount->object().tag = "RenderObjectMesh";
+    Asset<Material> leather = mount->sharedMaterial();
+    Flash(5);
+    bus.Post(ComEvent::LOAD_RIDE_COMPLETE, int64_t(1));    // in the middle of a flash
+    EXPECT_NE(mount->sharedMaterial(), leather);
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
+    Apply(4, {Value(), 2.0f, 3.0f, false, true});
+    Apply(3);
+    EXPECT_EQ(Look(), "Role/VxPlayer(Xray)");    // it has become the default
+    model->SetShaderTypeFilters({int32_t(ShaderType::VxCharacter)});
+    Apply(7);
+    EXPECT_EQ(Look(), "Role/VxPlayer(Xray)");    // for others only
+
+    model->ReleaseObject();
+    EXPECT_EQ(skin->sharedMaterial(), own);
+    EXPECT_EQ(mount->sharedMaterial(), leather);
+    NewModel();
+    Apply(2, {true});
+    EXPECT_EQ(Look(), "Common/TextureForceTransparent");
+}
