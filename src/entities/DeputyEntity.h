@@ -1,0 +1,27 @@
+#pragma once
+#include "entities/AvatarParts.h"
+#include "entities/FightEntity.h"
+
+namespace Orvane {
+
+class DeputyData;
+
+// A companion who fights for a player and looks like one.
+class DeputyEntity : public FightEntity {
+public:
+    void Init() override;
+    void Uninit() override;
+    void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) override;
+    void UpdateOutLook(OutLookData* outlook) override;
+
+protected:
+    void GenEntityConfig() override;
+    void InitComponent() override;
+    std::shared_ptr<VxModel> CreateModel() override;
+
+private:
+    FlxMap mDeputyConfig;
+    AvatarParts mParts;
+};
+
+}
