@@ -95,6 +95,7 @@ bool EntityData::IsVisibleFlag() { return coreProp->GetBoolProp("visibleFlag"); 
 PosData* EntityData::GetPosData() const { return coreData->posData.get(); }
 
 void EntityData::ReplaceCoreData(std::shared_ptr<BaseCoreData> core) {
+    if (core == coreData) return;
     auto old = std::exchange(coreData, std::move(core));
     if (!mIsCreate) return;
     RemoveData(old.get());

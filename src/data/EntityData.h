@@ -63,7 +63,7 @@ public:
     bool IsVisibleFlag();
     PosData* GetPosData() const;
     PropData* propertyData() const { return mCurProp.get(); }
-    void ReplaceCoreData(std::shared_ptr<BaseCoreData> core);    // also by the same record
+    void ReplaceCoreData(std::shared_ptr<BaseCoreData> core);    // the same one: nothing happens to its listeners
 
     void ChangeMotion(int32_t state, std::string motion, std::string path);    // what is played in a state
     const std::string& GetMotion(int32_t state) const;                         // "": the usual

@@ -71,6 +71,7 @@ public:
     void Loop() override;
     void LateLoop() override;
     virtual void UpdateComponentId();    // the components take the entity's id
+    virtual void ResetLocalData() {}     // of the hero, who stays when the scene changes: what he was doing ends
 
     // Its state machine; without one it stands (state 1), and the rest does nothing.
     int32_t GetCurState() const;

@@ -19,7 +19,7 @@ public:
 
     void Init() override;
     void Uninit() override;
-    void ResetLocalData();    // another scene begins, or this one is cleared
+    void ResetLocalData() override;    // another scene begins, or this one is cleared
     bool inView() const override { return true; }
     void set_inView(bool) override {}
 

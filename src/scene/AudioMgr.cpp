@@ -4,8 +4,9 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
+#include "core/Setting.h"
 #include "engine/AudioSource.h"
-#include "platform/PerformManager.h"
+#include "engine/Settings.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
 #include "scene/SceneManager.h"
@@ -26,8 +27,8 @@ template <class F> void AudioMgr::ForEvents(F&& each) {
 
 void AudioMgr::OnInit() {
     if (GlobalContext::audioBgm) mMusic.source = GlobalContext::audioBgm->GetOrAddComponent<AudioSource>();
-    mIsMusicOpen = GlobalContext::performManager->GetSetting(Setting::IS_OPEN_VOICE, 1) == 1;
-    mIsAudioOpen = GlobalContext::performManager->GetSetting(Setting::IS_OPEN_SOUND, 1) == 1;
+    mIsMusicOpen = Settings::GetInt(Setting::IS_OPEN_VOICE, 1) == 1;
+    mIsAudioOpen = Settings::GetInt(Setting::IS_OPEN_SOUND, 1) == 1;
     ForEvents([this](MgrEvent id, const auto& listener) { sceneMgr.AddEvent(id, listener); });
     GlobalContext::eventDispatcher->Register(VxEventType::OnResourceLoaded, Bind<&AudioMgr::OnResourceLoaded>(this));
 }

@@ -1,7 +1,11 @@
 #include "scene/DataMgr.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/WindowHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
@@ -10,9 +14,11 @@
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
-#include "resources/ConfigHelper.h"
+#include "engine/Settings.h"
+#include "entities/BaseEntity.h"
+#include "resources/ParamConfigHelper.h"
 #include "scene/SceneHelper.h"
-#include "script/LuaManager.h"
+#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -37,6 +43,63 @@ namespace {
             default: return nullptr;
         }
     }
+
+    // Pets and followers have the same settings.
+    template <class Each> void ForOwned(EntityData& data, Each&& each) {
+        if (auto* pet = dynamic_cast<PetData*>(&data)) each(*pet);
+        else if (auto* follower = dynamic_cast<FollowData*>(&data)) each(*follower);
+    }
+}
+
+DataMgr::DataMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "DataMgr"), mCalcCount(GlobalConstant::MAX_CALC_FRAME) {}
+
+template <class Call> void DataMgr::ForEvents(Call&& call) {
+    call(MgrEvent::OnShowPetChange, Bind<&DataMgr::OnShowPetChange>(this));
+    call(MgrEvent::OnEffectChange, Bind<&DataMgr::OnPlayerEffectChange>(this));
+    call(MgrEvent::OnMaxPlayerChange, Bind<&DataMgr::OnMaxPlayerChange>(this));
+    call(MgrEvent::OnShowEntityByMode, Bind<&DataMgr::OnShowEntityByMode>(this));
+    for (MgrEvent id : {MgrEvent::OnEntityModeChange, MgrEvent::OnEntityPhaseChange, MgrEvent::OnEntityStoryChange})
+        call(id, Bind<&DataMgr::UpdateEntityVisible>(this));
+    call(MgrEvent::OnIsShowMonster, Bind<&DataMgr::OnIsShowMonster>(this));
+}
+
+void DataMgr::OnInit() {
+    GlobalContext::eventDispatcher->Register(VxEventType::OnChangeAfterEnd, Bind<&DataMgr::OnChangeAfterEnd>(this));
+    ForEvents([&](MgrEvent id, auto listener) { sceneMgr.AddEvent(id, listener); });
+}
+
+void DataMgr::OnUninit() {
+    if (!GlobalConstant::IS_NETWORK && mHeroData) {    // where the next game without a server begins
+        const Vector3& pos = mHeroData->GetPosData()->GetPos();
+        Settings::SetText(Setting::LAST_SCENE_POS,
+                          Join({NumberText(pos.x), NumberText(pos.y), NumberText(pos.z)}, "|"));
+    }
+    GlobalContext::eventDispatcher->UnRegister(VxEventType::OnChangeAfterEnd, Bind<&DataMgr::OnChangeAfterEnd>(this));
+    ForEvents([&](MgrEvent id, auto listener) { sceneMgr.RemoveEvent(id, listener); });
+    ResetUniqueId();
+    Clear();
+}
+
+// Outlooks outlive the scene, and so do their data.
+void DataMgr::OnBefore() {
+    auto all = mEntityDatas;
+    Clear();
+    for (auto& [id, data] : all)
+        if (SceneManager::IsAtOnce(data->coreData->etype)) mEntityDatas.Set(id, data);
+}
+
+void DataMgr::OnAfter() {
+    GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
+    OnMaxPlayerChange(Settings::GetInt(Setting::PLAYER_COUNTS, GlobalConstant::INIT_PLAYER));
+}
+
+void DataMgr::Clear() {
+    mCalcCount = GlobalConstant::MAX_CALC_FRAME;
+    mInViewCount = 0;
+    mInViewPlayerList.clear();
+    mInHidePlayerList.clear();
+    mRegDatas.clear();
+    mEntityDatas.clear();
 }
 
 EntityData* DataMgr::CreateEntityData(const std::shared_ptr<BaseCoreData>& core) {
@@ -68,11 +131,20 @@ void DataMgr::RegEntityData(int64_t id) {
     mRegDatas.Remove(id);
 }
 
+void DataMgr::CancelEntityData(int64_t id) {
+    auto* waiting = mRegDatas.Find(id);
+    if (!waiting) return;
+    auto data = *waiting;
+    mRegDatas.Remove(id);
+    data->Destroy();
+}
+
 void DataMgr::UnregEntityData(int64_t id, bool needKeepData) {
     mRegDatas.Remove(id);
     if (IsHero(id) && !needKeepData) {
         mHeroData = nullptr;
         mHeroID = 0;
+        mModeBefore = std::nullopt;
     }
     auto* known = mEntityDatas.Find(id);
     if (!known) return;
@@ -117,54 +189,133 @@ bool DataMgr::IsObjectVisible(EntityData* data) {
     return !player || (player->phaseData->GetIntValue() != 1 && player->storyData->GetIntValue() != 1);
 }
 
-void DataMgr::Clear() {
-    mRegDatas.clear();
-    mEntityDatas.clear();
-}
+// What is in view, in each frame.
 
-namespace {
-    // The table that has the row of a level; null outside both.
-    const char* TableOf(int32_t levelId) {
-        return levelId >= 1000 && levelId <= 4999 ? "world" : levelId >= 5000 && levelId <= 99998 ? "level" : nullptr;
+BaseEntity* DataMgr::GetEntity(int64_t id) const { return sceneMgr.GetObjectById<BaseEntity>(id); }
+
+template <class Each> void DataMgr::ForEach(Each&& each) {    // they come and go meanwhile
+    for (size_t i = 0; i < mEntityDatas.size(); ++i) {
+        auto data = mEntityDatas.At(i).second;
+        each(*data);
     }
 }
 
-int32_t DataMgr::CheckSceneData(int32_t levelId) const {
-    if (levelId == mSceneData.levelId) return -1;
-    const char* table = TableOf(levelId);
-    if (!table) return 0;
-    FlxMap map = ConfigHelper::GetFlxConfig(table, levelId);
-    return map.length() > 0 && ConfigHelper::GetFlxConfig("scene", map["sceneId"].AsInt()).length() > 0 ? 0 : -2;
-}
-
-bool DataMgr::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
-    if (levelId != mSceneData.levelId) {
-        SceneData next;
-        next.soundId = -1;
-        int32_t sceneId = -1;
-        if (const char* table = TableOf(levelId)) {
-            next.mapConfig = ConfigHelper::GetFlxConfig(table, levelId);
-            if (next.mapConfig.length() == 0) return false;
-            sceneId = next.mapConfig["sceneId"].AsInt();
-            next.soundId = next.mapConfig["soundId"].AsInt();
-            next.singleScene = next.mapConfig["singleScene"].AsBool();
-            FlxVector buffs = next.mapConfig["addBuff"].AsVector();
-            for (int32_t i = 0; i < buffs.length(); ++i) next.addBuff.push_back(buffs[i].AsInt());
+void DataMgr::OnLoop() {
+    WindowHelper::ResetScreen();
+    if (!mHeroData) return;
+    mInHidePlayerList.clear();
+    mInViewCount = 0;
+    ForEach([&](EntityData& data) {
+        try {
+            UpdateInView(data);
+        } catch (const std::exception& error) {
+            LogHelper::Error(Format("DataMgr OnLoop() error = {0} id = {1}", error.what(), data.id()));
         }
-        next.sceneConfig = ConfigHelper::GetFlxConfig("scene", sceneId);
-        if (next.sceneConfig.length() == 0) return false;
-        next.levelId = levelId;
-        next.sceneName = next.sceneConfig["sceneName"].AsString();
-        next.levelName = next.mapConfig["mapName"].AsString();
-        mSceneData = std::move(next);
-    } else if (dungeonId == mSceneData.dungeonId) {
-        return false;
+    });
+    CalcPlayerInView();
+}
+
+bool DataMgr::IsInView(EntityData& data) {
+    return WindowHelper::IsInScreen(data.GetPosData()->GetPos()) && IsObjectVisible(&data);
+}
+
+void DataMgr::UpdateInView(EntityData& data) {
+    data.isInView = IsInView(data);
+    bool isMate = false;
+    switch (data.coreData->etype) {
+        case EntityType::PLAYER:
+            isMate = mHeroData && mHeroData->IsTeamMember(&data);
+            if (data.isInView && data.isInHide())
+                mInHidePlayerList.push_back(std::static_pointer_cast<EntityData>(data.shared_from_this()));
+            break;
+        case EntityType::PET:
+        case EntityType::FOLLOW:
+            ForOwned(data, [&](auto& owned) { owned.set_isAirWarShow(sceneMgr.isShowFollow()); });
+            break;
+        case EntityType::BULLET: break;
+        default:
+            if (data.isInHide() && IsObjectVisible(&data)) data.set_isInHide(false);
     }
-    mSceneData.dungeonId = dungeonId;
-    if (GlobalContext::luaManager)
-        GlobalContext::luaManager->DoData(int32_t(VxDataType::Scene), {Make<VxKeyValue>("levelId", mSceneData.levelId),
-                                                                       Make<VxKeyValue>("dungeonId", dungeonId)});
-    return true;
+    BaseEntity* entity = GetEntity(data.id());
+    if (!entity) return;
+    entity->ShutDownShadow(!sceneMgr.isShowShadow());
+    if (data.isInView) ++mInViewCount;
+    // Whoever is out of view needn't be up to date.
+    bool isAwake = data.isInView || isMate || data.IsHideState() || data.IsSoulState() || data.IsSingleMode();
+    data.GetPosData()->set_aysnState(isAwake);
+    if (isAwake) data.Loop();
+}
+
+// Players who are shown stay so while they are in view; those who wait get the places that are left, the nearest first.
+void DataMgr::CalcPlayerInView() {
+    if (++mCalcCount < GlobalConstant::MAX_CALC_FRAME) return;
+    mCalcCount = 0;
+    KeepPlayersInView();
+    size_t places = size_t(std::max(mMaxPlayer, 0)) - mInViewPlayerList.size();
+    auto waiting = std::exchange(mInHidePlayerList, {});
+    if (places < waiting.size() && mHeroData) {
+        for (auto& data : waiting)
+            data->GetPosData()->toHeroDis = Distance(data->GetPosData()->GetPos(), mHeroData->GetPosData()->GetPos());
+        std::ranges::sort(waiting, {}, [](auto& data) { return data->GetPosData()->toHeroDis; });
+    }
+    waiting.resize(std::min(places, waiting.size()));
+    for (auto& data : waiting) mInViewPlayerList.push_back(data->id());
+    for (auto& data : waiting) data->set_isInHide(false);
+}
+
+void DataMgr::KeepPlayersInView() {
+    std::vector<std::shared_ptr<EntityData>> hidden;
+    int32_t kept = 0;
+    std::erase_if(mInViewPlayerList, [&](int64_t id) {
+        EntityData* data = GetEntityData(id);
+        if (data && data->isInView && kept < mMaxPlayer) return ++kept, false;
+        if (data) hidden.push_back(std::static_pointer_cast<EntityData>(data->shared_from_this()));
+        return true;
+    });
+    for (auto& data : hidden) data->set_isInHide(true);
+}
+
+// Settings of what is shown.
+
+void DataMgr::UpdateEntityVisible(int64_t id) {
+    if (BaseEntity* entity = GetEntity(id)) entity->UpdateVisible(true, false);
+}
+
+void DataMgr::UpdateEntityTypeVisible(int32_t etype, bool visible) {
+    ForEach([&](EntityData& data) {
+        BaseEntity* entity = data.coreData->etype == etype ? GetEntity(data.id()) : nullptr;
+        if (entity) entity->UpdateVisible(visible, false);
+    });
+}
+
+void DataMgr::UpdateShadowVisible(bool visible) {
+    ForEach([&](EntityData& data) {
+        if (BaseEntity* entity = GetEntity(data.id())) entity->ShutDownShadow(!visible);
+    });
+}
+
+void DataMgr::OnShowPetChange(int64_t isShown) {
+    ForEach([&](EntityData& data) { ForOwned(data, [&](auto& owned) { owned.set_isCanShow(isShown == 1); }); });
+}
+
+void DataMgr::OnPlayerEffectChange(int64_t isShown) {
+    ForEach([&](EntityData& data) {
+        int32_t etype = data.coreData->etype;
+        if (etype == EntityType::PET || etype == EntityType::PLAYER) data.set_isShowEffect(isShown == 1);
+    });
+}
+
+void DataMgr::OnMaxPlayerChange(int64_t count) {
+    mMaxPlayer = int32_t(std::min<int64_t>(count, GlobalConstant::MAX_PLAYER));
+}
+
+void DataMgr::OnShowEntityByMode(int64_t mode) {
+    mEntityShowMode = EntityMode(mode);
+    ForEach([&](EntityData& data) { UpdateEntityVisible(data.id()); });
+}
+
+void DataMgr::OnIsShowMonster(int64_t isShown) {
+    if (!sceneMgr.GetPhaseMode()) UpdateEntityTypeVisible(EntityType::MONSTER, isShown == 1);
 }
 
 }

@@ -8,9 +8,6 @@
 #include "core/LogHelper.h"
 #include "core/ProfileHelper.h"
 #include "core/RandomHelper.h"
-#include "data/BaseCoreData.h"
-#include "data/PlayerData.h"
-#include "data/PropData.h"
 #include "engine/Camera.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
@@ -20,18 +17,23 @@
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
+#include "scene/AudioMgr.h"
 #include "scene/CacheMgr.h"
 #include "scene/ChunkSystem.h"
 #include "scene/DataMgr.h"
+#include "scene/EntityMgr.h"
+#include "scene/LightMgr.h"
+#include "scene/NewVoiceMgr.h"
+#include "scene/NotifyMgr.h"
+#include "scene/ResourceMgr.h"
+#include "scene/SceneMgr.h"
 #include "scene/SceneObjectEx.h"
+#include "scene/TouchMgr.h"
 
 namespace Orvane::inline Game {
 
 namespace {
     using Hook = void (BaseMgr::*)();
-
-    // Views of how somebody looks are made at once.
-    bool IsAtOnce(int32_t etype) { return etype == EntityType::LOOK || etype == EntityType::OUTLOOK_FIGHT; }
 
     // Managers are held while they run: what they call may empty the list.
     void CallForward(const std::vector<std::shared_ptr<BaseMgr>>& managers, Hook hook) {
@@ -59,12 +61,23 @@ namespace {
     }
 }
 
-void SceneManager::Init() { FrameSingleton::Init(); }
+void SceneManager::Init() {
+    FrameSingleton::Init();
+    Add(mBeforeMgr, mAudioMgr);
+    CallForward(mBeforeMgr, &BaseMgr::OnInit);
+}
 
 void SceneManager::DoLoad() {
+    Add(mManagers, mSceneMgr);
+    Add(mManagers, mLightMgr);
     Add(mManagers, mHudMgr);
+    Add(mManagers, mEntityMgr);
     Add(mManagers, mDataMgr);
+    Add(mManagers, mNotifyMgr);
+    Add(mManagers, mTouchMgr);
+    Add(mManagers, mResourceMgr);
     Add(mBeforeMgr, mCacheMgr);
+    if (GlobalConstant::IS_NETWORK) { Add(mManagers, mVoiceMgr); }
     CallForward(mManagers, &BaseMgr::OnInit);
 }
 
@@ -155,12 +168,10 @@ int32_t SceneManager::CheckSceneData(int32_t levelId) const { return mDataMgr ? 
 bool SceneManager::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
     return mDataMgr && mDataMgr->UpdateLevelData(levelId, dungeonId);
 }
-HeroData* SceneManager::GetHeroData() const { return mDataMgr ? mDataMgr->heroData() : nullptr; }
 
 Task<bool> SceneManager::LoadLevelConfig() {
     GlobalContext::streamcfgManager()->ClearDynamicConfigs();
-    co_await GlobalContext::streamcfgManager()->LoadDistributeConfig(
-        Format("distributestream/{0}", GetSceneData().levelId));
+    co_await GlobalContext::streamcfgManager()->LoadDistributeConfig(GetDistConfigFileName());
     co_return true;
 }
 
@@ -184,43 +195,5 @@ const std::vector<std::string>& SceneManager::GetPersistentSceneList() {
     }
     return mPersistentSceneList;
 }
-
-int64_t SceneManager::CreateEntity(const std::shared_ptr<BaseCoreData>& core) {
-    EntityData* data = mDataMgr ? mDataMgr->CreateEntityData(core) : nullptr;
-    if (!data) return 0;
-    int64_t id = data->id();
-    SendEvent(MgrEvent::OnRegEntity, id, IsAtOnce(core->etype));
-    return id;
-}
-
-EntityData* SceneManager::CreateEntityAndData(const std::shared_ptr<BaseCoreData>& core) {
-    Ref<EntityData> data = mDataMgr ? mDataMgr->CreateEntityData(core) : nullptr;
-    if (!data) return nullptr;
-    if (mIsStoryMode) data->coreProp->SetProp("isStory", 1);
-    SendEvent(MgrEvent::OnRegEntity, data->id(), IsAtOnce(core->etype));
-    return data.get();
-}
-
-std::string SceneManager::GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const {
-    EntityData* data = mDataMgr ? mDataMgr->GetEntityData(id) : nullptr;
-    PlayerData* player = data ? data->AsPlayer() : nullptr;
-    std::string name =
-        player && player->isRide && player->isMagicFightMount ? skill["actionNameOnMount"].AsString() : FlxText("", 0);
-    if (name.empty()) name = skill["actionName"].AsString();
-    return name;
-}
-
-const char* SceneManager::GetDistFileSubKey(int32_t etype) {
-    switch (etype) {
-        case EntityType::MONSTER: return "monster";
-        case EntityType::DOODAD: return "doodad";
-        case EntityType::NPC: return "npc";
-        case EntityType::PLANT: return "plant";
-        default: return nullptr;
-    }
-}
-
-// There are no models yet that could come into sight, so the loading window has nothing to wait for.
-void SceneManager::CreateHero() { GlobalContext::flowManager->set_isHeroShow(true); }
 
 }

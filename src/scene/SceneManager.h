@@ -15,15 +15,27 @@
 
 namespace Orvane {
 
+class AoiMgr;
+class AudioMgr;
 class BaseCoreData;
+class BaseEntity;
 class BaseMgr;
 class CacheMgr;
 class Camera;
 class DataMgr;
 class EntityData;
+class EntityMgr;
 class HeroData;
 class HudMgr;
+class LightMgr;
+class NewVoiceMgr;
+class NotifyMgr;
+class PosData;
+class PushMgr;
+class ResourceMgr;
+class SceneMgr;
 struct SceneObjectEx;
+class TouchMgr;
 struct VxKeyValue;
 
 inline namespace Game {
@@ -74,10 +86,20 @@ inline namespace Game {
         GetPersistentSceneList();    // below "Assets/Scene/"; they stay once they are loaded
         std::vector<std::shared_ptr<SceneObjectEx>> preloadChunkGoPathSet;    // must be there when the scene is entered
 
+        void ChangeScene(int32_t sceneId, const Vector3& position, int32_t type, int64_t dungeonId);
+        Task<bool> LoadStoryConfig() { co_return true; }    // there is nothing to load for it
+        std::string GetDistConfigFileName() const;
+        static std::string GetStoryConfigFileName(int32_t storyId);
+        static Vector3 GetRevivePos() { return {}; }
+
         void CreateHero();
         HeroData* GetHeroData() const;    // null before he is there
-        void SetIsNeedClearMsg(bool) {
-        }    // off: what the server told meanwhile outlives the next start of the managers
+        int64_t GetHeroID() const;        // -1 before he is there
+        void JoystickControl(const Vector3& dir);
+        void UpdateFightProps(const ValueMap& values, int64_t entityId);    // what the server says; 0: of the hero
+        void UpdateHeroExtraProp(const ValueMap& values);
+        // Off: what the server tells about entities outlives the next change of scene. Then it is on again.
+        void SetIsNeedClearMsg(bool isNeeded);
 
         // Entities. Whoever hears OnRegEntity makes their views.
         int64_t CreateEntity(const std::shared_ptr<BaseCoreData>& core);    // its id; 0: there is no such kind
@@ -85,18 +107,51 @@ inline namespace Game {
         void RemoveEntity(int64_t id) { SendEvent(MgrEvent::OnUnregEntity, id); }
         // The motion of a skill (a row of "expression_skill"): another one on a mount that fights.
         std::string GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const;
-        static const char* GetDistFileSubKey(int32_t etype);    // of a kind that levels place; null: another
+        static const char* GetDistFileSubKey(int32_t etype);      // of a kind that levels place; null: another
+        static const char* GetDistCfgClassName(int32_t etype);    // the record of such an entry
+        static bool IsAtOnce(int32_t etype);    // outlooks: views of how somebody looks, which belong to no scene
+
+        // Data and views: see DataMgr and EntityMgr. Null: there is none, or the view is no T.
+        EntityData* GetEntityData(int64_t id) const;
+        void RegEntityData(int64_t id);
+        void UnregEntityData(int64_t id, bool needKeepData);
+        void CalcAroundList(PosData* pos, float radius);
+        BaseEntity* GetEntity(int64_t id) const;
+        template <class T> T* GetObjectById(int64_t id) const { return dynamic_cast<T*>(GetEntity(id)); }
+        bool IsEntityExist(int64_t id) const;    // its view is in the scene
+        bool IsHero(int64_t id) const;
+        bool IsEntityVisible(int64_t id, bool checkHide) const;
+
+        // What is shown. While the hero plays a phase or story of his own, he sees nobody whom the server simulates.
+        void SetPhaseMode(bool isOn);
+        void SetStoryMode(bool isOn, bool isUpdateEntity);
+        void UpdateEntityMode();
+        bool GetPhaseMode() const { return mIsPhaseMode || mIsStoryMode; }
+        bool isStoryMode() const { return mIsStoryMode; }
+        void UpdateFollowEntityVisible(bool visible);    // pets and followers
+        void UpdateShadowVisible(bool visible);
+        bool isShowFollow() const { return mIsShowFollow; }
+        bool isShowShadow() const { return mIsShowShadow; }
         int64_t PlaySceneEffect(int32_t, const Vector3&, int32_t, bool, bool, const Quaternion&) { return 0; }
-        bool GetAudioOpenState() const { return false; }
+
+        // Touches, sounds and voice messages: see TouchMgr, AudioMgr, NewVoiceMgr. Without the manager nothing happens.
+        void TouchScene(const Vector3& screenPoint);
+        void TouchLock(bool isLocked);
+        bool GetGyroVector() const;
+        bool GetAudioOpenState() const;
+        bool StartRecord();    // false: it can't
+        void StopRecord(bool isCancelled);
+        void PlayVoice(const std::string& shareId, bool playNow);
+        void StopVoice();
+        void SpeechToText(const std::string& fileId);
+        void ChangeVoiceMode(int32_t) {}    // there is one
+
+        // See ResourceMgr.
+        void PutLoadEntityGameObjectTask(std::string path, bool isSync, Delegate<void(SceneObject*, bool)> callback,
+                                         int64_t notifyData, bool isNeedCache);
+
         int32_t serverLevel() const { return mServerLevel; }
         void set_serverLevel(int32_t level) { mServerLevel = level; }
-        bool isShowFollow() const { return mIsShowFollow; }    // pets and followers are shown
-
-        template <class T> T* GetObjectById(int64_t id) const {
-            (void)id;
-            return nullptr;
-        }    // there are no entities yet
-        bool isStoryMode() const { return mIsStoryMode; }
         bool oldAsynMode() const { return mIsOldAsynMode; }
         void set_oldAsynMode(bool isOld) { mIsOldAsynMode = isOld; }
         Camera* GetChunkLoadCamera() const;    // that the world is loaded for; null when there is none
@@ -109,17 +164,27 @@ inline namespace Game {
         VxEvent mEvent{"scene"};
 
         // For the display of the frame rate; what has no manager counts 0.
-        int32_t GetAOICacheCount() const { return 0; }
-        int32_t GetPushCacheCount() const { return 0; }
-        int32_t GetInViewPlayerCount() const { return 0; }
-        int32_t GetInViewCount() const { return 0; }
-        int32_t GetEntityCount() const { return 0; }
-        int32_t GetEntityCacheCount() const { return 0; }
+        int32_t GetAOICacheCount() const;
+        int32_t GetPushCacheCount() const;
+        int32_t GetInViewPlayerCount() const;
+        int32_t GetInViewCount() const;
+        int32_t GetEntityCount() const;
+        int32_t GetEntityCacheCount() const;
         int32_t GetGOCacheCount() const;
 
-        std::shared_ptr<DataMgr> mDataMgr;    // these are null until DoLoad
-        std::shared_ptr<CacheMgr> mCacheMgr;
+        std::shared_ptr<AudioMgr> mAudioMgr;    // from Init on; the others are null until DoLoad
+        std::shared_ptr<SceneMgr> mSceneMgr;
+        std::shared_ptr<LightMgr> mLightMgr;
         std::shared_ptr<HudMgr> mHudMgr;
+        std::shared_ptr<EntityMgr> mEntityMgr;
+        std::shared_ptr<DataMgr> mDataMgr;
+        std::shared_ptr<NotifyMgr> mNotifyMgr;
+        std::shared_ptr<TouchMgr> mTouchMgr;
+        std::shared_ptr<ResourceMgr> mResourceMgr;
+        std::shared_ptr<CacheMgr> mCacheMgr;
+        std::shared_ptr<NewVoiceMgr> mVoiceMgr;    // these three are null without a network
+        std::shared_ptr<AoiMgr> mAoiMgr;
+        std::shared_ptr<PushMgr> mPushMgr;
         HudMgr* hudMgr() const { return mHudMgr.get(); }
         std::vector<std::shared_ptr<BaseMgr>> mManagers;     // called in this order
         std::vector<std::shared_ptr<BaseMgr>> mBeforeMgr;    // called after those; they outlive a change of scene
@@ -131,7 +196,8 @@ inline namespace Game {
         }
         void Clean();
         int32_t mServerLevel = 39;    // until the scripts know it
-        bool mIsShowFollow = true;
+        bool mIsShowFollow = true, mIsShowShadow = true;
+        bool mIsPhaseMode = false;      // the hero plays a phase of his own
         bool mIsStoryMode = false;      // a story is playing
         bool mIsOldAsynMode = false;    // the server leaves more of a fight to the client
         std::vector<std::string> mPersistentSceneList;

@@ -1,7 +1,9 @@
 #include "support/World.h"
 
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
 #include "engine/Time.h"
+#include "flow/AppMgr.h"
 #include "net/SpTypeManager.h"
 #include "server/Records.h"
 
@@ -61,6 +63,8 @@ namespace {
 }
 
 World::World() {
+    GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    GlobalContext::appMgr = AppMgr::Instance();
     SetTable("prop_type", PropTable());
     GlobalContext::protoManager = ProtoManager::Instance();
     GlobalContext::protoManager->Attach(Schema());

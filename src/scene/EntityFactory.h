@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+
+namespace Orvane {
+
+class BaseEntity;
+
+// Makes the views of entities. Each kind has a line in the .cpp.
+class EntityFactory {
+public:
+    static std::shared_ptr<BaseEntity> Create(int32_t etype);    // an EntityType; null: it has no view
+};
+
+}

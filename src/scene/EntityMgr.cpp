@@ -1,0 +1,271 @@
+#include "scene/EntityMgr.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "core/LogHelper.h"
+#include "data/BaseCoreData.h"
+#include "data/EntityData.h"
+#include "entities/BaseEntity.h"
+#include "entities/EntityUtil.h"
+#include "scene/DataMgr.h"
+#include "scene/EntityFactory.h"
+#include "scene/SceneHelper.h"
+#include "scene/SceneManager.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr float HERO_ROTATE_SPEED = 5;
+
+    // Whoever fails in a frame is logged, and the next one runs. They come and go meanwhile.
+    void CallEach(OrderedMap<int64_t, std::shared_ptr<BaseEntity>>& entities, void (BaseEntity::*step)()) {
+        for (size_t i = 0; i < entities.size(); ++i) {
+            auto entity = entities.At(i).second;
+            try {
+                (*entity.*step)();
+            } catch (...) { LogHelper::Exception(std::current_exception()); }
+        }
+    }
+}
+
+void EntityMgr::OnInit() {
+    sceneMgr.AddEvent(MgrEvent::OnRegEntity, Bind<&EntityMgr::OnRegEntity>(this));
+    sceneMgr.AddEvent(MgrEvent::OnUnregEntity, Bind<&EntityMgr::OnUnregEntity>(this));
+    sceneMgr.AddEvent(MgrEvent::OnRoleDeathFadeCompleted, Bind<&EntityMgr::OnRoleDeathFadeCompleted>(this));
+}
+
+void EntityMgr::OnUninit() {
+    sceneMgr.RemoveEvent(MgrEvent::OnRegEntity, Bind<&EntityMgr::OnRegEntity>(this));
+    sceneMgr.RemoveEvent(MgrEvent::OnUnregEntity, Bind<&EntityMgr::OnUnregEntity>(this));
+    sceneMgr.RemoveEvent(MgrEvent::OnRoleDeathFadeCompleted, Bind<&EntityMgr::OnRoleDeathFadeCompleted>(this));
+    Clear(true, true);
+    EntityUtil::ClearAll();
+}
+
+// Who is there.
+
+BaseEntity* EntityMgr::GetEntity(int64_t id) const {
+    auto* known = mObjects.Find(id);
+    return known ? known->get() : GetObjNotInScene(id);
+}
+
+BaseEntity* EntityMgr::GetObjNotInScene(int64_t id) const {
+    auto* known = mObjsNotInScene.Find(id);
+    return known ? known->get() : nullptr;
+}
+
+void EntityMgr::PrintIds(const std::string& prefix) const {
+    if (mObjects.empty()) return;
+    std::string text = prefix;
+    for (auto& [id, entity] : mObjects) text += std::to_string(id) + " ";
+    LogHelper::Info(text);
+}
+
+// The pool.
+
+std::shared_ptr<BaseEntity> EntityMgr::CreatEntity(int32_t etype) {
+    auto pooled = mEntityCacheDic.find(etype);
+    if (!USE_POOL || pooled == mEntityCacheDic.end() || pooled->second.empty()) return EntityFactory::Create(etype);
+    auto entity = std::move(pooled->second.front());
+    pooled->second.pop_front();
+    --mCacheCount;
+    return entity;
+}
+
+void EntityMgr::CacheEntity(std::shared_ptr<BaseEntity> entity) {
+    if (!entity || !USE_POOL) return;
+    mEntityCacheDic[entity->entityType()].push_back(std::move(entity));
+    ++mCacheCount;
+}
+
+void EntityMgr::ClearEntityCache() {
+    mEntityCacheDic.clear();
+    mCacheCount = 0;
+}
+
+// Requests.
+
+void EntityMgr::OnRegEntity(int64_t id, bool atOnce) {
+    if (atOnce) AddObjNotInScene(id);
+    else if (SceneHelper::IsHero(id)) AddJustObj(id);
+    else Reg(id);
+}
+
+void EntityMgr::OnUnregEntity(int64_t id) {
+    if (!RemoveObjNotInScene(id)) Unreg(id);
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnEntityObjRemove, id, "");
+}
+
+bool EntityMgr::Reg(int64_t id) {
+    mJustRegs.push_back(id);
+    return true;
+}
+
+bool EntityMgr::Unreg(int64_t id) {
+    mJustUnregs.push_back(id);
+    if (auto* known = mObjects.Find(id)) {
+        auto entity = *known;
+        entity->UpdateVisible(false, false);
+    }
+    return true;
+}
+
+void EntityMgr::OnRoleDeathFadeCompleted(int64_t id) {
+    EntityData* data = SceneHelper::GetEntityData(id);
+    if (data && data->GetMode() == EntityMode::SINGLE) sceneMgr.RemoveEntity(id);
+}
+
+// Each frame.
+
+void EntityMgr::OnLoop() {
+    try {
+        CancelPairs();
+        bool isRemoving = !mJustUnregs.empty();
+        auto take = [](std::deque<int64_t>& ids) {
+            int64_t id = ids.front();
+            ids.pop_front();
+            return id;
+        };
+        if (!mJustRegs.empty()) AddJustObj(take(mJustRegs));
+        if (isRemoving && !mJustUnregs.empty()) DelUnregObj(take(mJustUnregs));
+    } catch (const std::exception& error) {
+        LogHelper::Error(Format("EntityMgr OnLoop() error = {0} mJustRegs = {1} mJustUnregs = {2}", error.what(),
+                                mJustRegs.size(), mJustUnregs.size()));
+    }
+    CallEach(mObjects, &BaseEntity::Loop);
+    CallEach(mObjsNotInScene, &BaseEntity::Loop);
+}
+
+void EntityMgr::OnLateLoop() { CallEach(mObjects, &BaseEntity::LateLoop); }
+
+// Who goes before he has come never comes. His data go, too, unless he is to come once more.
+void EntityMgr::CancelPairs() {
+    for (size_t i = 0; i < mJustRegs.size() && !mJustUnregs.empty();) {
+        int64_t id = mJustRegs[i];
+        auto removal = std::ranges::find(mJustUnregs, id);
+        if (removal == mJustUnregs.end()) {
+            ++i;
+            continue;
+        }
+        mJustUnregs.erase(removal);
+        mJustRegs.erase(mJustRegs.begin() + int64_t(i));
+        if (std::ranges::find(mJustRegs, id) == mJustRegs.end()) sceneMgr.mDataMgr->CancelEntityData(id);
+    }
+}
+
+// A view that can't begin is not used again, and its data go: nobody would ever show them.
+std::shared_ptr<BaseEntity> EntityMgr::Begin(EntityData& data) {
+    auto entity = CreatEntity(data.coreData->etype);
+    if (!entity) return nullptr;
+    int64_t id = data.id();
+    try {
+        entity->set_id(id);
+        entity->InitData(std::static_pointer_cast<EntityData>(data.shared_from_this()));
+        entity->Init();
+    } catch (...) {
+        auto error = std::current_exception();
+        try {
+            entity->Uninit();
+        } catch (...) { LogHelper::Exception(std::current_exception()); }
+        sceneMgr.UnregEntityData(id, false);
+        std::rethrow_exception(error);
+    }
+    return entity;
+}
+
+void EntityMgr::AddJustObj(int64_t id) {
+    if (mObjects.Has(id)) return LogHelper::Warning(Format("repeat add id: {0}", id));
+    EntityData* data = SceneHelper::GetEntityData(id);
+    if (!data) return;
+    bool isHero = SceneHelper::IsHero(id);
+    if (isHero && mHeroEntity) return AddKeptHero(id, *data);
+    auto entity = Begin(*data);
+    if (!entity) return;
+    if (isHero) mHeroEntity = entity;
+    mObjects.Set(id, entity);
+    TriggerAddEvent(id, !isHero);
+}
+
+void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
+    auto hero = mHeroEntity;
+    hero->set_id(id);
+    hero->set_position(data.GetPosData()->GetPos());
+    hero->FaceToDirection(SceneHelper::GetSceneInitFaceDirection(), false, HERO_ROTATE_SPEED);
+    data.UpdatePropData();
+    hero->UpdateComponentId();
+    hero->ResetLocalData();
+    mObjects.Set(id, hero);
+    TriggerAddEvent(id, false);
+    hero->UpdateFollowList();    // they went with the last scene
+}
+
+void EntityMgr::DelUnregObj(int64_t id) {
+    auto* known = mObjects.Find(id);
+    if (!known) return;
+    auto entity = *known;
+    bool isHero = SceneHelper::IsHero(id);
+    mObjects.Remove(id);
+    if (!isHero) entity->Uninit();
+    TriggerRemoveEvent(id, isHero);
+    if (!isHero) CacheEntity(entity);
+}
+
+void EntityMgr::AddObjNotInScene(int64_t id) {
+    if (mObjsNotInScene.Has(id)) return LogHelper::Warning(Format("repeat add id not in scene: {0}", id));
+    EntityData* data = SceneHelper::GetEntityData(id);
+    auto entity = data ? Begin(*data) : nullptr;
+    if (!entity) return;
+    mObjsNotInScene.Set(id, entity);
+    TriggerAddEvent(id, entity->entityType() == EntityType::OUTLOOK_FIGHT);
+}
+
+bool EntityMgr::RemoveObjNotInScene(int64_t id) {
+    auto* known = mObjsNotInScene.Find(id);
+    if (!known) return false;
+    auto entity = *known;
+    mObjsNotInScene.Remove(id);
+    sceneMgr.UnregEntityData(id, false);
+    entity->Uninit();
+    CacheEntity(entity);
+    return true;
+}
+
+void EntityMgr::TriggerAddEvent(int64_t id, bool needTriggerEvent) {
+    sceneMgr.RegEntityData(id);
+    if (needTriggerEvent) sceneMgr.SendEvent(MgrEvent::OnDataBind, id);
+}
+
+void EntityMgr::TriggerRemoveEvent(int64_t id, bool needKeepData) {
+    sceneMgr.SendEvent(MgrEvent::OnDataUnBind, id);
+    sceneMgr.UnregEntityData(id, needKeepData);
+    sceneMgr.SendEvent(MgrEvent::OnRoleRemove, id);
+    sceneMgr.SendEvent(MgrEvent::OnRoleClear, id);
+}
+
+void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
+    mJustRegs.clear();
+    Entities gone = std::exchange(mObjects, {});
+    if (needClearHero && mHeroEntity) gone.Set(mHeroEntity->id(), mHeroEntity);    // also between two scenes
+    for (auto& [id, entity] : gone) {
+        bool isKept = entity == mHeroEntity && !needClearHero;
+        if (isKept) {
+            entity->ResetLocalData();
+            if (entity->data()) entity->data()->createHandler->ClearFollowList();    // they go by themselves here
+        } else {
+            if (entity == mHeroEntity) mHeroEntity = nullptr;
+            entity->Uninit();
+        }
+        TriggerRemoveEvent(id, isKept);
+    }
+    if (includeObjsNotInScene) {
+        for (auto& [id, entity] : std::exchange(mObjsNotInScene, {})) {
+            sceneMgr.UnregEntityData(id, false);
+            entity->Uninit();
+        }
+    }
+    mJustUnregs.clear();    // those who went have asked for the removal of others, who went, too
+    ClearEntityCache();
+}
+
+}
