@@ -1,7 +1,17 @@
 #include "flow/ClientTypes.h"
 
 #include "components/SkinComponent.h"
+#include "effects/BloomEffect.h"
+#include "effects/CameraPreview.h"
+#include "effects/EnableCameraDepth.h"
+#include "effects/HeroPointLight.h"
 #include "effects/NavMeshHolder.h"
+#include "effects/SceneRoamingController.h"
+#include "effects/SfxDelay.h"
+#include "effects/SfxDestroy.h"
+#include "effects/SfxFaceCamera.h"
+#include "effects/SfxTrail.h"
+#include "effects/WaterWaveEffect.h"
 #include "engine/SourceTypes.h"
 #include "flow/LoadingScript.h"
 #include "flow/LoginScript.h"
@@ -24,6 +34,16 @@ void AddClientTypes() {
     SourceTypes::Add<RoleScript>("RoleScript");
     SourceTypes::Add<TestVideo>("TestVideo");
     SourceTypes::Add<NavMeshHolder>("NavMeshHolder");
+    SourceTypes::Add<SfxDelay>("SfxDelay");
+    SourceTypes::Add<SfxDestroy>("SfxDestroy");
+    SourceTypes::Add<SfxFaceCamera>("SfxFaceCamera");
+    SourceTypes::Add<SfxTrail>("SfxTrail");
+    SourceTypes::Add<HeroPointLight>("HeroPointLight");
+    SourceTypes::Add<EnableCameraDepth>("EnableCameraDepth");
+    SourceTypes::Add<CameraPreview>("CameraPreview");
+    SourceTypes::Add<SceneRoamingController>("SceneRoamingController");
+    SourceTypes::Add<BloomEffect>("BloomEffect");
+    SourceTypes::Add<WaterWaveEffect>("WaterWaveEffect");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
     SourceTypes::Add<SkinComponent>("SkinComponent");
     SourceTypes::Add<GPUSkinningAnimation>("GPUSkinningAnimation");

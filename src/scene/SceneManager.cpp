@@ -8,6 +8,8 @@
 #include "core/LogHelper.h"
 #include "core/ProfileHelper.h"
 #include "core/RandomHelper.h"
+#include "effects/BaseEffect.h"
+#include "effects/EffectMgr.h"
 #include "engine/Camera.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
@@ -64,6 +66,7 @@ namespace {
 void SceneManager::Init() {
     FrameSingleton::Init();
     Add(mBeforeMgr, mAudioMgr);
+    Add(mBeforeMgr, mEffectMgr);
     CallForward(mBeforeMgr, &BaseMgr::OnInit);
 }
 
@@ -162,6 +165,44 @@ int32_t SceneManager::GetGOCacheCount() const { return mCacheMgr ? mCacheMgr->Ge
 Camera* SceneManager::GetChunkLoadCamera() const {
     return GlobalContext::chunkSystem ? GlobalContext::chunkSystem->GetChunkLoadCamera() : nullptr;
 }
+
+int64_t SceneManager::PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId,
+                                      bool useCache, bool isLoadWait, const Quaternion& rotation) {
+    BaseEffect* effect =
+        mEffectMgr ? mEffectMgr->PlaySceneEffect(effectId, position, sceneEffectTagId, useCache, isLoadWait, rotation)
+                   : nullptr;
+    return effect ? effect->id() : 0;
+}
+BaseEffect* SceneManager::PlaySceneEffect2(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId,
+                                           bool useCache) {
+    return mEffectMgr ? mEffectMgr->PlaySceneEffect(effectId, position, sceneEffectTagId, useCache, false, {})
+                      : nullptr;
+}
+void SceneManager::RemoveSceneEffect(int32_t effectConfigId, int32_t tagId) {
+    if (mEffectMgr) mEffectMgr->RemoveSceneEffect(effectConfigId, tagId);
+}
+void SceneManager::RemoveSceneEffect(int64_t effectObjId) {
+    if (mEffectMgr) mEffectMgr->RemoveSceneEffect(effectObjId);
+}
+void SceneManager::SetAllSceneEffectHide(bool hide) {
+    if (mEffectMgr) mEffectMgr->SetAllSceneEffectHide(hide);
+}
+Asset<RenderTexture> SceneManager::GetSceneRenderTexture() const {
+    return mEffectMgr ? mEffectMgr->GetRenderTexture() : Asset<RenderTexture>();
+}
+void SceneManager::SetCustomScreenEffect(bool enable, bool hideMainCamera) {
+    if (mEffectMgr) mEffectMgr->SetCustomScreenEffect(enable, hideMainCamera);
+}
+void SceneManager::ScreenEffectFadeIn(float time) {
+    if (mEffectMgr) mEffectMgr->ScreenEffectFadeIn(time);
+}
+void SceneManager::PlaySceneMaskEffect(float fadeIn, float persist, float fadeOut) {
+    if (mEffectMgr) mEffectMgr->PlaySceneMaskEffect(fadeIn, persist, fadeOut);
+}
+void SceneManager::StopSceneMaskEffect() {
+    if (mEffectMgr) mEffectMgr->StopSceneMaskEffect();
+}
+float SceneManager::GetResolutionRatio() const { return mEffectMgr ? mEffectMgr->GetResolutionRatio() : 1; }
 
 SceneData SceneManager::GetSceneData() const { return mDataMgr ? mDataMgr->sceneData() : SceneData(); }
 int32_t SceneManager::CheckSceneData(int32_t levelId) const { return mDataMgr ? mDataMgr->CheckSceneData(levelId) : 0; }

@@ -23,6 +23,7 @@ class BaseMgr;
 class CacheMgr;
 class Camera;
 class DataMgr;
+class BaseEffect;
 class EntityData;
 class EntityMgr;
 class HeroData;
@@ -32,6 +33,7 @@ class NewVoiceMgr;
 class NotifyMgr;
 class PosData;
 class PushMgr;
+class RenderTexture;
 class ResourceMgr;
 class SceneMgr;
 struct SceneObjectEx;
@@ -39,6 +41,7 @@ class TouchMgr;
 struct VxKeyValue;
 
 inline namespace Game {
+    class EffectMgr;
 
     // Runs a game scene: makes its managers, calls them in each frame and around each change of scene, and carries the
     // scene's events. Whoever fails in a loop is logged, and the next one runs.
@@ -132,7 +135,6 @@ inline namespace Game {
         void UpdateShadowVisible(bool visible);
         bool isShowFollow() const { return mIsShowFollow; }
         bool isShowShadow() const { return mIsShowShadow; }
-        int64_t PlaySceneEffect(int32_t, const Vector3&, int32_t, bool, bool, const Quaternion&) { return 0; }
 
         // Touches, sounds and voice messages: see TouchMgr, AudioMgr, NewVoiceMgr. Without the manager nothing happens.
         void TouchScene(const Vector3& screenPoint);
@@ -150,14 +152,26 @@ inline namespace Game {
         void PutLoadEntityGameObjectTask(std::string path, bool isSync, Delegate<void(SceneObject*, bool)> callback,
                                          int64_t notifyData, bool isNeedCache);
 
+        // Effects: see EffectMgr. The first gives the id of the effect, or 0.
+        int64_t PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId, bool useCache,
+                                bool isLoadWait, const Quaternion& rotation);
+        BaseEffect* PlaySceneEffect2(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId,
+                                     bool useCache);
+        void RemoveSceneEffect(int32_t effectConfigId, int32_t tagId);
+        void RemoveSceneEffect(int64_t effectObjId);
+        void SetAllSceneEffectHide(bool hide);
+        Asset<RenderTexture> GetSceneRenderTexture() const;
+        void SetCustomScreenEffect(bool enable, bool hideMainCamera);
+        void ScreenEffectFadeIn(float time);
+        void PlaySceneMaskEffect(float fadeIn, float persist, float fadeOut);
+        void StopSceneMaskEffect();
+        float GetResolutionRatio() const;    // the width of the picture of the scene, by that of the screen
+
         int32_t serverLevel() const { return mServerLevel; }
         void set_serverLevel(int32_t level) { mServerLevel = level; }
         bool oldAsynMode() const { return mIsOldAsynMode; }
         void set_oldAsynMode(bool isOld) { mIsOldAsynMode = isOld; }
         Camera* GetChunkLoadCamera() const;    // that the world is loaded for; null when there is none
-        float GetResolutionRatio() const {
-            return 1;
-        }    // the width of the picture of the scene, by that of the screen
 
         void RecvLuaData(int32_t, const std::shared_ptr<VxKeyValue>&) {}    // from the scripts: nothing needs it yet
 
@@ -185,6 +199,7 @@ inline namespace Game {
         std::shared_ptr<NewVoiceMgr> mVoiceMgr;    // these three are null without a network
         std::shared_ptr<AoiMgr> mAoiMgr;
         std::shared_ptr<PushMgr> mPushMgr;
+        std::shared_ptr<EffectMgr> mEffectMgr;    // from Init on
         HudMgr* hudMgr() const { return mHudMgr.get(); }
         std::vector<std::shared_ptr<BaseMgr>> mManagers;     // called in this order
         std::vector<std::shared_ptr<BaseMgr>> mBeforeMgr;    // called after those; they outlive a change of scene

@@ -1,0 +1,21 @@
+#pragma once
+#include "base/Fields.h"
+#include "engine/Behaviour.h"
+
+namespace Orvane {
+
+// Places a camera so that it looks at this object. Whoever edits the values calls OnValidate.
+class CameraPreview : public Behaviour {
+public:
+    Ref<Transform> camera;    // none: the main camera
+    Ref<Transform> target;
+    Vector3 offset;                        // of the point that it looks at
+    float yawAngle = 0, pitchAngle = 0;    // degrees
+    float height = 0;                      // of the camera above that point
+
+    void OnValidate();
+
+    FIELDS(CameraPreview, camera, target, offset, yawAngle, pitchAngle, height)
+};
+
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/Camera.h"
+#include "engine/SceneObject.h"
+
+namespace Orvane {
+
+// Shaders can read the depth of what its camera has drawn.
+class EnableCameraDepth : public Behaviour {
+public:
+    void OnStart() override {
+        if (auto* camera = object().GetComponent<Camera>()) camera->depthTexture = true;
+    }
+};
+
+}

@@ -1,0 +1,45 @@
+#include "effects/WaterWaveEffect.h"
+
+#include "engine/Graphics.h"
+#include "engine/Time.h"
+
+namespace Orvane::inline Effect {
+
+void WaterWaveEffect::OnEnable() { waveStartTime = Time::now(); }
+
+void WaterWaveEffect::OnStart() {
+    PostEffect::OnStart();
+    OnValidate();
+}
+
+void WaterWaveEffect::OnValidate() {
+    ChangeValue = DistanceFactor;
+    ChangeValue2 = TimeFactor;
+    ChangeValue3 = TotalFactor;
+    ChangeValue4 = WaveWidth;
+    ChangeValue5 = WaveSpeed;
+}
+
+void WaterWaveEffect::OnUpdate() {
+    DistanceFactor = ChangeValue;
+    TimeFactor = ChangeValue2;
+    TotalFactor = ChangeValue3;
+    WaveWidth = ChangeValue4;
+    WaveSpeed = ChangeValue5;
+}
+
+void WaterWaveEffect::OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
+    if (!CurShader) return Graphics::Blit(source, target);
+    static const PropertyId distance = "_distanceFactor", time = "_timeFactor", total = "_totalFactor",
+                            width = "_waveWidth", reached = "_curWaveDis", start = "_startPos";
+    const Asset<Material>& mat = material();
+    mat->SetFloat(distance, DistanceFactor);
+    mat->SetFloat(time, TimeFactor);
+    mat->SetFloat(total, TotalFactor);
+    mat->SetFloat(width, WaveWidth);
+    mat->SetFloat(reached, float(Time::now() - waveStartTime) * WaveSpeed);
+    mat->SetVector(start, startPos);
+    Graphics::Blit(source, target, mat);
+}
+
+}
