@@ -103,9 +103,9 @@ TEST_F(EffectMgrTest, BlursForATime) {
     EXPECT_LT(strength(), 4);
     Tick(0.05, 6);
     EXPECT_EQ(strength(), 4);
-    Tick(0.01, 63);
-    EXPECT_LT(strength(), 4);
-    Tick(0.01, 20);
+    float faded = 4;
+    for (int i = 0; i < 100 && IsCovered(); ++i, Tick(0.01)) faded = std::min(faded, strength());
+    EXPECT_LT(faded, 1);
     EXPECT_FALSE(IsCovered());    // the texture is as large as the screen
     EXPECT_FALSE(main->targetTexture);
 }
