@@ -143,9 +143,10 @@ void Mesh::OnUnload() {
 
 namespace {
     // Adds a part's channel to the whole; missing values become `none`, but a channel that no part has stays empty.
-    template <class T>
-    void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count, const T& none) {
+    template <class T> void Append(std::vector<T>& all, const std::vector<T>& part, size_t before, size_t count,
+                                   const T& none, size_t total) {
         if (part.empty() && all.empty()) return;
+        all.reserve(total);
         all.resize(before, none);
         all.insert(all.end(), part.begin(), part.begin() + std::ptrdiff_t(std::min(part.size(), count)));
         all.resize(before + count, none);
@@ -153,10 +154,31 @@ namespace {
 }
 
 void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms) {
-    Mesh whole;
-    whole.mSubMeshes.clear();
+    auto forEachList = [](Mesh& a, Mesh& b, auto&& call) {
+        call(a.mVertices, b.mVertices);
+        call(a.mNormals, b.mNormals);
+        call(a.mTangents, b.mTangents);
+        call(a.mColors32, b.mColors32);
+        for (size_t i = 0; i < a.mUvs.size(); ++i) call(a.mUvs[i], b.mUvs[i]);
+        call(a.mBoneWeights, b.mBoneWeights);
+        call(a.mBindPoses, b.mBindPoses);
+        call(a.mBoneNames, b.mBoneNames);
+        call(a.mSubMeshes, b.mSubMeshes);
+    };
+    Mesh whole;    // in the memory that this one had, unless it is a part itself
+    bool isPart = std::any_of(parts.begin(), parts.end(), [&](const Part& part) { return part.mesh.get() == this; });
+    forEachList(whole, *this, [&](auto& list, auto& own) {
+        if (!isPart) list.swap(own);
+        list.clear();
+    });
     const Mesh* last = nullptr;
     size_t before = 0, firstBone = 0;    // of the current mesh
+    size_t total = 0, bones = 0;         // at most
+    for (const Part& part : parts) {
+        total += part.mesh ? part.mesh->vertexCount() : 0;
+        bones += part.mesh ? part.mesh->mBindPoses.size() : 0;
+    }
+    whole.mBindPoses.reserve(bones);
     for (const Part& part : parts) {
         const Mesh* mesh = part.mesh.get();
         if (!mesh || !mesh->isReadable() || part.subMesh >= mesh->subMeshCount()) continue;
@@ -164,12 +186,13 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         if (isNew || applyTransforms) {
             before = whole.mVertices.size();
             size_t count = mesh->vertexCount();
-            Append(whole.mVertices, mesh->mVertices, before, count, Vector3());
-            Append(whole.mNormals, mesh->mNormals, before, count, Vector3());
-            Append(whole.mTangents, mesh->mTangents, before, count, Vector4());
+            Append(whole.mVertices, mesh->mVertices, before, count, Vector3(), total);
+            Append(whole.mNormals, mesh->mNormals, before, count, Vector3(), total);
+            Append(whole.mTangents, mesh->mTangents, before, count, Vector4(), total);
             std::vector<Color32> colors(mesh->mColors.begin(), mesh->mColors.end());
-            Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32());
-            for (size_t i = 0; i < mUvs.size(); ++i) Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2());
+            Append(whole.mColors32, mesh->mColors.empty() ? mesh->mColors32 : colors, before, count, Color32(), total);
+            for (size_t i = 0; i < mUvs.size(); ++i)
+                Append(whole.mUvs[i], mesh->mUvs[i], before, count, Vector2(), total);
             if (isNew) {
                 firstBone = whole.mBindPoses.size();
                 whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
@@ -177,7 +200,7 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
                 whole.mBoneNames.insert(whole.mBoneNames.end(), mesh->mBoneNames.begin(), mesh->mBoneNames.end());
                 last = mesh;
             }
-            Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight());
+            Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight(), total);
             for (size_t i = before; firstBone > 0 && i < whole.mBoneWeights.size(); ++i)
                 for (auto& bone : whole.mBoneWeights[i].bones) bone += uint32_t(firstBone);
         }
@@ -198,16 +221,8 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         for (uint32_t index : mesh->indices(part.subMesh)) indices.push_back(uint32_t(before) + index);
     }
     if (whole.mSubMeshes.empty()) whole.mSubMeshes.resize(1);
-    mVertices = std::move(whole.mVertices);
-    mNormals = std::move(whole.mNormals);
-    mTangents = std::move(whole.mTangents);
-    mColors32 = std::move(whole.mColors32);
+    forEachList(*this, whole, [](auto& own, auto& list) { own.swap(list); });
     mColors.clear();
-    mUvs = std::move(whole.mUvs);
-    mBoneWeights = std::move(whole.mBoneWeights);
-    mBindPoses = std::move(whole.mBindPoses);
-    mBoneNames = std::move(whole.mBoneNames);
-    mSubMeshes = std::move(whole.mSubMeshes);
     AllChanged();
 }
 
