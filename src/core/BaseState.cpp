@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "core/StateMachine.h"
 
 namespace Orvane {
 
@@ -17,6 +18,12 @@ std::vector<std::shared_ptr<Transition>> BaseState::GetTransition(int32_t srcSta
 
 void BaseState::AddTransition(std::shared_ptr<Transition> value) {
     if (!std::ranges::count(mTransitions, value)) mTransitions.push_back(std::move(value));
+    mTriedChanges = 0;
+}
+
+void BaseState::RemoveTransition(const std::shared_ptr<Transition>& value) {
+    std::erase(mTransitions, value);
+    mTriedChanges = 0;
 }
 
 void BaseState::Update(StateMachine& fsm) {
@@ -26,8 +33,18 @@ void BaseState::Update(StateMachine& fsm) {
     }
     if (!mNeedUpdate) return;
     mNeedUpdate = false;
-    for (size_t i = 0; i < mTransitions.size(); ++i)
+    if (mTriedChanges == fsm.changes()) {
+        for (size_t i = 0; i < mWaiting.size(); ++i)
+            if (mWaiting[i]->Update(fsm)) return;
+        return;
+    }
+    mWaiting.clear();
+    uint64_t changes = fsm.changes();
+    for (size_t i = 0; i < mTransitions.size(); ++i) {
         if (mTransitions[i]->Update(fsm)) return;
+        if (mTransitions[i]->IsWaiting(fsm)) mWaiting.push_back(mTransitions[i].get());
+    }
+    mTriedChanges = changes;
 }
 
 }

@@ -3,7 +3,8 @@
 
 namespace Orvane {
 
-// A state of a StateMachine. Its transitions are tried only while it is dirty, which each new parameter value makes it.
+// A state of a StateMachine. Its transitions are tried only while it is dirty, which each parameter that is set makes it.
+// When none was open and no value has changed since, only those are tried again that wait for a function.
 class BaseState : public Living {
 public:
     explicit BaseState(int32_t name) : mName(name) {}
@@ -21,12 +22,14 @@ public:
 
     std::vector<std::shared_ptr<Transition>> GetTransition(int32_t srcStateName, int32_t targetStateName) const;
     void AddTransition(std::shared_ptr<Transition> value);    // nothing when it is there already
-    void RemoveTransition(const std::shared_ptr<Transition>& value) { std::erase(mTransitions, value); }
+    void RemoveTransition(const std::shared_ptr<Transition>& value);
     void DirtyState() { mNeedUpdate = true; }
     void Update(StateMachine& fsm);
 
 private:
     std::vector<std::shared_ptr<Transition>> mTransitions;    // the first that can is taken
+    std::vector<Transition*> mWaiting;    // for a function; none else can open while the values stay as they are
+    uint64_t mTriedChanges = 0;           // of the machine, when all were tried last; 0: never
     bool mNeedUpdate = true;
     int32_t mName;
     bool mIsInited = false;

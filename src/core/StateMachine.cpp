@@ -17,6 +17,7 @@ Value Blackboard::RemoveData(std::string_view name) {
 
 Param& StateMachine::AddParam(int32_t name, ParamType type) {
     Param& param = mParams.try_emplace(name, Param{name, type}).first->second;
+    ++mChanges;
     if (param.type == type) return param;
     throw std::runtime_error(
         Format("StateMachine AddParam name : {0}, is already def, but still add param same name, but type "
@@ -72,6 +73,7 @@ void StateMachine::SetCurState(int32_t stateName) {
 void StateMachine::Clear() {
     blackboard.Clear();
     mCurState = mLastState = nullptr;
+    ++mChanges;
     for (auto& [name, param] : mParams) param.Clear();
 }
 

@@ -46,8 +46,14 @@ public:
     }    // only that: nobody leaves, enters or hears
 
     Param& AddParam(int32_t name, ParamType type);    // throws when it is there with another type
-    void AddParam(const Param& param) { mParams.try_emplace(param.name, param); }
-    void RemoveParam(int32_t name) { mParams.erase(name); }
+    void AddParam(const Param& param) {
+        mParams.try_emplace(param.name, param);
+        ++mChanges;
+    }
+    void RemoveParam(int32_t name) {
+        mParams.erase(name);
+        ++mChanges;
+    }
     const Param* GetParam(int32_t name) const;
     int32_t GetIntParamValue(int32_t name) const;     // -1 when there is none
     int64_t GetLongParamValue(int32_t name) const;    // -1 when there is none
@@ -72,6 +78,8 @@ public:
     void RemoveState(int32_t name) { mStates.erase(name); }
     BaseState* GetState(int32_t name) const;
 
+    uint64_t changes() const { return mChanges; }    // another number after each change of a value
+
     void Update();
     void SetCurState(int32_t stateName);    // an unknown name is logged, and leaves the machine without a state
     void Clear();                           // no state, no shared objects, no values; the states and transitions stay
@@ -82,10 +90,13 @@ private:
     template <class T> void SetSlot(int32_t name, T Param::*slot, T value) {
         auto found = mParams.find(name);
         if (found == mParams.end()) return;
-        found->second.*slot = std::move(value);
+        T& known = found->second.*slot;
+        if (!(known == value)) ++mChanges;
+        known = std::move(value);
         if (mCurState) mCurState->DirtyState();
     }
 
+    uint64_t mChanges = 1;
     std::unordered_map<int32_t, Param> mParams;
     std::unordered_map<int32_t, std::shared_ptr<BaseState>> mStates;
     std::shared_ptr<BaseState> mCurState, mLastState;

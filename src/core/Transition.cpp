@@ -16,6 +16,14 @@ bool Pipeline::Check(const StateMachine& fsm) const {
     return true;
 }
 
+bool Pipeline::IsWaiting(const StateMachine& fsm) const {
+    for (auto& condition : mConditions) {
+        const Param* param = fsm.GetParam(condition.paramName());
+        if (!(param && param->type == ParamType::Func) && !condition.Check(fsm)) return false;
+    }
+    return true;
+}
+
 std::vector<std::shared_ptr<Pipeline>> Transition::GetPipeline(int32_t srcStateName, int32_t targetStateName) const {
     auto found = mPipelines;
     std::erase_if(found,
@@ -25,6 +33,10 @@ std::vector<std::shared_ptr<Pipeline>> Transition::GetPipeline(int32_t srcStateN
 
 void Transition::AddPipeline(std::shared_ptr<Pipeline> pipeline) {
     if (!std::ranges::count(mPipelines, pipeline)) mPipelines.push_back(std::move(pipeline));
+}
+
+bool Transition::IsWaiting(const StateMachine& fsm) const {
+    return std::ranges::any_of(mPipelines, [&](auto& pipeline) { return pipeline->IsWaiting(fsm); });
 }
 
 bool Transition::Update(StateMachine& fsm) {

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// One way into another state: open when all its conditions hold.
+// One way into another state: open when all its conditions hold. It is built before the machine runs.
 class Pipeline : public Living {
 public:
     Pipeline(int32_t srcStateName, int32_t targetStateName)
@@ -23,6 +23,7 @@ public:
     }
     void RemoveCondition(const Condition& condition) { std::erase(mConditions, condition); }
     bool Check(const StateMachine& fsm) const;
+    bool IsWaiting(const StateMachine& fsm) const;    // it is closed, and opens when a function says so
 
 private:
     int32_t mSrcStateName;
@@ -46,7 +47,8 @@ public:
     }
     void RemovePipeline(const std::shared_ptr<Pipeline>& pipeline) { std::erase(mPipelines, pipeline); }
     void ClearPipelines() { mPipelines.clear(); }
-    bool Update(StateMachine& fsm);    // whether one was taken
+    bool Update(StateMachine& fsm);                   // whether one was taken
+    bool IsWaiting(const StateMachine& fsm) const;    // one of them is
 
 private:
     int32_t mSrcStateName, mTargetStateName;
