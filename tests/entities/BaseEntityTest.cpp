@@ -17,6 +17,7 @@
 #include "entities/StateParam.h"
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
+#include "scene/SceneHelper.h"
 
 using namespace Orvane;
 
@@ -269,6 +270,24 @@ TEST_F(BaseEntityTest, EffectsStandWhereTheirRowsSay) {
     Run(2);
     EXPECT_LT(Distance(cut->transform()->position(), {1.5f, 1.1f, 0}), 0.01f);
     EXPECT_LT(Distance(whirl->transform()->position(), {5, 0.9f, 0}), 0.01f);
+}
+
+TEST_F(BaseEntityTest, TheEffectOfAHitLooksAwayFromWhoHasHit) {
+    SetTable("npc", R"({"1": {"configId": 1, "modelId": 301}})");
+    auto hitter = Make<NpcCoreData>();
+    hitter->etype = EntityType::NPC;
+    hitter->set_id(9);
+    hitter->configID = 1;
+    hitter->set_position({-3, 0, 0});
+    GlobalContext::sceneManager->CreateEntity(hitter);
+    Start(AddData(5, VILLAGER));
+    Run(8);
+    ASSERT_TRUE(SceneHelper::GetEntityGameObject(9));
+    BaseEffect* dust = villager->PlayEffect(107, BindType::Behit, nullptr, false, 9);
+    Run(3);
+    ASSERT_TRUE(dust && dust->transform());
+    EXPECT_LT(Distance(dust->transform()->forward(), RIGHT), 0.01f);
+    EXPECT_NEAR(dust->transform()->position().y, 1.15f, 0.01f);    // at the height where the villager is hit
 }
 
 TEST_F(BaseEntityTest, KeepsTheEffectsThatItStillWears) {
