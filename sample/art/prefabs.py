@@ -43,6 +43,14 @@ def piece(name, mesh):
     return {"layer": "Entity", "children": bones + [drawn(name, mesh, {bone["name"]: bone["name"] for bone in bones})]}
 
 
+def crowd(bones, exposed, mesh, high, wide):
+    """One of many that are drawn at once: only the bones that effects hang on are objects."""
+    places = {name: place for name, _, place in bones}
+    return {"layer": "Entity", "CapsuleCollider": {"center": [0, high / 2, 0], "radius": wide, "height": high},
+            "SkinComponent": {"anim": f"{MODEL}{mesh}_crowd.asset", "mesh": f"{MODEL}{mesh}.mesh", "material": FIGURE},
+            "children": [{"name": name, "position": list(places[name])} for name in exposed]}
+
+
 def still(mesh, material=PAINTED):
     return {"MeshRenderer": {"mesh": f"{MODEL}{mesh}.mesh", "materials": [material]}}
 
@@ -83,6 +91,12 @@ def motions(folder, further):
 
 for path, parts in WHO.items():
     write("Model/" + path, model(*parts))
+EXPOSED = ["Bip001 Head", "Bip001 Spine", "Bip001 Hips"]
+write("Model/Boar/boar_crowd", crowd(beasts.BOAR, EXPOSED, "Boar/body", 1.2, 0.55))
+with open(f"{sys.argv[1]}/Model/Boar/body_crowd.asset", "w") as file:
+    json.dump({"type": "GPUSkinningAnimation", "figure": f"{MODEL}Boar/boar.prefab",
+               "motions": f"{MODEL}Boar/motion.prefab", "exposedBones": EXPOSED}, file)
+    file.write("\n")
 for path, (folder, further) in MOTIONS.items():
     write(f"Model/{path}/motion", motions(folder, further))
 for path, parts in PIECES.items():

@@ -30,6 +30,14 @@ namespace {
 
     constexpr std::string_view HUD_ARCHIVE = "Assets/Res/UI/Hud/assets_all.bytes";
 
+    // Shaders are asked for as resources, also by each other and by materials.
+    void MoveShaders(BundleFile::Source& source) {
+        constexpr std::string_view FROM = "Assets/Shader/", TO = "Assets/Res/Shader/";
+        bool isShader = source.path.starts_with(FROM);
+        if (isShader) source.path.replace(0, FROM.size(), TO);
+        if (isShader || source.path.ends_with(".mat")) source.content = Replace(source.content, FROM, TO);
+    }
+
     void MakeTable(BundleFile::Source& source) {
         if (!Contains(source.path, "/Config/") || !source.path.ends_with(".json")) return;
         try {
@@ -53,7 +61,7 @@ namespace {
 PackageWriter::PackageWriter(std::string folder, std::string output)
     : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) {
     mPacker.prepare = [this](BundleFile::Source& source) {
-        if (source.path.starts_with("Assets/Shader/")) source.path.insert(7, "Res/");    // asked for as resources
+        MoveShaders(source);
         MakeTable(source);
         if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));
     };
