@@ -66,6 +66,7 @@ HeroEntity::Targets HeroEntity::FindTargets(float searchRadius, float searchAngl
         if (kind == std::end(KINDS)) continue;
         Vector3 way = pos->GetPos() - own;
         Target target{pos, int32_t(kind - KINDS), Distance(EntityUtil::GetPositionIgnoreY(way), {})};
+        if (target.distance > searchRadius) continue;    // the list may be that of a wider search
         found.all.Take(target);
         if (AngleBetween(ahead, way) < searchAngle / 2) found.inFront.Take(target);
     }

@@ -44,13 +44,14 @@ namespace {
 
     std::string PropTable() {
         const std::pair<int, const char*> types[] = {
-            {1, "speed atk def"},
-            {3, "gangName title"},
-            {5, "hadeState visibleFlag isInHade isShowEffect isFobidSprint"},
+            {1, "speed atk def sunder"},
+            {3, "gangName title passengerProfs"},
+            {5, "hadeState visibleFlag isInHade isShowEffect isFobidSprint collectState"},
             {2,
              "level pkMode isSafeArea evil isSoul isPhase isStory campId fightState reversion profession monsterType "
              "quality "
-             "rideId rideMagicId throneMagicId throneStates driverMagicalId jumpId fatigue"},
+             "rideId rideMagicId throneMagicId throneStates driverMagicalId jumpId fatigue "
+             "impart emoji passengerId subProf"},
             {4,
              "hp hpMax darkHp darkHpMax godHp godHpMax shield shieldMax starsShield starsShieldMax teamId gangId "
              "fightID exp driverId"}};

@@ -1,0 +1,140 @@
+#include "entities/HeroEntity.h"
+
+#include "data/AoiSkillData.h"
+#include "data/OutLookData.h"
+#include "data/StateData.h"
+#include "entities/SpawnEntity.h"
+#include "entities/Stage.h"
+#include "flow/FlowManager.h"
+
+using namespace Orvane;
+using S = EntityState;
+
+namespace {
+constexpr int32_t STAG = 1401, CUT = 1001, BOAR = 101;
+
+const ValueMap LIFE{{"hpMax", 100}, {"hp", 100}};
+
+struct HeroEntityTest : testing::Test, Stage {
+    HeroData* hero = nullptr;
+    HeroEntityTest()
+        : Stage({"config", "player", "magical_list", "level_attribute", "expression_skill", "initiative_skill_level",
+                 "initiative_skill", "frame_action", "monster"}) {
+        GlobalContext::flowManager = FlowManager::Instance();
+    }
+
+    HeroEntity& Enter(EntityMode mode = EntityMode::SINGLE) {
+        auto core = Make<PlayerCoreData>();
+        core->etype = EntityType::HERO;
+        core->set_id(50);
+        core->prof = login().level = 1;
+        core->mode = mode;
+        core->magicalList = {STAG};
+        core->propExtras = LIFE;
+        hero = dynamic_cast<HeroData*>(Add(core));
+        auto& view = Show<HeroEntity>(hero);
+        hero->coreProp->SetProp("rideId", 0);
+        Pass(0.02, 5);
+        return view;
+    }
+    int64_t AddBoar(int64_t id, const Vector3& place) {
+        auto core = Make<MonsterCoreData>();
+        core->etype = EntityType::MONSTER;
+        core->set_id(id);
+        core->configID = BOAR;
+        core->set_position(place);
+        core->initState = S::Stand;
+        core->propList = LIFE;
+        Show<SpawnEntity>(Add(core));
+        return id;
+    }
+    float Speed() { return hero->coreProp->GetFloatProp("speed"); }
+    void Roll(int32_t type) {
+        hero->rollHandler->type = type;
+        hero->rollHandler->DirtyData();
+    }
+};
+}
+
+TEST_F(HeroEntityTest, GoesWhereTheStickPoints) {
+    HeroEntity& view = Enter();
+    hero->set_stickDirection({0, 0, 1});
+    Pass(0.02, 50);
+    EXPECT_EQ(hero->stateData->state(), S::Run);
+    EXPECT_NEAR(view.position().z, Speed(), 0.5f);
+    hero->set_stickDirection({});
+    Pass(0.02, 5);
+    EXPECT_EQ(hero->stateData->state(), S::Stand);
+    hero->isLocked = true;
+    hero->set_stickDirection({0, 0, 1});
+    Pass(0.02, 5);
+    EXPECT_EQ(hero->stateData->state(), S::Stand);
+}
+
+// Each way of being faster takes the place of the last, and a speed that was told meanwhile is his own.
+TEST_F(HeroEntityTest, IsFasterInOneWayAtATime) {
+    HeroEntity& view = Enter();
+    float own = Speed();
+    Roll(2);
+    EXPECT_FLOAT_EQ(Speed(), own * 1.5f);
+    hero->coreProp->SetProp("rideId", 1);
+    EXPECT_FLOAT_EQ(Speed(), own * 1.6f);
+    for (int i = 0; i < 3; ++i) view.ResetLocalData();    // scenes change
+    hero->outlook->DirtyData();
+    EXPECT_FLOAT_EQ(Speed(), own * 1.6f);
+    Pass(0.02, 5);
+    EXPECT_TRUE(hero->isRide);
+    hero->coreProp->SetProp("speed", 3.0f);
+    view.ResetLocalData();
+    EXPECT_FLOAT_EQ(Speed(), 3 * 1.6f);
+    hero->coreProp->SetProp("rideId", 0);
+    EXPECT_FLOAT_EQ(Speed(), 3);
+    EXPECT_FALSE(hero->isRide);
+}
+
+TEST_F(HeroEntityTest, RollsWhereHeLooks) {
+    HeroEntity& view = Enter();
+    Roll(1);
+    Pass(0.02, 15);
+    EXPECT_EQ(hero->stateData->state(), S::Sprint);
+    EXPECT_GT(view.position().z, 1);
+    Pass(0.02, 70);
+    EXPECT_NEAR(view.position().z, 4, 0.1f);
+    EXPECT_EQ(hero->stateData->state(), S::Stand);
+}
+
+// Where the server decides he tells it whom he has struck: the locked target first.
+TEST_F(HeroEntityTest, TellsTheServerWhomHeStrikes) {
+    HeroEntity& view = Enter(EntityMode::MULT);
+    int64_t near = AddBoar(61, {0.5f, 0, 1.5f}), far = AddBoar(62, {0, 0, 2});
+    AddBoar(63, {0, 0, -3});
+    Pass(0.02, 20);
+    struct Server : Living {
+        std::vector<std::vector<int64_t>> told;
+        void On(VxData* node) { told.push_back(static_cast<AoiSkillData*>(node)->targetList); }
+    } server;
+    hero->aoiSkillData->Bind(Bind<&Server::On>(&server));
+    EXPECT_TRUE(view.UseSkill(CUT, 1, far, false));
+    Pass(0.02, 40);
+    EXPECT_EQ(server.told, (std::vector<std::vector<int64_t>>{{far, near}}));
+}
+
+// With a locked skill a player behind him counts more than a monster in front; without it only who is in front counts.
+TEST_F(HeroEntityTest, LooksForTheTargetThatMattersMost) {
+    HeroEntity& view = Enter(EntityMode::MULT);
+    PlayerData* foe = AddPlayer(71, {0, 0, -3});
+    dynamic_cast<PlayerCoreData&>(*foe->coreData).propExtras = LIFE;
+    Show<PlayerEntity>(foe);
+    for (PlayerData* fighter : {foe, static_cast<PlayerData*>(hero)}) fighter->coreProp->SetProp("level", 20);
+    hero->coreProp->SetProp("pkMode", 3);
+    AddBoar(72, {0, 0, 6});
+    AddBoar(73, {0, 0, 4});
+    AddBoar(74, {2, 0, -1});
+    ASSERT_TRUE(hero->IsEnemy(foe));
+    Pass(0.3);
+    hero->isSkillLock = true;
+    EXPECT_EQ(view.GetNeerTarget(10, 90, false)->id(), 71);
+    hero->isSkillLock = false;
+    EXPECT_EQ(view.GetNeerTarget(10, 90, false)->id(), 73);
+    EXPECT_EQ(view.GetNeerTarget(3, 90, false), nullptr);
+}

@@ -1,0 +1,112 @@
+#include "entities/PlayerEntity.h"
+
+#include "data/OutLookData.h"
+#include "data/StateData.h"
+#include "entities/Stage.h"
+#include "entities/StateParam.h"
+
+using namespace Orvane;
+using S = EntityState;
+
+namespace {
+constexpr int32_t STAG = 1401, STAG_MODEL = 501;
+
+struct PlayerEntityTest : testing::Test, Stage {
+    PlayerData* player = nullptr;
+    PlayerEntityTest() : Stage({"config", "player", "magical_list"}) {
+        SetTable("jump_path", R"({"1": [{"continueTime": 0.2, "downPos": [2, 1, 0], "jumpMotion": 0},
+                                        {"continueTime": 0.2, "downPos": [4, 0, 0], "jumpMotion": 1}]})");
+    }
+    PlayerEntity& Enter() {
+        auto core = Make<PlayerCoreData>();
+        core->etype = EntityType::PLAYER;
+        core->set_id(7);
+        core->prof = 1;
+        core->magicalList = {STAG};
+        core->propExtras = ValueMap{{"hpMax", 100}, {"hp", 100}};
+        player = dynamic_cast<PlayerData*>(Add(core));
+        auto& view = Show<PlayerEntity>(player);
+        Pass(0.02, 5);
+        return view;
+    }
+    void Set(const char* prop, Value value) { player->coreProp->SetProp(prop, std::move(value)); }
+    bool IsOnMount(const PlayerEntity& view) { return view.transform()->Find("mount") != nullptr; }
+};
+}
+
+TEST_F(PlayerEntityTest, MountsAndDismounts) {
+    PlayerEntity& view = Enter();
+    Set("rideId", 1);
+    EXPECT_FALSE(player->isRide);
+    Pass(0.02, 3);
+    EXPECT_TRUE(player->isRide && IsOnMount(view));
+    player->outlook->DirtyData();
+    Pass(0.02, 3);
+    EXPECT_TRUE(player->isRide && IsOnMount(view));
+    Set("impart", 1);
+    EXPECT_FALSE(player->isRide || IsOnMount(view));
+    player->outlook->DirtyData();    // who meditates doesn't mount
+    Pass(0.02, 3);
+    EXPECT_FALSE(IsOnMount(view));
+
+    Set("impart", 0);
+    Set("rideId", 0);
+    Set("rideId", 1);
+    Set("rideId", 0);    // before the mount is there
+    Pass(0.02, 5);
+    EXPECT_FALSE(player->isRide || IsOnMount(view));
+}
+
+TEST_F(PlayerEntityTest, GetsTheDefaultMountForOneThatIsMissing) {
+    PlayerEntity& view = Enter();
+    std::string missing = ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", 201));
+    player->outlook->set_rideModelId(201);
+    Set("rideId", 1);
+    EXPECT_TRUE(view.LoadError(missing));
+    EXPECT_EQ(player->outlook->rideModelId(), STAG_MODEL);
+    Pass(0.02, 3);
+    EXPECT_TRUE(player->isRide);
+    EXPECT_FALSE(view.LoadError(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", STAG_MODEL))));
+}
+
+// A rider can be stunned, and walks on afterwards; from states that nobody can ride in he returns.
+TEST_F(PlayerEntityTest, RidesThroughOtherStates) {
+    PlayerEntity& view = Enter();
+    Set("rideId", 1);
+    Pass(0.02, 3);
+    for (int32_t state : {S::Stun, S::Frozen, S::Rigidity, S::Float}) {
+        view.SetCurState(state);
+        Pass(0.02, 4);
+        EXPECT_EQ(view.GetCurState(), S::Stand) << state;
+        EXPECT_FALSE(view.GetBoolValue(StateParam::PARAM_NO_MOVE)) << state;
+        EXPECT_TRUE(player->isRide) << state;
+    }
+}
+
+TEST_F(PlayerEntityTest, OnlyPassengersAreHidden) {
+    Enter();
+    Set("hadeState", true);    // by a buff
+    player->outlook->DirtyData();
+    EXPECT_TRUE(player->IsHideState());
+    Set("hadeState", false);
+    Set("passengerId", 2);
+    Set("driverId", int64_t(9));
+    EXPECT_TRUE(player->IsHideState());
+    Set("passengerProfs", R"(["1", 2, "nobody"])");
+    Set("driverId", int64_t(0));
+    EXPECT_FALSE(player->IsHideState());
+}
+
+TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
+    PlayerEntity& view = Enter();
+    Set("jumpId", 1);
+    Pass(0.02, 8);
+    EXPECT_EQ(view.GetCurState(), S::Jump);
+    EXPECT_GT(view.position().y, 0.3f);
+    Pass(0.02, 20);
+    EXPECT_NEAR(view.position().x, 4, 0.05f);
+    EXPECT_EQ(view.GetCurState(), S::Jump);    // he lands
+    Pass(0.02, 60);
+    EXPECT_EQ(view.GetCurState(), S::Stand);
+    EXPECT_EQ(player->coreProp->GetIntProp("jumpId"), 0);
+}
