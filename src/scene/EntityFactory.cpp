@@ -1,7 +1,6 @@
 #include "scene/EntityFactory.h"
 
-#include "data/BaseCoreData.h"
-#include "data/EntityData.h"
+#include "data/EntityDefine.h"
 #include "entities/BulletEntity.h"
 #include "entities/DeputyEntity.h"
 #include "entities/DoodadEntity.h"
@@ -9,39 +8,19 @@
 #include "entities/FollowEntity.h"
 #include "entities/HeroEntity.h"
 #include "entities/LootEntity.h"
+#include "entities/MonsterEntity.h"
 #include "entities/NpcEntity.h"
 #include "entities/OutlookEntity.h"
 #include "entities/OutlookFightEntity.h"
 #include "entities/PetEntity.h"
 #include "entities/PlantEntity.h"
-#include "resources/ConfigHelper.h"
 
 namespace Orvane {
-
-namespace {
-    // Stands there with the model of its row, and walks: for kinds that have no class of their own yet.
-    class PlainEntity : public BaseEntity {
-    public:
-        explicit PlainEntity(const char* table) : mTable(table) {}
-        void Init() override {
-            BaseEntity::Init();
-            if (mEntityData) mEntityData->UpdatePropData();
-        }
-
-    protected:
-        void GenEntityConfig() override {
-            mConfigData.config = ConfigHelper::GetFlxConfig(mTable, mEntityData->coreData->configID);
-        }
-
-    private:
-        const char* mTable;
-    };
-}
 
 std::shared_ptr<BaseEntity> EntityFactory::Create(int32_t etype) {
     switch (etype) {
         case EntityType::PLAYER: return Make<PlayerEntity>();
-        case EntityType::MONSTER: return Make<PlainEntity>("monster");
+        case EntityType::MONSTER: return Make<MonsterEntity>();
         case EntityType::BULLET: return Make<BulletEntity>();
         case EntityType::DOODAD: return Make<DoodadEntity>();
         case EntityType::DROP: return Make<DropEntity>();

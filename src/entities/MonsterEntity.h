@@ -1,0 +1,17 @@
+#pragma once
+#include "entities/SpawnEntity.h"
+
+namespace Orvane {
+
+class MonsterEntity : public SpawnEntity {
+public:
+    void SetActive(bool value, bool isForce) override;    // the player can choose to see none
+    bool CanShowSkillEffect() override;                   // that of a boss always
+    void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) override;
+    void OnMoveHandler() override;
+
+protected:
+    void OnGameObjectChanged(ValueList args) override;
+};
+
+}

@@ -1,0 +1,47 @@
+#include <gtest/gtest.h>
+
+#include "entities/FightStage.h"
+
+using namespace Orvane;
+
+namespace {
+// A fox and its master, who is data alone.
+struct PetTest : testing::Test, FightStage {
+    HeroData* master = AddHero(5);
+    FightData* fox;
+    PetTest() {
+        master->coreProp->SetProp("speed", 5.0f);
+        master->set_isInHide(false);
+        auto core = Core<PetCoreData>(EntityType::PET, 1, {1, 0, -1});
+        core->belongID = 5;
+        int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+        After(0.3);
+        fox = datas().GetEntityData(id)->AsFight();
+    }
+    void MoveMaster(const Vector3& place) { master->coreData->set_position(place); }
+    float Away() { return Distance(View(fox).position(), master->coreData->position()); }
+};
+}
+
+TEST_F(PetTest, StaysBehindItsMaster) {
+    After(0.5);
+    EXPECT_NEAR(Away(), 1.41f, 0.05f);
+    EXPECT_GT(View(fox).forward().z, 0.5f);    // looks at him
+    MoveMaster({0, 0, 10});
+    After(0.5);
+    EXPECT_EQ(State(fox), EntityState::Run);
+    master->coreProp->SetProp("speed", 0.0f);    // he has arrived
+    After(4);
+    EXPECT_LT(Away(), 4.5f);
+    EXPECT_GT(Away(), 1);
+    MoveMaster({0, 0, 40});
+    After(0.4);
+    EXPECT_LT(Away(), 2.5f);
+}
+
+TEST_F(PetTest, NeverDies) {
+    fox->coreData->behitBox->Damage(9, 1000, false, false, false, 0, false, nullptr, EntityType::MONSTER, false, true);
+    After(1);
+    EXPECT_EQ(Hp(fox), 1);
+    EXPECT_EQ(State(fox), EntityState::Stand);
+}
