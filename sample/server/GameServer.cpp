@@ -18,6 +18,7 @@ struct GameServer::State : Listener {
 
     State(GameServer& server, uint16_t port) : Listener(port), server(server) {}
     asio::awaitable<void> Talk(tcp::socket socket) override;
+    asio::awaitable<void> Repeat(double seconds, std::function<void()> work);
     using Listener::Rest;
 };
 
@@ -76,6 +77,7 @@ asio::awaitable<void> GameServer::State::Talk(tcp::socket socket) {
     asio::error_code error;
     line->socket.close(error);
     std::erase(clients, client.get());
+    client->OnEnd();
     --count;
 }
 
@@ -106,6 +108,18 @@ void GameServer::ForEach(std::function<void(Client&)> work) {
     asio::post(mState->context, [state = mState.get(), work = std::move(work)] {
         for (Client* client : state->clients) work(*client);
     });
+}
+
+asio::awaitable<void> GameServer::State::Repeat(double seconds, std::function<void()> work) {
+    for (asio::steady_timer timer(context, std::chrono::steady_clock::now());;) {
+        timer.expires_at(timer.expiry() + std::chrono::microseconds(int64_t(seconds * 1e6)));
+        co_await timer.async_wait(use_awaitable);
+        work();
+    }
+}
+
+void GameServer::Repeat(double seconds, std::function<void()> work) {
+    asio::co_spawn(mState->context, mState->Repeat(seconds, std::move(work)), asio::detached);
 }
 
 void GameServer::Spoil(std::function<void(Message&)> change) {

@@ -33,6 +33,7 @@ protected:
         virtual ~Client() = default;
         virtual void OnStart() {}
         virtual void OnData(std::string& received) = 0;    // takes out what is complete
+        virtual void OnEnd() {}                            // the connection is closed; not when the server stops
         void Say(std::string name, std::string bytes);
 
     private:
@@ -42,9 +43,10 @@ protected:
 
     explicit GameServer(uint16_t port);
     virtual std::unique_ptr<Client> Meet() = 0;
-    void Start();                                              // last in a constructor
-    void Stop();                                               // first in a destructor
-    void ForEach(std::function<void(Client& client)> work);    // on the server's thread
+    void Start();                                               // last in a constructor
+    void Stop();                                                // first in a destructor
+    void ForEach(std::function<void(Client& client)> work);     // on the server's thread
+    void Repeat(double seconds, std::function<void()> work);    // there, too, until the server stops
 
 private:
     struct State;

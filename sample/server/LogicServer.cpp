@@ -41,6 +41,7 @@ struct LogicServer::World {
     std::map<std::string, Handler, std::less<>> handlers;
     std::map<std::string, ValueList, std::less<>> roles, requests;
     int64_t lastRole = 1000;
+    std::function<void(int64_t role)> leave;
 
     World(std::shared_ptr<Accounts> accounts, const std::string& schema)
         : accounts(std::move(accounts)), types(SpTypeManager::Import(schema)) {}
@@ -84,6 +85,10 @@ struct LogicServer::Visitor : Client {
         }
     }
 
+    void OnEnd() override {
+        if (world.leave && !role.IsNone()) world.leave(role["id"].ToLong());
+    }
+
     // user@door#subid:index:mac
     void OnHandshake(const std::string& text) {
         auto decode = [](std::string_view part) { return FromBase64(part).value(); };
@@ -122,6 +127,7 @@ struct LogicServer::Visitor : Client {
             world.requests[protocol->name].push_back(request);
             handler = World::Find(world.handlers, protocol->name);
         }
+        if (!role.IsNone()) request.Set("role", role);
         if (protocol->name == "requestEvent") {
             waitingSession = session;
             return TellEvents();
@@ -211,8 +217,21 @@ ValueList LogicServer::requests(std::string_view name) const {
     return World::Find(mWorld->requests, name);
 }
 
-void LogicServer::Push(const std::string& event, Value record) {
-    ForEach([event, record = std::move(record)](Client& client) { static_cast<Visitor&>(client).Hear(event, record); });
+void LogicServer::Push(const std::string& event, Value record, int64_t role) {
+    ForEach([event, record = std::move(record), role](Client& client) {
+        auto& visitor = static_cast<Visitor&>(client);
+        if (role == 0 || visitor.role["id"].ToLong() == role) visitor.Hear(event, record);
+    });
+}
+
+void LogicServer::Every(double seconds, std::function<void()> step) { Repeat(seconds, std::move(step)); }
+void LogicServer::OnLeave(std::function<void(int64_t role)> leave) { mWorld->leave = std::move(leave); }
+
+std::string LogicServer::Encode(const std::string& type, const Value& record) {
+    SpStream stream(4096);
+    if (!mWorld->types->codec().Encode(mWorld->types->GetType(type), ToRecord(record), stream))
+        throw std::runtime_error("the record doesn't fit " + type);
+    return ToBase64(AsText(stream));
 }
 
 }

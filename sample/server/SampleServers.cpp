@@ -19,7 +19,8 @@ namespace {
 }
 
 SampleServers::SampleServers(const std::string& sources, const std::string& package)
-    : logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
+    : valley(JoinPath(sources, "Assets/Res/Config")), logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
+    valley.Open(logic);
     Value list = Json::Parse(Read(sources, "Web/server.json"));
     for (auto& server : list.EditMap()["servers"].EditList()) {
         server.Set("loginPort", int32_t(login.port()));

@@ -3,6 +3,7 @@
 
 #include "server/LogicServer.h"
 #include "server/LoginServer.h"
+#include "server/Valley.h"
 #include "server/WebServer.h"
 
 namespace Orvane {
@@ -16,6 +17,7 @@ public:
     std::shared_ptr<Accounts> accounts = std::make_shared<Accounts>();
     WebServer web;
     LoginServer login{accounts};
+    Valley valley;
     LogicServer logic;
 };
 

@@ -7,6 +7,7 @@
 #include "hud/UIFont.h"
 #include "net/ConnectHelper.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ThumbData.h"
 #include "scriptapi/UIEventScript.h"
 #include "scriptapi/VxLuaHelper.h"
 #include "scriptapi/VxLuaWrapper.h"
@@ -57,6 +58,36 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::SetSpriteImage>("SetSpriteImage")
         .Method<&VxLuaWrapper::SetSpriteFillAmount>("SetSpriteFillAmount")
         .Method<&VxLuaWrapper::SetSpritePixelOffset>("SetSpritePixelOffset")
+        .Method<&VxLuaWrapper::UpdateCamera>("UpdateCamera")
+        .Method<&VxLuaWrapper::JoystickControl>("JoystickControl")
+        .Method<&VxLuaWrapper::SetHeroLocked>("SetHeroLocked")
+        .Method<&VxLuaWrapper::TouchScene>("TouchScene")
+        .Method<&VxLuaWrapper::TouchLock>("TouchLock")
+        .Method<&VxLuaWrapper::AudioPlayAndStop>("AudioPlayAndStop")
+        .Method<&VxLuaWrapper::GetThumbData>("GetThumbData")
+        .Method<&VxLuaWrapper::RoleMove>("RoleMove", 5.0f, false)
+        .Method<&VxLuaWrapper::RoleSpeed>("RoleSpeed")
+        .Method<&VxLuaWrapper::RoleStop>("RoleStop")
+        .Method<&VxLuaWrapper::RolePosition>("RolePosition")
+        .Method<&VxLuaWrapper::Transmit>("Transmit")
+        .Method<&VxLuaWrapper::RoleJump>("RoleJump")
+        .Method<&VxLuaWrapper::RoleSlide>("RoleSlide")
+        .Method<&VxLuaWrapper::HeroRide>("HeroRide")
+        .Method<&VxLuaWrapper::RoleCanReach>("RoleCanReach")
+        .Method<&VxLuaWrapper::FaceToPoint>("FaceToPoint", false, 5.0f)
+        .Method<&VxLuaWrapper::RoleRotation>("RoleRotation", false, 5.0f)
+        .Method<&VxLuaWrapper::GetRoleRotation>("GetRoleRotation")
+        .Method<&VxLuaWrapper::PlayMotion>("PlayMotion", "")
+        .Method<&VxLuaWrapper::PlayAudio>("PlayAudio")
+        .Method<&VxLuaWrapper::AddEffectToEntity>("AddEffectToEntity", false)
+        .Method<&VxLuaWrapper::RemoveEffectToEntity>("RemoveEffectToEntity")
+        .Method<&VxLuaWrapper::RoleSkill>("RoleSkill")
+        .Method<&VxLuaWrapper::RoleStopSkill>("RoleStopSkill")
+        .Method<&VxLuaWrapper::RoleBuff>("RoleBuff", true)
+        .Method<&VxLuaWrapper::RoleFeature>("RoleFeature", true)
+        .Method<&VxLuaWrapper::RoleFightState>("RoleFightState")
+        .Method<&VxLuaWrapper::RoleRevive>("RoleRevive")
+        .Method<&VxLuaWrapper::RoleUpdateMode>("RoleUpdateMode")
         .Method<&VxLuaWrapper::RoleHideState>("RoleHideState")
         .Method<&VxLuaWrapper::CanReach>("CanReach");
 

@@ -1,12 +1,180 @@
 // What scripts do with single entities.
+#include "data/AoiSkillData.h"
+#include "data/BuffData.h"
 #include "data/EffectData.h"
-#include "data/EntityData.h"
+#include "data/EntityHandlers.h"
+#include "data/FeatureData.h"
+#include "data/HeroData.h"
+#include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "engine/NavMesh.h"
+#include "entities/FightEntity.h"
 #include "scene/SceneHelper.h"
+#include "scene/SceneManager.h"
+#include "scriptapi/ThumbData.h"
 #include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
+
+namespace {
+    BaseEntity* Entity(int64_t id) { return GlobalContext::sceneManager->GetEntity(id); }
+    EntityData* Data(int64_t id) { return GlobalContext::sceneManager->GetEntityData(id); }
+    FightData* Fighter(int64_t id) {
+        EntityData* data = Data(id);
+        return data ? data->AsFight() : nullptr;
+    }
+}
+
+ThumbData VxLuaWrapper::GetThumbData(int64_t eid) { return {Data(eid)}; }
+
+// Its way.
+
+void VxLuaWrapper::JoystickControl(float x, float y, float z) {
+    GlobalContext::sceneManager->JoystickControl({x, y, z});
+}
+
+void VxLuaWrapper::SetHeroLocked(bool isLocked) {
+    HeroData* hero = GlobalContext::sceneManager->GetHeroData();
+    if (!hero) return;
+    Ref<HeroData> data = hero;
+    BaseEntity* entity = isLocked ? Entity(hero->id()) : nullptr;
+    if (entity) entity->StopMove();
+    if (data) data->isLocked = isLocked;
+}
+
+bool VxLuaWrapper::RoleMove(int64_t id, float x, float y, float z, float, bool isIngroneObstruct) {
+    BaseEntity* entity = Entity(id);
+    if (entity) entity->MoveToPoint({x, y, z}, false, isIngroneObstruct);
+    return entity != nullptr;
+}
+
+bool VxLuaWrapper::RoleSpeed(int64_t id, float speed) {
+    EntityData* data = Data(id);
+    if (data) data->coreProp->SetProp("speed", speed);
+    return data != nullptr;
+}
+
+void VxLuaWrapper::RoleStop(int64_t entityId) {
+    if (BaseEntity* entity = Entity(entityId)) entity->StopMove();
+}
+
+void VxLuaWrapper::RolePosition(int64_t entityId, float x, float y, float z) {
+    if (BaseEntity* entity = Entity(entityId)) entity->UpdateToPoint({x, y, z});
+}
+
+void VxLuaWrapper::Transmit(int64_t entityId, int32_t type, float x, float y, float z) {
+    SceneManager& scene = *GlobalContext::sceneManager.get();
+    if (BaseEntity* entity = Entity(entityId)) entity->Transmit(type, {x, y, z});
+    BaseEntity* entity = scene.IsHero(entityId) ? Entity(entityId) : nullptr;
+    if (!entity || !entity->data() || !entity->data()->IsSingleMode()) return;
+    Vector3 pos = entity->position();
+    scene.SendEvent(MgrEvent::OnHeroTransmited, pos.x, pos.y, pos.z);
+}
+
+void VxLuaWrapper::RoleJump(int64_t id, int32_t jumpID) {
+    if (EntityData* data = Data(id)) data->coreProp->SetProp("jumpId", jumpID);
+}
+
+void VxLuaWrapper::RoleSlide(int64_t id, int32_t type) {
+    EntityData* data = Data(id);
+    if (!data || (type != 1 && type == data->rollHandler->type)) return;
+    data->rollHandler->type = type;
+    data->rollHandler->DirtyData();
+}
+
+void VxLuaWrapper::HeroRide() {
+    HeroData* hero = GlobalContext::sceneManager->GetHeroData();
+    if (!hero || hero->outlook->rideModelId() <= 0) return;
+    hero->coreProp->SetProp("rideId", hero->mCurProp->GetIntProp("rideId", true) != 0 ? 0 : 1);
+}
+
+bool VxLuaWrapper::RoleCanReach(int64_t id, float x, float y, float z) {
+    BaseEntity* entity = Entity(id);
+    return entity && entity->CanReach({x, y, z});
+}
+
+void VxLuaWrapper::FaceToPoint(int64_t entityId, float x, float y, float z, bool isAnim, float rotateSpeed) {
+    if (BaseEntity* entity = Entity(entityId)) entity->FaceToPoint({x, y, z}, isAnim, rotateSpeed);
+}
+
+void VxLuaWrapper::RoleRotation(int64_t entityId, float x, float y, float z, bool isAnim, float rotateSpeed) {
+    if (BaseEntity* entity = Entity(entityId))
+        entity->FaceToDirection(FromEuler(x, y, z) * FORWARD, isAnim, rotateSpeed);
+}
+
+Quaternion VxLuaWrapper::GetRoleRotation(int64_t entityId) {
+    BaseEntity* entity = Entity(entityId);
+    Transform* transform = entity ? entity->transform() : nullptr;
+    return transform ? transform->rotation() : Quaternion();
+}
+
+// Its motions, sounds and effects.
+
+void VxLuaWrapper::PlayMotion(int64_t entityId, const std::string& motionName, const std::string& extraMotionPath) {
+    if (BaseEntity* entity = Entity(entityId)) entity->PlayMotion(motionName, false, extraMotionPath);
+}
+
+void VxLuaWrapper::PlayAudio(int64_t entityId, int32_t soundId) {
+    BaseEntity* entity = soundId != 0 ? Entity(entityId) : nullptr;
+    if (entity) entity->PlayAudio(soundId);
+}
+
+int64_t VxLuaWrapper::AddEffectToEntity(int64_t entityId, int32_t effectId, int32_t bindType, bool isLoadWait) {
+    BaseEntity* entity = Entity(entityId);
+    return entity ? entity->OnCreateEffectToEntity(effectId, bindType, isLoadWait) : 0;
+}
+
+void VxLuaWrapper::RemoveEffectToEntity(int64_t entityId, int64_t effectId) {
+    if (BaseEntity* entity = Entity(entityId)) entity->OnRemoveEffectToEntity(effectId);
+}
+
+// Its fights.
+
+bool VxLuaWrapper::RoleSkill(int64_t id, int32_t exprID, float x, float y, float z, int32_t skillLvl, int64_t targetId,
+                             bool autoNext) {
+    auto* entity = GlobalContext::sceneManager->GetObjectById<FightEntity>(id);
+    FightData* data = Fighter(id);
+    if (!entity || !data) return false;
+    data->aoiSkillData->forward = {x, y, z};
+    entity->UseSkill(exprID, skillLvl, targetId, autoNext);
+    return true;
+}
+
+void VxLuaWrapper::RoleStopSkill(int64_t entityId) {
+    if (auto* entity = GlobalContext::sceneManager->GetObjectById<FightEntity>(entityId)) entity->StopSkill();
+}
+
+void VxLuaWrapper::RoleBuff(int64_t id, int32_t buffID, bool isAdd) {
+    FightData* data = Fighter(id);
+    if (!data) return;
+    auto buffs = data->buffData;
+    isAdd ? buffs->AddBuff(buffID) : buffs->RemoveBuff(buffID);
+}
+
+void VxLuaWrapper::RoleFeature(int64_t id, int32_t featureID, bool isAdd) {
+    FightData* data = Fighter(id);
+    if (!data) return;
+    isAdd ? data->featureData->AddFeature(featureID, false) : data->featureData->RemoveFeature(featureID);
+}
+
+void VxLuaWrapper::RoleFightState(int64_t entityId, bool flag) {
+    if (FightData* data = Fighter(entityId)) data->SetFightState(flag);
+}
+
+void VxLuaWrapper::RoleRevive(int64_t id) {
+    EntityData* data = Data(id);
+    if (!data) return;
+    data->isDead = false;
+    data->dieHandler->ClearKiller();
+    data->mCurProp->SetProp("hp", data->coreProp->GetLongProp("hpMax"));
+}
+
+void VxLuaWrapper::RoleUpdateMode(int64_t id, int32_t mode) {
+    EntityData* data = Data(id);
+    if (!data || int32_t(data->GetMode()) == mode) return;
+    data->SetMode(EntityMode(mode));
+    GlobalContext::sceneManager->SendEvent(MgrEvent::OnEntityModeChange, id);
+}
 
 void VxLuaWrapper::RoleHideState(int64_t entityId, bool isHide) {
     Ref<EntityData> data = SceneHelper::GetEntityData(entityId);

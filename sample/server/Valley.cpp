@@ -1,0 +1,318 @@
+#include "server/Valley.h"
+
+#include <random>
+
+#include "base/File.h"
+#include "base/Json.h"
+#include "base/Text.h"
+#include "server/LogicServer.h"
+
+namespace Orvane {
+
+namespace {
+    enum Kind : int32_t { PLAYER = 1, MONSTER = 2, NPC = 8 };
+    constexpr const char* PLACE = "distributestream/1001";
+    constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
+                                      "frame_action", "frame_bullet", "level_attribute", PLACE};
+    constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
+    constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
+    constexpr float SIGHT = 9, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f;
+
+    double Random(double from, double to) {
+        static std::mt19937 random(7);
+        return std::uniform_real_distribution(from, to)(random);
+    }
+    Vector3 ToVector(const Value& list) { return {list[0].ToFloat(), list[1].ToFloat(), list[2].ToFloat()}; }
+    int32_t Hundredths(float number) { return int32_t(std::lround(number * 100)); }
+    Vector3 FromHundredths(const Value& record) {
+        return Vector3(record["x"].ToFloat(), record["y"].ToFloat(), record["z"].ToFloat()) * 0.01f;
+    }
+    // As the fields prefix + x, y, z.
+    void Write(Value& message, const std::string& prefix, const Vector3& v) {
+        message.Set(prefix + "x", Hundredths(v.x));
+        message.Set(prefix + "y", Hundredths(v.y));
+        message.Set(prefix + "z", Hundredths(v.z));
+    }
+    float FlatDistance(const Vector3& a, const Vector3& b) { return Distance({a.x, 0, a.z}, {b.x, 0, b.z}); }
+    Vector3 Around(const Vector3& place, float radius) {
+        double angle = Random(0, 6.28);
+        return place + Vector3(std::sin(angle), 0, std::cos(angle)) * radius;
+    }
+}
+
+Valley::Valley(const std::string& tables) {
+    for (auto* name : TABLES) {
+        std::string path = JoinPath(tables, std::string(name) + ".json");
+        auto text = ReadFile(path);
+        if (!text) throw std::runtime_error(path + " can't be read.");
+        mTables[name] = Json::Parse(*text);
+    }
+    Fill();
+}
+
+void Valley::Open(LogicServer& server) {
+    mServer = &server;
+    server.On("enterComplete", [this](const Value& request) {
+        Enter(request["role"]);
+        return Value::Map();
+    });
+    server.On("move", [this](const Value& request) {
+        Move(request["role"]["id"].ToLong(), request);
+        return Value::Map();
+    });
+    server.On("skill", [this](const Value& request) { return Strike(request["role"]["id"].ToLong(), request); });
+    server.OnLeave([this](int64_t role) { Leave(role); });
+    server.Every(STEP, [this] { Step(); });
+}
+
+const Value& Valley::Row(const char* table, int64_t key) const {
+    return mTables.at(table)[std::string_view(std::to_string(key))];
+}
+
+const Value& Valley::MotionOf(int32_t model, int32_t skill) const {
+    static const Value none;
+    const std::string& name = Row("expression_skill", skill)["actionName"].text();
+    for (auto& motion : Row("frame_action", model).list())
+        if (motion["name"].text() == name) return motion;
+    return none;
+}
+
+void Valley::Fill() {
+    auto place = [&](int64_t id, Kind kind, const Value& row) -> Figure& {
+        Figure& figure = mFigures[id];
+        figure.id = id;
+        figure.etype = kind;
+        figure.config = row["configId"].ToInt();
+        figure.home = figure.pos = figure.target = ToVector(row["spawnPos"]);
+        figure.forward = FromEuler(ToVector(row["spawnRot"])) * FORWARD;
+        return figure;
+    };
+    for (auto& [key, row] : mTables[PLACE]["monster"].map()) {
+        Figure& monster = place(FIRST_MONSTER + row["id"].ToLong(), MONSTER, row);
+        const Value& kind = Row("monster", monster.config);
+        monster.name = kind["name"].text();
+        monster.model = kind["modelId"].ToInt();
+        monster.level = kind["monsterLevel"].ToInt();
+        monster.life = monster.fullLife = kind["base_hpMax"].ToLong();
+        for (auto& skill : kind["skillIds"].list()) monster.skills.push_back(skill.ToInt());
+    }
+    for (auto& [key, row] : mTables[PLACE]["npc"].map()) {
+        Figure& npc = place(FIRST_NPC + row["id"].ToLong(), NPC, row);
+        npc.name = Row("npc", npc.config)["name"].text();
+        npc.life = 1;
+    }
+    Figure& ilsa = mFigures[ILSA];
+    ilsa.id = ILSA;
+    ilsa.etype = PLAYER;
+    ilsa.name = "Ilsa";
+    ilsa.config = ilsa.model = 2;
+    ilsa.level = 13;
+    ilsa.home = ilsa.pos = ilsa.target = {-2.2f, 0, 2.5f};
+    ilsa.forward = FORWARD;
+    ilsa.life = ilsa.fullLife = Row("level_attribute", ilsa.level)["base_hpMax"].ToLong();
+    ilsa.skills = {Row("player", ilsa.config)["normalSkillId"].ToInt()};
+}
+
+// What is told.
+
+void Valley::Tell(int32_t type, const char* name, Value message, int64_t guest) {
+    Value told = Value::Map({{"type", type}, {"msg", mServer->Encode(name, message)}});
+    mServer->Push(type > 100 ? "pushEvent" : "aoiEvent", Value::Map({{"msgList", Value::List({told})}}), guest);
+}
+
+Value Valley::Described(const Figure& figure) const {
+    Value message = Value::Map({{"eid", figure.id},
+                                {"etype", figure.etype},
+                                {"objId", figure.config},
+                                {"name", figure.name},
+                                {"prof", figure.etype == PLAYER ? figure.config : 0},
+                                {"level", figure.level}});
+    Write(message, "pos", figure.pos);
+    Write(message, "forward", figure.forward);
+    Value attributes = Value::Map({{"level", figure.level}, {"hp", figure.life}, {"hpMax", figure.fullLife}});
+    const char* extra = figure.etype == PLAYER    ? "PlayerExtraInfo"
+                        : figure.etype == MONSTER ? "MonsterExtraInfo"
+                                                  : nullptr;
+    if (extra) message.Set("extra", mServer->Encode(extra, Value::Map({{"extraAttr", attributes}})));
+    return message;
+}
+
+void Valley::TellLife(const Figure& figure) {
+    Value life = Value::Map({{"hp", figure.life}, {"hpMax", figure.fullLife}, {"level", figure.level}});
+    if (figure.isGuest) Tell(103, "PropsSync", Value::Map({{"extraAttr", life}}), figure.id);
+    Tell(9, "EntityInterest", Value::Map({{"eid", figure.id}, {"hp", figure.life}, {"hpMax", figure.fullLife}}));
+}
+
+// Guests.
+
+void Valley::Enter(const Value& guest) {
+    int64_t id = guest["id"].ToLong();
+    for (auto& [other, figure] : mFigures)
+        if (other != id && !figure.isGuest && figure.IsAlive()) Tell(1, "EntityAdd", Described(figure), id);
+    Figure& figure = mFigures[id];
+    bool isNew = figure.id == 0;
+    figure.id = id;
+    figure.etype = PLAYER;
+    figure.name = guest["name"].text();
+    figure.config = guest["prof"].ToInt();
+    figure.model = Row("player", figure.config)["modelId"].ToInt();
+    figure.level = guest["level"].ToInt();
+    figure.isGuest = true;
+    figure.fullLife = Row("level_attribute", figure.level)["base_hpMax"].ToLong();
+    if (isNew) figure.life = figure.fullLife;
+    TellLife(figure);
+}
+
+void Valley::Move(int64_t guest, const Value& request) {
+    auto found = mFigures.find(guest);
+    if (found == mFigures.end()) return;
+    found->second.pos = FromHundredths(request["curpos"]);
+    found->second.target = FromHundredths(request["tarpos"]);
+    found->second.speed = request["speed"].ToFloat() * 0.01f;
+}
+
+// A client tells whom its hero's check box has met. Only who is near can be hit.
+Value Valley::Strike(int64_t guest, const Value& request) {
+    Value answer = Value::Map({{"time", request["time"]}, {"retcode", 1}});
+    auto found = mFigures.find(guest);
+    if (found == mFigures.end() || !found->second.IsAlive()) return answer;
+    Figure& hero = found->second;
+    hero.pos = hero.target = FromHundredths(request["pos"]);
+    std::vector<int64_t> targets;
+    for (auto& target : request["tars"].list()) targets.push_back(target.ToLong());
+    Hit(hero, request["skill"].ToInt(), request["step"].ToInt(), targets);
+    answer.Set("retcode", 0);
+    return answer;
+}
+
+// Those who are led from here.
+
+void Valley::Step() {
+    mNow += STEP;
+    while (!mLater.empty() && mLater.begin()->first <= mNow) {
+        auto work = std::move(mLater.begin()->second);
+        mLater.erase(mLater.begin());
+        work();
+    }
+    for (auto& [id, figure] : mFigures) {
+        figure.pos = MoveTowards(figure.pos, figure.target, figure.speed * float(STEP));
+        if (!figure.isGuest && figure.IsAlive() && mNow >= figure.busyUntil) Act(figure);
+    }
+}
+
+Valley::Figure* Valley::FindFoe(const Figure& figure) {
+    Figure* nearest = nullptr;
+    if (figure.skills.empty() || FlatDistance(figure.pos, figure.home) > LEASH) return nullptr;
+    for (auto& [id, other] : mFigures) {
+        bool isFoe = other.IsAlive() && other.fullLife > 0 && (other.etype == MONSTER) != (figure.etype == MONSTER);
+        if (!isFoe || FlatDistance(figure.pos, other.pos) > SIGHT) continue;
+        if (!nearest || FlatDistance(figure.pos, other.pos) < FlatDistance(figure.pos, nearest->pos)) nearest = &other;
+    }
+    return nearest;
+}
+
+void Valley::Act(Figure& figure) {
+    if (Figure* foe = FindFoe(figure)) {
+        float distance = FlatDistance(figure.pos, foe->pos), reach = figure.etype == PLAYER ? SHOT : REACH;
+        if (distance > reach) {
+            Vector3 target = foe->pos + Normalized(figure.pos - foe->pos) * (reach * 0.8f);
+            if (FlatDistance(target, figure.target) > 0.5f)
+                Walk(figure, target,
+                     figure.etype == PLAYER ? 5 : Row("monster", figure.config)["base_speed"].ToFloat());
+            return;
+        }
+        for (size_t i = figure.skills.size(); i-- > 0;)
+            if (figure.ready[figure.skills[i]] <= mNow) return UseSkill(figure, figure.skills[i], *foe);
+        return;
+    }
+    if (figure.etype == NPC || figure.pos != figure.target) return;
+    Walk(figure, Around(figure.home, float(Random(0, 2.5))), WALK);
+    figure.busyUntil = mNow + Random(3, 7);
+}
+
+void Valley::Walk(Figure& figure, const Vector3& target, float speed) {
+    figure.target = {target.x, figure.home.y, target.z};
+    figure.speed = speed;
+    Value message = Value::Map({{"eid", figure.id}, {"speed", Hundredths(speed)}, {"isSkilling", 0}});
+    Write(message, "cur", figure.pos);
+    Write(message, "tar", figure.target);
+    Tell(3, "EntityMove", message);
+}
+
+void Valley::UseSkill(Figure& figure, int32_t skill, Figure& foe) {
+    const Value& motion = MotionOf(figure.model, skill);
+    const Value& shot = motion["bullet"][0];
+    float distance = FlatDistance(figure.pos, foe.pos);
+    double check = shot.IsNone() ? motion["checkBox"][0]["time"].ToDouble() : shot["time"].ToDouble() + distance / 18;
+    double end = shot.IsNone() ? motion["hitBox"][0]["time"].ToDouble() / 0.46 : 1.4;
+    figure.target = figure.pos;
+    figure.forward = Normalized(foe.pos - figure.pos);
+    figure.ready[skill] = mNow + Row("expression_skill", skill)["skillCD"].ToDouble();
+    figure.busyUntil = mNow + end + Random(0.1, 0.6);
+
+    Value message = Value::Map({{"eid", figure.id}, {"exprId", skill}, {"tars", Value::List({foe.id})}});
+    Write(message, "pos", figure.pos);
+    Write(message, "forward", figure.forward);
+    Tell(10, "EntitySkillNew", message);
+    Later(check, [this, id = figure.id, skill, foe = foe.id] {
+        const Figure& attacker = mFigures.at(id);
+        if (attacker.IsAlive()) Hit(attacker, skill, 1, {foe});
+    });
+}
+
+void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, const std::vector<int64_t>& targets) {
+    const Value& motion = MotionOf(attacker.model, skill);
+    int32_t bullet = motion["bullet"][0]["bulletId"].ToInt();
+    double wait = 0.15;    // from the check to the strike, as the motions have it
+    Value hits = Value::List();
+    for (int64_t id : targets) {
+        auto found = mFigures.find(id);
+        if (found == mFigures.end() || !found->second.IsAlive() || found->second.fullLife == 0) continue;
+        Figure& target = found->second;
+        bool isFoe = (target.etype == MONSTER) != (attacker.etype == MONSTER);
+        if (!isFoe || FlatDistance(attacker.pos, target.pos) > (bullet ? 20 : 7)) continue;
+        // A boar loses a share of its life that its row tells, anybody else one that grows with his own.
+        int64_t share = target.etype == MONSTER ? Row("monster", target.config)["clientConsumeHp"].ToLong() : 5;
+        int64_t damage = target.fullLife * share / 10000 + int64_t(Random(1, 50));
+        bool isCritical = Random(0, 1) < 0.15;
+        if (isCritical) damage *= 2;
+        hits.Add(Value::Map({{"eid", id}, {"damage", damage}, {"isCrit", isCritical}}));
+        Later(wait, [this, id, damage] { Hurt(id, damage); });
+    }
+    if (hits.size() == 0) return;
+    Tell(122, "EntityDamage",
+         Value::Map({{"eid", attacker.id},
+                     {"exprId", skill},
+                     {"step", step},
+                     {"bullet", bullet},
+                     {"modelId", attacker.model},
+                     {"list", hits}}));
+}
+
+void Valley::Hurt(int64_t id, int64_t damage) {
+    auto found = mFigures.find(id);
+    if (found == mFigures.end() || !found->second.IsAlive()) return;
+    Figure& figure = found->second;
+    figure.life = std::max<int64_t>(figure.life - damage, 0);
+    TellLife(figure);
+    if (figure.IsAlive()) return;
+    figure.target = figure.pos;
+    Tell(6, "EntityDie", Value::Map({{"eid", id}, {"isSoul", 0}}));
+    bool isPlayer = figure.etype == PLAYER;    // stands up where he fell; others vanish first
+    if (!isPlayer) Later(FALLEN, [this, id] { Tell(2, "EntityDel", Value::Map({{"eid", id}})); });
+    Later(isPlayer ? FALLEN : FALLEN + AWAY, [this, id] {
+        if (auto fallen = mFigures.find(id); fallen != mFigures.end()) Revive(fallen->second);
+    });
+}
+
+void Valley::Revive(Figure& figure) {
+    figure.life = figure.fullLife;
+    if (figure.etype == PLAYER) {
+        Tell(7, "EntityRevive", Value::Map({{"eid", figure.id}}));
+        return TellLife(figure);
+    }
+    figure.pos = figure.target = figure.home;
+    Tell(1, "EntityAdd", Described(figure));
+}
+
+}

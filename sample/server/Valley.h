@@ -1,0 +1,69 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+
+#include "base/Value.h"
+#include "base/Vector.h"
+
+namespace Orvane {
+
+class LogicServer;
+
+// Who lives in the first place of the sample's world, by its tables: duskboars and their elder, villagers, and Ilsa, who
+// fights beside whoever comes. Walks and fights are decided here, ten times a second on the thread of the server, and told
+// to all who have entered.
+class Valley {
+public:
+    explicit Valley(const std::string& tables);    // their folder
+    void Open(LogicServer& server);                // before the first client comes; the server ends first
+
+private:
+    struct Figure {
+        int64_t id = 0;
+        int32_t etype = 0, config = 0, model = 0, level = 1;
+        std::string name;
+        Vector3 home, pos, target, forward;    // it walks from `pos` to `target`
+        float speed = 0;
+        int64_t life = 0, fullLife = 0;     // without a full life it can't be hurt
+        std::vector<int32_t> skills;        // the last one that is ready is used
+        std::map<int32_t, double> ready;    // when a skill has cooled down
+        double busyUntil = 0;               // it strikes, or rests after a walk
+        bool isGuest = false;               // led by a client
+
+        bool IsAlive() const { return life > 0; }
+    };
+
+    void Fill();
+    void Step();
+    void Later(double seconds, std::function<void()> work) { mLater.emplace(mNow + seconds, std::move(work)); }
+
+    // Requests of clients; `guest` is the role that asks.
+    void Enter(const Value& guest);
+    void Leave(int64_t guest) { mFigures.erase(guest); }
+    void Move(int64_t guest, const Value& request);
+    Value Strike(int64_t guest, const Value& request);
+
+    void Act(Figure& figure);
+    Figure* FindFoe(const Figure& figure);
+    void Walk(Figure& figure, const Vector3& target, float speed);
+    void UseSkill(Figure& figure, int32_t skill, Figure& foe);
+    // What the check box `step` of a skill has found; its strikes land a little later.
+    void Hit(const Figure& attacker, int32_t skill, int32_t step, const std::vector<int64_t>& targets);
+    void Hurt(int64_t id, int64_t damage);
+    void Revive(Figure& figure);
+
+    Value Described(const Figure& figure) const;
+    void Tell(int32_t type, const char* name, Value message, int64_t guest = 0);    // 0: everybody
+    void TellLife(const Figure& figure);
+    const Value& MotionOf(int32_t model, int32_t skill) const;
+    const Value& Row(const char* table, int64_t key) const;
+
+    LogicServer* mServer = nullptr;
+    std::map<std::string, Value> mTables;
+    std::map<int64_t, Figure> mFigures;
+    std::multimap<double, std::function<void()>> mLater;
+    double mNow = 0;
+};
+
+}
