@@ -1,0 +1,66 @@
+#include "entities/OutlookEntity.h"
+
+#include "data/OutLookData.h"
+#include "engine/NavObstacle.h"
+#include "entities/DoodadEntity.h"
+#include "entities/Stage.h"
+
+using namespace Orvane;
+
+namespace {
+struct OutlookEntityTest : testing::Test, Stage {
+    OutlookEntityTest() : Stage({"config", "player", "magical_list"}) {}
+};
+}
+
+TEST_F(OutlookEntityTest, ShowsWhatTheOutlookSays) {
+    auto* data = Add<LookData, PlayerCoreData>(EntityType::LOOK, 11);
+    auto& view = Show<OutlookEntity>(data);
+    auto mount = [&] {
+        Pass(0.02, 4);
+        Transform* found = view.transform()->Find("mount");
+        return found ? found->childCount() : 0;
+    };
+    data->outlook->UpdateModelID(1);
+    data->outlook->mRideModelId = 501;
+    data->outlook->DirtyData();
+    EXPECT_EQ(mount(), 0u);    // on foot
+    view.UpdateVisible(false, true);
+    EXPECT_TRUE(view.isActive());
+    for (int i = 0; i < 2; ++i) {
+        data->coreProp->SetProp("rideId", 1);
+        data->outlook->DirtyData();
+        EXPECT_GT(mount(), 0u);
+        data->coreProp->SetProp("rideId", 0);
+        data->outlook->DirtyData();
+        EXPECT_EQ(mount(), 0u);
+    }
+
+    // The default mount comes for one that is missing, but not for itself.
+    auto pathOf = [](int32_t model) { return ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", model)); };
+    data->coreProp->SetProp("rideId", 1);
+    data->outlook->set_rideModelId(202);
+    EXPECT_TRUE(view.LoadError(pathOf(202)));
+    EXPECT_GT(mount(), 0u);
+    EXPECT_FALSE(view.LoadError(pathOf(501)));
+    view.Uninit();
+    data->outlook->DirtyData();    // it no longer listens
+    EXPECT_EQ(view.transform(), nullptr);
+}
+
+// Only a barrier of some size blocks the way.
+TEST_F(OutlookEntityTest, SomeDoodadsBlockTheWay) {
+    SetTable("doodad",
+             R"({"1": {"modelId": 601, "doodadType": 1, "obstructSize": [2, 1, 1], "obstructCenter": [0, 0, 0]},
+                           "2": {"modelId": 601, "doodadType": 1, "obstructSize": [0, 0, 0]},
+                           "3": {"modelId": 601, "doodadType": 0, "obstructSize": [2, 1, 1]}})");
+    for (int32_t row : {1, 2, 3}) {
+        auto core = Make<DoodadCoreData>();
+        core->etype = EntityType::DOODAD;
+        core->configID = row;
+        core->set_id(20 + row);
+        auto& view = Show<DoodadEntity>(Add(core));
+        Pass(0.02, 3);
+        EXPECT_EQ(view.GetGameObject()->GetComponent<NavObstacle>() != nullptr, row == 1) << row;
+    }
+}
