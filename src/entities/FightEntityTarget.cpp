@@ -179,7 +179,7 @@ Transform* FightEntity::GetTargetTransform() {
         PosData* found = GetNeerTarget(SearchRadius(mSkillConfig), SearchAngle(mSkillConfig), true);
         if (found) id = found->id();
     }
-    if (id == 0) {
+    if (id == 0 && mType != EntityType::HERO) {    // the hero's list is for the server
         auto& command = mFightData->skillHandler->skillData;
         auto& targets = (command ? command : mFightData->aoiSkillData)->targetList;
         if (!targets.empty()) id = targets[0];

@@ -42,7 +42,6 @@ public:
     PosData* GetNeerTarget(float searchRadius, float searchAngle, bool isCheckHide) override;
     PosData* GetNeerByLockSkill(float searchRadius, float searchAngle, bool isCheckHide);    // only in front of him
     PosData* GetNeerByUnLock(float searchRadius, float searchAngle, bool isCheckHide);
-    Transform* GetTargetTransform() override;
 
 protected:
     void GenEntityConfig() override;

@@ -11,7 +11,6 @@
 #include "entities/EntityUtil.h"
 #include "entities/HeroEntity.h"
 #include "entities/StateParam.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 
@@ -85,20 +84,6 @@ PosData* HeroEntity::GetNeerByLockSkill(float searchRadius, float searchAngle, b
 PosData* HeroEntity::GetNeerByUnLock(float searchRadius, float searchAngle, bool isCheckHide) {
     Targets found = FindTargets(searchRadius, searchAngle, isCheckHide);
     return !found.inFront.pos || found.all.rank < found.inFront.rank ? found.all.pos : found.inFront.pos;
-}
-
-Transform* HeroEntity::GetTargetTransform() {
-    if (!mHeroData) return nullptr;
-    int64_t id = 0;
-    EntityData* locked = mNeerTargetID > 0 ? SceneHelper::GetEntityData(mNeerTargetID) : nullptr;
-    if (locked && locked->AsFight() && !locked->IsHideState()) {
-        id = mNeerTargetID;
-    } else if (!mIsNetwork() && mSkillConfig.length() != 0) {
-        FlxVector range = mSkillConfig["triggerDistance"].AsVector();
-        if (PosData* found = GetNeerTarget(range[1].AsFloat(), range[2].AsFloat(), true)) id = found->id();
-    }
-    auto* view = id != 0 ? SceneHelper::GetObjectById<BaseEntity>(id) : nullptr;
-    return view ? view->transform() : nullptr;
 }
 
 // The server takes the first of the list for the locked one; 0: there is none.
