@@ -45,3 +45,22 @@ TEST_F(PetTest, NeverDies) {
     EXPECT_EQ(Hp(fox), 1);
     EXPECT_EQ(State(fox), EntityState::Stand);
 }
+
+TEST_F(PetTest, ADeputyShootsForItsPlayer) {
+    auto core = Core<DeputyCoreData>(EntityType::DEPUTY, 1, {5, 0, 0});
+    core->prof = 2;
+    core->propExtras.Set("hpMax", int64_t(300));
+    int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+    FightData* boar = Monster(101, {5, 0, 7}, 180);
+    FightData* deputy = datas().GetEntityData(id)->AsFight();
+    EXPECT_EQ(Hp(deputy), 300);
+    int64_t life = Hp(boar);
+    EXPECT_TRUE(View(deputy).UseSkill(2001, 1, boar->id(), false));
+    After(1.2);
+    EXPECT_EQ(Hp(boar), life);    // bullets of others are effects, too
+    GlobalContext::performManager->mIsShowEffect = true;
+    PerformManager::MAX_EFFECT = 99;
+    EXPECT_TRUE(View(deputy).UseSkill(2001, 1, boar->id(), false));
+    After(1.2);
+    EXPECT_LT(Hp(boar), life);
+}
