@@ -3,6 +3,7 @@
 #include "data/AoiSkillData.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
+#include "entities/FightStage.h"
 #include "entities/SpawnEntity.h"
 #include "entities/Stage.h"
 #include "flow/FlowManager.h"
@@ -137,4 +138,18 @@ TEST_F(HeroEntityTest, LooksForTheTargetThatMattersMost) {
     hero->isSkillLock = false;
     EXPECT_EQ(view.GetNeerTarget(10, 90, false)->id(), 73);
     EXPECT_EQ(view.GetNeerTarget(3, 90, false), nullptr);
+}
+
+// Without a server he comes with a pet, on his mount, at the level of the login.
+TEST(HeroEntity, StartsMountedWithoutAServer) {
+    GlobalConstant::IS_NETWORK = false;
+    FightStage stage;
+    stage.login().prof = stage.login().level = 1;
+    stage.datas().CreateHero();
+    stage.After(0.5);
+    HeroData* hero = stage.datas().heroData();
+    ASSERT_TRUE(hero);
+    EXPECT_TRUE(hero->isRide);
+    EXPECT_EQ(hero->stateData->state(), S::Stand);
+    EXPECT_EQ(stage.Hp(hero), ConfigHelper::GetFlxConfig("level_attribute", 1)["base_hpMax"].AsInt());
 }
