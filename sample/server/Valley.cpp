@@ -16,7 +16,7 @@ namespace {
                                       "frame_action", "frame_bullet", "level_attribute", PLACE};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
-    constexpr float SIGHT = 9, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f;
+    constexpr float SIGHT = 9, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5;
 
     double Random(double from, double to) {
         static std::mt19937 random(7);
@@ -48,6 +48,7 @@ Valley::Valley(const std::string& tables) {
         mTables[name] = Json::Parse(*text);
     }
     Fill();
+    Recover();
 }
 
 void Valley::Open(LogicServer& server) {
@@ -126,14 +127,17 @@ Value Valley::Described(const Figure& figure) const {
                                 {"objId", figure.config},
                                 {"name", figure.name},
                                 {"prof", figure.etype == PLAYER ? figure.config : 0},
-                                {"level", figure.level}});
+                                {"level", figure.level},
+                                {"groupId", 0}});
     Write(message, "pos", figure.pos);
     Write(message, "forward", figure.forward);
     Value attributes = Value::Map({{"level", figure.level}, {"hp", figure.life}, {"hpMax", figure.fullLife}});
     const char* extra = figure.etype == PLAYER    ? "PlayerExtraInfo"
                         : figure.etype == MONSTER ? "MonsterExtraInfo"
                                                   : nullptr;
-    if (extra) message.Set("extra", mServer->Encode(extra, Value::Map({{"extraAttr", attributes}})));
+    Value more = Value::Map({{"extraAttr", attributes}});
+    if (figure.etype == PLAYER) more.Set("magicalList", Value::List());
+    message.Set("extra", extra ? mServer->Encode(extra, more) : "");
     return message;
 }
 
@@ -187,7 +191,14 @@ Value Valley::Strike(int64_t guest, const Value& request) {
 
 // Those who are led from here.
 
+const Valley::Figure* Valley::FindGuest() const {
+    for (auto& [id, figure] : mFigures)
+        if (figure.isGuest) return &figure;
+    return nullptr;
+}
+
 void Valley::Step() {
+    if (!FindGuest()) return;
     mNow += STEP;
     while (!mLater.empty() && mLater.begin()->first <= mNow) {
         auto work = std::move(mLater.begin()->second);
@@ -202,7 +213,8 @@ void Valley::Step() {
 
 Valley::Figure* Valley::FindFoe(const Figure& figure) {
     Figure* nearest = nullptr;
-    if (figure.skills.empty() || FlatDistance(figure.pos, figure.home) > LEASH) return nullptr;
+    const Vector3& center = figure.etype == PLAYER ? FindGuest()->pos : figure.home;
+    if (figure.skills.empty() || FlatDistance(figure.pos, center) > LEASH) return nullptr;
     for (auto& [id, other] : mFigures) {
         bool isFoe = other.IsAlive() && other.fullLife > 0 && (other.etype == MONSTER) != (figure.etype == MONSTER);
         if (!isFoe || FlatDistance(figure.pos, other.pos) > SIGHT) continue;
@@ -218,7 +230,7 @@ void Valley::Act(Figure& figure) {
             Vector3 target = foe->pos + Normalized(figure.pos - foe->pos) * (reach * 0.8f);
             if (FlatDistance(target, figure.target) > 0.5f)
                 Walk(figure, target,
-                     figure.etype == PLAYER ? 5 : Row("monster", figure.config)["base_speed"].ToFloat());
+                     figure.etype == PLAYER ? RUN : Row("monster", figure.config)["base_speed"].ToFloat());
             return;
         }
         for (size_t i = figure.skills.size(); i-- > 0;)
@@ -226,6 +238,11 @@ void Valley::Act(Figure& figure) {
         return;
     }
     if (figure.etype == NPC || figure.pos != figure.target) return;
+    if (figure.etype == PLAYER) {    // she stays beside the first guest
+        Vector3 beside = FindGuest()->pos + Vector3(-2.5f, 0, -0.5f);
+        if (FlatDistance(figure.pos, beside) > 3) Walk(figure, beside, RUN);
+        return;
+    }
     Walk(figure, Around(figure.home, float(Random(0, 2.5))), WALK);
     figure.busyUntil = mNow + Random(3, 7);
 }
@@ -294,6 +311,7 @@ void Valley::Hurt(int64_t id, int64_t damage) {
     if (found == mFigures.end() || !found->second.IsAlive()) return;
     Figure& figure = found->second;
     figure.life = std::max<int64_t>(figure.life - damage, 0);
+    figure.hurtAt = mNow;
     TellLife(figure);
     if (figure.IsAlive()) return;
     figure.target = figure.pos;
@@ -303,6 +321,16 @@ void Valley::Hurt(int64_t id, int64_t damage) {
     Later(isPlayer ? FALLEN : FALLEN + AWAY, [this, id] {
         if (auto fallen = mFigures.find(id); fallen != mFigures.end()) Revive(fallen->second);
     });
+}
+
+// Who hasn't been hurt for a while gets better, by a twentieth each second.
+void Valley::Recover() {
+    for (auto& [id, figure] : mFigures) {
+        if (!figure.IsAlive() || figure.life >= figure.fullLife || mNow < figure.hurtAt + 5) continue;
+        figure.life = std::min(figure.fullLife, figure.life + figure.fullLife / 20);
+        TellLife(figure);
+    }
+    Later(1, [this] { Recover(); });
 }
 
 void Valley::Revive(Figure& figure) {

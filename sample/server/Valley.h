@@ -29,7 +29,8 @@ private:
         std::vector<int32_t> skills;        // the last one that is ready is used
         std::map<int32_t, double> ready;    // when a skill has cooled down
         double busyUntil = 0;               // it strikes, or rests after a walk
-        bool isGuest = false;               // led by a client
+        double hurtAt = -100;
+        bool isGuest = false;    // led by a client
 
         bool IsAlive() const { return life > 0; }
     };
@@ -45,6 +46,8 @@ private:
     Value Strike(int64_t guest, const Value& request);
 
     void Act(Figure& figure);
+    void Recover();
+    const Figure* FindGuest() const;    // null: nobody is there
     Figure* FindFoe(const Figure& figure);
     void Walk(Figure& figure, const Vector3& target, float speed);
     void UseSkill(Figure& figure, int32_t skill, Figure& foe);
@@ -63,7 +66,7 @@ private:
     std::map<std::string, Value> mTables;
     std::map<int64_t, Figure> mFigures;
     std::multimap<double, std::function<void()>> mLater;
-    double mNow = 0;
+    double mNow = 0;    // seconds; it stands still while nobody is there
 };
 
 }
