@@ -1,0 +1,79 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "resources/FlxValue.h"
+#include "resources/VxConfig.h"
+
+namespace Orvane::inline Config {
+
+// What stands where in a level ("distributestream/LEVEL"), by kind: "monster", "doodad", "npc" and "plant".
+struct BaseDistributeConfig : VxConfig {
+    int32_t id = 0;
+    int32_t configId = 0;    // the row of its kind's own table
+    int32_t groupId = 0;
+    std::vector<float> spawnPos, spawnRot;    // x, y, z; degrees
+    bool spawnOnStart = false;
+    int32_t patrolPathId = 0;
+    bool clientOnly = false;
+    FIELDS(BaseDistributeConfig, id, configId, groupId, spawnPos, spawnRot, spawnOnStart, patrolPathId, clientOnly)
+};
+
+struct MonsterDistributeConfig : BaseDistributeConfig {
+    FIELDS_AFTER(BaseDistributeConfig, MonsterDistributeConfig)
+};
+struct NpcDistributeConfig : BaseDistributeConfig {
+    FIELDS_AFTER(BaseDistributeConfig, NpcDistributeConfig)
+};
+struct PlantDistributeConfig : BaseDistributeConfig {
+    FIELDS_AFTER(BaseDistributeConfig, PlantDistributeConfig)
+};
+
+enum class PatrolType : int32_t { Local = 1, Wander = 2, Points = 3 };
+enum class DoodadType : int32_t {
+    Default = 0,
+    AirBlock = 1,
+    Teleporter = 2,
+    Campfire = 3,
+    CrusderOrb = 4,
+    PrvArea = 5,
+    JumpBlock = 6
+};
+
+struct TeleporterData {
+    int32_t sceneId = 0;          // the map that it leads to
+    bool isToSpawnPos = false;    // to where one begins there, not to `toPos`
+    std::vector<float> toPos;
+    int32_t storyId = 0;
+    bool isToForward = false;
+    std::vector<float> forward;    // where one looks then
+    TeleporterData() = default;
+    explicit TeleporterData(const FlxMap& map);
+    FIELDS(TeleporterData, sceneId, isToSpawnPos, toPos, storyId, isToForward, forward)
+};
+
+struct BlockData {    // what only one type of doodad has
+    virtual ~BlockData() = default;
+};
+struct JumpBlockData : BlockData {
+    int32_t jumpId = 0;
+    FIELDS(JumpBlockData, jumpId)
+};
+struct TeleporterBlockData : BlockData {
+    std::vector<TeleporterData> teleporters;
+    FIELDS(TeleporterBlockData, teleporters)
+};
+
+struct DoodadDistributeConfig : BaseDistributeConfig {
+    PatrolType patrolType{};
+    float patrolSpeed = 0;
+    bool isReBron = false;    // it comes again ...
+    float reBronTime = 0;     // ... after this time
+    DoodadType type{};
+    std::shared_ptr<BlockData> data;    // of its type's class
+    FIELDS_AFTER(BaseDistributeConfig, DoodadDistributeConfig, patrolType, patrolSpeed, isReBron, reBronTime, type)
+    void ProcessOnLoad(const Value& node) override;
+};
+
+}
