@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "base/File.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "engine/AudioSource.h"
+#include "engine/Camera.h"
+#include "engine/Collider.h"
+#include "engine/Input.h"
+#include "engine/VoiceSdk.h"
+#include "flow/FlowManager.h"
+#include "net/LoginManager.h"
+#include "net/ProtoManager.h"
+#include "platform/PerformManager.h"
+#include "scene/AudioMgr.h"
+#include "scene/NewVoiceMgr.h"
+#include "scene/SceneManager.h"
+#include "scene/TouchMgr.h"
+#include "support/Package.h"
+#include "support/Tables.h"
+
+using namespace Orvane;
+
+namespace {
+struct Stage {
+    Package package;
+    SceneManager* scene = nullptr;
+
+    Stage() {
+        GlobalContext::performManager = PerformManager::Instance();
+        GlobalContext::flowManager = FlowManager::Instance();
+        GlobalContext::protoManager = ProtoManager::Instance();
+        GlobalContext::loginManager = LoginManager::Instance();
+        KeepAcrossScenes((GlobalContext::audioBgm = SceneObject::Create("AudioBgm")).get());
+        GlobalContext::sceneManager = scene = SceneManager::Instance();
+    }
+    ~Stage() { Frame::Quit(); }
+};
+}
+
+// A sound that was stopped, or gave way to a newer one, while its clip was on the way is never heard.
+TEST(AudioMgr, AStoppedSoundStaysSilentThoughItsClipArrives) {
+    Stage stage;
+    const char* sound = R"({"length": 1, "voices": [{"pitch": [140, 70], "volume": [0, 1, 0], "length": 1}]})";
+    stage.package.Add("a", {{"Assets/Res/a.sound", sound}});
+    stage.package.Add("b", {{"Assets/Res/b.sound", sound}});
+    stage.package.Install();
+    SetTable("sound", R"({"1":{"soundPath":"a.sound","isLoop":true},"2":{"soundPath":"b.sound","isLoop":true}})");
+    AudioMgr audio(*stage.scene);
+    audio.OnInit();
+    auto playing = [] {
+        for (int i = 0; i < 5; ++i) Frame::Run(0.01);
+        SceneObject* channel = SceneObject::Find("AudioBgm/Audio_3");
+        auto* source = channel ? channel->GetComponent<AudioSource>() : nullptr;
+        return source && source->isPlaying();
+    };
+    stage.scene->SendEvent(MgrEvent::OnPlaySource, 3, 1);
+    stage.scene->SendEvent(MgrEvent::OnStopSource, int64_t(3));
+    EXPECT_FALSE(playing());
+    stage.scene->SendEvent(MgrEvent::OnPlaySource, 3, 1);
+    EXPECT_TRUE(playing());
+    stage.scene->SendEvent(MgrEvent::OnStopSource, int64_t(3));
+    EXPECT_FALSE(playing());
+    audio.OnUninit();
+}
+
+TEST(TouchMgr, TellsTapsFromDrags) {
+    Stage stage;
+    Input::Attach();
+    auto* camera = SceneObject::Create("camera");
+    camera->tag = "MainCamera";
+    camera->AddComponent<Camera>();
+    camera->transform.set_rotation(LookRotation({0, -1, 0.01f}));
+    camera->transform.set_position({0, 10, 0});
+    auto* ground = SceneObject::Create("ground");
+    ground->set_layer(Layer("Ground"));
+    ground->AddComponent<BoxCollider>()->set_size({100, 1, 100});
+    TouchMgr touch(*stage.scene);
+    int taps = 0;
+    auto onGround = Delegate<void(ValueList)>([&](ValueList) { ++taps; });
+    stage.scene->AddEvent(MgrEvent::OnTouchGround, onGround);
+    auto click = [&](float slide, double seconds) {
+        Input::MoveMouse({100, 100});
+        Input::SetMouse(0, true);
+        Frame::Run(0.01);
+        touch.OnLoop();
+        Input::MoveMouse({100 + slide, 100});
+        Frame::Run(seconds);
+        touch.OnLoop();
+        Input::SetMouse(0, false);
+        Frame::Run(0.01);
+        touch.OnLoop();
+        return std::exchange(taps, 0);
+    };
+    EXPECT_EQ(click(49, 0.1), 1);
+    EXPECT_EQ(click(51, 0.1), 0);
+    EXPECT_EQ(click(0, 1.1), 0);
+    touch.SetLock(true);
+    EXPECT_EQ(click(0, 0.1), 0);
+}
+
+// A recording lives until it was sent; one that is heard pauses the music until its own end.
+TEST(NewVoiceMgr, SendsAndPlaysMessages) {
+    Stage stage;
+    SetTable("config", R"({"isOpenVoice": true, "voiceAppId": "7"})");
+    VoiceRecorder sdk;
+    NewVoiceMgr voice(*stage.scene);
+    voice.OnInit();
+    stage.scene->SendEvent(MgrEvent::OnHeroCreate, int64_t(5));
+    ASSERT_TRUE(voice.IsOpen());
+    std::string told;
+    auto onMessage = Delegate<void(ValueList)>([&](ValueList args) { told = args[0].text() + args[2].text(); });
+    stage.scene->AddEvent(MgrEvent::OnVoiceMessage, onMessage);
+    EXPECT_TRUE(voice.StarRecording());
+    EXPECT_FALSE(voice.StarRecording());
+    voice.StopRecording();
+    for (int i = 0; i < 4; ++i) voice.OnLoop();
+    EXPECT_EQ(told, "message1hello");
+
+    std::string music;
+    auto onPause = Delegate<void(int64_t)>([&](int64_t isPaused) { music += isPaused ? "pause " : "play "; });
+    stage.scene->AddEvent(MgrEvent::OnMusicPause, onPause);
+    voice.DownLoadRecordedFile("another");
+    voice.DownLoadRecordedFile("another");
+    voice.OnLoop();
+    EXPECT_EQ(music, "pause ");
+    voice.OnLoop();
+    EXPECT_EQ(music, "pause play ");
+    voice.OnUninit();
+}
