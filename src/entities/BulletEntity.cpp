@@ -176,7 +176,7 @@ void HeroBulletEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     data->skillHandler->skillData = data->aoiSkillData;
     record.step = step + 1;
     if (mIsNetwork() && !record.targetList.empty()) {
-        EntityUtil::AddBullet(record.seed, id());
+        EntityUtil::AddBullet(record.seed, record.bullet);
         ProtoHelper::SendAttackData(record);
         EntityUtil::LogSkill(" [ bullet ] send skill ", record);
     }

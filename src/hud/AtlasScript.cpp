@@ -6,7 +6,6 @@
 #include "hud/HudMgr.h"
 #include "hud/SerializeText.h"
 #include "hud/UISpriteGifManager.h"
-#include "scene/SceneManager.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
@@ -259,10 +258,6 @@ namespace {
             .Method<&HudMgr::SetHudMeshPixelOffset>("SetHudMeshPixelOffset")
             .Method<&HudMgr::CalcHudPosition>("CalcHudPosition")
             .Property<&HudMgr::unitPerPixel>("unitPerPixel");
-
-        Class<SceneManager>("Orvane.Game.SceneManager")
-            .Property<&SceneManager::hudMgr>("hudMgr")
-            .Property<&SceneManager::hudMgr>("mHudMgr");
 
         Class<VxHudMesh>("Orvane.VxHudMesh")
             .Property<&VxHudMesh::tagId>("tagId")

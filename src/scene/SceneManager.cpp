@@ -19,14 +19,17 @@
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
+#include "scene/AoiMgr.h"
 #include "scene/AudioMgr.h"
 #include "scene/CacheMgr.h"
 #include "scene/ChunkSystem.h"
 #include "scene/DataMgr.h"
 #include "scene/EntityMgr.h"
+#include "scene/HeroMgr.h"
 #include "scene/LightMgr.h"
 #include "scene/NewVoiceMgr.h"
 #include "scene/NotifyMgr.h"
+#include "scene/PushMgr.h"
 #include "scene/ResourceMgr.h"
 #include "scene/SceneMgr.h"
 #include "scene/SceneObjectEx.h"
@@ -80,7 +83,12 @@ void SceneManager::DoLoad() {
     Add(mManagers, mTouchMgr);
     Add(mManagers, mResourceMgr);
     Add(mBeforeMgr, mCacheMgr);
-    if (GlobalConstant::IS_NETWORK) { Add(mManagers, mVoiceMgr); }
+    mManagers.push_back(Make<HeroMgr>(*this));
+    if (GlobalConstant::IS_NETWORK) {
+        Add(mManagers, mVoiceMgr);
+        Add(mManagers, mAoiMgr);
+        Add(mManagers, mPushMgr);
+    }
     CallForward(mManagers, &BaseMgr::OnInit);
 }
 
@@ -203,6 +211,16 @@ void SceneManager::StopSceneMaskEffect() {
     if (mEffectMgr) mEffectMgr->StopSceneMaskEffect();
 }
 float SceneManager::GetResolutionRatio() const { return mEffectMgr ? mEffectMgr->GetResolutionRatio() : 1; }
+
+void SceneManager::SetChunkLoadParams(Transform* camera, float viewDist, int32_t loadRange) {
+    if (GlobalConstant::NEW_SCENE_CHUNK && GlobalContext::chunkSystem)
+        GlobalContext::chunkSystem->SetChunkLoadParams(camera, viewDist, loadRange);
+}
+
+void SceneManager::RegisterCamera(Camera* camera) { GlobalContext::skinManager->RegisterCamera(camera); }
+void SceneManager::PlayGpuMotion(int64_t entityId, const std::string& motion) {
+    GlobalContext::skinManager->PlayAnimation(entityId, motion, 0);
+}
 
 SceneData SceneManager::GetSceneData() const { return mDataMgr ? mDataMgr->sceneData() : SceneData(); }
 int32_t SceneManager::CheckSceneData(int32_t levelId) const { return mDataMgr ? mDataMgr->CheckSceneData(levelId) : 0; }

@@ -172,6 +172,11 @@ inline namespace Game {
         bool oldAsynMode() const { return mIsOldAsynMode; }
         void set_oldAsynMode(bool isOld) { mIsOldAsynMode = isOld; }
         Camera* GetChunkLoadCamera() const;    // that the world is loaded for; null when there is none
+        void SetChunkLoadParams(Transform* camera, float viewDist, int32_t loadRange);    // see ChunkSystem
+
+        // See SkinManager.
+        static void RegisterCamera(Camera* camera);
+        static void PlayGpuMotion(int64_t entityId, const std::string& motion);
 
         void RecvLuaData(int32_t, const std::shared_ptr<VxKeyValue>&) {}    // from the scripts: nothing needs it yet
 

@@ -4,10 +4,12 @@
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "flow/FlowManager.h"
+#include "scene/AoiMgr.h"
 #include "scene/AudioMgr.h"
 #include "scene/DataMgr.h"
 #include "scene/EntityMgr.h"
 #include "scene/NewVoiceMgr.h"
+#include "scene/PushMgr.h"
 #include "scene/ResourceMgr.h"
 #include "scene/SceneManager.h"
 #include "scene/TouchMgr.h"
@@ -126,7 +128,9 @@ void SceneManager::UpdateShadowVisible(bool visible) {
     if (mDataMgr) mDataMgr->UpdateShadowVisible(visible);
 }
 
-void SceneManager::SetIsNeedClearMsg(bool) {}
+void SceneManager::SetIsNeedClearMsg(bool isNeeded) {
+    if (mAoiMgr) mAoiMgr->set_isNeedClearMsg(isNeeded);
+}
 
 // Touches, sounds and voice messages.
 
@@ -164,8 +168,8 @@ void SceneManager::PutLoadEntityGameObjectTask(std::string path, bool isSync,
 
 // Counts.
 
-int32_t SceneManager::GetAOICacheCount() const { return 0; }
-int32_t SceneManager::GetPushCacheCount() const { return 0; }
+int32_t SceneManager::GetAOICacheCount() const { return mAoiMgr ? mAoiMgr->GetCacheCount() : 0; }
+int32_t SceneManager::GetPushCacheCount() const { return mPushMgr ? mPushMgr->GetCacheCount() : 0; }
 int32_t SceneManager::GetInViewPlayerCount() const { return mDataMgr ? mDataMgr->GetInViewPlayerCount() : 0; }
 int32_t SceneManager::GetInViewCount() const { return mDataMgr ? mDataMgr->GetInViewCount() : 0; }
 int32_t SceneManager::GetEntityCount() const { return mDataMgr ? mDataMgr->GetEntityCount() : 0; }

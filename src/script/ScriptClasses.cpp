@@ -10,6 +10,7 @@
 #include "net/NetScript.h"
 #include "platform/PlatformScript.h"
 #include "resources/ResourcesScript.h"
+#include "scene/SceneScript.h"
 #include "scriptapi/ScriptApi.h"
 
 namespace Orvane {
@@ -24,6 +25,7 @@ void RegisterClassesForScripts() {
     RegisterNetForScripts();
     RegisterDataForScripts();
     RegisterSkinForScripts();
+    RegisterSceneForScripts();
     RegisterFlowForScripts();
     RegisterAtlasForScripts();
     RegisterRichTextForScripts();

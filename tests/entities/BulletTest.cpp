@@ -101,7 +101,7 @@ TEST_F(BulletTest, OfTheHeroTellsTheServerWhomItHits) {
     After(0.1);
     EXPECT_EQ(EntityUtil::GetBullet(bullet->aoiSkillData->seed), -1);    // nobody is there yet
     for (int i = 0; i < 20 && bullet->aoiSkillData->targetList.empty(); ++i) After(0.02);
-    EXPECT_EQ(EntityUtil::GetBullet(bullet->aoiSkillData->seed), ember);
+    EXPECT_EQ(EntityUtil::GetBullet(bullet->aoiSkillData->seed), EMBER);
     EXPECT_EQ(bullet->aoiSkillData->targetList, std::vector{target->id()});
     EXPECT_EQ(Hp(target), life);
 }

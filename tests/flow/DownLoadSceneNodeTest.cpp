@@ -3,6 +3,7 @@
 #include "context/GlobalContext.h"
 #include "core/VxCoroutine.h"
 #include "flow/StartChangeSceneFlowNode.h"
+#include "net/ProtoManager.h"
 #include "resources/VersionMgr.h"
 #include "scene/SceneManager.h"
 #include "server/WebServer.h"
@@ -45,6 +46,7 @@ TEST(DownLoadSceneNode, FetchesWhatTheSceneLacks) {
 
     SetTable("world", R"({"1001":{"sceneId":1}})");
     SetTable("scene", R"({"1":{"sceneName":"WorldValley"}})");
+    GlobalContext::protoManager = ProtoManager::Instance();
     GlobalContext::sceneManager = SceneManager::Instance();
     GlobalContext::sceneManager->DoLoad();
     ASSERT_TRUE(GlobalContext::sceneManager->UpdateLevelData(1001, 0));

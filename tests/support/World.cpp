@@ -18,7 +18,7 @@ namespace {
          "hadeState:boolean level:integer strange:Pos"},
         {"EntityAdd",
          "etype:integer objId:integer name:string prof:integer level:integer posx:integer posy:integer posz:integer "
-         "forwardx:integer forwardy:integer forwardz:integer buffs:*Buff groupId:integer extra:string"},
+         "forwardx:integer forwardy:integer forwardz:integer buffs:*Buff groupId:integer extra:string eid:integer"},
         {"PlayerExtraInfo", "magicalList:*integer extraAttr:Attrs"},
         {"MonsterExtraInfo", "isAppearing:boolean extraAttr:Attrs magicalList:*integer"},
         {"NpcExtraInfo", "bornPos:Pos pathId:integer"},
@@ -29,7 +29,26 @@ namespace {
          "ownerType:integer owner:integer doodadType:integer distId:integer index:integer extraData:string"},
         {"JumpInfo", "jumpId:integer"},
         {"TeleporterInfo", "sceneId:integer isToSpawnPos:boolean toPos:Pos"},
-        {"DeputyExtraInfo", "magicalList:*integer extraAttr:Attrs"}};
+        {"DeputyExtraInfo", "magicalList:*integer extraAttr:Attrs"},
+        {"EntityDel", "eid:integer"},
+        {"EntityMove",
+         "eid:integer curx:integer cury:integer curz:integer tarx:integer tary:integer tarz:integer speed:integer "
+         "isSkilling:integer"},
+        {"EntityDie", "eid:integer isSoul:integer"},
+        {"EntityRevive", "eid:integer"},
+        {"EntityHp",
+         "eid:integer hpMax:integer hp:integer darkHpMax:integer darkHp:integer godHpMax:integer godHp:integer"},
+        {"EntitySkillNew",
+         "eid:integer exprId:integer posx:integer posy:integer posz:integer forwardx:integer forwardy:integer "
+         "forwardz:integer tars:*integer"},
+        {"BuffAdd", "eid:integer info:Buff"},
+        {"PositionRevise", "pos:Pos"},
+        {"FeatureUpdate", "adds:*integer dels:*integer"},
+        {"AddFightBack", "eid:integer"},
+        {"Damage",
+         "eid:integer damage:integer revenge:integer isDodge:boolean isCrit:boolean isBlock:boolean isImmune:boolean "
+         "spAttr:integer pvpAttr:integer eleDamage:integer"},
+        {"EntityDamage", "eid:integer exprId:integer step:integer bullet:integer modelId:integer list:*Damage"}};
 
     std::string Schema() {
         std::string schema;

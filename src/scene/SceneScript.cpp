@@ -1,0 +1,160 @@
+#include "scene/SceneScript.h"
+
+#include "data/BaseCoreData.h"
+#include "data/FightKinds.h"
+#include "data/HeroData.h"
+#include "effects/BaseEffect.h"
+#include "engine/Camera.h"
+#include "engine/Texture.h"
+#include "entities/BaseEntity.h"
+#include "hud/HudMgr.h"
+#include "scene/SceneHelper.h"
+#include "scene/SceneManager.h"
+#include "script/ScriptState.h"
+
+namespace Orvane {
+
+namespace {
+    std::optional<std::string> OrNil(const char* text) {
+        return text ? std::optional<std::string>(text) : std::nullopt;
+    }
+    std::optional<std::string> SubKeyOf(SceneManager*, int32_t etype) {
+        return OrNil(SceneManager::GetDistFileSubKey(etype));
+    }
+    std::optional<std::string> ClassNameOf(SceneManager*, int32_t etype) {
+        return OrNil(SceneManager::GetDistCfgClassName(etype));
+    }
+    BaseEntity* GetObjectById(int64_t id) { return SceneHelper::GetObjectById<BaseEntity>(id); }
+    bool IsPersistentScene(std::string sceneName) { return SceneHelper::IsPersistentScene(sceneName); }
+    bool IsOneOf(std::string sceneName, std::vector<std::string> scenes) {
+        return SceneHelper::IsPersistentScene(sceneName, &scenes);
+    }
+
+    void RegisterManager() {
+        Class<SceneData>("Orvane.SceneData")
+            .Field<&SceneData::levelId>("levelId")
+            .Field<&SceneData::dungeonId>("dungeonId")
+            .Field<&SceneData::addBuff>("addBuff")
+            .Field<&SceneData::soundId>("soundId")
+            .Field<&SceneData::sceneName>("sceneName")
+            .Field<&SceneData::levelName>("levelName")
+            .Field<&SceneData::singleScene>("singleScene");
+
+        Class<SceneManager>("Orvane.Game.SceneManager")
+            // Entities.
+            .Method<&SceneManager::CreateEntity>("CreateEntity")
+            .Method<&SceneManager::CreateEntityAndData>("CreateEntityAndData")
+            .Method<&SceneManager::RemoveEntity>("RemoveEntity")
+            .Method<&SceneManager::GetEntity>("GetObjectById")
+            .Method<&SceneManager::IsEntityExist>("IsEntityExist")
+            .Method<&SceneManager::GetEntityData>("GetEntityData")
+            .Method<&SceneManager::IsHero>("IsHero")
+            .Method<&SceneManager::IsEntityVisible>("IsEntityVisible", true)
+            .Method<&SceneManager::CalcAroundList>("CalcAroundList")
+            .Method<&SceneManager::CreateHero>("CreateHero")
+            .Method<&SceneManager::GetHeroData>("GetHeroData")
+            .Method<&SceneManager::GetHeroID>("GetHeroID")
+            .Method<&SceneManager::JoystickControl>("JoystickControl")
+            .Method<&SceneManager::UpdateFightProps>("UpdateFightProps")
+            .Method<&SceneManager::UpdateHeroExtraProp>("UpdateHeroExtraProp")
+            // What is shown.
+            .Method<&SceneManager::UpdateFollowEntityVisible>("UpdateFollowEntityVisible")
+            .Method<&SceneManager::UpdateShadowVisible>("UpdateShadowVisible")
+            .Method<&SceneManager::SetPhaseMode>("SetPhaseMode")
+            .Method<&SceneManager::GetPhaseMode>("GetPhaseMode")
+            .Method<&SceneManager::SetStoryMode>("SetStoryMode")
+            .Method<&SceneManager::UpdateEntityMode>("UpdateEntityMode")
+            .Property<&SceneManager::isStoryMode>("isStoryMode")
+            .Property<&SceneManager::isShowFollow>("isShowFollow")
+            .Property<&SceneManager::isShowShadow>("isShowShadow")
+            .Property<&SceneManager::oldAsynMode, &SceneManager::set_oldAsynMode>("oldAsynMode")
+            .Property<&SceneManager::serverLevel, &SceneManager::set_serverLevel>("serverLevel")
+            // The level.
+            .Method<&SceneManager::GetSceneData>("GetSceneData")
+            .Method<&SceneManager::CheckSceneData>("CheckSceneData")
+            .Method<&SceneManager::UpdateLevelData>("UpdateLevelData")
+            .Method<&SceneManager::ChangeScene>("ChangeScene")
+            .Method<&SceneManager::GetSpawnPos>("GetSpawnPos")
+            .Method<&SceneManager::GetRevivePos>("GetRevivePos")
+            .Method<&SceneManager::GetPersistentSceneList>("GetPersistentSceneList")
+            .Method<&SubKeyOf>("GetDistFileSubKey")
+            .Method<&ClassNameOf>("GetDistCfgClassName")
+            .Method<&SceneManager::GetDistConfigFileName>("GetDistConfigFileName")
+            .Method<&SceneManager::GetStoryConfigFileName>("GetStoryConfigFileName")
+            .Method<&SceneManager::SetChunkLoadParams>("SetChunkLoadParams")
+            .Method<&SceneManager::GetChunkLoadCamera>("GetChunkLoadCamera")
+            // Effects.
+            .Method<&SceneManager::PlaySceneEffect>("PlaySceneEffect")
+            .Method<&SceneManager::PlaySceneEffect2>("PlaySceneEffect2")
+            .Method<As<void(int32_t, int32_t)>(&SceneManager::RemoveSceneEffect)>("RemoveSceneEffect")
+            .Method<As<void(int64_t)>(&SceneManager::RemoveSceneEffect)>("RemoveSceneEffect")
+            .Method<&SceneManager::SetAllSceneEffectHide>("SetAllSceneEffectHide")
+            .Method<&SceneManager::GetSceneRenderTexture>("GetSceneRenderTexture")
+            .Method<&SceneManager::SetCustomScreenEffect>("SetCustomScreenEffect")
+            .Method<&SceneManager::ScreenEffectFadeIn>("ScreenEffectFadeIn")
+            .Method<&SceneManager::PlaySceneMaskEffect>("PlaySceneMaskEffect")
+            .Method<&SceneManager::StopSceneMaskEffect>("StopSceneMaskEffect")
+            .Method<&SceneManager::GetResolutionRatio>("GetResolutionRatio")
+            // Touches, sounds and voice messages.
+            .Method<&SceneManager::TouchScene>("TouchScene")
+            .Method<&SceneManager::TouchLock>("TouchLock")
+            .Method<&SceneManager::GetGyroVector>("GetGyroVector")
+            .Method<&SceneManager::GetAudioOpenState>("GetAudioOpenState")
+            .Method<&SceneManager::StartRecord>("StartRecord")
+            .Method<&SceneManager::StopRecord>("StopRecord")
+            .Method<&SceneManager::PlayVoice>("PlayVoice")
+            .Method<&SceneManager::StopVoice>("StopVoice")
+            .Method<&SceneManager::SpeechToText>("SpeechToText")
+            .Method<&SceneManager::ChangeVoiceMode>("ChangeVoiceMode")
+            // Crowds, and the HUD.
+            .Method<&SceneManager::RegisterCamera>("RegisterCamera")
+            .Method<&SceneManager::PlayGpuMotion>("PlayGpuMotion")
+            .Property<&SceneManager::hudMgr>("hudMgr")
+            .Property<&SceneManager::hudMgr>("mHudMgr");
+    }
+
+    void RegisterHelper() {
+        using EntityByKey = int64_t(int32_t, const std::string&);
+        using EntityByRow = int64_t(int32_t, int32_t, const Vector3&, const std::string&, bool, const std::string&);
+        Class<SceneHelper>("Orvane.SceneHelper")
+            .Method<&SceneHelper::IsOldAysnMode>("IsOldAysnMode")
+            .Method<&SceneHelper::IsSingleYH>("IsSingleYH")
+            .Method<&SceneHelper::CanShowPlayerEffect>("CanShowPlayerEffect")
+            .Method<&SceneHelper::CanShowPet>("CanShowPet")
+            .Method<&SceneHelper::CanShowEffect>("CanShowEffect")
+            .Method<&SceneHelper::IsLowState>("IsLowState")
+            .Method<&SceneHelper::GetIsShowFollow>("GetIsShowFollow")
+            .Method<&SceneHelper::GetAudioOpenState>("GetAudioOpenState")
+            .Method<&SceneHelper::GetServerLevel>("GetServerLevel")
+            .Method<&SceneHelper::IsHero>("IsHero")
+            .Method<&SceneHelper::IsHeroAbout>("IsHeroAbout")
+            .Method<&SceneHelper::IsHeroPet>("IsHeroPet", nullptr)
+            .Method<&SceneHelper::IsHeroTeamMember>("IsHeroTeamMember")
+            .Method<&SceneHelper::GetHeroData>("GetHeroData")
+            .Method<&SceneHelper::GetHeroLvl>("GetHeroLvl")
+            .Method<&SceneHelper::GetHeroName>("GetHeroName")
+            .Method<&SceneHelper::UpdateHeroMagicalList>("UpdateHeroMagicalList")
+            .Method<&SceneHelper::GetEntityData>("GetEntityData")
+            .Method<&SceneHelper::GetEntityGameObject>("GetEntityGameObject")
+            .Method<&GetObjectById>("GetObjectById")
+            .Method<&SceneHelper::IsEntityVisible>("IsEntityVisible")
+            .Method<&SceneHelper::CalcAroundList>("CalcAroundList")
+            .Method<&SceneHelper::CreateEntityCoreData>("CreateEntityCoreData")
+            .Method<As<EntityByKey>(&SceneHelper::CreateEntity)>("CreateEntity")
+            .Method<As<EntityByRow>(&SceneHelper::CreateEntity)>("CreateEntity")
+            .Method<&SceneHelper::PlaySceneEffect>("PlaySceneEffect")
+            .Method<&SceneHelper::IsBanInScene>("IsBanInScene")
+            .Method<&SceneHelper::IsPreventWorldBossSceneAttack>("IsPreventWorldBossSceneAttack")
+            .Method<&SceneHelper::GetSceneInitFaceDirection>("GetSceneInitFaceDirection")
+            .Method<&SceneHelper::GetPersistentScenes>("GetPersistentScenes")
+            .Method<&IsPersistentScene>("IsPersistentScene")
+            .Method<&IsOneOf>("IsPersistentScene");
+    }
+}
+
+void RegisterSceneForScripts() {
+    RegisterManager();
+    RegisterHelper();
+}
+
+}

@@ -1,0 +1,69 @@
+#include "scene/HeroMgr.h"
+
+#include <gtest/gtest.h>
+
+#include "base/File.h"
+#include "data/AoiSkillData.h"
+#include "data/SkillCDData.h"
+#include "engine/NavMesh.h"
+#include "engine/NavMeshData.h"
+#include "scene/SceneStage.h"
+#include "support/Online.h"
+
+using namespace Orvane;
+
+namespace {
+struct Entered : Online {    // the services of the scene need the connection
+    Entered() { EnterGame(); }
+};
+
+// A hero on a ground of 100 by 100, and the server that he talks to.
+struct HeroMgrTest : testing::Test, Entered, SceneStage {
+    HeroData* hero;
+    HeroMgrTest() {
+        NavScenery scenery;
+        scenery.ground = {{{-50, 0, -50}, {-50, 0, 50}, {50, 0, 50}, {50, 0, -50}}, {0, 1, 2, 0, 2, 3}};
+        NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(scenery))));
+        GlobalContext::protoManager->Attach(ReadFile("sample/Assets/Proto/common.txt").value());    // no entities
+        EnterScene();
+        hero = scene.GetHeroData();
+        hero->coreProp->SetProp("speed", 5.0f);
+        hero->aoiSkillData->canMove = 1;
+        hero->isDead = false;
+    }
+    ValueList Requests(const char* name, size_t count) {    // once there are so many
+        EXPECT_TRUE(Wait([&] { return logicServer.requests(name).size() >= count; })) << name << log.text;
+        return logicServer.requests(name);
+    }
+};
+}
+
+TEST_F(HeroMgrTest, TellsTheServerWhereHeGoes) {
+    scene.JoystickControl({0, 0, 2});
+    Value first = Requests("move", 3)[0];
+    EXPECT_EQ(first["tarpos"]["z"].ToInt() - first["curpos"]["z"].ToInt(), 100) << "where he is after 0.2 s";
+    EXPECT_EQ(first["speed"].ToInt(), 500);
+
+    size_t before = logicServer.requests("move").size();
+    scene.JoystickControl({});
+    Value last = Requests("move", before + 1).back();
+    EXPECT_EQ(last["tarpos"], last["curpos"]);
+    size_t count = logicServer.requests("move").size();
+    Pass(50);
+    EXPECT_EQ(logicServer.requests("move").size(), count) << "that he stands is known";
+}
+
+TEST_F(HeroMgrTest, TakesBackARefusedSkill) {
+    SetTable("expression_skill", R"({"7":{"skillCD":2.5}})");
+    logicServer.On("skill", [](const Value& request) {
+        return Value::Map({{"retcode", 1}, {"time", request["time"]}});
+    });
+    hero->aoiSkillData->skillID = 7;
+    hero->aoiSkillData->seed = 99;
+    hero->isLocked = true;
+    hero->aoiSkillData->DirtyData();    // isn't told
+    hero->isLocked = false;
+    hero->aoiSkillData->DirtyData();
+    EXPECT_TRUE(Wait([&] { return hero->skillCDData->speed == 2.5f; })) << "it cools down";
+    EXPECT_EQ(logicServer.requests("skill").size(), 1u);
+}
