@@ -15,8 +15,10 @@ namespace {
     constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
                                       "frame_action", "frame_bullet", "level_attribute", PLACE};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
+    constexpr int32_t PEACE = 1;                          // players don't fight each other
+    constexpr int32_t GUEST_LEVEL = 14;                   // at least: the elder isn't for beginners
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
-    constexpr float SIGHT = 9, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5;
+    constexpr float SIGHT = 7, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5;
 
     double Random(double from, double to) {
         static std::mt19937 random(7);
@@ -131,7 +133,8 @@ Value Valley::Described(const Figure& figure) const {
                                 {"groupId", 0}});
     Write(message, "pos", figure.pos);
     Write(message, "forward", figure.forward);
-    Value attributes = Value::Map({{"level", figure.level}, {"hp", figure.life}, {"hpMax", figure.fullLife}});
+    Value attributes =
+        Value::Map({{"level", figure.level}, {"hp", figure.life}, {"hpMax", figure.fullLife}, {"pkMode", PEACE}});
     const char* extra = figure.etype == PLAYER    ? "PlayerExtraInfo"
                         : figure.etype == MONSTER ? "MonsterExtraInfo"
                                                   : nullptr;
@@ -142,7 +145,7 @@ Value Valley::Described(const Figure& figure) const {
 }
 
 void Valley::TellLife(const Figure& figure) {
-    Value life = Value::Map({{"hp", figure.life}, {"hpMax", figure.fullLife}, {"level", figure.level}});
+    Value life = Value::Map({{"hp", figure.life}, {"hpMax", figure.fullLife}});
     if (figure.isGuest) Tell(103, "PropsSync", Value::Map({{"extraAttr", life}}), figure.id);
     Tell(9, "EntityInterest", Value::Map({{"eid", figure.id}, {"hp", figure.life}, {"hpMax", figure.fullLife}}));
 }
@@ -160,10 +163,11 @@ void Valley::Enter(const Value& guest) {
     figure.name = guest["name"].text();
     figure.config = guest["prof"].ToInt();
     figure.model = Row("player", figure.config)["modelId"].ToInt();
-    figure.level = guest["level"].ToInt();
+    figure.level = std::max(guest["level"].ToInt(), GUEST_LEVEL);
     figure.isGuest = true;
     figure.fullLife = Row("level_attribute", figure.level)["base_hpMax"].ToLong();
     if (isNew) figure.life = figure.fullLife;
+    Tell(103, "PropsSync", Value::Map({{"extraAttr", Value::Map({{"level", figure.level}, {"pkMode", PEACE}})}}), id);
     TellLife(figure);
 }
 
@@ -224,10 +228,19 @@ Valley::Figure* Valley::FindFoe(const Figure& figure) {
 }
 
 void Valley::Act(Figure& figure) {
+    if (figure.etype == PLAYER) {    // she stays beside the first guest
+        Vector3 beside = FindGuest()->pos + Vector3(-3, 0, 1.2f);
+        if (FlatDistance(figure.pos, beside) > 4) {
+            if (FlatDistance(figure.target, beside) > 1) Walk(figure, beside, RUN);
+            return;
+        }
+    }
     if (Figure* foe = FindFoe(figure)) {
         float distance = FlatDistance(figure.pos, foe->pos), reach = figure.etype == PLAYER ? SHOT : REACH;
         if (distance > reach) {
-            Vector3 target = foe->pos + Normalized(figure.pos - foe->pos) * (reach * 0.8f);
+            Vector3 side = Normalized(figure.pos - foe->pos);
+            if (figure.etype == MONSTER) side.z = std::max(side.z, 0.3f);    // where the camera sees it
+            Vector3 target = foe->pos + Normalized(side) * (reach * 0.8f);
             if (FlatDistance(target, figure.target) > 0.5f)
                 Walk(figure, target,
                      figure.etype == PLAYER ? RUN : Row("monster", figure.config)["base_speed"].ToFloat());
@@ -237,12 +250,7 @@ void Valley::Act(Figure& figure) {
             if (figure.ready[figure.skills[i]] <= mNow) return UseSkill(figure, figure.skills[i], *foe);
         return;
     }
-    if (figure.etype == NPC || figure.pos != figure.target) return;
-    if (figure.etype == PLAYER) {    // she stays beside the first guest
-        Vector3 beside = FindGuest()->pos + Vector3(-2.5f, 0, -0.5f);
-        if (FlatDistance(figure.pos, beside) > 3) Walk(figure, beside, RUN);
-        return;
-    }
+    if (figure.etype != MONSTER || figure.pos != figure.target) return;
     Walk(figure, Around(figure.home, float(Random(0, 2.5))), WALK);
     figure.busyUntil = mNow + Random(3, 7);
 }
