@@ -12,4 +12,5 @@ end
 pass
 blend alpha
 write [_ZWrite]
+stencil 128 always replace 255 128
 include Assets/Shader/Orvane/Role/lit.txt

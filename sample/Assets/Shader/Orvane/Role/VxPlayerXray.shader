@@ -8,4 +8,5 @@ include Assets/Shader/Orvane/Role/xray.txt
 pass
 blend [_SrcBlend] [_DstBlend]
 write [_ZWrite]
+stencil 128 always replace 255 128
 include Assets/Shader/Orvane/Role/lit.txt
