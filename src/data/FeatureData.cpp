@@ -21,16 +21,23 @@ void FeatureData::Destroy() {
     VxData::Destroy();
 }
 
-void FeatureData::InitList(const std::vector<int32_t>& ids) {
+// All are there before the first acts: a listener may read the list, or set another one.
+void FeatureData::InitList(std::vector<int32_t> ids) {
     mFeatureDic.clear();
-    for (int32_t id : ids) AddFeature(id, false);
+    for (int32_t id : ids) Enter(id, false);
+    ForEachStanding(mFeatureDic, [](FeatureList& feature) { feature.Begin(); });
 }
 
 void FeatureData::AddFeature(int32_t featureId, bool isCosPlay) {
-    if (!mSelfData || mFeatureDic.Has(featureId)) return;
+    if (auto feature = Enter(featureId, isCosPlay)) feature->Begin();
+}
+
+std::shared_ptr<FeatureList> FeatureData::Enter(int32_t featureId, bool isCosPlay) {
+    if (!mSelfData || mFeatureDic.Has(featureId)) return nullptr;
     auto feature = Make<FeatureList>(mSelfData.get(), featureId, isCosPlay);
+    if (!feature->Init()) return nullptr;
     mFeatureDic.Set(featureId, feature);
-    feature->Init();
+    return feature;
 }
 
 std::vector<int32_t> FeatureData::GetFeatureList() const {

@@ -5,6 +5,7 @@
 #include "core/VxData.h"
 #include "data/EntityDefine.h"
 #include "data/FeatureList.h"
+#include "data/StandingWalk.h"
 
 namespace Orvane {
 
@@ -21,7 +22,7 @@ public:
     void SetMode(EntityMode mode) { mMode = mode; }
     void SetCosPlay(bool isCos) { mIsCosPlay = isCos; }
 
-    void InitList(const std::vector<int32_t>& ids);    // these and no others
+    void InitList(std::vector<int32_t> ids);    // these and no others
     void AddFeature(int32_t featureId, bool isCosPlay);
     void RemoveFeature(int32_t featureId) { mFeatureDic.Remove(featureId); }
     std::vector<int32_t> GetFeatureList() const;
@@ -39,9 +40,13 @@ public:
 
 private:
     template <class Each> void ForActive(Each&& each) {
-        for (size_t i = 0; isSingle() && i < mFeatureDic.size(); ++i)
-            if (FeatureList& feature = *mFeatureDic.At(i).second; feature.isCosPlay == mIsCosPlay) each(feature);
+        if (!isSingle()) return;
+        ForEachStanding(mFeatureDic, [&](FeatureList& feature) {
+            if (isSingle() && feature.isCosPlay == mIsCosPlay) each(feature);
+        });
     }
+    std::shared_ptr<FeatureList> Enter(int32_t featureId, bool isCosPlay);    // null: it was there, or can't be
+
     Ref<FightData> mSelfData;
 };
 

@@ -1,10 +1,10 @@
 #include "data/FeatureList.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/Text.h"
 #include "core/LogHelper.h"
-#include "data/FeatureData.h"
 #include "data/FightData.h"
 #include "engine/Time.h"
 #include "resources/ConfigHelper.h"
@@ -12,20 +12,22 @@
 
 namespace Orvane {
 
-void FeatureList::Init() {
+bool FeatureList::Init() {
     FlxVector entry = ConfigHelper::GetFlxConfigVector("feature", featureId);
     if (entry.length() == 0) {
         LogHelper::Error(Format("FeatureData can't find featureId = {0}", featureId));
-        return mSelfData->featureData->RemoveFeature(featureId);
+        return false;
     }
     FeatureListConfig config;
     ReadRow(entry[0].AsMap(), config);
-    if (config.effects.empty()) return;
+    if (config.effects.empty()) return true;
     for (auto& row : config.effects) mListInfo.emplace_back(mSelfData.get(), row);
     mConfig = config.effects[0];
     mChargeLastTime = Time::now();
-    Trigger(FeaTriggerType::CREATE, nullptr, nullptr, 0);
+    return true;
 }
+
+void FeatureList::Begin() { Trigger(FeaTriggerType::CREATE, nullptr, nullptr, 0); }
 
 void FeatureList::Charge(ChargeType type) {
     if (type == mConfig.chargeOccasion) mCurPower = std::min(mConfig.maxChargeNum, mCurPower + mConfig.perCharge);
@@ -43,15 +45,19 @@ void FeatureList::Loop() {
 }
 
 void FeatureList::Trigger(FeaTriggerType type, FightData* target, const FightList* targetList, size_t index) {
-    if (mListInfo.empty() || !mSelfData->IsSingleMode() || (mConfig.isFightCheck == 1 && !mSelfData->IsFightState()))
+    if (mListInfo.empty() || !mSelfData || !mSelfData->IsSingleMode() ||
+        (mConfig.isFightCheck == 1 && !mSelfData->IsFightState()))
         return;
     if (std::none_of(mListInfo.begin(), mListInfo.end(), [&](auto& info) { return info.triggerType() == type; }))
         return;
     if (Time::now() < mReadyTime) return;
     if (mConfig.chargeOccasion != ChargeType::NONE && mCurPower < mConfig.maxChargeNum) return;
-    if (!mListInfo[index].Trigger(type, target, targetList)) return;
-    mReadyTime = Time::now() + mConfig.cd * 0.001;
-    mCurPower = 0;
+    // Before it acts, since who hears of that may raise the same event; where it finds nothing to do it stays ready.
+    double readyTime = std::exchange(mReadyTime, Time::now() + mConfig.cd * 0.001);
+    int32_t power = std::exchange(mCurPower, 0);
+    if (mListInfo[index].Trigger(type, target, targetList)) return;
+    mReadyTime = readyTime;
+    mCurPower = power;
 }
 
 }

@@ -9,7 +9,8 @@ public:
     FeatureList(FightData* owner, int32_t featureId, bool isCosPlay)
         : featureId(featureId), isCosPlay(isCosPlay), mSelfData(owner) {}
 
-    void Init();
+    bool Init();     // false: the tables don't know it
+    void Begin();    // it is there
     void Loop();
     void Charge(ChargeType type);
     // Offers the event to the rule at that place, if any rule waits for it.
@@ -17,6 +18,7 @@ public:
 
     const int32_t featureId;
     const bool isCosPlay;    // belongs to the form into which its owner is transformed
+    const int64_t number = ++sCount;
     int32_t mCurPower = 0;
 
 private:
@@ -25,6 +27,7 @@ private:
     FeatureInfoConfig mConfig;    // the first rule's holds for all in what is about the whole feature
     double mReadyTime = 0;        // when it has cooled down
     double mChargeLastTime = 0;
+    static inline int64_t sCount = 0;
 };
 
 }

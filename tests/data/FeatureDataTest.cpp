@@ -94,6 +94,35 @@ TEST(FeatureData, FiresByItself) {
     EXPECT_EQ(world.Layer(2), 0) << "the server decides now, also about the buffs";
 }
 
+// Each feature gives a buff when it begins or a skill is used, and a listener to buffs changes the list of features.
+TEST(FeatureData, ListenersMayChangeTheList) {
+    struct Listener : Living {
+        HeroData* hero;
+        void Saves(VxData*) { hero->UpdateFeaturesList(); }
+        void Removes(VxData*) { hero->featureData->RemoveFeature(3); }
+    } listener;
+    Features world(R"({"1":[{"effects":[{"triggerOccasion":0, "executeChance":10000, "trueEffect":1}]}],
+                       "2":[{"effects":[{"triggerOccasion":0, "executeChance":10000, "trueEffect":2}]}],
+                       "3":[{"effects":[{"triggerOccasion":8, "executeChance":10000, "trueEffect":1}]}],
+                       "4":[{"effects":[{"triggerOccasion":8, "executeChance":10000, "trueEffect":2}]}]})");
+    listener.hero = world.hero;
+    VxData& notify = *world.buffs.notify;
+    notify.Bind(Bind<&Listener::Saves>(&listener));
+    world.login().features = {1, 2, 3};
+    world.hero->UpdatePropData();
+    EXPECT_EQ(world.login().features, (std::vector<int32_t>{1, 2, 3}));
+    EXPECT_EQ(world.hero->featureData->GetFeatureList(), world.login().features);
+    EXPECT_EQ(world.Layer(1) + world.Layer(2), 2);
+
+    notify.UnBind(Bind<&Listener::Saves>(&listener));
+    world.buffs.ClearData();
+    world.hero->featureData->InitList({3, 4});
+    notify.Bind(Bind<&Listener::Removes>(&listener));
+    world.hero->featureData->Trigger(USE_SKILL, world.hero);
+    EXPECT_EQ(world.Layer(2), 1) << "the one before it went while it acted";
+    EXPECT_EQ(world.hero->featureData->GetFeatureList(), std::vector<int32_t>{4});
+}
+
 TEST(FeatureData, JudgesFirst) {
     struct {
         const char* judge;
