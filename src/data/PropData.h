@@ -19,6 +19,9 @@ enum class PropNotifyType : int32_t { NEVER, ALL, PART };
 
 struct PropDefine {
     static float RealValue(float value) { return value * 0.0001f; }    // of a property that is kept times 10,000
+    // A number of a script or a table as properties read it: int32 or int64 when it is whole, else float. They pass over
+    // doubles.
+    static Value FromNumber(Value value);
 };
 
 // One property. Its row in "prop_type" says how values are read; the last one is also kept as it was given. Buffs and

@@ -45,8 +45,13 @@ namespace {
     // A number as it stands, a formula by its result.
     Value NumberOf(const FlxValue& cell) {
         Value value = cell.ToValue();
-        if (!value.IsText() || ParseNumber<double>(value.text())) return value;
-        return EntityUtil::monsterPropParser().Parse(value.text());
+        if (value.IsText()) {
+            std::string text = value.text();
+            if (auto whole = ParseNumber<int64_t>(text)) value = *whole;
+            else if (auto real = ParseNumber<double>(text)) value = *real;
+            else value = EntityUtil::monsterPropParser().Parse(text);
+        }
+        return PropDefine::FromNumber(std::move(value));
     }
 }
 
@@ -156,18 +161,22 @@ DefalutParser& EntityUtil::monsterPropParser() {
     return parser;
 }
 
-void EntityUtil::ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster) {
+void EntityUtil::ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster,
+                                  const std::function<bool()>& goesOn) {
     if (!entitydata || monsterCfg.length() == 0) return;
     bool isSingle = entitydata->IsSingleMode();
     if (!force && !isSingle && !SceneHelper::IsOldAysnMode()) return;
     auto props = entitydata->mCurProp;
     int32_t level = monsterCfg["monsterLevel"].AsInt();
-    props->SetProp("monsterType", monsterCfg["monsterType"].AsInt());
-    props->SetProp("level", isBuffMonster ? SceneHelper::GetHeroLvl(level) : level);
+    auto set = [&](const char* name, Value value) {
+        if (!goesOn || goesOn()) props->SetProp(name, std::move(value));
+    };
+    set("monsterType", monsterCfg["monsterType"].AsInt());
+    set("level", isBuffMonster ? SceneHelper::GetHeroLvl(level) : level);
     if (!isSingle) return;
-    props->SetProp("hpMax", monsterCfg["isUseFormula"].AsBool() ? NumberOf(monsterCfg["base_hpMax"]) : Value(10000));
-    props->SetProp("speed", NumberOf(monsterCfg["base_speed"]));
-    props->SetProp("hp", props->GetLongProp("hpMax"));
+    set("hpMax", monsterCfg["isUseFormula"].AsBool() ? NumberOf(monsterCfg["base_hpMax"]) : Value(10000));
+    set("speed", NumberOf(monsterCfg["base_speed"]));
+    set("hp", props->GetLongProp("hpMax"));
 }
 
 FlxMap EntityUtil::GetGestSkill(int32_t exprId, int32_t skillLvl) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -81,8 +82,10 @@ public:
     // The properties that scripts hear of; null when there are none.
     static const std::vector<std::string>* GetPropNotifyDic(int32_t entityType);
 
-    // What a monster's row says of its properties, in so far as they are not the server's.
-    static void ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster);
+    // What a monster's row says of its properties, in so far as they are not the server's. It stops where `goesOn` is
+    // false: whoever hears of one may have made them pointless.
+    static void ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster,
+                                 const std::function<bool()>& goesOn = nullptr);
     static DefalutParser& monsterPropParser();
 
     // The row of "initiative_skill_level" for a skill of "expression_skill"; all parts and steps of a combo have the levels

@@ -211,7 +211,8 @@ void ProtoHelper::Convert2PropDic(const SpObject& objs, ValueMap& lists) {
     if (!objs) return;
     lists.clear();
     for (auto& [key, value] : objs.AsTable()) {
-        Value plain = value.IsDouble() ? Value(value.AsDouble()) : ToValue(key, value, "ToKeyList unmatch key:{0}");
+        Value plain = value.IsDouble() ? PropDefine::FromNumber(value.AsDouble())
+                                       : ToValue(key, value, "ToKeyList unmatch key:{0}");
         if (!plain.IsNone()) lists.Set(key, std::move(plain));
     }
 }

@@ -112,15 +112,18 @@ TEST(MonsterData, HasItsPropertiesFromRecordAndRow) {
     SetTable(
         "monster",
         R"({"1":{"monsterLevel":7,"monsterType":3,"isUseFormula":true,"base_hpMax":"x=20*3+0.6","base_speed":"3.5"},
-                            "2":{"monsterLevel":8,"monsterType":1,"isUseFormula":false,"base_hpMax":"5","base_speed":"2"}})");
+                            "2":{"monsterLevel":8,"monsterType":1,"isUseFormula":false,"base_hpMax":"5","base_speed":"2"},
+                            "3":{"monsterLevel":9,"monsterType":1,"isUseFormula":true,"base_hpMax":"1200.5","base_speed":2.5}})");
     struct {
         EntityMode mode;
         int32_t row;
         int64_t hp;
         float speed;
         int32_t level;
-    } cases[] = {
-        {EntityMode::MULT, 1, 30, 0, 0}, {EntityMode::SINGLE, 1, 61, 3.5f, 7}, {EntityMode::SINGLE, 2, 10000, 2, 8}};
+    } cases[] = {{EntityMode::MULT, 1, 30, 0, 0},
+                 {EntityMode::SINGLE, 1, 61, 3.5f, 7},
+                 {EntityMode::SINGLE, 2, 10000, 2, 8},
+                 {EntityMode::SINGLE, 3, 1200, 2.5f, 9}};
     int64_t id = 10;
     for (auto& c : cases) {
         auto core = Make<MonsterCoreData>();

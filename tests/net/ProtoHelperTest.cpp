@@ -81,6 +81,7 @@ TEST(ProtoHelper, ReadsWhatTheProtocolSends) {
     ValueMap properties = {{"left", 1}};
     ProtoHelper::Convert2PropDic(record, properties);
     EXPECT_EQ(Json::Write(properties), R"({"hp":100,"id":1099511627776,"name":"Ann","isUp":true,"rate":0.5})");
+    EXPECT_EQ(*properties.Find("rate"), Value(0.5f)) << "properties pass over doubles";
     EXPECT_EQ(ProtoHelper::ToKeyList(record).size(), 4u);    // without the real number
     auto pairs = ProtoHelper::ToKeyValuePairListEx(record["pairs"]);
     ASSERT_EQ(pairs.size(), 2u);
