@@ -31,16 +31,14 @@ void BuffData::OnCreate() {
 
 void BuffData::Loop() {
     VxData::Loop();
-    mWalk.clear();    // what a buff does may remove others, and none may be passed over for that
-    for (auto& [id, buff] : mBuffDic) mWalk.push_back(buff.get());
-    for (BuffInfo* buff : mWalk) {
-        buff->Loop(mIsCosPlay);
-        if (buff->mode == EntityMode::SINGLE && (!isSingle() || IsSpent(*buff))) buff->removeState = true;
-        if (buff->removeState) mRemoveList.push_back(buff->buffId);
-    }
+    ForEachStanding(mBuffDic, [&](BuffInfo& buff) {
+        buff.Loop(mIsCosPlay);
+        if (buff.mode == EntityMode::SINGLE && (!isSingle() || IsSpent(buff))) buff.removeState = true;
+        if (buff.removeState) mRemoveList.push_back(buff.buffId);
+    });
     mHurtState = false;
-    for (int32_t id : mRemoveList)
-        if (auto* buff = mBuffDic.Find(id); buff && (*buff)->removeState) RemoveBuff(id);
+    for (size_t i = 0; i < mRemoveList.size(); ++i)
+        if (auto* buff = mBuffDic.Find(mRemoveList[i]); buff && (*buff)->removeState) RemoveBuff(mRemoveList[i]);
     mRemoveList.clear();
 }
 
@@ -53,8 +51,8 @@ bool BuffData::IsSpent(const BuffInfo& buff) const {
 }
 
 void BuffData::Destroy() {
+    mMode = EntityMode::NONE;    // nobody can give it buffs any more
     ClearData();
-    mMode = EntityMode::NONE;
     mAysnData.Return();
     VxData::Destroy();
 }
@@ -82,11 +80,9 @@ void BuffData::AddBuff(int32_t buffId, int32_t layer, int32_t passTime, int32_t 
     FlxMap row = ConfigHelper::GetFlxConfig("buff", buffId);
     if (row.length() == 0) return LogHelper::Error(Format("buffId:{0} not found", buffId));
     if (mBuffDic.Has(buffId)) return UpdateBuff(buffId, layer, duration, passTime, creator);
-    CreateBuff(buffId, row, layer, creator);
-    auto* buff = mBuffDic.Find(buffId);
-    if (!buff) return;
-    (*buff)->duration = float(duration) * SECONDS;
-    (*buff)->passTime = float(passTime) * SECONDS;
+    auto buff = Make<BuffInfo>(mSelfData.get(), buffId, row, layer, creator);
+    buff->duration = float(duration) * SECONDS;
+    CreateBuff(buff, float(passTime) * SECONDS);
 }
 
 void BuffData::UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32_t passTime, int64_t creator) {
@@ -98,13 +94,6 @@ void BuffData::UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32
     if (mMode == EntityMode::MULT) buff->mode = mMode;    // one that the client gave is the server's now
     buff->isCosPlay = mIsCosPlay;
     buff->Update(layer, float(duration) * SECONDS, float(passTime) * SECONDS);
-    EndRenewal(buff);
-}
-
-// Whoever heard that the old effects end may have removed the buff; then the new ones end, too.
-void BuffData::EndRenewal(const std::shared_ptr<BuffInfo>& buff) {
-    auto* known = mBuffDic.Find(buff->buffId);
-    if (!known || *known != buff) buff->DestoryEffect();
     SetAsyn();
 }
 
@@ -116,8 +105,11 @@ void BuffData::AddBuff(int32_t buffId) {
         auto buff = *known;
         buff->isCosPlay = mIsCosPlay;
         buff->Upgrade();
-        EndRenewal(buff);
-    } else if (!IsRefused(buffId, row["type"].AsInt()) && CheckMutex(row)) CreateBuff(buffId, row, 1, 0);
+        return SetAsyn();
+    }
+    if (IsRefused(buffId, row["type"].AsInt()) || !CheckMutex(row)) return;
+    // Whoever heard that another made room may have given it already, or removed the entity.
+    if (isSingle() && !mBuffDic.Has(buffId)) CreateBuff(Make<BuffInfo>(mSelfData.get(), buffId, row, 1, 0), 0);
 }
 
 bool BuffData::IsRefused(int32_t buffId, int32_t type) const {
@@ -136,14 +128,17 @@ bool BuffData::CheckMutex(const FlxMap& row) {
     return true;
 }
 
-void BuffData::CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator) {
-    auto buff = Make<BuffInfo>(mSelfData.get(), buffId, row, layer, creator);
+void BuffData::CreateBuff(const std::shared_ptr<BuffInfo>& buff, double passTime) {
     buff->isCosPlay = mIsCosPlay;
     buff->mode = mMode;
-    if (!buff->CreateEffect()) return LogHelper::Error(Format("buff: can't create buff = {0} 's effect", buffId));
-    RemoveBuff(buffId);    // a listener has been faster
-    mBuffDic.Set(buffId, buff);
+    mBuffDic.Set(buff->buffId, buff);
     SetAsyn();
+    auto* outer = std::exchange(mNew, buff.get());
+    bool isCreated = buff->CreateEffect(passTime);
+    mNew = outer;
+    if (isCreated) return;
+    mBuffDic.Remove(buff->buffId);
+    LogHelper::Error(Format("buff: can't create buff = {0} 's effect", buff->buffId));
 }
 
 void BuffData::RemoveBuff(int32_t buffId) {
@@ -158,7 +153,7 @@ void BuffData::RemoveBuff(int32_t buffId) {
 
 void BuffData::RemoveBuffByType(int32_t type) {
     for (auto& [id, buff] : mBuffDic)
-        if (buff->config.type == type) buff->removeState = true;
+        if (buff->config.type == type && buff.get() != mNew) buff->removeState = true;
 }
 
 void BuffData::ClearData() {
@@ -173,9 +168,8 @@ void BuffData::SetHurtState() {
     if (isSingle()) mHurtState = true;
 }
 
-// Over a copy: a step may end its buff, and the next one must still make its own.
 void BuffData::DelayExcute() {
-    for (auto& [id, buff] : OrderedMap(mBuffDic)) buff->DelayExcute();
+    ForEachStanding(mBuffDic, [](BuffInfo& buff) { buff.DelayExcute(); });
 }
 
 bool BuffData::IsHaveBuff(int32_t buffId, int32_t layer) const {
@@ -206,12 +200,12 @@ void BuffData::RemoveState(int32_t effectType) {
 }
 
 void BuffData::UpdateAllBuffEffect() {
-    for (size_t i = 0; i < mBuffDic.size(); ++i)
-        OnCallBack(BuffEvent::ADD, mBuffDic.At(i).first, mBuffDic.At(i).second->config.beginEffectId);
+    ForEachStanding(mBuffDic,
+                    [&](BuffInfo& buff) { OnCallBack(BuffEvent::ADD, buff.buffId, buff.config.beginEffectId); });
 }
 
 void BuffData::DelAllBuffEffect() {
-    for (size_t i = 0; i < mBuffDic.size(); ++i) OnCallBack(BuffEvent::DEL, mBuffDic.At(i).first, 0);
+    ForEachStanding(mBuffDic, [&](BuffInfo& buff) { OnCallBack(BuffEvent::DEL, buff.buffId, 0); });
 }
 
 const VxKeyValues& BuffData::GetAysnList() {

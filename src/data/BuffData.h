@@ -6,6 +6,7 @@
 #include "data/AsynTimer.h"
 #include "data/BuffInfo.h"
 #include "data/ScriptList.h"
+#include "data/StandingWalk.h"
 
 namespace Orvane {
 
@@ -71,14 +72,13 @@ public:
     int64_t mLastEnemyID = 0;
 
 private:
-    void CreateBuff(int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator);
-    void EndRenewal(const std::shared_ptr<BuffInfo>& buff);
+    void CreateBuff(const std::shared_ptr<BuffInfo>& buff, double passTime);
     bool IsRefused(int32_t buffId, int32_t type) const;
     bool CheckMutex(const FlxMap& row);    // makes room in its group, unless one that weighs more is there
     bool IsSpent(const BuffInfo& buff) const;
 
     Ref<FightData> mSelfData;
-    std::vector<BuffInfo*> mWalk;
+    const BuffInfo* mNew = nullptr;    // it begins: its effects may remove all others of its type
     std::vector<int32_t> mRemoveList;
     ScriptList mAysnData;
     AsynTimer mAsyn{0.1};

@@ -30,17 +30,17 @@ namespace {
                 case BuffEffectType::Stun:
                 case BuffEffectType::Frozen: {
                     mSelfData->skillHandler->StopAttack();
-                    PlayerData* player = mSelfData->AsPlayer();
+                    PlayerData* player = isRunning() ? mSelfData->AsPlayer() : nullptr;
                     if (player && !player->isMagicFightMount) props.SetProp("rideId", 0);
                     break;
                 }
                 case BuffEffectType::Hide:
                     Fade(true);
-                    props.SetProp("hadeState", true);
+                    if (isRunning()) props.SetProp("hadeState", true);
                     break;
                 case BuffEffectType::LockMove:
                     props.SetProp("isFobidSprint", true);
-                    mSelfData->moveHandler->StopMove();
+                    if (isRunning()) mSelfData->moveHandler->StopMove();
                     break;
                 case BuffEffectType::ForbidSprint: props.SetProp("isFobidSprint", true); break;
             }
@@ -51,13 +51,13 @@ namespace {
                 case BuffEffectType::Hide:
                     if (has(BuffEffectType::Hide)) break;
                     mSelfData->coreProp->SetProp("hadeState", false);
-                    Fade(false);
+                    if (mSelfData && !has(BuffEffectType::Hide)) Fade(false);
                     break;
                 case BuffEffectType::LockMove:
                 case BuffEffectType::ForbidSprint:
                     if (!has(BuffEffectType::LockMove) && !has(BuffEffectType::ForbidSprint))
                         mSelfData->coreProp->SetProp("isFobidSprint", false);
-                    if (effectType() == BuffEffectType::LockMove) WalkOn();
+                    if (effectType() == BuffEffectType::LockMove && mSelfData) WalkOn();
                     break;
             }
         }
@@ -98,10 +98,9 @@ namespace {
                 mSkill = ParseNumber<int32_t>(mConfig.effectValue2).value_or(0);
                 return skills.ChangeSkill(intValue(), mSkill);
             }
-            float power = ToFloat(mConfig.effectValue2);
-            mPower += power;
-            if (effectType() == BuffEffectType::AddSkillPower) skills.AddSkillPower(intValue(), power);
-            else skills.AddTypePower(intValue(), power);
+            mPower = ToFloat(mConfig.effectValue2);
+            if (effectType() == BuffEffectType::AddSkillPower) skills.AddSkillPower(intValue(), mPower);
+            else skills.AddTypePower(intValue(), mPower);
         }
         void Destroy() override {
             GestSkillData& skills = *mSelfData->gestData;
@@ -114,7 +113,7 @@ namespace {
             }
         }
         int32_t mSkill = 0;
-        float mPower = 0;    // all that it has added
+        float mPower = 0;    // the last step: what earlier heartbeats have added stays
     };
 }
 
@@ -150,21 +149,18 @@ void BuffEffect::Start() {
     if (mIsStart) return;
     mIsStart = true;
     if (isState()) buffs().AddState(effectType());
-    Run();
+    mLastTime = Time::now();
+    Excute();
 }
 
 void BuffEffect::Loop() {
-    if (mIsStart && mConfig.heartbeat > 0 && Time::now() - mLastTime > mConfig.heartbeat) Run();
-}
-
-void BuffEffect::Run() {
+    if (!isRunning() || mConfig.heartbeat <= 0 || Time::now() - mLastTime <= mConfig.heartbeat) return;
     mLastTime = Time::now();
     Excute();
-    if (!mIsStart) Destroy();    // ended by who heard of it, before it was done
 }
 
 void BuffEffect::Uninit() {
-    if (!std::exchange(mIsStart, false)) return;
+    if (!std::exchange(mIsStart, false) || !mSelfData) return;
     if (isState()) buffs().RemoveState(effectType());
     Destroy();
 }
@@ -174,8 +170,8 @@ BuffData& BuffEffect::buffs() const { return *mSelfData->buffData; }
 
 void BuffEffect::StopAll() const {
     mSelfData->skillHandler->StopAttack();
-    mSelfData->moveHandler->StopMove();
-    WalkOn();
+    if (mSelfData) mSelfData->moveHandler->StopMove();
+    if (mSelfData) WalkOn();
 }
 
 void BuffEffect::WalkOn() const {

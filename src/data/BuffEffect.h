@@ -10,7 +10,8 @@ class FightData;
 class FlxMap;
 
 // What a buff does: one row of "buff_effect". It acts when the buff starts and again with every heartbeat; at the end it
-// takes back what it did. A state of its owner counts while it runs, once, however often it acts.
+// takes back what it did. A state of its owner counts while it runs, once, however often it acts. Whoever hears of a step
+// may end the buff or remove the owner: then nothing more follows.
 class BuffEffect : public Living {
 public:
     BuffEffect(FightData* owner, BuffLayerEffectConfig config) : mConfig(std::move(config)), mSelfData(owner) {}
@@ -33,6 +34,7 @@ protected:
     virtual void Excute() {}
     virtual void Destroy() {}
     virtual bool isState() const { return false; }
+    bool isRunning() const { return mIsStart && mSelfData; }
     BuffData& buffs() const;
     void StopAll() const;    // attack and movement; the hero walks on if its stick is held
     void WalkOn() const;
@@ -41,8 +43,6 @@ protected:
     Ref<FightData> mSelfData;
 
 private:
-    void Run();
-
     bool mIsStart = false;
     double mLastTime = 0;
 };

@@ -22,51 +22,59 @@ void BuffInfo::Loop(bool isCos) {
     if (removeState) return;
     passTime += Time::now() - lastTime;
     lastTime = Time::now();
+    auto effects = mEffects;
     if (!isActive && passTime > config.waitTime) StartEffect();
-    if (!isActive) return;
-    if (isCos == isCosPlay)
-        for (size_t i = 0; i < mEffectList.size(); ++i) mEffectList[i]->Loop();
-    if (passTime < duration + config.waitTime) return;
+    for (size_t i = 0; effects && isActive && isCos == isCosPlay && i < effects->size() && mEffects == effects; ++i)
+        (*effects)[i]->Loop();
+    if (mEffects != effects || !isActive || passTime < duration + config.waitTime) return;
     removeState = true;
     if (mode == EntityMode::SINGLE) DestoryEffect();
 }
 
-bool BuffInfo::CreateEffect() {
+bool BuffInfo::CreateEffect(double passTime) {
     DestoryEffect();
+    if (mEffects || Known().get() != this) return true;    // whoever heard of it has begun it anew, or removed it
     FlxVector rows = ConfigHelper::GetFlxConfigVector("buff_effect", config.buffEffectId);
     if (rows.length() == 0) {
         LogHelper::Error(
             Format("buff: can't find config in buff_effect.txt !! buffEffectId = {0} ", config.buffEffectId));
         return false;
     }
+    auto effects = std::make_shared<EffectList>();
     for (int32_t i = 0; i < rows.length(); ++i) {
         FlxMap row = rows[i].AsMap();
         auto effect = row["layer"].AsInt() == layer ? BuffEffect::CreateEffect(mSelfData.get(), row) : nullptr;
         if (!effect) continue;
         effect->belongID = creator;
-        mEffectList.push_back(std::move(effect));
+        effects->push_back(std::move(effect));
     }
+    mEffects = effects;
     isActive = removeState = false;
-    passTime = 0;
-    mIsCreate = true;
+    this->passTime = passTime;
     Tell(BuffEvent::ADD, config.beginEffectId);
-    if (config.waitTime == 0 && mIsCreate && !isActive) StartEffect();
+    if (config.waitTime == 0 && mEffects == effects) StartEffect();
     return true;
 }
 
 void BuffInfo::DestoryEffect() {
-    if (!std::exchange(mIsCreate, false)) return;
-    for (auto& effect : std::exchange(mEffectList, {})) effect->Uninit();
+    auto effects = std::exchange(mEffects, nullptr);
+    if (!effects) return;
+    for (auto& effect : *effects) effect->Uninit();
+    // Whoever heard of these may have given the buff again: what is shown of it goes with this event, and comes back.
+    auto again = Known();
+    bool isShown = again && again->mEffects;
     Tell(BuffEvent::DEL, config.removeEffectId);
+    if (!isShown || Known() != again) return;
+    again->Tell(BuffEvent::ADD, config.beginEffectId);
+    if (again->isActive && Known() == again) again->Tell(BuffEvent::Active, config.keepEffectId);
 }
 
-// What an effect does may remove this very buff, or begin it anew.
 void BuffInfo::StartEffect() {
     isActive = true;
-    for (size_t i = 0; i < mEffectList.size(); ++i) {
-        BuffEffect* effect = mEffectList[i].get();
-        effect->Start();
-        if (i >= mEffectList.size() || mEffectList[i].get() != effect) return;
+    auto effects = mEffects;
+    for (size_t i = 0; effects && i < effects->size(); ++i) {
+        (*effects)[i]->Start();
+        if (mEffects != effects) return;
     }
     Tell(BuffEvent::Active, config.keepEffectId);
 }
@@ -80,26 +88,34 @@ void BuffInfo::Upgrade() {
 
 void BuffInfo::Update(int32_t layer, float duration, float passTime) {
     this->layer = std::min(layer, config.maxLayer);
-    lastTime = Time::now();
-    CreateEffect();
     this->duration = duration;
-    this->passTime = passTime;
+    lastTime = Time::now();
+    CreateEffect(passTime);
 }
 
 void BuffInfo::DelayExcute() {
-    for (size_t i = 0; i < mEffectList.size(); ++i) mEffectList[i]->DelayExcute();
+    auto effects = mEffects;
+    for (size_t i = 0; effects && i < effects->size(); ++i) (*effects)[i]->DelayExcute();
 }
 
 bool BuffInfo::IsHaveEffect(int32_t effectType) const {
-    return std::any_of(mEffectList.begin(), mEffectList.end(),
-                       [&](auto& effect) { return effect->effectType() == effectType; });
+    return mEffects && std::any_of(mEffects->begin(), mEffects->end(),
+                                   [&](auto& effect) { return effect->effectType() == effectType; });
 }
 
 bool BuffInfo::IsDefense(int32_t effectType, int32_t value) const {
-    return std::any_of(mEffectList.begin(), mEffectList.end(),
-                       [&](auto& effect) { return effect->effectType() == effectType && effect->intValue() == value; });
+    return mEffects && std::any_of(mEffects->begin(), mEffects->end(), [&](auto& effect) {
+               return effect->effectType() == effectType && effect->intValue() == value;
+           });
 }
 
-void BuffInfo::Tell(BuffEvent event, int32_t effectId) { mSelfData->buffData->OnCallBack(event, buffId, effectId); }
+std::shared_ptr<BuffInfo> BuffInfo::Known() const {
+    auto* known = mSelfData ? mSelfData->buffData->mBuffDic.Find(buffId) : nullptr;
+    return known ? *known : nullptr;
+}
+
+void BuffInfo::Tell(BuffEvent event, int32_t effectId) {
+    if (mSelfData) mSelfData->buffData->OnCallBack(event, buffId, effectId);
+}
 
 }

@@ -15,7 +15,8 @@ public:
     BuffInfo(FightData* owner, int32_t buffId, const FlxMap& row, int32_t layer, int64_t creator);
 
     void Loop(bool isCos);
-    bool CreateEffect();    // begins anew with the effects of its layer; false when the buff has none at all
+    // Begins anew, with the effects of its layer; false when the buff has none at all.
+    bool CreateEffect(double passTime = 0);
     void DestoryEffect();
     void StartEffect();
     void Upgrade();    // given once more: a layer or time is added
@@ -26,6 +27,7 @@ public:
     bool CheckDefense(int32_t type) const { return IsDefense(BuffEffectType::DefBuff, type); }
     bool CheckDefenseID(int32_t id) const { return IsDefense(BuffEffectType::DefBuffID, id); }
 
+    const int64_t number = ++sCount;
     int64_t creator;
     int32_t buffId;
     bool isCosPlay = false;    // belongs to the form into which its owner was transformed
@@ -38,13 +40,17 @@ public:
     BuffConfig config;
 
 private:
+    using EffectList = std::vector<std::shared_ptr<BuffEffect>>;
+
     bool IsDefense(int32_t effectType, int32_t value) const;
+    std::shared_ptr<BuffInfo> Known() const;    // what its owner has under this id: this, null, or one given later
     void Tell(BuffEvent event, int32_t effectId);
 
     Ref<FightData> mSelfData;
-    std::vector<std::shared_ptr<BuffEffect>> mEffectList;
-    bool mIsCreate = false;    // the effects exist
+    // Null without effects. Each beginning has a list of its own: whoever tells others goes on only if it is still there.
+    std::shared_ptr<EffectList> mEffects;
     double lastTime;
+    static inline int64_t sCount = 0;
 };
 
 }

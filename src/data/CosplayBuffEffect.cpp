@@ -1,5 +1,7 @@
 #include "data/CosplayBuffEffect.h"
 
+#include <utility>
+
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "data/BuffData.h"
@@ -19,46 +21,78 @@ namespace {
     }
 }
 
+bool CosplayBuffEffect::isLatest(int32_t turn) const { return mSelfData && mSelfData->cosPlayData->turns == turn; }
+
 void CosplayBuffEffect::Excute() {
-    if (ChangeModel() && effectType() == BuffEffectType::CosPlayProp) ChangeProp();
-}
-
-bool CosplayBuffEffect::ChangeModel() {
-    mMonsterConfig = ConfigHelper::GetFlxConfig("monster", intValue());
-    if (mMonsterConfig.length() == 0) {
-        LogHelper::Error(Format("BuffData:Cosplay() can't find monsterID = {0} !!", intValue()));
-        return false;
-    }
-    buffs().SetCosPlay(true);
-    mSelfData->coreProp->SetProp("rideId", 0);
+    FlxMap monster = ConfigHelper::GetFlxConfig("monster", intValue());
+    if (monster.length() == 0)
+        return LogHelper::Error(Format("BuffData:Cosplay() can't find monsterID = {0} !!", intValue()));
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
-    int32_t modelId = mMonsterConfig["modelId"].AsInt();
-    cosPlay.set_monsterID(mMonsterConfig["configId"].AsInt());
-    if (cosPlay.beforeID() < 1) cosPlay.set_beforeID(mSelfData->outlook->curModel());
+    OutLookData& outlook = *mSelfData->outlook;
+    int32_t turn = ++cosPlay.turns, modelId = monster["modelId"].AsInt();
+    bool isFirst = cosPlay.mBeforeModelID < 1 && outlook.mModelID != 0;
+    if (isFirst) cosPlay.mBeforeModelID = outlook.mModelID;
+    cosPlay.set_monsterID(monster["configId"].AsInt());
     cosPlay.set_afterID(modelId);
-    mSelfData->outlook->set_curModel(modelId);
-    mSelfData->featureData->SetCosPlay(true);
-    StopAll();
-    return true;
+    bool isOther = std::exchange(outlook.mModelID, modelId) != modelId;
+    SetCosPlay(true);
+
+    mSelfData->coreProp->SetProp("rideId", 0);
+    if (isFirst) cosPlay.DirtyData();
+    if (isOther) outlook.DirtyData();
+    if (mSelfData) StopAll();
+    if (effectType() == BuffEffectType::CosPlayProp && isLatest(turn)) ChangeProp(monster, turn);
 }
 
-void CosplayBuffEffect::ChangeProp() {
+void CosplayBuffEffect::Destroy() {
+    if (buffs().IsHaveEffect(BuffEffectType::CosPlay) || buffs().IsHaveEffect(BuffEffectType::CosPlayProp)) return;
+    CosPlayData& cosPlay = *mSelfData->cosPlayData;
+    OutLookData& outlook = *mSelfData->outlook;
+    int32_t turn = ++cosPlay.turns, before = std::exchange(cosPlay.mBeforeModelID, 0);
+    bool isProp = std::exchange(cosPlay.isChangeProp, false), isOther = false;
+    if (isProp) mSelfData->SwichPropData(true);
+    if (before > 0) {
+        cosPlay.aysnHp = true;
+        cosPlay.set_monsterID(0);
+        cosPlay.set_afterID(0);
+        isOther = std::exchange(outlook.mModelID, before) != before;
+        SetCosPlay(false);
+    }
+
+    if (isProp) RevertProp(turn);
+    if (isOther) outlook.DirtyData();
+    if (before > 0) cosPlay.DirtyData();
+    if (before > 0 && mSelfData) StopAll();
+}
+
+void CosplayBuffEffect::SetCosPlay(bool isCos) {
+    mSelfData->featureData->SetCosPlay(isCos);
+    buffs().SetCosPlay(isCos);
+}
+
+void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
     PropData &own = *mSelfData->coreProp, &props = *mSelfData->changeProp;
-    RevertHpMax();
     cosPlay.isChangeProp = true;
     mSelfData->SwichPropData(false);
-    EntityUtil::ParseMonsterProp(mMonsterConfig, mSelfData.get(), true, true);
+    RevertHpMax();
+    if (!isLatest(turn)) return;
+    EntityUtil::ParseMonsterProp(monster, mSelfData.get(), true, true, [&] { return isLatest(turn); });
+    auto set = [&](PropData& bag, const char* name, int64_t value) {
+        if (isLatest(turn)) bag.SetProp(name, value);
+    };
     int64_t hpMax = own.GetLongProp("hpMax");
-    if (props.GetLongProp("hpMax") == 0) props.SetProp("hpMax", hpMax);    // the server hasn't told them yet
+    if (props.GetLongProp("hpMax") == 0) set(props, "hpMax", hpMax);    // the server hasn't told them yet
+    if (!isLatest(turn)) return;
     int64_t monsterHpMax = props.GetLongProp("hpMax");
-    if (hpMax == monsterHpMax) props.SetProp("hp", own.GetLongProp("hp"));
+    if (hpMax == monsterHpMax) set(props, "hp", own.GetLongProp("hp"));
     else {
         cosPlay.ownHpMax = hpMax;
         cosPlay.monsterHpMax = monsterHpMax;
-        props.SetProp("hp", monsterHpMax);
-        own.SetProp("hpMax", monsterHpMax);
+        set(props, "hp", monsterHpMax);
+        set(own, "hpMax", monsterHpMax);
     }
+    if (!isLatest(turn)) return;
     TellHp(props);
     props.SetProp("fightState", 1);
     props.DirtyData();
@@ -71,31 +105,14 @@ void CosplayBuffEffect::RevertHpMax() {
         mSelfData->coreProp->SetProp("hpMax", cosPlay.ownHpMax);
 }
 
-void CosplayBuffEffect::RevertProp() {
+void CosplayBuffEffect::RevertProp(int32_t turn) {
     PropData& own = *mSelfData->coreProp;
-    mSelfData->SwichPropData(true);
     RevertHpMax();
-    own.SetProp("hp", own.GetLongProp("hpMax"));
+    if (isLatest(turn)) own.SetProp("hp", own.GetLongProp("hpMax"));
+    if (!isLatest(turn)) return;
     TellHp(own);
     own.DirtyData();
-    ProtoHelper::QueryPlayerData(mSelfData->id());
-}
-
-void CosplayBuffEffect::Destroy() {
-    CosPlayData& cosPlay = *mSelfData->cosPlayData;
-    if (buffs().IsHaveEffect(BuffEffectType::CosPlay) || buffs().IsHaveEffect(BuffEffectType::CosPlayProp)) return;
-    if (cosPlay.isChangeProp || cosPlay.monsterHpMax) RevertProp();
-    cosPlay.isChangeProp = false;
-    int32_t before = cosPlay.beforeID();
-    if (before < 1) return;
-    cosPlay.aysnHp = true;
-    cosPlay.set_monsterID(0);
-    cosPlay.set_afterID(0);
-    mSelfData->outlook->set_curModel(before);
-    cosPlay.set_beforeID(0);
-    mSelfData->featureData->SetCosPlay(false);
-    buffs().SetCosPlay(false);
-    StopAll();
+    if (mSelfData) ProtoHelper::QueryPlayerData(mSelfData->id());
 }
 
 }

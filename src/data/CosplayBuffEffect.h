@@ -5,7 +5,7 @@
 namespace Orvane {
 
 // Turns its owner into a monster: its look alone, or its properties, too. Several may overlap; the last to end turns the
-// owner back.
+// owner back. Whoever hears of a change may already begin the next one, which then holds: `turn` tells them apart.
 class CosplayBuffEffect : public BuffEffect {
 public:
     using BuffEffect::BuffEffect;
@@ -16,12 +16,11 @@ protected:
     bool isState() const override { return true; }
 
 private:
-    bool ChangeModel();
-    void ChangeProp();
-    void RevertProp();
+    void SetCosPlay(bool isCos);
+    void ChangeProp(const FlxMap& monster, int32_t turn);
+    void RevertProp(int32_t turn);
     void RevertHpMax();
-
-    FlxMap mMonsterConfig;
+    bool isLatest(int32_t turn) const;
 };
 
 }

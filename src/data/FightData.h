@@ -31,6 +31,7 @@ public:
     int32_t mAfterModelID = 0, mBeforeModelID = 0, mMonsterID = 0;
     bool aysnHp = false;                       // the next hit is in the hp already
     bool isChangeProp = false;                 // it has the monster's properties, too
+    int32_t turns = 0;                         // how often it has changed
     int64_t ownHpMax = 0, monsterHpMax = 0;    // its own "hpMax", and what stands there meanwhile; 0: nothing else does
 };
 

@@ -12,12 +12,13 @@ float BuffArithParser::GetValue(const std::string& word) { return mPropData->Get
 
 void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = std::ceil(value); }
 
-void BuffArithParser::Apply(const std::shared_ptr<PropData>& bag) {
+void BuffArithParser::Apply(std::shared_ptr<PropData> bag) {
     if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
     for (auto* own : {"hp", "darkHp", "godHp", "starsShield"})
         if (key() == own) return;    // others change these
-    mChanged = bag;                  // first, since who hears of the change may end the buff
+    mChanged = nullptr;              // only the last step is taken back
     mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
+    mChanged = std::move(bag);
 }
 
 void BuffArithParser::Restore() {
@@ -36,13 +37,17 @@ void PropEffect::Excute() {
 }
 
 void PropEffect::DelayExcute() {
-    for (; mDelayExcuteCount > 0; --mDelayExcuteCount) CalcProp();
+    while (mDelayExcuteCount > 0) {
+        --mDelayExcuteCount;
+        CalcProp();
+    }
 }
 
 void PropEffect::CalcProp() {
     if (effectValue().empty()) return;
     mParser.Parse(effectValue());
     mParser.Apply(mSelfData->mCurProp);
+    if (!isRunning()) mParser.Restore();    // ended by who heard of the step
 }
 
 }

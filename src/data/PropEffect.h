@@ -14,7 +14,7 @@ public:
 
     float GetValue(const std::string& word) override;
     void SetValue(const std::string& word, float value) override;
-    void Apply(const std::shared_ptr<PropData>& bag);
+    void Apply(std::shared_ptr<PropData> bag);
     void Restore();    // the last step, if it is one that ends with its buff
 
     const std::string& key() const { return resultKey; }

@@ -174,7 +174,7 @@ TEST(BuffEffect, ChangesSkills) {
     EXPECT_EQ(skills.GetSkill(50), 70);
     for (int32_t id : {5, 6}) world.buffs.RemoveBuff(id);
     EXPECT_EQ(skills.GetSkill(50), -1);
-    EXPECT_EQ(skills.mTypeSkillPower[3], 5);
+    EXPECT_EQ(skills.mTypeSkillPower[3], 15) << "only the last step is taken back";
 }
 
 namespace {
