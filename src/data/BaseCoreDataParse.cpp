@@ -107,7 +107,8 @@ void PetCoreData::Parse(const SpObject& record, int64_t entityId) {
     SpObject extra = Nested(record, "extra", "PetExtraInfo");
     if (!extra) return;
     belongID = extra["ownerId"].AsLong();
-    PlayerInfo* player = SceneHelper::IsHero(belongID) ? GlobalContext::loginManager->playerInfo() : nullptr;
+    bool isHeros = belongID != 0 && SceneHelper::IsHero(belongID);    // before there is a hero, his id is 0, too
+    PlayerInfo* player = isHeros ? GlobalContext::loginManager->playerInfo() : nullptr;
     if (player) player->petMagicList.clear();
     if (!extra["extraAttr"].IsTable()) return;
     ProtoHelper::Convert2PropDic(extra["extraAttr"], propExtras);
@@ -135,7 +136,7 @@ void PetCoreData::ParseLus(const Value& propTable, const Value& fightTable, int6
         fightAttrs.emplace();
         for (auto& [name, value] : fightTable.map()) fightAttrs->Set(name, value.ToInt());
     }
-    if (!SceneHelper::IsHero(ownerId)) return;
+    if (ownerId == 0 || !SceneHelper::IsHero(ownerId)) return;
     magicalList = GlobalContext::loginManager->playerInfo()->petMagicList;
     configID = GlobalContext::loginManager->playerInfo()->petConfigID;
 }

@@ -120,6 +120,8 @@ TEST(BaseCoreData, DoodadsLeadSomewhere) {
 
 TEST(BaseCoreData, TheHerosPetIsRemembered) {
     World world;
+    Parsed<PetCoreData>(12, "PetExtraInfo", R"({"ownerId":0,"extraAttr":{"level":3},"magicalList":[22]})");
+    EXPECT_TRUE(world.login().petMagicList.empty()) << "it has no owner, and there is no hero yet";
     world.AddHero(8);
     Parsed<PetCoreData>(12, "PetExtraInfo", R"({"ownerId":8,"extraAttr":{"level":3},"magicalList":[21]})");
     EXPECT_EQ(world.login().petMagicList, std::vector<int32_t>{21});
