@@ -141,3 +141,10 @@ for (low, dark), (high, light) in zip(BANDS, BANDS[1:]):
             sky.normals += [[0, 1, 0]] * 3
             sky.colors += colors
 sky.write(folder + "/Scenery/sky.mesh")
+
+pond = Shape()
+rim = [2 * math.pi * i / 18 for i in range(19)]
+rim = [(a, 3.4 + 0.7 * math.sin(a * 2 + 1) + 0.3 * math.cos(a * 5)) for a in rim]
+for (a, near), (b, far) in zip(rim, rim[1:]):
+    pond.add([0, 0, 0], [near * math.cos(a), 0, near * math.sin(a)], [far * math.cos(b), 0, far * math.sin(b)], [1, 1, 1, 1])
+pond.write(folder + "/Scenery/pond.mesh")

@@ -27,11 +27,14 @@ void EffectMgr::OnInit() {
     mEffectCom = Make<VxEffect>();
     mSceneMaskEffect = Make<SceneMaskEffect>();
     mSceneMaskEffect->Init();
+    mReflectionEffect = Make<ReflectionEffect>();
+    mReflectionEffect->Init();
     sceneMgr.AddEvent(MgrEvent::OnWhiteScreen, Bind<&EffectMgr::OnWhiteScreen>(this));
     sceneMgr.AddEvent(MgrEvent::OnRadialBlur, Bind<&EffectMgr::OnRadialBlur>(this));
     sceneMgr.AddEvent(MgrEvent::OnTouchGround, Bind<&EffectMgr::OnTouchGround>(this));
     sceneMgr.AddEvent(MgrEvent::OnTouchStop, Bind<&EffectMgr::OnTouchStop>(this));
     sceneMgr.AddEvent(MgrEvent::OnSceneEffect, Bind<&EffectMgr::OnSceneEffect>(this));
+    sceneMgr.AddEvent(MgrEvent::OnEnableReflectionTex, Bind<&EffectMgr::OnEnableReflectionTex>(this));
 }
 
 void EffectMgr::OnUninit() {
@@ -40,11 +43,14 @@ void EffectMgr::OnUninit() {
     sceneMgr.RemoveEvent(MgrEvent::OnTouchGround, Bind<&EffectMgr::OnTouchGround>(this));
     sceneMgr.RemoveEvent(MgrEvent::OnTouchStop, Bind<&EffectMgr::OnTouchStop>(this));
     sceneMgr.RemoveEvent(MgrEvent::OnSceneEffect, Bind<&EffectMgr::OnSceneEffect>(this));
+    sceneMgr.RemoveEvent(MgrEvent::OnEnableReflectionTex, Bind<&EffectMgr::OnEnableReflectionTex>(this));
     Clear();
     if (mScreenEffect) mScreenEffect->Uninit();
     if (mSceneMaskEffect) mSceneMaskEffect->Uninit();
+    if (mReflectionEffect) mReflectionEffect->Uninit();
     mScreenEffect = nullptr;
     mSceneMaskEffect = nullptr;
+    mReflectionEffect = nullptr;
     mEffectCom = nullptr;
 }
 
@@ -54,9 +60,14 @@ void EffectMgr::OnLoop() {
     if (mSceneMaskEffect) mSceneMaskEffect->Loop();
 }
 
+void EffectMgr::OnLateLoop() {
+    if (mReflectionEffect) mReflectionEffect->OnLateLoop();
+}
+
 void EffectMgr::OnAfter() {
     if (mScreenEffect) mScreenEffect->Init();
     if (mSceneMaskEffect) mSceneMaskEffect->Init();
+    if (mReflectionEffect) mReflectionEffect->Init();
 }
 
 // The scene's effects give their objects back first; what is left below the root belongs to entities.
@@ -67,6 +78,7 @@ void EffectMgr::Clear() {
     if (GlobalContext::effectParent) CommonHelper::DestroyChildren(&GlobalContext::effectParent->transform, false);
     if (mScreenEffect) mScreenEffect->Clear();
     if (mSceneMaskEffect) mSceneMaskEffect->Clear();
+    if (mReflectionEffect) mReflectionEffect->Clear();
 }
 
 // Effects at a place.
@@ -210,6 +222,10 @@ void EffectMgr::OnSceneEffect(ValueList args) {
         case ScreenEffectType::Bloom: return EnableBloom(a, b);
         case ScreenEffectType::WaterWave: return EnableWaterWave(a);
     }
+}
+
+void EffectMgr::OnEnableReflectionTex(ValueList args) {
+    if (mReflectionEffect && !args.empty()) mReflectionEffect->EnableRlectionTex(args[0].ToBool());
 }
 
 void EffectMgr::PlaySceneMaskEffect(float fadeInTime, float persistTime, float fadeOutTime) {

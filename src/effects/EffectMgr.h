@@ -1,5 +1,6 @@
 #pragma once
 #include "components/VxEffect.h"
+#include "effects/ReflectionEffect.h"
 #include "effects/SceneMaskEffect.h"
 #include "effects/ScreenEffect.h"
 #include "scene/BaseMgr.h"
@@ -29,6 +30,7 @@ inline namespace Game {
         void OnInit() override;
         void OnUninit() override;
         void OnLoop() override;
+        void OnLateLoop() override;
         void OnBefore() override { Clear(); }
         void OnAfter() override;
 
@@ -68,11 +70,12 @@ inline namespace Game {
         static int32_t TOUCH_EFFECT();    // the row of "effect" that marks a touch
         void Clear();
 
-        void OnWhiteScreen(ValueList args);    // {float seconds}
-        void OnRadialBlur(ValueList args);     // {float seconds, float distance, float strength}
-        void OnTouchGround(ValueList args);    // {Vector3 point}
-        void OnTouchStop(ValueList args);      // {}
-        void OnSceneEffect(ValueList args);    // {ScreenEffectType, float, float, float}
+        void OnWhiteScreen(ValueList args);            // {float seconds}
+        void OnRadialBlur(ValueList args);             // {float seconds, float distance, float strength}
+        void OnTouchGround(ValueList args);            // {Vector3 point}
+        void OnTouchStop(ValueList args);              // {}
+        void OnSceneEffect(ValueList args);            // {ScreenEffectType, float, float, float}
+        void OnEnableReflectionTex(ValueList args);    // {bool}
 
         // Steps of the tweens.
         void DelegateScreenEffectFadeIn(ValueList args);    // {float seconds}
@@ -86,6 +89,7 @@ inline namespace Game {
         std::shared_ptr<VxEffect> mEffectCom;
         std::shared_ptr<ScreenEffect> mScreenEffect;
         std::shared_ptr<SceneMaskEffect> mSceneMaskEffect;
+        std::shared_ptr<ReflectionEffect> mReflectionEffect;
         bool mIsBulletTime = false;    // and a tween is to end it
     };
 

@@ -6,6 +6,7 @@
 #include "effects/EnableCameraDepth.h"
 #include "effects/HeroPointLight.h"
 #include "effects/NavMeshHolder.h"
+#include "effects/ReflectionTexDrawer.h"
 #include "effects/SceneRoamingController.h"
 #include "effects/SfxDelay.h"
 #include "effects/SfxDestroy.h"
@@ -44,6 +45,7 @@ void AddClientTypes() {
     SourceTypes::Add<SceneRoamingController>("SceneRoamingController");
     SourceTypes::Add<BloomEffect>("BloomEffect");
     SourceTypes::Add<WaterWaveEffect>("WaterWaveEffect");
+    SourceTypes::Add<ReflectionTexDrawer>("ReflectionTexDrawer");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
     SourceTypes::Add<SkinComponent>("SkinComponent");
     SourceTypes::Add<GPUSkinningAnimation>("GPUSkinningAnimation");

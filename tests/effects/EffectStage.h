@@ -67,6 +67,7 @@ struct EffectStage : World {
         for (int i = 0; i < frames; ++i) {
             Frame::Run(seconds);
             effects().OnLoop();
+            effects().OnLateLoop();
         }
     }
     EffectMgr& effects() { return *GlobalContext::sceneManager->mEffectMgr; }

@@ -1,0 +1,174 @@
+#include "effects/ReflectionEffect.h"
+
+#include <cmath>
+#include <limits>
+
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
+#include "engine/Camera.h"
+#include "engine/MeshRenderer.h"
+#include "engine/SceneObject.h"
+#include "platform/PerformManager.h"
+
+namespace Orvane::inline Effect {
+
+namespace {
+    constexpr const char* TAG = "Reflector";
+    constexpr float RFLECTION_PLANE_OFFSET = 0.1f;    // the mirror lies that much above its object
+
+    Bounds RecalculateBounds(const MeshRenderer& renderer) {
+        const Mesh* mesh = renderer.Shape();
+        if (!mesh || !mesh->isReadable() || mesh->vertices().empty()) return renderer.bounds();
+        const Matrix4& placement = renderer.Placement();
+        Vector3 min(std::numeric_limits<float>::max()), max = -min;
+        for (const Vector3& vertex : mesh->vertices()) {
+            Vector3 point = TransformPoint(placement, vertex);
+            min = glm::min(min, point);
+            max = glm::max(max, point);
+        }
+        return Bounds::FromMinMax(min, max);
+    }
+
+    bool IsReflectionGOValid(const SceneObject* object) {
+        return object && object->activeSelf() && object->transform.position() != GlobalConstant::InVisiblePosition;
+    }
+
+    float DistanceTo(const Bounds& bounds, const Vector3& point) {
+        return Distance(point, glm::clamp(point, bounds.min(), bounds.max()));
+    }
+
+    // From the camera, and from where the middle of its picture meets the mirror, if that is outside.
+    float GetViewDistToReflector(const Vector3& position, const Bounds& bounds, const Ray& ray) {
+        float distance = DistanceTo(bounds, {position.x, bounds.center.y, position.z});
+        float t = (bounds.center.y - ray.origin.y) / ray.direction.y;
+        if (SqrLength(bounds.extents) == 0 || !(t > 0) || !std::isfinite(t)) return distance;
+        Vector3 hit = ray.At(t);
+        float fromRay = DistanceTo(bounds, {hit.x, bounds.center.y, hit.z});
+        return fromRay > 0 ? std::min(fromRay, distance) : distance;
+    }
+}
+
+void ReflectionEffect::Init() {
+    GetAllReflectorMeshRenderers();
+    CheckReflectionGO();
+    if (std::exchange(isRegEvent, true)) return;
+    GlobalContext::eventDispatcher->Register(VxEventType::OnSceneChunkGOLoaded,
+                                             Bind<&ReflectionEffect::OnSceneChunkGOLoaded>(this));
+}
+
+void ReflectionEffect::Uninit() {
+    Clear();
+    if (isRegEvent && GlobalContext::eventDispatcher)
+        GlobalContext::eventDispatcher->UnRegister(VxEventType::OnSceneChunkGOLoaded,
+                                                   Bind<&ReflectionEffect::OnSceneChunkGOLoaded>(this));
+}
+
+void ReflectionEffect::OnLateLoop() {
+    std::erase_if(mReflectors, [](const Reflector& reflector) { return !reflector.renderer; });
+    UpdateAutoEnable();
+    RenderReflectionTex();
+}
+
+void ReflectionEffect::EnableRlectionTex(bool enable) {
+    if (enable) CheckReflectionGO();
+    mEnabled = enable && mReflectionGO;
+    if (!mEnabled) Clear();
+}
+
+void ReflectionEffect::Clear() {
+    mMirror.Clear();
+    mEnabled = false;
+    mReflectors.clear();
+    mReflectionGO = {};
+}
+
+// The reflectors.
+
+void ReflectionEffect::OnSceneChunkGOLoaded(ValueList args) {
+    auto* object = args.empty() ? nullptr : args[0].As<SceneObject>();
+    if (!object || object->tag != TAG) return;
+    ProcessReflectorGO(*object);
+    CheckReflectionGO();
+}
+
+void ReflectionEffect::GetAllReflectorMeshRenderers() {
+    mReflectors.clear();
+    for (SceneObject* object : SceneObject::FindAllWithTag(TAG)) ProcessReflectorGO(*object);
+}
+
+void ReflectionEffect::ProcessReflectorGO(SceneObject& object) {
+    auto* renderer = object.GetComponent<MeshRenderer>();
+    if (!renderer) return;
+    for (const Reflector& known : mReflectors)
+        if (known.renderer.get() == renderer) return;
+    mReflectors.push_back({renderer, false, RecalculateBounds(*renderer)});
+}
+
+void ReflectionEffect::CheckReflectionGO() {
+    if (IsReflectionGOValid(mReflectionGO.get())) return;
+    mReflectionGO = {};
+    if (mReflectors.empty()) {
+        SceneObject* found = SceneObject::FindWithTag(TAG);
+        if (found) ProcessReflectorGO(*found);
+        if (IsReflectionGOValid(found)) mReflectionGO = found;
+        return;
+    }
+    for (const Reflector& reflector : mReflectors)    // the last valid one
+        if (reflector.renderer && IsReflectionGOValid(&reflector.renderer->object()))
+            mReflectionGO = &reflector.renderer->object();
+}
+
+// The cameras.
+
+Camera* ReflectionEffect::CheckMainCamera() {
+    if (mMainCamera) return mMainCamera.get();
+    Camera* found = GlobalContext::mainCamera();
+    if (!found) found = Camera::main();
+    for (size_t i = 0; !found && i < Camera::all().size(); ++i)
+        if (Camera::all()[i]->object().layer() != Layer("UI")) found = Camera::all()[i];
+    mMainCamera = found;
+    return found;
+}
+
+Camera* ReflectionEffect::ViewCamera() {
+    Camera* view = GlobalContext::viewCamera();
+    return view ? view : mMainCamera.get();
+}
+
+// Each frame.
+
+void ReflectionEffect::UpdateAutoEnable() {
+    if (GlobalContext::performManager && GlobalContext::performManager->GetQuality() == PerformManager::LOW) {
+        mEnabled = false;
+        return;
+    }
+    Camera* view = ViewCamera();
+    if (!mReflectionGO || !view || mReflectors.empty()) return;
+    Vector3 position = view->transform().position();
+    Ray ray = view->ViewportPointToRay({0.5f, 0.5f, 0});
+    mEnabled = false;
+    for (Reflector& reflector : mReflectors) {
+        float distance = GetViewDistToReflector(position, reflector.bounds, ray);
+        reflector.isNear = GlobalConstant::isForceCalReflectionDis ||
+                           (reflector.isNear ? distance < AUTO_DISABLE_DIST : distance <= AUTO_ENABLE_DIST);
+        if (reflector.isNear) {
+            mEnabled = true;
+            return;
+        }
+    }
+}
+
+void ReflectionEffect::RenderReflectionTex() {
+    if (!mEnabled) {
+        Shader::globals.Remove(MirrorCamera::TEXTURE);
+        return;
+    }
+    CheckReflectionGO();
+    if (!mReflectionGO) return;
+    Camera* main = CheckMainCamera();
+    Camera* view = ViewCamera();
+    if (main && view) mMirror.Render(*main, *view, mReflectionGO->transform.position().y + RFLECTION_PLANE_OFFSET);
+}
+
+}

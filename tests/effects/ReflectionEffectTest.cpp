@@ -1,0 +1,112 @@
+#include <gtest/gtest.h>
+
+#include "core/GlobalConstant.h"
+#include "effects/EffectStage.h"
+#include "engine/Graphics.h"
+
+using namespace Orvane;
+
+namespace {
+// A lake of 10 by 10 at the height 1, around the origin.
+struct ReflectionEffectTest : testing::Test {
+    struct Drawing {
+        Drawing() { Graphics::Start(Output::Headless); }
+    } drawing;    // before anything takes a texture
+    EffectStage stage;
+    SceneObject* lake = CreatePrimitive(Primitive::Plane);
+    ReflectionEffectTest() {
+        Screen::SetResolution(200, 100);
+        lake->tag = "Reflector";
+        lake->transform.set_position({0, 1, 0});
+        stage.effects().OnBefore();
+        stage.effects().OnAfter();
+    }
+    Asset<RenderTexture> Mirror(const Vector3& from, const Vector3& to) {
+        stage.main->transform().set_position(from);
+        stage.main->transform().set_rotation(LookRotation(to - from));
+        stage.effects().OnLateLoop();
+        return Shader::globals.GetTexture("_ReflectionEffectTex").As<RenderTexture>();
+    }
+    bool IsOn(const Vector3& from, const Vector3& way = UP) { return bool(Mirror(from, from + way)); }
+};
+}
+
+TEST_F(ReflectionEffectTest, IsOnWhileTheViewIsNear) {
+    struct {
+        Vector3 from, way;
+        bool isOn;
+        const char* why;
+    } cases[] = {
+        {{5 + 25, 9, 0}, UP, false, "too far to begin"},
+        {{5 + 15, 9, 0}, UP, true, "near"},
+        {{5 + 30, 9, 0}, UP, true, "not yet far"},
+        {{5 + 45, 9, 0}, UP, false, "far"},
+        {{5 + 30, 9, 0}, UP, false, "not yet near again"},
+        {{0, 900, 0}, UP, true, "high above it"},
+        {{100, 101, 0}, {-1, -1, 0}, false, "sees its middle from far away"},
+        {{100, 101, 0}, {-0.85f, -1, 0}, true, "sees the ground beside it"},
+        {{100, 101, 0}, RIGHT, false, "looks along the ground"},
+    };
+    for (auto& c : cases) EXPECT_EQ(IsOn(c.from, c.way), c.isOn) << c.why;
+
+    GlobalConstant::isForceCalReflectionDis = true;
+    EXPECT_TRUE(IsOn({500, 9, 0}));
+    GlobalConstant::isForceCalReflectionDis = false;
+    GlobalContext::performManager->SetQuality(PerformManager::LOW);
+    EXPECT_FALSE(IsOn({0, 9, 0}));
+}
+
+TEST_F(ReflectionEffectTest, ComesAndGoesWithItsLakes) {
+    auto enable = [&](bool isOn) {
+        GlobalContext::sceneManager->SendEvent(MgrEvent::OnEnableReflectionTex, ValueList{isOn});
+    };
+    EXPECT_TRUE(IsOn({0, 9, 0}));
+    enable(false);
+    EXPECT_FALSE(IsOn({0, 9, 0}));
+    EXPECT_FALSE(IsOn({0, 9, 0}));    // until another one loads
+    auto* pond = CreatePrimitive(Primitive::Plane);
+    pond->tag = "Reflector";
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneChunkGOLoaded, ValueList{Value(pond)});
+    EXPECT_TRUE(IsOn({0, 9, 0}));
+    DestroyNow(pond);
+    DestroyNow(lake);
+    enable(true);
+    EXPECT_FALSE(IsOn({0, 9, 0}));
+    stage.effects().OnBefore();
+    EXPECT_FALSE(SceneObject::Find("reflection_camera"));
+}
+
+// What stands on the shore is seen upside down, where the camera sees its mirror image; what lies in the water isn't.
+TEST_F(ReflectionEffectTest, MirrorsWhatIsAboveTheWater) {
+    auto put = [&](const Vector3& place, const Color& color) {
+        auto* cube = CreatePrimitive(Primitive::Cube);
+        cube->set_layer(Layer("Entity"));
+        cube->transform.set_position(place);
+        auto material = Make<Material>(Shader::Find("Orvane/Unlit/Color"));
+        material->set_color(color);
+        cube->GetComponent<MeshRenderer>()->set_sharedMaterial(material);
+    };
+    put({-1.5f, 3, 0}, {1, 0, 0, 1});
+    put({1.5f, -0.8f, 0}, {0, 1, 0, 1});
+    stage.main->backgroundColor = {0, 0, 1, 1};
+    auto texture = Mirror({0, 4, -8}, {0, 1, 0});
+    ASSERT_TRUE(texture);
+    EXPECT_EQ(texture->width(), 120);
+    EXPECT_EQ(texture->height(), 60);
+    Picture picture = texture->Read();
+    auto colorAt = [&](const Vector3& point) {    // which of red, green and blue
+        Vector3 place = stage.main->WorldToViewportPoint(point);
+        const uint8_t* pixel =
+            &picture.pixels[4 * (size_t((1 - place.y) * 60) * size_t(picture.width) + size_t(place.x * 120))];
+        return std::string(pixel[0] > 128 ? "r" : "") + (pixel[1] > 128 ? "g" : "") + (pixel[2] > 128 ? "b" : "");
+    };
+    constexpr float WATER = 1.1f;
+    EXPECT_EQ(colorAt({-1.5f, 2 * WATER - 3, 0}), "r");
+    EXPECT_EQ(colorAt({1.5f, 2 * WATER + 0.8f, 0}), "b");
+    EXPECT_EQ(colorAt({1.5f, -0.8f, 0}), "b");
+
+    Screen::SetResolution(400, 100);
+    EXPECT_EQ(Mirror({0, 4, -8}, {0, 1, 0})->width(), 240);
+    stage.main->targetTexture = Make<RenderTexture>(1280, 720);
+    EXPECT_EQ(Mirror({0, 4, -8}, {0, 1, 0})->width(), 768);
+}
