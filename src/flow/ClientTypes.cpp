@@ -3,16 +3,22 @@
 #include "components/SkinComponent.h"
 #include "effects/BloomEffect.h"
 #include "effects/CameraPreview.h"
+#include "effects/CatlikeBloomEffect.h"
 #include "effects/EnableCameraDepth.h"
 #include "effects/HeroPointLight.h"
 #include "effects/NavMeshHolder.h"
+#include "effects/RadialBlurEffect.h"
+#include "effects/RapidBlurEffect.h"
 #include "effects/ReflectionTexDrawer.h"
 #include "effects/SceneRoamingController.h"
 #include "effects/SfxDelay.h"
 #include "effects/SfxDestroy.h"
 #include "effects/SfxFaceCamera.h"
 #include "effects/SfxTrail.h"
+#include "effects/UIBloomEffect.h"
+#include "effects/VxPostEffect.h"
 #include "effects/WaterWaveEffect.h"
+#include "effects/tools/PostEffect.h"
 #include "engine/SourceTypes.h"
 #include "flow/LoadingScript.h"
 #include "flow/LoginScript.h"
@@ -45,7 +51,14 @@ void AddClientTypes() {
     SourceTypes::Add<SceneRoamingController>("SceneRoamingController");
     SourceTypes::Add<BloomEffect>("BloomEffect");
     SourceTypes::Add<WaterWaveEffect>("WaterWaveEffect");
+    SourceTypes::Add<CatlikeBloomEffect>("CatlikeBloomEffect");
+    SourceTypes::Add<RadialBlurEffect>("RadialBlurEffect");
+    SourceTypes::Add<RapidBlurEffect>("RapidBlurEffect");
+    SourceTypes::Add<UIBloomEffect>("UIBloomEffect");
+    SourceTypes::Add<VxPostEffect>("VxPostEffect");
+    SourceTypes::Add<VxPostEffectShare>("VxPostEffectShare");
     SourceTypes::Add<ReflectionTexDrawer>("ReflectionTexDrawer");
+    SourceTypes::Add<Editor::PostEffect>("Editor.PostEffect");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
     SourceTypes::Add<SkinComponent>("SkinComponent");
     SourceTypes::Add<GPUSkinningAnimation>("GPUSkinningAnimation");

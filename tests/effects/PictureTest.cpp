@@ -2,12 +2,19 @@
 
 #include "base/Clock.h"
 #include "base/File.h"
+#include "effects/CatlikeBloomEffect.h"
 #include "effects/EffectStage.h"
+#include "effects/RadialBlurEffect.h"
+#include "effects/RapidBlurEffect.h"
+#include "effects/UIBloomEffect.h"
+#include "effects/VxPostEffect.h"
+#include "effects/tools/PostEffect.h"
 #include "engine/Device.h"
 #include "engine/Graphics.h"
 #include "engine/Packer.h"
 #include "engine/Template.h"
 #include "flow/ClientTypes.h"
+#include "resources/AssetBundleManager.h"
 
 using namespace Orvane;
 
@@ -18,32 +25,40 @@ struct SampleObjects : MadeObjects {
         co_return Bundle::Find<Template>("Assets/Res/" + path)->Instantiate();
     }
     Asset<Shader> LoaderShader(const std::string& path) override { return Bundle::Find<Shader>("Assets/" + path); }
+    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
+        co_return Bundle::Find<Shader>("Assets/" + path);
+    }
 };
-}
 
-// The valley's evening light, through each effect of the sample: the mean colour of the picture tells what it did.
-TEST(ScreenEffect, ChangesThePictureOfTheScene) {
-    AddClientTypes();
-    Graphics::Start(Output::Headless);
-    EffectStage stage;
-    stage.loader = nullptr;
-    ResourceHelper::resLoader = std::make_unique<SampleObjects>();
-    std::string output = JoinPath(testing::TempDir(), "pictures");
-    Packer packer("sample", output);
-    packer.WriteBundles();
-    for (auto& packed : packer.packed()) ASSERT_TRUE(Bundle::LoadFile(JoinPath(output, packed.name)));
-    Destroy(&stage.main->object());
-    Device::screenDensity = 160;
-    Screen::SetResolution(480, 270);
-    Clock::Set(0, 0);
-    Scenes::Load("WorldDusk");
-    stage.Tick(0.02, 10);
-    LogWatch log;
-    EffectMgr& effects = stage.effects();
+struct Drawing {
+    Drawing() { Graphics::Start(Output::Headless); }
+};
 
-    auto mean = [&](const char* name, double seconds = 0.02) {
-        stage.Tick(seconds, 3);
-        Picture picture = Graphics::Capture();
+// The sample's valley in the evening, drawn small.
+struct Valley : Drawing, EffectStage {
+    Valley() {
+        AddClientTypes();
+        loader = nullptr;
+        ResourceHelper::resLoader = std::make_unique<SampleObjects>();
+        std::string output = JoinPath(testing::TempDir(), "pictures");
+        Packer packer("sample", output);
+        packer.WriteBundles();
+        for (auto& packed : packer.packed()) EXPECT_TRUE(Bundle::LoadFile(JoinPath(output, packed.name)));
+        Destroy(&main->object());
+        GlobalContext::assetBundleManager = AssetBundleManager::Instance();
+        Device::screenDensity = 160;
+        Screen::SetResolution(480, 270);
+        Clock::Set(0, 0);
+        Scenes::Load("WorldDusk");
+        Tick(0.02, 10);
+        main = Camera::main();
+    }
+    // Of all colours on the screen, from 0 to 255. With PICTURES=FOLDER the picture is kept there.
+    double Mean(const char* name, double seconds = 0.02) {
+        Tick(seconds, 3);
+        return MeanOf(Graphics::Capture(), name);
+    }
+    static double MeanOf(const Picture& picture, const char* name) {
         if (const char* folder = getenv("PICTURES")) {
             auto png = EncodePng(picture);
             WriteFile(JoinPath(folder, std::string(name) + ".png"), std::string(png.begin(), png.end()));
@@ -51,7 +66,16 @@ TEST(ScreenEffect, ChangesThePictureOfTheScene) {
         double sum = 0;    // alpha is left out
         for (size_t i = 0; i < picture.pixels.size(); ++i) sum += i % 4 < 3 ? picture.pixels[i] : 0;
         return sum / double(picture.pixels.size()) * 4 / 3;
-    };
+    }
+};
+}
+
+// The mean colour of the picture tells what each effect did.
+TEST(ScreenEffect, ChangesThePictureOfTheScene) {
+    Valley valley;
+    LogWatch log;
+    EffectMgr& effects = valley.effects();
+    auto mean = [&](const char* name, double seconds = 0.02) { return valley.Mean(name, seconds); };
     double plain = mean("plain");
     effects.EnableHDR(1, 100);
     EXPECT_LT(mean("hdr"), plain * 0.9);
@@ -72,5 +96,79 @@ TEST(ScreenEffect, ChangesThePictureOfTheScene) {
     effects.PlaySceneMaskEffect(0.2f, 10, 1);
     EXPECT_LT(mean("mask_half", 0.035), plain);
     EXPECT_LT(mean("mask", 0.2), 10);
+    EXPECT_EQ(log.text, "");
+}
+
+TEST(PostEffect, ChangesThePictureOfItsCamera) {
+    Valley valley;
+    LogWatch log;
+    double plain = valley.Mean("camera_plain");
+    SceneObject& camera = valley.main->object();
+    auto with = [&]<class T>(const char* name, T* effect) {
+        double mean = valley.Mean(name);
+        DestroyNow(effect);
+        return mean;
+    };
+    EXPECT_NEAR(with("camera_radial", camera.AddComponent<RadialBlurEffect>()), plain, 5);
+    EXPECT_NEAR(with("camera_rapid", camera.AddComponent<RapidBlurEffect>()), plain, 5);
+    auto* rapid = camera.AddComponent<RapidBlurEffect>();
+    rapid->Brightness = 0.8f;
+    EXPECT_NEAR(with("camera_dark", rapid), plain * 0.512, 5);
+    auto colors = Bundle::Find<Shader>("Assets/Shader/Orvane/ImageEffect/EditorBCS.shader");
+    auto blur = Bundle::Find<Shader>("Assets/Shader/Orvane/ImageEffect/EditorRadialBlur.shader");
+    auto* preview = camera.AddComponent<Editor::PostEffect>();
+    EXPECT_NEAR(valley.Mean("camera_preview_off"), plain, 1);
+    preview->enableRadialBlur = preview->enableBCS = true;
+    preview->brightness = 0.5f;
+    EXPECT_NEAR(with("camera_preview", preview), plain / 2, 5);
+
+    // A ball that glows.
+    auto* ball = CreatePrimitive(Primitive::Sphere);
+    ball->transform.set_position(camera.transform.position() + camera.transform.forward() * 4.0f);
+    ball->GetComponent<MeshRenderer>()->set_sharedMaterial(
+        Make<Material>(Bundle::Find<Shader>("Assets/Shader/Orvane/Role/VxPlayerUI.shader")));
+    ball->set_layer(Layer("Bloom"));
+    plain = valley.Mean("glow_plain");
+    auto* ui = camera.AddComponent<UIBloomEffect>();
+    ui->luminanceThreshold = 0.3f;
+    EXPECT_GT(with("glow_masked", ui), plain + 0.5);
+
+    auto* mega = camera.AddComponent<VxPostEffect>();
+    EXPECT_NEAR(valley.Mean("mega_off"), plain, 1);
+    mega->EnableBloom(true);
+    double bloom = valley.Mean("mega_bloom");
+    EXPECT_GT(bloom, plain + 1);
+    mega->bloomParams.upSample = mega->bloomParams.boxSample = true;
+    mega->bloomParams.iterations = 8;
+    EXPECT_GT(valley.Mean("mega_bloom_smooth"), bloom);
+    mega->bloomParams.iterations = 0;
+    EXPECT_NEAR(valley.Mean("mega_bloom_none"), plain, 1);
+    mega->EnableBloom(false);
+    mega->waterWaveParams.enable = mega->radialBlurParams.enable = true;
+    EXPECT_NEAR(valley.Mean("mega_wave", 0.15), plain, 5);
+    Screen::SetResolution(270, 270);
+    EXPECT_NEAR(valley.Mean("mega_resized"), plain, 20);
+    EXPECT_EQ(mega->cameraRT()->width(), 270);
+    Screen::SetResolution(480, 270);
+    DestroyNow(mega);
+    EXPECT_NEAR(valley.Mean("mega_gone"), plain, 1);
+
+    // A camera with a texture has that reworked, and nothing comes to the screen.
+    valley.main->targetTexture = Make<RenderTexture>(480, 270, 24);
+    mega = camera.AddComponent<VxPostEffect>();
+    mega->EnableBloom(true);
+    valley.Tick();
+    EXPECT_NEAR(Valley::MeanOf(valley.main->targetTexture->Read(), "mega_texture"), bloom, 2);
+    DestroyNow(mega);
+
+    auto* catlike = camera.AddComponent<CatlikeBloomEffect>();
+    double glowing = valley.Mean("catlike");
+    EXPECT_GT(glowing, plain + 1);
+    catlike->ChangeValue5 = catlike->ChangeValue6 = true;
+    EXPECT_GT(valley.Mean("catlike_smooth"), plain + 1);
+    valley.main->targetTexture = Make<RenderTexture>(240, 135, 24);
+    EXPECT_GT(valley.Mean("catlike_resized"), plain + 1);
+    valley.main->targetTexture = {};
+    valley.Mean("catlike_without");
     EXPECT_EQ(log.text, "");
 }

@@ -17,19 +17,7 @@ end
 
 pass
 include Assets/Shader/Orvane/PostEffect/picture.txt
-fragment
-in vec2 place;
-out vec4 result;
-void main() {
-    vec2 step = _offsets.xy / vec2(textureSize(_MainTex, 0));
-    result = texture(_MainTex, place) * 0.4;
-    for (int i = 1; i <= 3; ++i) {
-        float share = i == 1 ? 0.15 : i == 2 ? 0.1 : 0.05;
-        result += share * texture(_MainTex, clamp(place + step * float(i), 0.0, 1.0));
-        result += share * texture(_MainTex, clamp(place - step * float(i), 0.0, 1.0));
-    }
-}
-end
+include Assets/Shader/Orvane/PostEffect/blur.txt
 
 pass
 include Assets/Shader/Orvane/PostEffect/picture.txt

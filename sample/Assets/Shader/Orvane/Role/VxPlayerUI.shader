@@ -6,6 +6,7 @@ float _StraightSpecDir 0
 float _StraightSpecPower 1
 float _StraightSpecIntensity 0
 tag RenderType Opaque
+tag Bloom On
 common
 #define UI
 end

@@ -11,6 +11,7 @@ color _FlowSpecCol2 0 0 0 1
 float _FlowSpecPower2 1
 float _FlowSpecSpeed2 0
 tag RenderType Opaque
+tag Bloom On
 common
 #define ULTIMATE
 end
