@@ -18,7 +18,13 @@
 #include "effects/UIBloomEffect.h"
 #include "effects/VxPostEffect.h"
 #include "effects/WaterWaveEffect.h"
+#include "effects/tools/BoxColliderDrawer.h"
+#include "effects/tools/CameraFogSetting.h"
+#include "effects/tools/PolyLineDrawer.h"
 #include "effects/tools/PostEffect.h"
+#include "effects/tools/SceneBezierDrawer.h"
+#include "effects/tools/SceneGridDrawer.h"
+#include "effects/tools/SceneLineDrawer.h"
 #include "engine/SourceTypes.h"
 #include "flow/LoadingScript.h"
 #include "flow/LoginScript.h"
@@ -58,6 +64,12 @@ void AddClientTypes() {
     SourceTypes::Add<VxPostEffect>("VxPostEffect");
     SourceTypes::Add<VxPostEffectShare>("VxPostEffectShare");
     SourceTypes::Add<ReflectionTexDrawer>("ReflectionTexDrawer");
+    SourceTypes::Add<PolyLineDrawer>("PolyLineDrawer");
+    SourceTypes::Add<SceneLineDrawer>("SceneLineDrawer");
+    SourceTypes::Add<SceneBezierDrawer>("SceneBezierDrawer");
+    SourceTypes::Add<SceneGridDrawer>("SceneGridDrawer");
+    SourceTypes::Add<BoxColliderDrawer>("BoxColliderDrawer");
+    SourceTypes::Add<CameraFogSetting>("CameraFogSetting");
     SourceTypes::Add<Editor::PostEffect>("Editor.PostEffect");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
     SourceTypes::Add<SkinComponent>("SkinComponent");

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/Component.h"
+
+namespace Orvane {
+
+// Marks for editors, without behaviour.
+class VxWidget : public Component {};
+class VxButton : public VxWidget {};
+class VxListView : public VxWidget {};
+class VxMenu : public VxWidget {};
+class VxRichText : public VxWidget {};
+class VxScrollView : public VxWidget {};
+
+}

@@ -1,0 +1,27 @@
+#pragma once
+#include <vector>
+
+#include "engine/Behaviour.h"
+#include "engine/Material.h"
+
+namespace Orvane {
+
+// Base of what draws lines in the world, for every camera, once it has started.
+class LineDrawer : public Behaviour {
+protected:
+    static std::shared_ptr<Material> MakeLineMaterial(const Color& color);
+    static void SetLineColor(Material& material, const Color& color);
+    void AddLine(const Vector3& from, const Vector3& to) {
+        mEnds.push_back(from);
+        mEnds.push_back(to);
+    }
+    void AddPolyline(const std::vector<Vector3>& points) {
+        for (size_t i = 1; i < points.size(); ++i) AddLine(points[i - 1], points[i]);
+    }
+    void DrawLines(const Asset<Material>& material);    // those that were added since the last call, at once
+
+private:
+    std::vector<Vector3> mEnds;    // keeps its memory
+};
+
+}
