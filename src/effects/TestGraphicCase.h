@@ -1,0 +1,104 @@
+#pragma once
+#include <cstdint>
+
+#include "effects/BaseCase.h"
+#include "engine/Behaviour.h"
+#include "engine/Material.h"
+
+namespace Orvane {
+
+class BaseEntity;
+class Camera;
+class Renderer;
+class SceneObject;
+
+inline namespace Test {
+
+    // A panel over the game to compare shaders and models, to add roles, and to watch the frame rate. It stays until it is
+    // stopped.
+    class TestGraphicCase : public BaseCase {
+    public:
+        enum class ToolbarType : int32_t { Scene, Role, Effect, UI };
+        enum class RoleShaderType : int32_t {
+            Texture,
+            VxCharacter,
+            VxPlayer,
+            VxPlayerXray,
+            VxPlayerUI,
+            VxPlayerUltimate,
+            Count
+        };
+        struct TestGraphicGUI : Behaviour {
+            Ref<TestGraphicCase> testCase;
+            void OnGui() override;
+        };
+
+        void Enter(std::vector<std::string> parm) override;
+        void Exit() override;
+        void Update() override {}
+        bool CanQuit() const override { return false; }
+        void AfterChangeScene() override { UpdateSceneRenderers(true); }
+
+        // What the panel does.
+        void ChangeSceneT4MShader(const std::string& shaderPath);
+        void ChangeSceneLightmapShader(const std::string& shaderPath);
+        void ChangeRoleShader(RoleShaderType type);
+        void ChangeRoleModel(int32_t modelId);
+        void AddRoles(int32_t modelId, int32_t count);    // around the hero, in place of those from before
+        void ShowRole(bool show);                         // the hero and the added roles
+        void ShowRoles(bool show, bool isTestRoles);      // those added, or all other models; shows what it has hidden
+        void ShowUI(bool show);
+        const std::vector<int64_t>& testRoles() const { return mTestRoles; }
+
+        // Entries of the lists are a number, a colon and a label, or paths of shaders.
+        std::vector<std::string> toolbarTypes{"场景", "角色", "特效", "UI"};
+        std::vector<std::string> roleShaders, heroModels, maps;
+        std::vector<std::string> t4mShaders, t4mShaderOptions, lightmapShaders, lightmapShaderOptions;
+        Asset<Texture> mFlowCubemap;    // what ultimate players mirror
+
+    private:
+        using Renderers = std::vector<Ref<Renderer>>;
+        struct Choice {
+            int32_t index = -1;
+            bool isOpen = false;
+        };
+
+        void Init();
+        void FillOptions();
+        void DrawTestGUI();
+        void DrawSceneGUI();
+        void DrawRoleGUI();
+        void DrawUIGUI();
+        static bool Dropdown(const char* label, Choice& choice, const std::vector<std::string>& options,
+                             float totalWidth,
+                             float buttonWidth);    // another one was chosen
+
+        void UpdateSceneRenderers(bool saveInitialMaterials);
+        void UpdateHeroRenderers();
+        void HideModelRoles() { ShowRoles(false, false); }
+        void ZoomCamera(bool isNear);
+        void AddRole(int32_t modelId, const Vector3& position);
+        static void Show(const Renderers& renderers, bool show);
+
+        Ref<TestGraphicGUI> mGUI;
+        Ref<Camera> mUICamera;
+        Ref<BaseEntity> mHero;
+
+        Renderers mSceneRenderers, mT4MRenderers, mLightmapRenderers;
+        std::vector<Asset<Material>> mInitialT4MMaterials,
+            mInitialLightmapMaterials;    // in the order of their renderers
+        Renderers mHeroRenderers;
+        Renderers mModelRoleRenderers, mTestRolesRenderers;    // that it has hidden
+        std::vector<int64_t> mTestRoles;
+
+        bool mShowGUI = true, mShowScene = true, mShowT4MScene = true, mShowLightmapScene = true;
+        bool mShowRole = true, mZoomCamera = false, mShowUI = false;
+        Choice mMap, mT4MShader, mLightmapShader, mRoleShader, mRoleModel;
+        int mActiveToolbar = 0;    // ToolbarType
+        int32_t mTestRoleCount = 10;
+        std::string mRoleCountText = "10";
+    };
+
+}
+
+}
