@@ -17,7 +17,7 @@ Camera& MainCamera() {
 
 void NamePlate(benchmark::State& state) {
     MainCamera();
-    WindowHelper::InitSceen();
+    WindowHelper::InitScreen();
     Vector3 place(1, 2, 10);
     for (auto _ : state) {
         benchmark::DoNotOptimize(place);

@@ -14,8 +14,8 @@ public:
 
     static void Set(double stopwatch, int64_t wall);
     static void Advance(double seconds);    // both, once they are set
-    static void Release();                  // the real clocks again
-    static bool IsSet();                    // work of other threads then waits for its frame, so that runs repeat
+    static void Release();                  // back to the real clocks
+    static bool IsSet();                    // a test has set them: work on other threads then ends in a fixed frame
 };
 
 // A moment as people write it.

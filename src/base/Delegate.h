@@ -30,9 +30,10 @@ public:
     explicit operator bool() const { return mCall && !mLife.IsOver(); }
     R operator()(Args... args) const {
         if (!*this) return R();
-        auto kept = mKept;    // the call may replace this very delegate
+        auto kept = mKept;    // the call may assign to this delegate
         return mCall(mTarget, std::forward<Args>(args)...);
     }
+    Life life() const { return mLife; }
     bool operator==(const Delegate& other) const {
         return mCall == other.mCall && mTarget == other.mTarget && mLife == other.mLife;
     }

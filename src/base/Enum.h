@@ -20,8 +20,13 @@ namespace detail {
     }
 }
 
-// The names of an enum's values from 0 to 63, as they are declared.
-template <class E> inline constexpr auto ENUM_NAMES = detail::EnumNames<E>(std::make_integer_sequence<int, 64>());
+// How many values of an enum are looked at, from 0 on. One that has higher ones says so where it is declared:
+//     template <> inline constexpr int ENUM_RANGE<KeyCode> = 512;
+template <class E> inline constexpr int ENUM_RANGE = 64;
+
+// The names of an enum's values, as they are declared; "" where there is none.
+template <class E>
+inline constexpr auto ENUM_NAMES = detail::EnumNames<E>(std::make_integer_sequence<int, ENUM_RANGE<E>>());
 
 template <class E> constexpr std::string_view NameOf(E value) {
     return size_t(value) < ENUM_NAMES<E>.size() ? ENUM_NAMES<E>[size_t(value)] : "";

@@ -26,7 +26,7 @@ public:
 
 private:
     std::vector<T> mItems;
-    size_t mFirst = 0;    // those before it are taken
+    size_t mFirst = 0;    // the ones before have been taken
 };
 
 }

@@ -15,11 +15,14 @@ namespace {
         Value root;
         std::vector<std::pair<Value, std::string>> open;    // the lists and maps around the next value, and its name
         std::string error;
+        std::vector<std::pair<std::string, Value>>* members = nullptr;    // of the root, if they are wanted
 
         bool Put(Value value) {
             if (open.empty()) root = std::move(value);
-            else if (auto& [parent, name] = open.back(); parent.IsMap()) parent.Set(name, std::move(value));
-            else parent.Add(std::move(value));
+            else if (auto& [parent, name] = open.back(); parent.IsMap()) {
+                if (members && open.size() == 1) members->emplace_back(name, value);
+                parent.Set(name, std::move(value));
+            } else parent.Add(std::move(value));
             return true;
         }
         bool Open(Value value) {
@@ -37,9 +40,11 @@ namespace {
         bool boolean(bool value) override { return Put(value); }
         bool number_integer(int64_t value) override { return Put(value); }
         bool number_unsigned(uint64_t value) override {
-            return value <= INT64_MAX ? Put(int64_t(value)) : Put(double(value));
+            return value <= INT64_MAX ? Put(int64_t(value)) : Put(std::to_string(value));
         }
-        bool number_float(double value, const std::string&) override { return Put(value); }
+        bool number_float(double value, const std::string& text) override {
+            return text.find_first_of(".eE") == text.npos ? Put(text) : Put(value);
+        }
         bool string(std::string& value) override { return Put(std::move(value)); }
         bool binary(nlohmann::json::binary_t&) override { return false; }
         bool start_object(size_t) override { return Open(Value::Map()); }
@@ -55,6 +60,15 @@ namespace {
             return false;
         }
     };
+
+    Value Read(std::string_view text, std::vector<std::pair<std::string, Value>>* members) {
+        if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
+        Reader reader;
+        reader.members = members;
+        if (!nlohmann::json::sax_parse(text, &reader))
+            throw std::runtime_error(reader.error.empty() ? "no JSON" : reader.error);
+        return std::move(reader.root);
+    }
 
     void WriteText(std::string& out, std::string_view text) {
         out += '"';
@@ -112,12 +126,12 @@ namespace {
     }
 }
 
-Value Json::Parse(std::string_view text) {
-    if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
-    Reader reader;
-    if (!nlohmann::json::sax_parse(text, &reader))
-        throw std::runtime_error(reader.error.empty() ? "no JSON" : reader.error);
-    return std::move(reader.root);
+Value Json::Parse(std::string_view text) { return Read(text, nullptr); }
+
+std::vector<std::pair<std::string, Value>> Json::Members(std::string_view text) {
+    std::vector<std::pair<std::string, Value>> members;
+    if (!Read(text, &members).IsMap()) throw std::runtime_error("it is no JSON object");
+    return members;
 }
 
 bool Json::TryParse(std::string_view text, Value& value) {

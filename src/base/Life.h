@@ -5,11 +5,11 @@
 
 namespace Orvane {
 
-// Tells whether an object is still living the life in which it was met. A life ends when the object is
-// destroyed and when its pool takes it back. Main thread only.
+// Tells whether an object still exists. Its life ends when it is destroyed, or goes back to its pool: whoever uses it next
+// has another life. Main thread only.
 class Life {
 public:
-    Life() = default;    // the life of nothing: it never ends
+    Life() = default;    // of no object: never over
     bool IsOver() const { return sNumbers[mSlot] != mNumber; }
     bool operator==(const Life&) const = default;
 
@@ -22,21 +22,21 @@ private:
     static inline std::vector<uint32_t>& sFreeSlots = *new std::vector<uint32_t>;
 };
 
-// Base of everything that a listener, a task, a reference or a script may outlive.
+// Base of every class whose objects may be destroyed while a listener, a task, a reference or a script still knows them.
 class Living {
 public:
     Living(const Living&) {}
     Living& operator=(const Living&) { return *this; }
 
     Life life() const;
-    void EndLife();    // given back to a pool: whoever still waits for it is dropped
+    void EndLife();    // called when it goes back to its pool: references turn false, its listeners hear nothing more
 
 protected:
     Living() = default;
     ~Living() { EndLife(); }
 
 private:
-    mutable Life mLife;    // taken when first asked for
+    mutable Life mLife;    // given out by the first call of life()
 };
 
 inline Life Living::life() const {

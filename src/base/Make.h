@@ -5,15 +5,15 @@
 
 namespace Orvane {
 
-// Objects that nobody owns any more. Their lives are over, but their memory stays until the end of the frame,
-// since the one who let go may be a member function of the dead.
+// Keeps the memory of objects without an owner until the end of the frame, since a member function of theirs may still be
+// running. Their lives are over at once.
 class Graveyard {
 public:
     template <class T> static void Bury(T* object) {
         object->EndLife();
         sDead.push_back({object, [](void* dead) { delete static_cast<T*>(dead); }});
     }
-    static void Clear() {    // at the end of each frame; the dead may let go of others
+    static void Clear() {    // called at the end of each frame; a destructor may add others
         while (!sDead.empty()) {
             auto [object, free] = sDead.back();
             sDead.pop_back();
@@ -29,7 +29,7 @@ private:
     static inline std::vector<Dead>& sDead = *new std::vector<Dead>;
 };
 
-// The one way to make a shared object. What needs virtual calls to set itself up does so in Construct().
+// Makes a shared object, and calls its Construct() if it has one: virtual calls work there.
 template <class T, class... Args> std::shared_ptr<T> Make(Args&&... args) {
     std::shared_ptr<T> object(new T(std::forward<Args>(args)...), Graveyard::Bury<T>);
     if constexpr (requires { object->Construct(); }) object->Construct();

@@ -15,23 +15,24 @@ struct TaskStopped {};    // thrown into a task whose awaited task was stopped; 
 // The running side of a task, whatever it returns. Kept as a Ref it stops it: `if (mLoad) mLoad->Stop();`
 class Routine : public Living {
 public:
-    void Resume();            // what the task waited for has come
+    void Resume();            // called when what the task waits for is ready
     void Stop();              // at once; a task that is running now, at its next wait
-    static void StopAll();    // at the end of the world: nothing waits for ever
+    static void StopAll();    // when the program ends
 
-    static inline void (*onError)(std::exception_ptr) = nullptr;    // errors that no other task has met
+    static inline void (*onError)(std::exception_ptr) =
+        nullptr;    // called with errors that no awaiting task has caught
 
 protected:
     Routine() : mIndex(sAll.size()) { sAll.push_back(this); }
     ~Routine();
     void Finish();
-    void Release();    // nobody wants the result any more
+    void Release();    // the Task object has gone; the work goes on
 
     std::coroutine_handle<> mFrame;
     Life mOwner;
     Ref<Routine> mWaiter;
     std::exception_ptr mError;
-    bool mIsAwaited = false;    // somebody has waited for it, who may have gone since
+    bool mIsAwaited = false;    // a task has awaited it, which may have ended since
     bool mIsWanted = true;
     bool mIsRunning = false;
     bool mIsStopped = false;
@@ -144,7 +145,7 @@ inline void Routine::Stop() {
 
 inline void Routine::Finish() {
     mIsDone = true;
-    EndLife();    // whatever it still waits for comes too late
+    EndLife();    // so that what it waits for doesn't resume it
     Ref<Routine> waiter = mWaiter;
     if (!mIsWanted) mFrame.destroy();    // `this` is gone from here on
     if (waiter) waiter->Resume();

@@ -225,7 +225,7 @@ std::string FormatList(std::string_view pattern, const ValueList& args) {
         }
         std::string part = Formatted(args[*index], format);
         int width = place.find(',') == place.npos ? 0 : ParseNumber<int>(place.substr(place.find(',') + 1)).value_or(0);
-        size_t missing = size_t(std::min(std::abs(width), 999));
+        size_t missing = size_t(std::abs(std::clamp(width, -999, 999)));
         missing = missing > CountChars(part) ? missing - CountChars(part) : 0;
         part.insert(width < 0 ? part.size() : 0, missing, ' ');
         text += part;

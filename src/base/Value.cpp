@@ -7,6 +7,22 @@
 
 namespace Orvane {
 
+void* ObjectValue::FindBase(const std::type_info& base, void* (*search)(const ObjectValue&)) const {
+    struct Way {
+        const std::type_info *from, *whole, *to;
+        ptrdiff_t offset;
+        bool isBase;
+    };
+    thread_local std::vector<Way> known;
+    for (auto& way : known)
+        if (way.to == &base && way.from == type && way.whole == wholeType)
+            return way.isBase ? static_cast<char*>(object) + way.offset : nullptr;
+    void* found = search(*this);
+    ptrdiff_t offset = found ? static_cast<char*>(found) - static_cast<char*>(object) : 0;
+    known.push_back({type, wholeType, &base, offset, found != nullptr});
+    return found;
+}
+
 Value::Value(ValueList value) : mData(std::make_shared<ValueList>(std::move(value))) {}
 Value::Value(ValueMap value) : mData(std::make_shared<ValueMap>(std::move(value))) {}
 

@@ -29,6 +29,8 @@ struct ObjectValue {
     std::shared_ptr<void> kept;
     void (*raise)(void*) = nullptr;    // throws the pointer, so that a base is found by catching it
     bool operator==(const ObjectValue& other) const { return whole == other.whole && life == other.life; }
+    // The object as one of its base classes, or null. `search` is slow, so its answer is kept for all objects of this class.
+    void* FindBase(const std::type_info& base, void* (*search)(const ObjectValue&)) const;
 };
 
 // A value of any type. int32 and int64, float and double stay apart; equal means the same type and content.
@@ -103,11 +105,13 @@ public:
         if (!held || held->life.IsOver()) return nullptr;
         if (*held->type == typeid(T)) return static_cast<T*>(held->object);
         if (*held->wholeType == typeid(T)) return static_cast<T*>(held->whole);
-        try {
-            held->raise(held->object);
-        } catch (T* base) { return base; } catch (...) {
-        }
-        return nullptr;
+        return static_cast<T*>(held->FindBase(typeid(T), [](const ObjectValue& held) -> void* {
+            try {
+                held.raise(held.object);
+            } catch (T* base) { return base; } catch (...) {
+            }
+            return nullptr;
+        }));
     }
     const ObjectValue* object() const {
         auto held = std::get_if<ObjectPtr>(&mData);

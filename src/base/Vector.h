@@ -15,7 +15,7 @@ using Vector2 = glm::vec2;
 using Vector3 = glm::vec3;
 using Vector4 = glm::vec4;
 using Matrix4 = glm::mat4;
-using Quaternion = glm::quat;    // a * b applies b first; made from nothing it turns nothing
+using Quaternion = glm::quat;    // a * b applies b first; by default no rotation
 
 constexpr float DEGREES = 57.29577951308232f;    // in one radian
 
@@ -23,7 +23,7 @@ inline const Vector3 UP(0, 1, 0), FORWARD(0, 0, 1), RIGHT(1, 0, 0);
 
 float SqrLength(const Vector3& v);
 float Distance(const Vector3& a, const Vector3& b);
-Vector3 Normalized(const Vector3& v);    // zero stays zero
+Vector3 Normalized(const Vector3& v);    // zero for a vector without length
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance);
 float AngleBetween(const Vector3& a, const Vector3& b);
 inline float Lerp(float a, float b, float t) { return a + (b - a) * t; }
@@ -33,7 +33,7 @@ Quaternion FromEuler(const Vector3& degrees);
 inline Quaternion FromEuler(float x, float y, float z) { return FromEuler(Vector3(x, y, z)); }
 Vector3 ToEuler(const Quaternion& rotation);    // each from 0 to below 360
 Quaternion AngleAxis(float degrees, const Vector3& axis);
-Quaternion LookRotation(const Vector3& forward, const Vector3& up = UP);    // no direction: turns nothing
+Quaternion LookRotation(const Vector3& forward, const Vector3& up = UP);    // no rotation when `forward` is zero
 Quaternion FromTo(const Vector3& from, const Vector3& to);
 float AngleBetween(const Quaternion& a, const Quaternion& b);
 

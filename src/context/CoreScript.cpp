@@ -21,6 +21,18 @@ namespace {
         events->Execute(eventId, args...);
     }
     void SetProgressInfo(const ProgressInfo& info) { GlobalContext::progressInfo() = info; }
+    // The client's listeners hear the elements of the table, scripts the table itself.
+    void ExecuteTable(EventDispatcher* events, int32_t eventId, std::optional<std::shared_ptr<ScriptTable>> args) {
+        if (args) events->Execute(eventId, (*args)->As<ValueList>(), Value((*args)->ref()));
+        else events->Execute(eventId, ValueList());
+    }
+    void AssignModelRoot(Ref<Transform> transform) { GlobalContext::AssignModelRoot(transform.get()); }
+    void AssignPoolRoot(Ref<Transform> transform) { GlobalContext::AssignPoolRoot(transform.get()); }
+    std::optional<std::string> LocalResPath() {
+        auto& path = GlobalConstant::LOCAL_RES_PATH;
+        return path.empty() ? std::nullopt : std::optional(path);
+    }
+    void SetLocalResPath(const std::string& path) { GlobalConstant::LOCAL_RES_PATH = path; }
     uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Delegate<void()> handler) {
         return timers->AddTimer(start, interval, std::move(handler));
     }
@@ -33,8 +45,8 @@ void RegisterCoreForScripts() {
         .Method<&GlobalContext::Reconnect>("Reconnect")
         .Method<&GlobalContext::Clean>("Clean")
         .Method<&GlobalContext::DoLoad>("DoLoad")
-        .Method<&GlobalContext::AssignModelRoot>("AssignModelRoot")
-        .Method<&GlobalContext::AssignPoolRoot>("AssignPoolRoot")
+        .Method<&AssignModelRoot>("AssignModelRoot")
+        .Method<&AssignPoolRoot>("AssignPoolRoot")
         .Method<&GlobalContext::GetGamePoolCount>("GetGamePoolCount")
         .Method<&GlobalContext::GetModelRTCount>("GetModelRTCount")
         .Method<&GlobalContext::VxCompreStr>("VxCompreStr")
@@ -112,7 +124,7 @@ void RegisterCoreForScripts() {
         .Field<&GlobalConstant::IS_CHECK_FIGHT>("IS_CHECK_FIGHT")
         .Field<&GlobalConstant::IS_SHOW_LOG>("IS_SHOW_LOG")
         .Field<&GlobalConstant::LOAD_ASSET_TYPE>("LOAD_ASSET_TYPE")
-        .Field<&GlobalConstant::LOCAL_RES_PATH>("LOCAL_RES_PATH")
+        .Property<&LocalResPath, &SetLocalResPath>("LOCAL_RES_PATH")
         .Field<&GlobalConstant::PATHCH_SIZE>("PATHCH_SIZE")
         .Field<&GlobalConstant::LANG_ID>("LANG_ID")
         .Field<&GlobalConstant::NEWBIE_SCENE_ID>("NEWBIE_SCENE_ID")
@@ -161,7 +173,8 @@ void RegisterCoreForScripts() {
         .Method<&Execute<int64_t, int64_t>>("Execute")
         .Method<&Execute<int64_t, std::string>>("Execute")
         .Method<&Execute<std::string, int64_t>>("Execute")
-        .Method<&Execute<ValueList>>("Execute");
+        .Method<&Execute<float, float, float>>("Execute")
+        .Method<&ExecuteTable>("Execute");
 
     Class<TimerManager>("Orvane.TimerManager")
         .Method<&AddTimer>("AddTimer")

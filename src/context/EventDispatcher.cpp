@@ -7,7 +7,7 @@
 namespace Orvane {
 
 namespace {
-    // An exception of a listener reaches whoever raised the event; the scripts' errors end here.
+    // Script errors are logged here. Exceptions of the client's listeners reach the caller of Execute.
     template <class... Args> void ToScripts(int32_t eventId, const Args&... args) {
         if (!GlobalContext::luaManager) return;
         try {
@@ -57,9 +57,10 @@ void EventDispatcher::Execute(int32_t id, int64_t a, int64_t b, int32_t c, int32
     ToScripts(id, a, b, c, d);
 }
 void EventDispatcher::Execute(int32_t id, const std::string& a, int64_t b) { Execute(id, ValueList{a, b}); }
-void EventDispatcher::Execute(int32_t id, const ValueList& args) {
+void EventDispatcher::Execute(int32_t id, const ValueList& args) { Execute(id, args, Value(args)); }
+void EventDispatcher::Execute(int32_t id, const ValueList& args, const Value& table) {
     mEvent.Exec(id, args);
-    ToScripts(id, args);
+    ToScripts(id, table);
 }
 
 }

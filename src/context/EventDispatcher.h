@@ -32,6 +32,8 @@ public:
     void Execute(int32_t eventId, int64_t a, int64_t b, int32_t c, int32_t d);
     void Execute(int32_t eventId, const std::string& a, int64_t b);    // the list {a, b}
     void Execute(int32_t eventId, const ValueList& args);
+    void Execute(int32_t eventId, const ValueList& args,
+                 const Value& table);    // `table` is what scripts get: their own table, when one of them has sent it
     template <class... Args>
     void Execute(int32_t eventId, Args... args) = delete;    // no event has these argument types
 

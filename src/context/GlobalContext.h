@@ -56,10 +56,10 @@ public:
     enum class ContextType { None, Start, Game, Update, Reconnect, Relogin };
 
     static void Init(ContextType type);
-    static void Relogin(bool bReset);    // back to the login
-    static void Reconnect();             // the reconnect chain begins
-    static void Clean();                 // the application quits
-    static void DoLoad(bool bFirst);     // copies the parameter table into the switches
+    static void Relogin(bool bReset);    // stops the session's services; a reset also ends the scripts and the scene
+    static void Reconnect();             // ends the lost connection's services before a reconnect
+    static void Clean();                 // called when the application quits
+    static void DoLoad(bool bFirst);     // sets the switches from the parameter table
 
     static void AssignModelRoot(Transform* transform);
     static void AssignPoolRoot(Transform* transform);
@@ -70,7 +70,7 @@ public:
     static ProgressInfo& progressInfo();    // what the loading windows show
     static StreamManager* streamcfgManager();
     static Camera* mainCamera();
-    static Camera* viewCamera();    // the camera that the world is loaded for; null while it is disabled
+    static Camera* viewCamera();    // scenery is loaded around this camera; null while it is disabled
 
     static inline Ref<SceneObject> poolParent;      // "Pools": parked objects
     static inline Ref<SceneObject> modelParent;     // "Models": entities' models
@@ -116,7 +116,7 @@ public:
     static inline Service<ChunkSystem> chunkSystem{"chunkSystem"};
     static inline Service<LoadingCanvas> loadingCanvas{"loadingCanvas"};
 
-    static inline Multicast<std::string> onLoadResourceAB;    // bundles, by their paths
+    static inline Multicast<std::string> onLoadResourceAB;    // (path) of each bundle that is loaded
 
     static inline bool isAuditMode = false;
     static inline bool isMD5AuditMode = false;

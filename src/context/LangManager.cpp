@@ -27,9 +27,11 @@ Task<> LangManager::Load() {
 
 // {"124": "a text", "--": "a comment"}. Of two texts with the same code the first one counts.
 void LangManager::AddFile(const std::string& name, const std::string& text) {
-    Value texts;
-    if (!Json::TryParse(text, texts) || !texts.IsMap()) return LogHelper::Warning("load hint file error: " + name);
-    for (auto& [key, value] : texts.map()) {
+    std::vector<std::pair<std::string, Value>> texts;
+    try {
+        texts = Json::Members(text);
+    } catch (const std::exception&) { return LogHelper::Warning("load hint file error: " + name); }
+    for (auto& [key, value] : texts) {
         bool isNumber = key.find_first_not_of("0123456789") == key.npos;
         int32_t code = isNumber ? ParseNumber<int32_t>(key).value_or(0) : 0;
         if (code == 0 || !value.IsText()) continue;

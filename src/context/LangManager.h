@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-// The message texts of the language, by code (see MessageCode). While they load every code is unknown.
+// The message texts of the language, by code (see MessageCode). No code is known while they load.
 class LangManager : public VxSingleton<LangManager> {
 public:
     void DoLoad() { Load(); }    // raises OnMsgConfigLoadComplete at the end, whatever was found

@@ -1,5 +1,5 @@
 #pragma once
-// All services that GlobalContext holds, for the few who need to know every one of them.
+// Includes every service of GlobalContext, for the files that bring them up or show them to scripts.
 #include "components/SkinManager.h"
 #include "context/EventDispatcher.h"
 #include "context/LangManager.h"

@@ -21,15 +21,16 @@ public:
     virtual void Excute(StateMachine& fsm) = 0;    // on each step while it is current
 
     std::vector<std::shared_ptr<Transition>> GetTransition(int32_t srcStateName, int32_t targetStateName) const;
-    void AddTransition(std::shared_ptr<Transition> value);    // nothing when it is there already
+    void AddTransition(std::shared_ptr<Transition> value);    // does nothing when it is already there
     void RemoveTransition(const std::shared_ptr<Transition>& value);
     void DirtyState() { mNeedUpdate = true; }
     void Update(StateMachine& fsm);
 
 private:
-    std::vector<std::shared_ptr<Transition>> mTransitions;    // the first that can is taken
-    std::vector<Transition*> mWaiting;    // for a function; none else can open while the values stay as they are
-    uint64_t mTriedChanges = 0;           // of the machine, when all were tried last; 0: never
+    std::vector<std::shared_ptr<Transition>> mTransitions;    // the first whose conditions hold is taken
+    std::vector<Transition*>
+        mWaiting;    // transitions with a condition that calls a function; only they can change while the values stay the same
+    uint64_t mTriedChanges = 0;    // of the machine, when all were tried last; 0: never
     bool mNeedUpdate = true;
     int32_t mName;
     bool mIsInited = false;

@@ -6,12 +6,12 @@
 
 namespace Orvane {
 
-// A list whose storage is open to bulk users: write into `buffer`, set `size`, hand `buffer` on. Clearing keeps the
-// storage and what is in it, so that a mesh built anew each frame allocates nothing. Negative indexes do nothing.
+// A list whose storage can be written directly: fill `buffer`, then set `size`. Clearing keeps the storage, so that a mesh
+// that is built in each frame allocates nothing. Operations with a negative index do nothing.
 template <class T> class BetterList {
 public:
     std::vector<T> buffer;    // as long as the capacity
-    int32_t size = 0;         // slots from here on hold leftovers
+    int32_t size = 0;         // number of elements; `buffer` holds old ones behind them
 
     T& operator[](int32_t i) { return buffer[size_t(i)]; }    // up to the capacity, not the size
     const T& operator[](int32_t i) const { return buffer[size_t(i)]; }
@@ -56,7 +56,7 @@ public:
 
     void Clear() { size = 0; }
     void ClearAnSetNull() { Shrink(buffer.begin()); }
-    void ClearNullItem() {    // closes the gaps
+    void ClearNullItem() {    // removes the elements that are null
         if constexpr (requires(T item) { item == nullptr; })
             Shrink(std::remove_if(At(0), At(size), [](const T& item) { return item == nullptr; }));
     }
@@ -73,8 +73,8 @@ public:
     }
 
     void Reverse() { std::reverse(At(0), At(size)); }
-    // For short lists that are nearly in order; equal elements stay as they are. The comparer gets the later of two
-    // neighbours first; below 0, they change places. Tells whether any did.
+    // Bubble sort, for short lists that are nearly in order. comparer(later, earlier) below 0 swaps two neighbours. Returns
+    // whether any were swapped.
     template <class F> bool Sort(F&& comparer) {
         bool isChanged = false;
         for (int32_t bound = size - 1, last = 0; bound > 0; bound = std::exchange(last, 0)) {
@@ -87,7 +87,7 @@ public:
         }
         return isChanged;
     }
-    // The same with the earlier one first: above 0, they change places.
+    // The same with comparer(earlier, later): above 0 swaps them.
     template <class F, class P> bool Sort(F&& comparer, const P& param) {
         return Sort([&](const T& later, const T& earlier) { return comparer(earlier, later, param) > 0 ? -1 : 0; });
     }

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// What a publisher fills in for his own build.
+// Settings that each publisher has values of his own for.
 struct BuildSettings {
     // Channels without an SDK: how their logins are signed, and where they go when the stored setting "qrpn_sf" is 1.
     static inline std::string publishSign = "10000";
@@ -14,7 +14,7 @@ struct BuildSettings {
 
     static inline std::string auditServerUrl = "https://audit.example.com/";
     static inline std::string appStoreUrl = "https://store.example.com";
-    static inline std::string currencyName = "diamond";    // what players pay for, as the channel's SDK is told
+    static inline std::string currencyName = "diamond";    // name of the paid currency, for the channel's SDK
 
     static inline std::string crashAppIdAndroid = "0a1b2c3d4e", crashAppIdIos = "4e3d2c1b0a";
     static inline std::string analyticsAppId = "00000000000000000000000000000000";

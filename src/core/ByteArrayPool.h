@@ -6,7 +6,7 @@
 
 namespace Orvane::inline Core {
 
-// Buffers of one size that are used again.
+// Keeps unused buffers of one size for the next caller.
 class ByteArrayPool {
 public:
     ByteArrayPool(size_t size, size_t capacity) : _size(size) { _pool.reserve(capacity); }
@@ -19,7 +19,7 @@ public:
     }
     void Return(Bytes buffer) {
         if (buffer.size() == _size) _pool.push_back(std::move(buffer));
-    }    // another size is let go
+    }    // a buffer of another size isn't kept
     void Clear() { _pool.clear(); }
 
 private:

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Calls once, as soon as it begins.
+// Calls its function once, when it starts.
 class CallbackTween : public BaseTween {
 public:
     static constexpr TweenType TYPE = TweenType::Callback;
@@ -22,7 +22,7 @@ class ParamsCallbackTween : public BaseTween {
 public:
     static constexpr TweenType TYPE = TweenType::ParamsCallback;
     ParamsCallbackTween() : BaseTween(TYPE) {}
-    void SetParam(Delegate<void(ValueList)> func, const ValueList& args);    // without any, the old arguments stay
+    void SetParam(Delegate<void(ValueList)> func, const ValueList& args);    // an empty list keeps the former arguments
     void AddCallbackArg(Value arg) { mArgs.push_back(std::move(arg)); }
     void Clear() override;
 

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Classes whose objects are made by their names, as "Orvane.Test.RainCase". A class that takes parameters has a
+// Makes objects by the full name of their class, as "Orvane.Test.RainCase". A class that takes parameters has a
 // constructor for a ValueList, and throws when they don't suit it.
 class ClassRegistry {
 public:

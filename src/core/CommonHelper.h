@@ -28,12 +28,12 @@ template <class T> class Asset;
 
 enum class SetParentStyle { KeepWorldTransform, KeepLocalTransform, ResetLocal };
 
-// The toolbox of the client. Paths are joined by "/"; one that contains "://" is a URL, as the package is on a phone.
+// Helpers for paths, files, archives, scene objects and the first dialogs. Paths are joined by "/"; one that contains "://" is a URL, as the package is on a phone.
 class CommonHelper {
 public:
     static constexpr char separatorChar = '/';
     static constexpr const char* RESHOUSE = "Assets/ResHouse";
-    static const int32_t SIMPLE_KEY;                  // of the scramble below: a setting of the build
+    static const int32_t SIMPLE_KEY;                  // the byte of VxSimpleEncrypt; a setting of the build
     static inline const DateTime START_DATETIME{};    // 1970
 
     // Paths, as texts.
@@ -65,13 +65,14 @@ public:
     static std::string GetExternalABPath(bool considerPlatform);
     static std::string GetExternalDataPath();
     static std::string ReadAssetTxtFile(const std::string& relativePath,
-                                        bool considerPlatform);    // the device's copy first
+                                        bool considerPlatform);    // a copy on the device counts before the package's
 
     // Files. What can't be read is logged, and gives an empty text or nothing. A URL keeps the caller waiting.
     static std::string ReadTxtFile(const std::string& path);
-    static std::optional<Bytes> ReadBytesFile(const std::string& path);           // below the data folder
-    static std::optional<Bytes> ReadBinFile(const std::string& path);             // no URL
-    static Task<> ReadBytes(std::string path, Delegate<void(Bytes)> callback);    // not called when it can't be read
+    static std::optional<Bytes> ReadBytesFile(const std::string& path);    // below the data folder
+    static std::optional<Bytes> ReadBinFile(const std::string& path);      // a URL gives nothing
+    static Task<> ReadBytes(std::string path,
+                            Delegate<void(Bytes)> callback);    // isn't called when the file can't be read
     static void WriteTxtFile(const std::string& path, std::string_view text);
     static std::string GetMD5Code(const Bytes& buffer, size_t count);    // upper-case
     static std::optional<std::string> GetFileMD5(const std::string& filePath);
@@ -87,7 +88,7 @@ public:
     static bool ClearDirectory(const std::string& dirPath, bool makeSureExists);
     static void DelectDir(const std::string& srcPath);    // empties it
 
-    // The scramble of the package's configuration files; either undoes the other.
+    // Hides the package's configuration files from casual readers, by XOR with SIMPLE_KEY. Both do the same.
     static void VxSimpleEncrypt(Bytes& data, size_t len);
     static void VxSimpleDecrypt(Bytes& data, size_t len) { VxSimpleEncrypt(data, len); }
 
@@ -99,7 +100,8 @@ public:
     static Bytes CompressBuffer(const Bytes& bytes);
 
     // The web.
-    static std::string GetUrlWithTimestamp(std::string_view url);    // so that no cache answers
+    static std::string GetUrlWithTimestamp(
+        std::string_view url);    // a parameter that changes each time, so that no cache answers
     static Task<> CheckInternetConnectionWithTimestamp(std::string url, int32_t timeoutSeconds,
                                                        Delegate<void(bool)> callback);
 
@@ -119,13 +121,15 @@ public:
     static std::vector<Transform*> FindChildList(Transform* t, std::string_view childName);    // active ones
     static void SetParent(Transform* t, Transform* parent, SetParentStyle style);
     static void ResetTransform(Transform* t, bool changeScale);
-    static void SetGOLayer(Transform* t, int32_t layer);    // passes over what is below one that has it
+    static void SetGOLayer(Transform* t,
+                           int32_t layer);    // doesn't enter children of an object that already has the layer
     static void DestroyChildren(Transform* t, bool immediate);
     // Of a class in the ClassRegistry; null for another, and when it doesn't take the parameters.
     static Value CreateInstance(const std::string& className, const ValueList* parameters,
                                 const std::string& nameSpace);
     static std::vector<Asset<AnimationClip>> GetAnimationClips(const SceneObject& go);
-    static Vector3 GetGroundPosition(const Vector3& sourcePos, float maxDistance);    // where one can walk
+    static Vector3 GetGroundPosition(const Vector3& sourcePos,
+                                     float maxDistance);    // the nearest point of the navigation mesh
     // Whether another capsule stands in the way; then `fixPos` is where the object has to stop, or slides to.
     static bool IsRaycastOtherCollider(const Collider& centerCollider, const Vector3& direction, float distance,
                                        Vector3& fixPos, bool isSlide);
@@ -145,13 +149,13 @@ public:
     // `action` runs on OK, `cancelAction` on Cancel, a button that needs one. The panel goes first, unless `dontDestroy`.
     static SceneObject* ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction = {},
                                      bool dontDestroy = false, std::string okStr = {}, std::string cancelStr = {});
-    static SceneObject* ShowClickableMask(Delegate<void()> action);    // all over the screen, unseen
-    static Task<> WaitForConfirm(std::string tips, Delegate<void()> suerFunc = {});
-    static Task<> CountdownConfirm(std::string tips, int32_t seconds, Delegate<void()> suerFunc);
+    static SceneObject* ShowClickableMask(Delegate<void()> action);    // invisible, over the whole screen
+    static Task<> WaitForConfirm(std::string tips, Delegate<void()> sureFunc = {});
+    static Task<> CountdownConfirm(std::string tips, int32_t seconds, Delegate<void()> sureFunc);
     static void SetEventSystemInputEnabled(bool enabled);
 
     static void SetSameRateScreenBg(RectTransform* rt);             // covers the loading background
-    static void SetAssemblyLengthAdaptScreen(RectTransform* rt);    // as wide as that
+    static void SetAssemblyLengthAdaptScreen(RectTransform* rt);    // sets only the width
     static void SetSizeFitScreen(RectTransform* rt, bool needHeight);
     static void SetSizeFullScreen(RectTransform* rt);
 

@@ -41,7 +41,7 @@ namespace {
         if (!isGood) throw Failure(what + ": " + strerror(errno));
     }
 
-    // Neither a name nor a link ever leads upwards, so that nothing can be written outside of the folder.
+    // Refuses names and links that contain "..", so that nothing is written outside of the folder.
     std::string Inside(const std::string& folder, const char* name) {
         auto path = name ? SafeJoin(folder, name) : std::nullopt;
         if (!path) throw Failure(std::string("an unsafe name: ") + (name ? name : "?"));

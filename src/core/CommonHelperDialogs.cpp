@@ -78,6 +78,11 @@ SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> actio
     panel->transform.set_localScale({1, 1, 1});
     panel->transform.set_rotation({});
     message->set_text(text);
+    if (auto* frame = RectTransform::Of(&panel->transform)) {    // it grows with a long text, up to the screen's height
+        float missing = message->preferredHeight() - message->rectTransform().size().y;
+        float room = float(std::max(ScreenFit::ViewportHeight, ScreenFit::DesignHeight)) - frame->size().y;
+        if (missing > 0) frame->set_size(frame->size() + Vector2(0, std::min(missing, std::max(room, 0.0f))));
+    }
     SetLabel(*sure, okStr);
     SetLabel(*cancel, cancelStr);
     SetClick(*sure, panel, dontDestroy, action);
@@ -99,24 +104,24 @@ SceneObject* CommonHelper::ShowClickableMask(Delegate<void()> action) {
     return mask;
 }
 
-Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> suerFunc) {
+Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> sureFunc) {
     auto isConfirmed = std::make_shared<bool>(false);
     auto confirm = [=] {
         *isConfirmed = true;
-        suerFunc();
+        sureFunc();
     };
     for (Ref<SceneObject> panel; !*isConfirmed;) {
-        if (co_await IsForNobody(suerFunc)) co_return Destroy(panel);    // whoever asked has gone
+        if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // whoever asked has gone
         if (!panel) panel = ShowMsgPanel(tips, confirm);                 // again when its scene has gone
         co_await (panel ? NextFrame() : RealSeconds(1));
     }
 }
 
-Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegate<void()> suerFunc) {
+Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegate<void()> sureFunc) {
     auto isConfirmed = std::make_shared<bool>(false);
     auto confirm = [=] {
         *isConfirmed = true;
-        suerFunc();
+        sureFunc();
     };
     Ref<SceneObject> panel = ShowMsgPanel(tips, confirm);
     Ref<Text> label = panel ? Part<Text>(*panel, OK_LABEL) : nullptr;

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// A group of tweens. They go back to their pools with it.
+// A group of tweens. When it goes back to its pool, they go back to theirs.
 class ComposeTween : public BaseTween {
 public:
     size_t childCount() const { return mChild.size(); }
@@ -33,7 +33,7 @@ protected:
     std::vector<std::shared_ptr<BaseTween>> mChild;
 };
 
-// Runs all at once, until the last has finished.
+// Runs its tweens at the same time, and has finished with the last of them.
 class ParallelTween : public ComposeTween {
 public:
     static constexpr TweenType TYPE = TweenType::Parallel;
@@ -43,7 +43,7 @@ private:
     void Step() override;
 };
 
-// Runs one after the other. Each step takes a frame at least.
+// Runs its tweens one after the other, each for at least one frame.
 class SequenceTween : public ComposeTween {
 public:
     static constexpr TweenType TYPE = TweenType::Sequence;

@@ -13,7 +13,7 @@ using FuncParamHandler = Delegate<bool()>;
 
 enum class ParamType { Int = 0, Long = 1, Float = 2, Double = 3, Boolean = 4, Func = 5 };
 
-// A named value of a state machine. What counts is the slot of its type.
+// A named value of a state machine. It has a slot for each type; the one of its own type is compared.
 struct Param {
     int32_t name = 0;
     ParamType type = ParamType::Int;
@@ -63,7 +63,7 @@ public:
     }
 
 private:
-    int32_t mParamName;    // from 1 on
+    int32_t mParamName;    // parameters are numbered from 1
     Value mArgs;
     ConditionType mConditionType;
 };

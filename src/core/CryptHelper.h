@@ -20,8 +20,8 @@ public:
                                   std::string_view key);    // hexadecimal; "" on failure
     static std::string DESDecrypt(std::string_view strDecryptString, std::string_view key);
     static Bytes DESDecryptCBC(const Bytes& buff, std::string_view key,
-                               std::string_view iv);    // of 8 bytes each; throws
-    static void SimpleEncrypt(Bytes& buff);             // CommonHelper's scramble, of all
+                               std::string_view iv);    // key and iv have 8 bytes each; throws on failure
+    static void SimpleEncrypt(Bytes& buff);             // CommonHelper::VxSimpleEncrypt over the whole buffer
     static void SimpleDecrypt(Bytes& buff);
 
     class XXTEA {

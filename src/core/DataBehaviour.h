@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Tells whose model an object is: the id of the entity.
+// Stands on the model of an entity, and holds that entity's id.
 class DataBehaviour : public Component {
 public:
     int64_t id = 0;

@@ -11,7 +11,7 @@ namespace Orvane {
 //     fall->SetParam(from, to, 0.5f, EaseType::InQuad);
 //     fall->onChange = Bind<&Stone::OnMove>(this);
 //     EffectHelper::ExecuteTween(fall);
-// A tween that was run is gone when it has finished: to stop it before, keep a Ref.
+// A tween that has finished goes back to its pool: whoever may want to stop it keeps a Ref.
 class EffectHelper {
 public:
     static std::shared_ptr<BaseTween> CreateTween(TweenType type);    // null for an unknown type

@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// A behaviour that ticks on every n-th frame and can be paused.
+// A behaviour whose Loop runs in every n-th frame, and can be paused.
 class FrameBehaviour : public Behaviour, public IVxFlow {
 public:
     virtual void Init();    // on the first frame, before anything else

@@ -30,7 +30,7 @@ public:
     static constexpr const char* RESOURCES_UPDATED_PACKAGE_EXT = ".7z";
     static constexpr const char* RESOURCES_MANIFEST_EXT = ".manifest";
     static constexpr float ENTITY_OUTTER_DIS = 15;
-    static constexpr int START_EVENT_CODE = 500;    // events below are global, from here on the scene's
+    static constexpr int START_EVENT_CODE = 500;    // lower ids are global events, the others belong to the scene
     static constexpr int WARMUP_FONT_SIZE = 18;
     static constexpr const char* MANAGERS_GAMEOBJECT_NAME = "Managers";
     static constexpr int DOWNLOAD_TRY_COUNT = 2;
@@ -43,7 +43,7 @@ public:
     static inline Vector2 InVisibleV2Position{10000, 10000};
     static inline bool isForceCalReflectionDis = false;
     static inline int32_t FRAME_PERIOD = 1;
-    static inline bool IS_NETWORK = true;    // off: no servers, the client simulates
+    static inline bool IS_NETWORK = true;    // off: the client runs without servers
     static inline bool IS_DEBUG_MODE = true;
     static inline bool IS_CLEAN_LUACACHE = false;
     static inline bool IS_DEBUG_FIGHT = false;
@@ -62,7 +62,7 @@ public:
         return Settings::GetInt(Setting::SCENE_ID, NEWBIE_SCENE_ID);
     }
     // Scripts know the next two as fields of GlobalContext.
-    static inline bool isMobilePlatform = true;              // also a desktop build of a phone's channel
+    static inline bool isMobilePlatform = true;              // true also for a desktop build with a phone channel
     static inline std::atomic<bool> isTestUpdate = false;    // a desktop build updates as a phone does
 };
 

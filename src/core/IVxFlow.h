@@ -2,7 +2,7 @@
 
 namespace Orvane {
 
-// The moments of a session that FlowManager tells its objects of.
+// Called by FlowManager on the services that it knows, when the session changes.
 class IVxFlow {
 public:
     virtual ~IVxFlow() = default;

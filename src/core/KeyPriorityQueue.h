@@ -44,10 +44,11 @@ public:
     }
 
     int32_t Count() const { return mSize; }
-    std::vector<K> Keys() const { return All(&Node::key); }    // in the order of the heap
+    std::vector<K> Keys() const { return All(&Node::key); }    // in heap order, which is not sorted
     std::vector<V> Values() const { return All(&Node::value); }
 
-    Multicast<V, V> firstElementChanged;    // the old head and the new; a Dequeue tells no old one
+    Multicast<V, V>
+        firstElementChanged;    // (old head, new head) when the head changes; after a Dequeue the old one is V()
 
 private:
     struct Node {
@@ -57,7 +58,7 @@ private:
     };
 
     static bool IsHigher(const P& a, const P& b) { return a <= b; }
-    V Head() const { return firstElementChanged ? Peek() : V(); }    // copied only for listeners
+    V Head() const { return firstElementChanged ? Peek() : V(); }    // a copy is needed only when somebody listens
     void OnHeadChanged(const V& oldHead) {
         if (firstElementChanged && Peek() != oldHead)
             firstElementChanged(oldHead, V(Peek()));    // a listener may change the queue

@@ -14,7 +14,7 @@ namespace {
         std::string type, name;
     };
 
-    // Who called the function that asks, innermost first. Builds keep names, but neither files nor lines.
+    // The callers of the calling function, innermost first. Release builds have names, but no files and lines.
     [[gnu::noinline]] std::vector<Caller> Callers() {
         std::vector<Caller> callers;
         for (std::string_view line : Split(Replace(Log::Stack(), "[abi:cxx11]", ""), "\n", true)) {

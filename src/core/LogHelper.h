@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-// The one way to log. Info and warnings are written only while GlobalConstant::IS_SHOW_LOG is set. Any thread.
+// The client logs through this class. Info and warnings are written only while GlobalConstant::IS_SHOW_LOG is set. Any thread.
 class LogHelper {
 public:
     static void Info(std::string_view message);

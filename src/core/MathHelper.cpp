@@ -8,7 +8,6 @@
 #include "base/Numbers.h"
 #include "core/LogHelper.h"
 #include "engine/Graphics.h"
-#include "engine/Log.h"
 #include "engine/Transform.h"
 
 namespace Orvane {
@@ -98,7 +97,7 @@ bool MathHelper::IsCollision(const Transform& transform, const Vector3& targetPo
     Vector3 origin = corners[0], d = targetPos - origin;
     bool isInside = d.x >= 0 && d.x <= corners[RIGHT_SIDE].x - origin.x && d.y >= 0 &&
                     d.y <= corners[TOP].y - origin.y && d.z >= 0 && d.z <= corners[AHEAD].z - origin.z;
-    Log::Info(isInside ? "对方在立方体内" : "对方不在立方体内");
+    LogHelper::Info(isInside ? "对方在立方体内" : "对方不在立方体内");
     return isInside;
 }
 

@@ -41,7 +41,7 @@ public:
     static std::vector<float> Float2Array(const Vector2& vec2) { return {vec2.x, vec2.y}; }
     static Color ToColor(const std::vector<int32_t>& intArray);    // 0 to 255 each; fewer than four: white
     static std::vector<int32_t> Int4Array(const Color& color);
-    // As the shader of the name plates unpacks it.
+    // One float that holds a colour, in the form that the name plates' shader reads.
     static float PackColorToFloat(float r, float g, float b, float a) {
         return r + g * (1 / 255.0f) + b * (1 / 65025.0f) + a * 6.2273724e-9f;
     }

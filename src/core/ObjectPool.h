@@ -11,13 +11,13 @@ namespace Orvane {
 class IObjectPool {
 public:
     virtual ~IObjectPool() = default;
-    virtual int32_t countAll() const = 0;       // made by this pool
-    virtual int32_t countActive() const = 0;    // of them, those that are out
+    virtual int32_t countAll() const = 0;       // objects that this pool has made
+    virtual int32_t countActive() const = 0;    // those of them that are in use
     virtual int32_t countInactive() const = 0;
 };
 
-// Keeps objects for reuse; the last one given back is the next one handed out. Who doesn't give an object back simply
-// keeps it. Main thread only.
+// Keeps objects for reuse; the last one given back is the next one handed out. An object need not be
+// given back. Main thread only.
 template <class T> class ObjectPool : public IObjectPool {
 public:
     using Action = void (*)(T& element);

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Leads a point from one place to another, and tells where it is.
+// Moves a point from one place to another, and calls onChange with each position.
 class PointTween : public BaseTween {
 public:
     void OnFinished() override { onFinish(); }
@@ -20,7 +20,7 @@ protected:
     float mTime = 0;
 };
 
-// Along an eased line, or thrown along an arc. The last position told is the target.
+// On a straight line with easing, or on an arc. The last call of onChange has the target.
 class PositionTween : public PointTween {
 public:
     static constexpr TweenType TYPE = TweenType::Position;
@@ -37,7 +37,7 @@ private:
 
 enum class JumpTweenType { None, Up, Down };
 
-// In a jump. It tells no last position.
+// On a jump. onChange isn't called with the target at the end.
 class JumpTween : public PointTween {
 public:
     static constexpr TweenType TYPE = TweenType::Jump;

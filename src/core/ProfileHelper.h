@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// Brackets costly steps, so that a profiler can name them.
+// Marks the begin and end of expensive steps for a profiler.
 class ProfileHelper {
 public:
     static inline bool enabled = false;

@@ -32,7 +32,7 @@ int32_t RandomHelper::RandomSigned(bool positive) {
     return first % 2 ? -second : second;
 }
 
-// The middle digits of the seed's square. Others compute the same, so each rounding counts.
+// The middle digits of the seed's square. The servers compute the same number, so keep every rounding.
 int32_t RandomHelper::RandomIntA(int32_t seed, int32_t max, int32_t min) {
     if (max < min || max < 0 || min < 0) return -1;
     int32_t s = seed < max ? Low32(int64_t(seed) + max) : seed;

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Random numbers from min up to, but without, max. Mind the order of the arguments.
+// Random numbers from min (included) to max (excluded). The arguments come as (max, min).
 class RandomHelper {
 public:
     using Random = std::mt19937;

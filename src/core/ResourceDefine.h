@@ -6,13 +6,13 @@
 
 namespace Orvane {
 
-// The names that the resource side shares with the rest of the client.
+// Names of tables, schemas and assets.
 class ResourceDefine {
 public:
     static void Init();    // fills the lists below, however often it is called
 
     static inline OrderedMap<std::string, std::string> configDefines;         // table: class of its records
-    static inline OrderedMap<std::string, std::string> firstConfigDefines;    // those wanted first
+    static inline OrderedMap<std::string, std::string> firstConfigDefines;    // the ones that are loaded first
     static inline OrderedMap<std::string, bool> loadAllList;
     static inline std::vector<std::string> hintDefines;        // files of message texts
     static inline std::vector<std::string> protoDefines;       // schemas, in the order in which the client reads them

@@ -13,11 +13,11 @@ namespace {
 
 void ScreenFit::InitResolution() {
     Screen::SetResolution(Screen::width(), Screen::height());
-    InitSceen();
+    InitScreen();
     LogHelper::Info(Format("InitResolution width = {0} ,height = {1}", Screen::width(), Screen::height()));
 }
 
-void ScreenFit::InitSceen() {
+void ScreenFit::InitScreen() {
     float width = float(Screen::width()), height = float(Screen::height());
     bool isWide = width / height > WIDE;
     BorderWidth = isWide ? (width / height - WIDE) * 750 * 0.5f : 0;
@@ -32,7 +32,7 @@ void ScreenFit::InitSceen() {
 
 bool ScreenFit::ResetScreen() {
     if (Screen::width() == mLastScreenWidth && Screen::height() == mLastScreenHeight) return false;
-    InitSceen();
+    InitScreen();
     mLastScreenWidth = Screen::width();
     mLastScreenHeight = Screen::height();
     return true;

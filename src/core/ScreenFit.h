@@ -13,7 +13,7 @@ public:
     static inline int32_t ViewportWidth = 0, ViewportHeight = 0;     // the design with its borders
 
     static void InitResolution();
-    static void InitSceen();
+    static void InitScreen();
     static bool ResetScreen();    // true when the screen has another size than at the last call
     static void GetDesignSize(float& width, float& height);
     static void GetFullScreenSize(float& width, float& height);

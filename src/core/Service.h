@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// A service as GlobalContext holds it: `->` on one that isn't there throws "... is null", so nobody tests for it
-// unless its absence means something.
+// A reference to a service in GlobalContext. `->` throws "... is null" when the service doesn't exist, so callers test for
+// it only where they do something else without it.
 template <class T> class Service {
 public:
     explicit Service(const char* name) : mName(name) {}

@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// A plain object, made on first use by whichever thread comes first, and kept until the process ends.
+// One object for the whole process, made on first use. Any thread.
 template <class T> class Singleton {
 public:
     static T* Instance() {

@@ -10,7 +10,7 @@
 
 namespace Orvane {
 
-// What the states of a machine share, by name.
+// Objects that the states of a machine share, by name.
 class Blackboard {
 public:
     bool HaveDatas() const { return !mDatasStore.empty(); }
@@ -34,7 +34,7 @@ private:
     ValueMap mDatasStore;
 };
 
-// Is in one of its states, and goes on to another when the conditions of a transition hold. Its owner calls Update
+// Has one current state, and changes to another when the conditions of a transition hold. Its owner calls Update
 // once a frame.
 class StateMachine : public Living {
 public:
@@ -43,7 +43,7 @@ public:
     BaseState* LastState() const { return mLastState.get(); }    // the current one when the last change was complete
     void set_CurState(std::shared_ptr<BaseState> state) {
         mCurState = std::move(state);
-    }    // only that: nobody leaves, enters or hears
+    }    // sets the pointer only: no Leave, no Enter, no event
 
     Param& AddParam(int32_t name, ParamType type);    // throws when it is there with another type
     void AddParam(const Param& param) {
@@ -74,7 +74,7 @@ public:
         SetSlot(name, &Param::boolValue, value);
     }
 
-    void AddState(std::shared_ptr<BaseState> state);    // of two with the same name, the first stays
+    void AddState(std::shared_ptr<BaseState> state);    // does nothing when there is one with this name
     void RemoveState(int32_t name) { mStates.erase(name); }
     BaseState* GetState(int32_t name) const;
 

@@ -63,7 +63,7 @@ void DecompressJob::Run() {
             mError = Format("DecompressJob failed. src:{0} exception:{1}.", path, error.what());
             return;
         }
-        mDecompressionStartTime = -1;    // before the count, or the archive would count twice for a moment
+        mDecompressionStartTime = -1;    // first, else Progress() counts this archive twice for a moment
         ++mFileCountDecompressed;
     }
 }
@@ -94,7 +94,7 @@ void WriteFileJob::Run() {
             if (*open >= 0) close(*open);
         });
         for (size_t at = 0; at < mData.size();) {
-            ssize_t count = write(file, mData.data() + at, std::min(WIRTE_SIZE_PER_TIME, mData.size() - at));
+            ssize_t count = write(file, mData.data() + at, std::min(WRITE_SIZE_PER_TIME, mData.size() - at));
             if (count < 0 && errno == EINTR) continue;
             check(count > 0);
             at += size_t(count);

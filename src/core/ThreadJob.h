@@ -9,8 +9,8 @@
 
 namespace Orvane {
 
-// Long work on a thread of its own, watched from the main thread. It runs once. The thread may be its last owner, so it
-// is made by std::make_shared.
+// Long work on a thread of its own. The main thread starts it, once, and asks for its progress. Made by std::make_shared,
+// since the thread shares it.
 class ThreadJob : public std::enable_shared_from_this<ThreadJob> {
 public:
     virtual ~ThreadJob() = default;
@@ -24,11 +24,11 @@ public:
     virtual int32_t ProcessedCount() const { return 0; }
 
 protected:
-    // On the thread:
+    // Called on the thread:
     virtual void Run() {}
     virtual void OnJobEnd() {
         mFinished.store(true, std::memory_order_release);
-    }    // last of all: tells the main thread
+    }    // the last call; makes Finished() true
 
     std::atomic<float> mProgress = 0;
     std::string mError;
@@ -55,16 +55,16 @@ private:
 
     const std::string mDestDirPath;
     const bool mDeleteSrcFile;
-    std::vector<std::string> mSrcFilePaths;    // the thread's own
+    std::vector<std::string> mSrcFilePaths;    // used by the thread only
     std::atomic<int32_t> mTotalCount, mFileCountDecompressed = 0;
     std::atomic<double> mDecompressionStartTime = -1;    // of the current archive; -1: between two
-    std::atomic<float> mDecompressionTotalSecs = 0;      // that it will take, as guessed
-    float mLastProgress = 0;                             // the main thread's own
+    std::atomic<float> mDecompressionTotalSecs = 0;      // estimated duration of the current archive
+    float mLastProgress = 0;                             // used by the main thread only
 };
 
 class WriteFileJob : public ThreadJob {
 public:
-    static constexpr size_t WIRTE_SIZE_PER_TIME = 10485760;
+    static constexpr size_t WRITE_SIZE_PER_TIME = 10485760;
 
     WriteFileJob(std::string destFilePath, Bytes data)
         : mDestFilePath(std::move(destFilePath)), mData(std::move(data)) {}

@@ -21,10 +21,10 @@ public:
     template <class... Args>
     requires(sizeof...(Args) > 0) uint32_t AddTimer(uint32_t start, int32_t interval, Delegate<void(Args...)> handler,
                                                     std::type_identity_t<Args>... args) {
-        return AddTimer(start, interval, [=] { handler(args...); });
+        return AddTimer(start, interval, Delegate<void()>([=] { handler(args...); }, handler.life()));
     }
-    void RemoveTimer(uint32_t timerId);    // nothing when it is gone already
-    void Reset();                          // forgets every timer; ids begin again at 1
+    void RemoveTimer(uint32_t timerId);    // does nothing when there is none
+    void Reset();                          // removes all timers; ids begin at 1 again
 
     // A repeating timer that fell behind runs once for each interval that has passed.
     void Tick();

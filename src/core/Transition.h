@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// One way into another state: open when all its conditions hold. It is built before the machine runs.
+// A set of conditions for a change to another state: all must hold. It is built before the machine runs.
 class Pipeline : public Living {
 public:
     Pipeline(int32_t srcStateName, int32_t targetStateName)
@@ -17,7 +17,7 @@ public:
     int32_t targetStateName;
     const std::vector<Condition>& conditions() const { return mConditions; }
 
-    void AddCondition(const Condition& condition);    // nothing when it is there already
+    void AddCondition(const Condition& condition);    // does nothing when it is already there
     void AddConditions(const std::vector<Condition>& conditions) {
         for (auto& condition : conditions) AddCondition(condition);
     }
@@ -30,7 +30,7 @@ private:
     std::vector<Condition> mConditions;
 };
 
-// The ways from one state to another; the first open one is taken.
+// The possible changes from one state to another; the first whose conditions hold is taken.
 class Transition : public Living {
 public:
     Transition(int32_t srcStateName, int32_t targetStateName)
@@ -41,14 +41,14 @@ public:
     const std::vector<std::shared_ptr<Pipeline>>& pipelines() const { return mPipelines; }
 
     std::vector<std::shared_ptr<Pipeline>> GetPipeline(int32_t srcStateName, int32_t targetStateName) const;
-    void AddPipeline(std::shared_ptr<Pipeline> pipeline);    // nothing when it is there already
+    void AddPipeline(std::shared_ptr<Pipeline> pipeline);    // does nothing when it is already there
     void AddPipelines(const std::vector<std::shared_ptr<Pipeline>>& pipelines) {
         for (auto& pipeline : pipelines) AddPipeline(pipeline);
     }
     void RemovePipeline(const std::shared_ptr<Pipeline>& pipeline) { std::erase(mPipelines, pipeline); }
     void ClearPipelines() { mPipelines.clear(); }
-    bool Update(StateMachine& fsm);                   // whether one was taken
-    bool IsWaiting(const StateMachine& fsm) const;    // one of them is
+    bool Update(StateMachine& fsm);                   // true when the state has changed
+    bool IsWaiting(const StateMachine& fsm) const;    // whether one of them has such a condition
 
 private:
     int32_t mSrcStateName, mTargetStateName;

@@ -32,7 +32,8 @@ std::shared_ptr<BaseTween> TweenManager::CreateTween(TweenType type) {
 
 void TweenManager::ExecuteTween(const std::shared_ptr<BaseTween>& tween) {
     tween->Reset();
-    if (tween->mPlace == BaseTween::POOLED) std::erase(PoolOf(*tween), tween);    // somebody has kept it all the same
+    if (tween->mPlace == BaseTween::POOLED)
+        std::erase(PoolOf(*tween), tween);    // its former user has kept it and runs it again
     if (tween->mPlace != BaseTween::RUNNING) mTweenList.push_back(tween);
     tween->mPlace = BaseTween::RUNNING;
     tween->Execute();

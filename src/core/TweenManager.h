@@ -6,18 +6,18 @@
 
 namespace Orvane {
 
-// Runs tweens, and keeps those that have finished for the next use.
+// Updates the running tweens in each frame, and pools those that have finished.
 class TweenManager : public FrameSingleton<TweenManager> {
 public:
     static constexpr size_t MAX_POOL_COUNT = 200;    // idle tweens of each type
 
     std::shared_ptr<BaseTween> CreateTween(TweenType type);        // null for an unknown type
     void ExecuteTween(const std::shared_ptr<BaseTween>& tween);    // one that is running begins anew
-    void CollectTween(std::shared_ptr<BaseTween> tween);           // to its pool, without telling anybody
+    void CollectTween(std::shared_ptr<BaseTween> tween);           // back to its pool, without callbacks
 
     void Loop() override;
     void Uninit() override;
-    void DoChangeBefore() override;    // no tween outlives its scene
+    void DoChangeBefore() override;    // a scene change ends all tweens
 
 private:
     void Complete(std::shared_ptr<BaseTween> tween);

@@ -28,7 +28,7 @@ enum class EaseType {
     InOutCirc
 };
 
-// Robert Penner's easing equations: where a value is on its way, at `time` of `duration`. They don't clamp.
+// Easing: the value at `time` of `duration` on the way from `from` to `to`. A time outside isn't clamped.
 class TweenUtil {
 public:
     static float EaseValue(EaseType easeType, float from, float to, float time,

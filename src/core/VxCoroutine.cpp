@@ -9,7 +9,7 @@ Ref<Routine> VxCoroutine::Execute(std::function<Task<>()> routine) {
     auto hosted = Make<Hosted>();
     hosted->start = std::move(routine);
     hosted->routine = hosted->start().routine();
-    if (!Exists()) return {};    // the routine has ended everything
+    if (!Exists()) return {};    // the routine has destroyed this service
     auto& routines = Instance()->mRoutines;
     std::erase_if(routines, [](auto& known) { return !known->routine; });
     if (hosted->routine) routines.push_back(hosted);

@@ -10,7 +10,8 @@
 
 namespace Orvane {
 
-// Hosts work over several frames, and takes commands and dead objects of any thread to the main thread.
+// Owns the routines that run over several frames. Other threads hand it commands, and objects to destroy, for the main
+// thread.
 class VxCoroutine : public VxSingleton<VxCoroutine> {
 public:
     struct IQueueCmd {
@@ -18,7 +19,7 @@ public:
         virtual void Execute() = 0;
     };
 
-    // Runs until it ends, is stopped or this service goes. Null when the service isn't there.
+    // Starts a task that ends with this service at the latest. Null when the service doesn't exist.
     static Ref<Routine> Execute(std::function<Task<>()> routine);
 
     // From any thread. Commands run after the updates of a frame: one a frame, or as many as there are.
@@ -45,7 +46,7 @@ private:
             return item;
         }
         void Clear() {
-            std::deque<T> dropped;    // they go after the lock, since they may add others
+            std::deque<T> dropped;    // destroyed after the lock is released, since their destructors may add others
             std::lock_guard guard(lock);
             dropped.swap(items);
         }

@@ -21,9 +21,18 @@ void VxData::DirtyData() {
 }
 
 // A listener may bind, unbind and change the tree; the memory of nodes that it drops stays until the frame ends.
+// One that unbinds itself makes the next miss this event: so unbind after the pass.
 void VxData::OnNotify() {
     if (!mIsDirty) return;
-    for (size_t i = 0; i < mNotify.size(); ++i) mNotify[i](this);
+    struct Pass {
+        uint16_t& depth;
+        explicit Pass(uint16_t& depth) : depth(depth) { ++depth; }
+        ~Pass() { --depth; }
+    };
+    {
+        Pass pass(mPasses);
+        for (size_t i = 0; i < mNotify.size(); ++i) mNotify[i](this);
+    }
     mIsDirty = false;
     OnParentNotify();
 }
@@ -39,6 +48,7 @@ void VxData::Loop() {
 }
 
 void VxData::Bind(const OnDataNotify& func) {
+    if (mPasses == 0) std::erase_if(mNotify, [](auto& known) { return !known; });    // their objects have gone
     for (auto& known : mNotify)
         if (known == func) return;
     mNotify.push_back(func);

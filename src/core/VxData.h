@@ -11,7 +11,7 @@ namespace Orvane {
 
 using OnDataNotify = Delegate<void(class VxData*)>;
 
-// One node of an entity's observable data: who belongs to it, and who hears when it changes.
+// One node of an entity's data: its children, and the listeners that are called when it changes.
 class VxData : public Living, public std::enable_shared_from_this<VxData> {
 public:
     explicit VxData(std::string name = "", bool isAtOnce = true, bool isUp = true);
@@ -25,7 +25,7 @@ public:
     void set_parent(VxData* parent) { mParent = parent; }
     bool isCreate() const { return mIsCreate; }
 
-    void DirtyData();    // something changed: listeners hear now, or on the next walk
+    void DirtyData();    // call it after each change: listeners are called now, or by the next Loop
     void Bind(const OnDataNotify& func);
     void UnBind(const OnDataNotify& func);
     void AddData(std::shared_ptr<VxData> data);
@@ -34,7 +34,7 @@ public:
     const std::vector<std::shared_ptr<VxData>>& children() const { return mChilds; }
     bool IsServerObj() const { return mID < (int64_t(1) << 31); }
 
-    virtual void Loop();                               // the walk of each frame, begun at the root
+    virtual void Loop();                               // called by the owner on the root, once a frame
     virtual VxData* GetData(std::string_view name);    // depth first, without itself
     virtual void Create();
     virtual void OnCreate() {}
@@ -48,12 +48,13 @@ protected:
     std::vector<std::shared_ptr<VxData>> mChilds;
     Ref<VxData> mParent;
     std::vector<OnDataNotify> mNotify;
-    bool mIsAtOnce;      // off: notify once per walk, however often it changed
+    bool mIsAtOnce;      // off: listeners are called by Loop, once for all changes since
     bool mIsUpNotify;    // a notification marks the parent dirty
     bool mIsDirty = false;
     bool mIsCreate = false;
 
 private:
+    uint16_t mPasses = 0;    // calls of OnNotify that are running, one inside the other
     void OnNotify();
     void OnParentNotify();
 };

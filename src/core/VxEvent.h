@@ -22,7 +22,7 @@ public:
 
     template <class Listener> void Reg(int eventId, const Listener& listener) {
         auto& chain = std::get<Chains<Listener>>(mChains)[eventId];
-        auto longer = Make<Chain<Listener>>();    // without those whose life is over
+        auto longer = Make<Chain<Listener>>();    // without listeners whose objects have gone
         if (chain) {
             for (auto& known : chain->listeners) {
                 if (known == listener) return OnRepeated(eventId);
@@ -42,8 +42,8 @@ public:
         found->second = std::move(shorter);
     }
     template <class... Args> void Exec(int eventId, const Args&... args) {
-        constexpr bool isFlag =
-            std::same_as<std::tuple<Text<Args>...>, std::tuple<std::string>>;    // its listeners answer
+        constexpr bool isFlag = std::same_as<std::tuple<Text<Args>...>,
+                                             std::tuple<std::string>>;    // listeners with this argument return a bool
         using Listener = Delegate<std::conditional_t<isFlag, bool, void>(Text<Args>...)>;
         static_assert(Has<Chains<Listener>>((decltype(mChains)*)nullptr), "no event has these argument types");
         auto& chains = std::get<Chains<Listener>>(mChains);
@@ -54,7 +54,7 @@ public:
     void Clear() { mChains = {}; }
 
 private:
-    // Never changed but replaced. The memory of the old one stays until the frame ends: who walks it walks it to its end.
+    // A change replaces the chain. The old one stays in memory until the end of the frame, since a dispatch may still use it.
     template <class Listener> struct Chain : Living { std::vector<Listener> listeners; };
     template <class Listener> using Chains = std::unordered_map<int, std::shared_ptr<const Chain<Listener>>>;
     template <class T> using Text = std::conditional_t<std::convertible_to<const T&, std::string>, std::string, T>;

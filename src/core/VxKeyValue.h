@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// A named value on its way to the scripts.
+// A name and a value for the scripts.
 struct VxKeyValue : Living {
     VxKeyValue() = default;
     VxKeyValue(std::string key, Value value) : key(std::move(key)), value(std::move(value)) {}
@@ -19,7 +19,7 @@ using VxKeyValues = std::vector<std::shared_ptr<VxKeyValue>>;
 
 class VxListValue;
 
-// Unused objects, taken out in the order in which they came.
+// Unused objects; the oldest is taken first.
 template <class T> class FreeList {
 public:
     bool empty() const { return mItems.empty(); }
@@ -44,7 +44,7 @@ private:
     size_t mTaken = 0;
 };
 
-// Pairs and lists to be used again, since the records for the scripts change all the time.
+// Pools for pairs and lists, since records for the scripts are updated in each frame.
 class VxKeyValuePool {
 public:
     static std::shared_ptr<VxKeyValue> GetValue(std::string key, Value value);
@@ -69,7 +69,7 @@ public:
     void AddValue(std::string key, Value value);
     void AddValue(Value value);
     void UpdateID(Value value) { AddValue(ID_DEFINE, std::move(value)); }
-    void SetCount(int32_t count, int32_t paramCount);    // begins again with the number of values that follow
+    void SetCount(int32_t count, int32_t paramCount);    // empties it for this number of values
     void UpdateValue(int32_t index, Value value);        // from 0; nothing when there is no such pair
     void Clear();
     void Destory();    // back to the pool, with all pairs

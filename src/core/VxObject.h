@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// Base of entities and effect instances: whoever owns one calls it each frame.
+// Base of entities and effect instances. Their owner calls Loop in each frame.
 class VxObject : public Living, public std::enable_shared_from_this<VxObject> {
 public:
     virtual ~VxObject() = default;

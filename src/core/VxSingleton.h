@@ -19,7 +19,8 @@ template <class T> T* FindOrCreateService() {
     return made;
 }
 
-// A service that lives on an engine object: initialised inside Instance(), ticked every frame, never gated.
+// A service on an engine object of its own. The first Instance() makes it and calls Init; Loop runs in every frame, also
+// during a pause.
 template <class T> class VxSingleton : public Behaviour {
 public:
     static T* Instance() {
@@ -44,7 +45,7 @@ public:
         if (!sInstance) return;
         Uninit();
         Destroy(&object());
-        if (sInstance.get() == this) sInstance = {};    // a duplicate leaves the service alone
+        if (sInstance.get() == this) sInstance = {};    // not when this is a second object of the class
     }
 
 private:

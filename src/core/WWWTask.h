@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// Fetches one small file, in several attempts; may then let the user ask for more of them.
+// Downloads one small file, in several attempts. After the last it can ask the player whether to try again.
 class WWWTask : public Living {
 public:
     static const char* const DOWNLOAD_TIPS;
@@ -28,7 +28,7 @@ private:
     Task<bool> Try();    // one series of attempts
 
     std::shared_ptr<Http> mWWW;
-    std::shared_ptr<Http> mCurWWW;    // in flight
+    std::shared_ptr<Http> mCurWWW;    // the running request
     bool mIsCancelled = false;
     const std::string mUrl;
     const int32_t mTryCount;

@@ -31,29 +31,29 @@ struct BuffConfig : VxConfig {    // "buff"; times are seconds
 
 struct BuffEffectType {
     enum : int32_t {
-        None,
-        PropChange,
-        PropChangeRevert,
-        FireExpChange,
-        FightExpChange,
-        Stun,
-        RemoveBuff,
-        DefBuff,
-        Endure,
-        Invincible,
-        CosPlay,
-        CosPlayProp,
-        Hide,
-        ChangeSkill,
-        SpeedUpCD,
-        ClearCD,
-        Frozen,
-        AddSkillPower,
-        LockMove,
-        ForbidSprint,
-        RemoveBuffID,
-        DefBuffID,
-        AddTypeSkillPower
+        None = 0,
+        PropChange = 1,
+        PropChangeRevert = 2,
+        FireExpChange = 3,
+        FightExpChange = 4,
+        Stun = 5,
+        RemoveBuff = 6,
+        DefBuff = 7,
+        Endure = 8,
+        Invincible = 9,
+        CosPlay = 10,
+        CosPlayProp = 11,
+        Hide = 12,
+        ChangeSkill = 13,
+        SpeedUpCD = 14,
+        ClearCD = 15,
+        Frozen = 16,
+        AddSkillPower = 17,
+        LockMove = 18,
+        ForbidSprint = 19,
+        RemoveBuffID = 20,
+        DefBuffID = 21,
+        AddTypeSkillPower = 22
     };
 };
 
@@ -73,8 +73,18 @@ struct BuffEffectConfig : LoadedConfig {    // "buff_effect": a row is a list
     FIELDS(BuffEffectConfig)
 };
 
-enum class EffectLocType : int32_t { Self = 1, Target, Back, Head, LeftHand, RightHand, LeftWeapon, RightWeapon, Hips };
-enum class EffectBindRoleType : int32_t { None, All, PosHorizontalRot, Pos };
+enum class EffectLocType : int32_t {
+    Self = 1,
+    Target = 2,
+    Back = 3,
+    Head = 4,
+    LeftHand = 5,
+    RightHand = 6,
+    LeftWeapon = 7,
+    RightWeapon = 8,
+    Hips = 9
+};
+enum class EffectBindRoleType : int32_t { None = 0, All = 1, PosHorizontalRot = 2, Pos = 3 };
 
 struct EffectConfig : VxConfig {    // "effect"
     int32_t effectId = 0;
@@ -97,7 +107,7 @@ struct EffectConfig : VxConfig {    // "effect"
            isFollowFloor, followInterval, isShowByAoi)
 };
 
-enum class ModelMaterialType : int32_t { Default, Body, Rock, Metal, Wood };
+enum class ModelMaterialType : int32_t { Default = 0, Body = 1, Rock = 2, Metal = 3, Wood = 4 };
 
 struct BehitEffectConfig : VxConfig {    // "behit_effect": variants by the material that is hit
     int32_t id = 0, effectId = 0;

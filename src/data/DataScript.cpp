@@ -20,13 +20,18 @@
 namespace Orvane {
 
 namespace {
-    // Scripts have one kind of whole numbers; properties tell two apart.
     PropBaseData* SetProp(PropData* props, std::string name, Value value) {
-        bool isSmall = value.type() == Value::LONG && value.ToInt() == value.ToLong();
-        return props->SetProp(name, isSmall ? Value(value.ToInt()) : std::move(value));
+        return props->SetProp(name, PropDefine::FromNumber(std::move(value)));
     }
-    void Trigger(FeatureData* features, FeaTriggerType type, FightData* target, std::optional<FightList> hit) {
-        features->Trigger(type, target, hit ? &*hit : nullptr);
+    void Trigger(FeatureData* features, FeaTriggerType type, Ref<FightData> target, std::optional<FightList> hit) {
+        features->Trigger(type, target.get(), hit ? &*hit : nullptr);
+    }
+    std::optional<std::string> GetMotion(EntityData* entity, int32_t state) {
+        const std::string& motion = entity->GetMotion(state);
+        return motion.empty() ? std::nullopt : std::optional(motion);
+    }
+    int32_t CalcDamage(Ref<FightData> hitter, FightData* target) {
+        return DamageHelper::CalcDamage(hitter.get(), target);
     }
 
     void RegisterEntities() {
@@ -57,7 +62,7 @@ namespace {
             .Method<&EntityData::GetAllAround>("GetAllAround")
             .Method<As<std::vector<PosData*>(float, bool)>(&EntityData::GetAttackList)>("GetAttackList")
             .Method<&EntityData::ChangeMotion>("ChangeMotion")
-            .Method<&EntityData::GetMotion>("GetMotion")
+            .Method<&GetMotion>("GetMotion")
             .Method<&EntityData::RevertMotion>("RevertMotion");
 
         Class<FightData, EntityData>("Orvane.FightData")
@@ -213,7 +218,7 @@ namespace {
         Class<DamageHelper>("Orvane.DamageHelper")
             .Property<&DamageHelper::serverTime>("serverTime")
             .Property<&DamageHelper::randomseed>("randomseed")
-            .Method<&DamageHelper::CalcDamage>("CalcDamage");
+            .Method<&CalcDamage>("CalcDamage");
     }
 }
 

@@ -74,7 +74,15 @@ struct DeputyConfig : EntityConfig {    // "deputy"
     FIELDS_AFTER(EntityConfig, DeputyConfig, normalSkillId, skillIds)
 };
 
-enum class DoodadType : int32_t { Default, AirBlock, Teleporter, Campfire, CrusderOrb, PrvArea, JumpBlock };
+enum class DoodadType : int32_t {
+    Default = 0,
+    AirBlock = 1,
+    Teleporter = 2,
+    Campfire = 3,
+    CrusderOrb = 4,
+    PrvArea = 5,
+    JumpBlock = 6
+};
 
 struct DoodadConfig : EntityConfig {    // "doodad"
     DoodadType doodadType{};

@@ -6,56 +6,62 @@
 
 namespace Orvane::inline Config {
 
-enum class ChargeType : int32_t { NONE, TIME_UP, SELF_HURT, SELF_CURE, TARGET_HURT };
+enum class ChargeType : int32_t { NONE = 0, TIME_UP = 1, SELF_HURT = 2, SELF_CURE = 3, TARGET_HURT = 4 };
 enum class FeaTriggerType : int32_t {
-    CREATE,
-    TARGET_DEAD,
-    TARGET_HURT,
-    TARGET_CRIT,
-    SELF_CRIT,
-    SELF_HURT,
-    SELF_DEAD,
-    TIME_UP,
-    USE_SKILL,
-    CHECK_BOX,
-    BEFORE_USE_SKILL,
-    SELF_DODGE,
-    TARGET_DODGE,
-    SELF_ROUT,
-    TARGET_ROUT,
-    SELF_BLOCK,
-    TARGET_BLOCK,
-    PET_HURT
+    CREATE = 0,
+    TARGET_DEAD = 1,
+    TARGET_HURT = 2,
+    TARGET_CRIT = 3,
+    SELF_CRIT = 4,
+    SELF_HURT = 5,
+    SELF_DEAD = 6,
+    TIME_UP = 7,
+    USE_SKILL = 8,
+    CHECK_BOX = 9,
+    BEFORE_USE_SKILL = 10,
+    SELF_DODGE = 11,
+    TARGET_DODGE = 12,
+    SELF_ROUT = 13,
+    TARGET_ROUT = 14,
+    SELF_BLOCK = 15,
+    TARGET_BLOCK = 16,
+    PET_HURT = 17
 };
 enum class FeaJudgeType : int32_t {
-    NONE,
-    HAVE_BUFF,
-    HAVE_BUFF_TYPES,
-    PROP_BIGGER,
-    PROP_COMPARE,
-    SKILL,
-    USE_TYPE_SKILL,
-    COUNT_TARGET,
-    IS_LOVER_IN_TEAM
+    NONE = 0,
+    HAVE_BUFF = 1,
+    HAVE_BUFF_TYPES = 2,
+    PROP_BIGGER = 3,
+    PROP_COMPARE = 4,
+    SKILL = 5,
+    USE_TYPE_SKILL = 6,
+    COUNT_TARGET = 7,
+    IS_LOVER_IN_TEAM = 8
 };
-enum class FeaEffectType : int32_t { ADD_PROP, ADD_BUFF, REMOVE_BUFF, REMOVE_BUFFS, ADD_BUFF_CHECK };
+enum class FeaEffectType : int32_t {
+    ADD_PROP = 0,
+    ADD_BUFF = 1,
+    REMOVE_BUFF = 2,
+    REMOVE_BUFFS = 3,
+    ADD_BUFF_CHECK = 4
+};
 enum class EffectTargetType : int32_t {
-    NONE,
-    SELF,
-    TARGET,
-    TEAM,
-    ALL_ATTACK,
-    RANDOM_ATTACK,
-    SELF_TEAM,
-    TARGET_OWNER,
-    TARGET_OWNER_TEAM,
-    TARGET_ENEMY,
-    TARGER_TEAM,
-    SELF_PET,
-    ALL_PLAYER,
-    RANDOM_ATTACK_PLAYER,
-    ALL_MONSTER,
-    RANDOM_MONSTER
+    NONE = 0,
+    SELF = 1,
+    TARGET = 2,
+    TEAM = 3,
+    ALL_ATTACK = 4,
+    RANDOM_ATTACK = 5,
+    SELF_TEAM = 6,
+    TARGET_OWNER = 7,
+    TARGET_OWNER_TEAM = 8,
+    TARGET_ENEMY = 9,
+    TARGET_TEAM = 10,
+    SELF_PET = 11,
+    ALL_PLAYER = 12,
+    RANDOM_ATTACK_PLAYER = 13,
+    ALL_MONSTER = 14,
+    RANDOM_MONSTER = 15
 };
 
 struct FeatureInfoConfig {    // the first element says how the whole feature charges and cools down

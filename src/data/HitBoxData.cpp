@@ -41,8 +41,8 @@ int32_t HurtData::GetDamage(float rate) {
 
 HitBoxData::HitBoxData() : BaseBoxData(DataDefine::AttackBox) {}
 
-void HitBoxData::AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr) {
-    if (!GetDamage(id)) damageList.emplace_back(id, HurtData(damage, isCrit, isRout, isBlock, pvpAttr));
+void HitBoxData::AddDamage(int64_t id, int32_t damage, const HitKind& kind) {
+    if (!GetDamage(id)) damageList.emplace_back(id, HurtData(damage, kind));
 }
 
 HurtData* HitBoxData::GetDamage(int64_t id) {
@@ -63,8 +63,10 @@ void HitBoxData::ClearDamage() {
     for (auto& [id, rest] : *cleared) {
         EntityData* target = rest.IsHaveDamage() ? SceneHelper::GetEntityData(id) : nullptr;
         if (!target || !target->AsFight()) continue;
-        target->coreData->behitBox->Damage(hitter, rest.restHurt, rest.isCrit, rest.isRout, rest.isBlock, rest.pvpAttr,
-                                           true, nullptr, 0, isHidden, false);
+        Hit hit{rest, hitter, rest.restHurt};
+        hit.isShake = true;
+        hit.isAttackerHide = isHidden;
+        target->coreData->behitBox->Damage(std::move(hit));
     }
 }
 
@@ -76,24 +78,12 @@ const Bounds& BeHitBoxData::GetBound() {
 }
 
 const std::string& BeHitBoxData::targetMotion() const {
-    static const std::string slight = DEFALUT_MOTION;
+    static const std::string slight = DEFAULT_MOTION;
     return hitBoxConfig ? hitBoxConfig->targetMotion : slight;
 }
 
-void BeHitBoxData::Damage(int64_t hitID, int32_t hurt, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr,
-                          bool isShake, std::shared_ptr<const HitBoxStruct> config, int32_t belongType, bool inHide,
-                          bool isShowEffect) {
-    hitId = hitID;
-    this->hurt = hurt;
-    this->isCrit = isCrit;
-    this->isRout = isRout;
-    this->isBlock = isBlock;
-    this->pvpAttr = pvpAttr;
-    this->isShake = isShake;
-    hitBoxConfig = std::move(config);
-    this->belongType = belongType;
-    isAttackerHide = inHide;
-    isShowBehitEffect = isShowEffect;
+void BeHitBoxData::Damage(Hit hit) {
+    static_cast<Hit&>(*this) = std::move(hit);
     isShowDamage = true;
     DirtyData();
 }

@@ -29,26 +29,24 @@ protected:
     Vector3 EntityPos() const;
 };
 
-// What one strike does to one target, paid out in shares.
-class HurtData {
+struct HitKind {
+    bool isCrit = false, isRout = false, isBlock = false;
+    int32_t pvpAttr = 0;    // 1 to 7: shown as a damage kind of its own
+};
+
+// The damage of one strike for one target. It is taken off in several shares.
+class HurtData : public HitKind {
 public:
     HurtData() = default;
-    HurtData(int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr)
-        : isCrit(isCrit),
-          isRout(isRout),
-          isBlock(isBlock),
-          isDodge(damage == 0),
-          totalHurt(damage),
-          restHurt(damage),
-          pvpAttr(pvpAttr) {}
+    HurtData(int32_t damage, const HitKind& kind)
+        : HitKind(kind), isDodge(damage == 0), totalHurt(damage), restHurt(damage) {}
 
     int32_t GetDamage(float rate);    // the next share of the whole; -1 when nothing is left
     bool IsHaveDamage() const { return restHurt > 0; }
     int32_t GetRestHurt() const { return restHurt; }
 
-    bool isCrit = false, isRout = false, isBlock = false, isDodge = false;
+    bool isDodge = false;
     int32_t totalHurt = 0, restHurt = 0;
-    int32_t pvpAttr = 0;
 };
 
 // The box with which an entity strikes, and the damage of the strike for each target.
@@ -56,10 +54,9 @@ class HitBoxData : public BaseBoxData {
 public:
     HitBoxData();
 
-    // The first for a target counts.
-    void AddDamage(int64_t id, int32_t damage, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr);
-    HurtData* GetDamage(int64_t id);    // null when there is none
-    void ClearDamage();                 // targets get what wasn't paid out yet
+    void AddDamage(int64_t id, int32_t damage, const HitKind& kind = {});    // does nothing if the target has some
+    HurtData* GetDamage(int64_t id);                                         // null when there is none
+    void ClearDamage();    // hits the targets with the shares that are left
 
     int32_t belongType = 0;                                  // the kind of who strikes
     std::vector<std::pair<int64_t, HurtData>> damageList;    // by target, in the order in which they were struck
@@ -68,28 +65,28 @@ private:
     std::vector<std::pair<int64_t, HurtData>> mCleared;    // memory for ClearDamage
 };
 
-// The box in which an entity is struck, and the last hit. Its listeners hear of every hit at once.
-class BeHitBoxData : public BaseBoxData {
+struct Hit : HitKind {
+    int64_t hitId = 0;    // the attacker; for bullets who shot them
+    int32_t hurt = 0;
+    int32_t belongType = 0;                              // the kind of the attacker
+    std::shared_ptr<const HitBoxStruct> hitBoxConfig;    // the moment of the motion that hit, if there is one
+    bool isShake = false;
+    bool isAttackerHide = false;
+    bool isShowBehitEffect = false;
+};
+
+// The box in which an entity is struck, and the last hit. Its listeners are called for every hit, at once.
+class BeHitBoxData : public BaseBoxData, public Hit {
 public:
-    static constexpr const char* DEFALUT_MOTION = "rigidity_slight";
+    static constexpr const char* DEFAULT_MOTION = "rigidity_slight";
 
     BeHitBoxData();
 
     const Bounds& GetBound() override;          // moved to where the entity is now
     const std::string& targetMotion() const;    // how the entity reacts
-    void Damage(int64_t hitID, int32_t hurt, bool isCrit, bool isRout, bool isBlock, int32_t pvpAttr, bool isShake,
-                std::shared_ptr<const HitBoxStruct> config, int32_t belongType, bool inHide, bool isShowEffect);
+    void Damage(Hit hit);
 
     bool isShowDamage = false;
-    bool isAttackerHide = false;
-    bool isCrit = false, isRout = false, isBlock = false;
-    bool isShowBehitEffect = false;
-    bool isShake = false;
-    int32_t belongType = 0;    // the kind of the attacker
-    int32_t pvpAttr = 0;       // 1 to 7: shown as a damage kind of its own
-    int32_t hurt = 0;
-    int64_t hitId = 0;                                   // the attacker; for bullets who shot them
-    std::shared_ptr<const HitBoxStruct> hitBoxConfig;    // the moment of the motion that hit, if there is one
 };
 
 }

@@ -4,18 +4,18 @@
 namespace Orvane {
 
 enum class PathType : int32_t {    // the laws by which things fly: see BasePath
-    Stay,
-    Linear,
-    Follow,
-    Curve,
-    Parabola,
-    TargetParabola,
-    Whirlwind,
-    Bounce,
-    Patrol,
-    PowerParabola,
-    TargetBottom,
-    LootFollowPath
+    Stay = 0,
+    Linear = 1,
+    Follow = 2,
+    Curve = 3,
+    Parabola = 4,
+    TargetParabola = 5,
+    Whirlwind = 6,
+    Bounce = 7,
+    Patrol = 8,
+    PowerParabola = 9,
+    TargetBottom = 10,
+    LootFollowPath = 11
 };
 
 }

@@ -6,7 +6,7 @@
 
 namespace Orvane::inline Config {
 
-enum class SelectType : int32_t { NONE, ALL, ENEMY, TEATM, SELF, SELF_TEAM };
+enum class SelectType : int32_t { NONE = 0, ALL = 1, ENEMY = 2, TEATM = 3, SELF = 4, SELF_TEAM = 5 };
 
 struct ExpreSkillConfig : LoadedConfig {    // "expression_skill": one skill, or one part of a combo
     int32_t id = 0;
@@ -82,7 +82,7 @@ struct JumpPathConfig : LoadedConfig {    // "jump_path": the parts of a jump
     FIELDS(JumpPathConfig, paths)
 };
 
-enum class PropValueType : int32_t { FLOAT = 1, INT, STRING, LONG, BOOL, Double };
+enum class PropValueType : int32_t { FLOAT = 1, INT = 2, STRING = 3, LONG = 4, BOOL = 5, Double = 6 };
 
 struct PropsTypeConfig : VxConfig {    // "prop_type"
     std::string name;

@@ -3,6 +3,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Enum.h"
 #include "base/Vector.h"
 
 namespace Orvane {
@@ -84,6 +85,7 @@ enum class KeyCode : uint16_t {
     RightMeta,
     COUNT = 768
 };
+template <> inline constexpr int ENUM_RANGE<KeyCode> = 488;
 
 enum class TouchPhase { Began, Moved, Stationary, Ended, Canceled };
 

@@ -4,6 +4,8 @@
 
 #include <SDL.h>
 
+#include "base/Numbers.h"
+
 namespace Orvane {
 
 void Screen::SetResolution(int width, int height, bool isFullscreen) {
@@ -12,7 +14,12 @@ void Screen::SetResolution(int width, int height, bool isFullscreen) {
     sIsFullscreen = isFullscreen;
     if (!sWindow) return;
     SDL_SetWindowFullscreen(sWindow, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);    // the picture is stretched
-    if (!isFullscreen) SDL_SetWindowSize(sWindow, sWidth, sHeight);
+    if (isFullscreen) return;
+    int units = 0, pixels = 0;    // windows are measured in units; on a scaled display one is several pixels
+    SDL_GetWindowSize(sWindow, &units, nullptr);
+    SDL_GL_GetDrawableSize(sWindow, &pixels, nullptr);
+    float scale = units > 0 && pixels > 0 ? float(units) / float(pixels) : 1;
+    SDL_SetWindowSize(sWindow, Round<int>(float(sWidth) * scale), Round<int>(float(sHeight) * scale));
 }
 
 void Screen::FollowWindow() {

@@ -82,7 +82,7 @@ void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
         int32_t damage = DamageHelper::CalcDamage(attacker, target);
         if (damage < 0) continue;
         attackBox.belongType = mType;
-        attackBox.AddDamage(target->id(), damage, false, false, false, 0);
+        attackBox.AddDamage(target->id(), damage);
         if (!isSingle) continue;
         if (target->propertyData()->GetLongProp("hp") - damage <= 0) {
             target->dieHandler->set_killerID(attacker->id());

@@ -143,20 +143,24 @@ void BaseLodingWindow::ShowProgress(float progress) {
     slider->set_value(progress);
 }
 
-const std::string& BaseLodingWindow::GetProgressTips(std::string& text, bool switchTips, bool, bool showLoadingInfo) {
+void BaseLodingWindow::ShowNextTip() {
     ProgressInfo& info = GlobalContext::progressInfo();
-    int32_t extraCount = int32_t(info.extraTips.size());
-    if (!info.error && switchTips && extraCount > 0 && ++progressTipsIndex >= extraCount) progressTipsIndex = -1;
-    bool isExtra = progressTipsIndex >= 0 && progressTipsIndex < extraCount;
-    text = isExtra ? info.extraTips[size_t(progressTipsIndex)] : info.tips.value_or("");
-    if (showLoadingInfo && info.autoIncrement) {
-        info.progress = 0;
-        if (info.totalSize > 0) {
-            float done = CommonHelper::GetMB(info.downloadedSize), all = CommonHelper::GetMB(info.totalSize);
-            text += Format("\n({0:F}M/{1:F}M) {2:F}K/s", done, all, CommonHelper::GetKB(info.downloadedSpeed));
-            info.progress = done / all;
-        }
-    }
+    int32_t count = int32_t(info.extraTips.size());
+    if (!info.error && count > 0 && ++progressTipsIndex >= count) progressTipsIndex = -1;
+}
+
+void BaseLodingWindow::UpdateDownloadProgress() {
+    ProgressInfo& info = GlobalContext::progressInfo();
+    if (info.autoIncrement) info.progress = info.totalSize > 0 ? float(info.downloadedSize) / float(info.totalSize) : 0;
+}
+
+std::string BaseLodingWindow::GetProgressTips(bool showLoadingInfo) const {
+    const ProgressInfo& info = GlobalContext::progressInfo();
+    bool isExtra = progressTipsIndex >= 0 && progressTipsIndex < int32_t(info.extraTips.size());
+    std::string text = isExtra ? info.extraTips[size_t(progressTipsIndex)] : info.tips.value_or("");
+    if (showLoadingInfo && info.autoIncrement && info.totalSize > 0)
+        text += Format("\n({0:F}M/{1:F}M) {2:F}K/s", CommonHelper::GetMB(info.downloadedSize),
+                       CommonHelper::GetMB(info.totalSize), CommonHelper::GetKB(info.downloadedSpeed));
     if (info.error) text.append("\nError: ").append(*info.error);
     return text;
 }

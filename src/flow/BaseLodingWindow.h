@@ -31,9 +31,10 @@ public:
     virtual void Uninit() {}
     virtual void Loop() {}
     virtual void ReleasePicture();
-    // The current tip, or with `switchTips` the next; then the state of the download, and the error.
-    virtual const std::string& GetProgressTips(std::string& stringBuilder, bool switchTips, bool showCount,
-                                               bool showLoadingInfo);
+    // The current tip, the state of the download if `showLoadingInfo`, and the error.
+    std::string GetProgressTips(bool showLoadingInfo) const;
+    void ShowNextTip();                           // of the extra tips; after the last one the main tip
+    static void UpdateDownloadProgress();         // sets the progress from the byte counts
     virtual Task<Asset<Sprite>> GetBgSprite();    // null: the window keeps its own picture
 
     // Makes the window below `parentGo`, or below the camera of the loading scene.
@@ -68,8 +69,7 @@ protected:
 
     float curProgress = 0;
     float loadTipsDuration = 3, curLoadTipsTime = 0;    // seconds
-    std::string stringBuilder;
-    std::string picPath;    // the picture that has to be released
+    std::string picPath;                                // the picture that has to be released
 
     Ref<RectTransform> tran;
     Ref<Text> txtTips, txtProgress;

@@ -55,7 +55,9 @@ void LoadingWindow::Loop() {
     if (isTipOver) txtTips->set_text(GetTips());
     ShowParts(true);
     txtLoading->object().SetActive(true);
-    txtLoading->set_text(GetProgressTips(stringBuilder, isTipOver, isDownload, isDownload));
+    if (isTipOver) ShowNextTip();
+    if (isDownload) UpdateDownloadProgress();
+    txtLoading->set_text(GetProgressTips(isDownload));
     ShowProgress();
     FitToNewScreen();
 }

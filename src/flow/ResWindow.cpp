@@ -85,7 +85,9 @@ void ResWindow::Loop() {
     ShowParts(true);
     txtProgress->object().SetActive(true);
     bool isDownload = GlobalContext::progressInfo().type == ProgressType::DownloadRes;
-    txtTips->set_text(GetProgressTips(stringBuilder, isTipOver, isDownload, isDownload));
+    if (isTipOver) ShowNextTip();
+    if (isDownload) UpdateDownloadProgress();
+    txtTips->set_text(GetProgressTips(isDownload));
     ShowProgress();
     FitToNewScreen();
 }

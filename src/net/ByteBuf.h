@@ -19,7 +19,7 @@ public:
     explicit ByteBuf(Bytes content);
 
     // The pool. Any thread.
-    static Ptr Alloc(int32_t capacity);         // an empty one; its old bytes are still there
+    static Ptr Alloc(int32_t capacity);         // empty; its storage isn't cleared
     static void Release(const Ptr& byteBuf);    // not pooled while a duplicate shares the array
     static int32_t GetPoolCount();
 
@@ -85,7 +85,7 @@ private:
     ByteBuf& Write(int32_t value, int32_t size, Order order);
     std::string ReadText(Order order);
     ByteBuf& WriteText(std::string_view text, Order order);
-    void Grow(int64_t count);    // room for that many more bytes
+    void Grow(int64_t count);    // makes room for `count` more bytes
 
     std::shared_ptr<Bytes> mData;
     int32_t mReader = 0, mWriter = 0;

@@ -25,7 +25,7 @@ void ConnectParams::Log() const {
 }
 
 namespace {
-    // One message that fails doesn't keep the next from its handler.
+    // An exception of one message's handler is logged, and the next message is handled.
     template <class F> void Guard(F handle) {
         try {
             handle();
@@ -63,10 +63,10 @@ void ConnectHelper::ConnectLogin() {
 void ConnectHelper::ConnectLogic() {
     if (!GlobalConstant::IS_NETWORK) return;
     if (GlobalContext::loginManager->isLogicConnected()) GlobalContext::loginManager->Stop();
-    GlobalContext::protoManager->mIsFetching = false;    // the old link's clock won't answer any more
+    GlobalContext::protoManager->mIsFetching = false;    // the old connection won't answer the request for the time
     auto& network = GlobalContext::networkManager;
     bool isConnected = network->Connect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false);
-    if (!isConnected) network->Disconnect();    // it could still come alive, but without our handshake
+    if (!isConnected) network->Disconnect();    // the attempt may still succeed, but then nobody sends the handshake
     GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor());
 }
 

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// How to reach the servers in this login; the scripts set it as a whole.
+// Addresses and account of a login. Scripts replace the whole record.
 struct ConnectParams {
     std::string loginServer = "127.0.0.1";
     int32_t loginServerPort = 8001;
@@ -18,7 +18,7 @@ struct ConnectParams {
     std::string rolename = "rolename";
     int32_t prof = 1;    // the profession of a role to create
     int32_t sceneId = 999;
-    std::string masterId = "0";    // from 1 on: the server that has taken in serverId
+    std::string masterId = "0";    // above 0: the server into which serverId was merged
 
     std::string GetDoor() const;    // the name under which the login server knows the logic server
     void Log() const;
@@ -27,14 +27,14 @@ struct ConnectParams {
            rolename, prof, sceneId, masterId)
 };
 
-// Opens the connections of a login. Without a network all of this does nothing.
+// Opens the connections of a login. Does nothing while GlobalConstant::IS_NETWORK is off.
 class ConnectHelper {
 public:
     static inline ConnectParams connectParams;
 
     static void ConnectLogin();
     static void ConnectLogic();
-    static void ShowNetworkError();                               // the application deals with it, once
+    static void ShowNetworkError();                               // tells the application that the connection is lost
     static bool IsTimeOut(int64_t lastTime, int32_t overTime);    // since a Clock::Wall(), in whole seconds
 };
 

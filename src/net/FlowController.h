@@ -32,13 +32,13 @@ public:
         if (CanGoToStep(step)) mStep = step;
     }
     void GoToNext() { ++mStep; }
-    bool IsCompleted() const { return mCompleted; }    // well or badly
-    bool CheckTimeout(int overTime) const;             // whole seconds since the last step; never without a network
+    bool IsCompleted() const { return mCompleted; }    // also after a failure
+    bool CheckTimeout(int overTime) const;    // in seconds since the last step; false while there is no network
 
     int mStep = 0;
     bool mCompleted = false;
     std::shared_ptr<VxProto> mProtoData;    // the last result
-    bool mSending = false;                  // a request is in flight
+    bool mSending = false;                  // a reply is awaited
     int64_t mLastTime = 0;                  // Clock::Wall() of the last step that ran
     bool isPaused = false;
 

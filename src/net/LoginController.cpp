@@ -57,7 +57,7 @@ void LoginController::DoLoop() {
             return ProtoHelper::LoginPlayer(mPlayerId);
         case LOGGED_IN:
             mCompleted = true;
-            GlobalContext::appMgr->mIsTrying = false;    // from now on another loss counts
+            GlobalContext::appMgr->mIsTrying = false;    // a loss of the connection is reported again from here on
             return GlobalContext::loginManager->set_isLogicLogined(true);
         case REFUSED: {
             int32_t code = mProtoData ? mProtoData->GetCode() : 0;

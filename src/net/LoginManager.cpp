@@ -24,7 +24,7 @@
 namespace Orvane::inline Game {
 
 namespace {
-    const std::string DEFAULT_KEY(8, '\0');    // nothing is masked before there is a secret
+    const std::string DEFAULT_KEY(8, '\0');    // until there is a secret, packets are masked with zeros: not at all
 }
 
 LoginManager::LoginManager() : mCryptKey(DEFAULT_KEY) {}

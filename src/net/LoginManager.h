@@ -12,7 +12,7 @@ namespace Orvane::inline Game {
 
 class LoginController;
 
-// What the login server answers in place of a session number.
+// Error codes of the login server; it sends them in place of the sub id.
 struct LoginCode {
     enum : int32_t {
         LOGIN_INVALID_VALUE = 0,
@@ -21,13 +21,13 @@ struct LoginCode {
         FORBID_USER = -453,
         SERVER_INVALID = -454,
         IPADDR_INVALID = -455,
-        VERSION_RES_INVALID = -456,    // new resources are there
-        VERSION_CODE_INVALID = -457    // a new application is there
+        VERSION_RES_INVALID = -456,    // the client's resources are too old
+        VERSION_CODE_INVALID = -457    // the application is too old
     };
 };
 
-// Logs in. The login server and we agree on a secret, by which it believes us who we are and gives us a number. With both
-// the logic server lets us in; then a role enters the game.
+// The login. The client and the login server exchange keys for a shared secret; the server checks the account and sends a
+// sub id. The logic server accepts both, and then a role enters the game.
 class LoginManager : public VxSingleton<LoginManager> {
 public:
     LoginManager();
@@ -39,12 +39,12 @@ public:
     void OnRecvLogin(const std::string& buffData);
     void OnRecvLogic(const std::string& buffData);
     bool CheckError(const std::string& data, std::string& code) const;
-    void ResetParam(bool flag);    // for another try; with `flag` the secret and the number go, too
+    void ResetParam(bool flag);    // before another attempt; `flag` also clears the secret and the sub id
     bool IsLogined() const { return !GlobalConstant::IS_NETWORK || mSubid > 0; }
 
     const std::string& secret() const { return mSecret; }
     const std::string& cryptKey() const { return mCryptKey; }    // 8 bytes, for the beginning of every request
-    int32_t subid() const { return mSubid; }                     // above 0 our number, below 0 a LoginCode
+    int32_t subid() const { return mSubid; }                     // sent by the login server; below 0 it is a LoginCode
     void set_subid(int32_t subid) { mSubid = subid; }
 
     // The roles.
@@ -57,7 +57,7 @@ public:
     PlayerInfo* playerInfo() { return &mPlayerInfo; }
     const std::vector<PlayerBrief>& playerList() const { return mPlayerList; }
 
-    // How far we are. Without a network we are there.
+    // State of the login. All true while there is no network.
     bool isLogicConnected() const { return !GlobalConstant::IS_NETWORK || mIsLogicConnected; }
     bool isRolesFetched() const { return !GlobalConstant::IS_NETWORK || mIsRolesFetched; }
     bool isLogicLogined() const { return !GlobalConstant::IS_NETWORK || mIsLogicLogined; }
@@ -76,12 +76,12 @@ private:
     void SendData(const std::string& line);
     void StartTimer();
 
-    int32_t mStep = 0;    // which line the login server says next
+    int32_t mStep = 0;    // number of the login server's next line
     std::string mChallenge, mClientKey, mSecret;
     std::string mCryptKey;
     int32_t mSubid = 0;
-    bool mIsRunning = false;    // a role enters the game
-    uint32_t mTimerId = 0;      // drives the controller; 0: there is none
+    bool mIsRunning = false;    // the controller runs
+    uint32_t mTimerId = 0;      // calls the controller; 0: no timer
     bool mIsLogicLogined = false, mIsLogicConnected = false, mIsRolesFetched = false;
     std::shared_ptr<LoginController> mLoginController;
 };

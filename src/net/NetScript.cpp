@@ -30,7 +30,11 @@ void RegisterNetForScripts() {
         .Method<&ByteBuf::WriteInt>("WriteInt")
         .Method<&ByteBuf::WriteUTF8>("WriteUTF8");
 
-    Class<ConnectParams>("Orvane.ConnectParams").Constructor<>().Fields();
+    Class<ConnectParams>("Orvane.ConnectParams")
+        .Constructor<>()
+        .Constructor<std::string, int32_t, std::string, int32_t, std::string, std::string, std::string, std::string,
+                     int32_t, int32_t, std::string>()
+        .Fields();
     Class<PlayerBrief>("Orvane.PlayerBrief").Constructor<>().Fields();
 
     Class<PlayerInfo>("Orvane.PlayerInfo")

@@ -11,7 +11,9 @@
 namespace Orvane::inline Game {
 
 NetworkManager::NetworkManager() = default;
-NetworkManager::~NetworkManager() { Disconnect(); }    // first: its thread fills the queue
+NetworkManager::~NetworkManager() {
+    Disconnect();
+}    // before the queue is destroyed, since the connection's thread fills it
 
 void NetworkManager::Init() {
     if (!GlobalConstant::IS_NETWORK) return;
@@ -36,7 +38,7 @@ bool NetworkManager::Connect(const std::string& ip, int32_t port, OnRecvData cal
     Disconnect();
     {
         std::lock_guard guard(mDataQueueLock);
-        mDataQueue.clear();    // what the last one left isn't for the new handler
+        mDataQueue.clear();    // messages of the former connection
     }
     mOnRecvDataEvent = std::move(callback);
     mConnection = std::make_unique<VxConnection>(bLogin);

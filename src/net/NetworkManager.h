@@ -12,7 +12,7 @@ namespace Orvane::inline Game {
 
 class VxConnection;
 
-// Owns the one connection to a game server, and brings what it receives to the main thread.
+// Owns the connection to the game server, and hands received messages to the main thread.
 class NetworkManager : public VxSingleton<NetworkManager> {
 public:
     using OnRecvData = Delegate<void(const Bytes&)>;
@@ -26,17 +26,18 @@ public:
     void Init() override;
     void DoClean() override;
 
-    // Closes the connection before. Keeps the caller waiting, see VxConnection::Connect.
+    // Closes the former connection first. Blocks the caller, see VxConnection::Connect.
     bool Connect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin);
     void Disconnect();
     bool IsConnected() const;
     void Send(std::span<const uint8_t> buffData);    // nothing while there is no connection
 
-    void RecvData();           // hands on what has come, but at most MAX_PACKET_FRAME + 1 messages
-    void CheckNet();           // a link that is lost is told once, until the next connect
-    void CheckVirtualNet();    // the same by errors of the connection; nobody does so by himself
+    void RecvData();    // called in each frame: passes on at most MAX_PACKET_FRAME + 1 messages
+    void CheckNet();    // reports a lost connection, once for each connect
+    void
+    CheckVirtualNet();    // the same, from the errors that the connection has reported; not called by the client itself
 
-    // What is called when something happens.
+    // Called by the connection, and by the application.
     void OnNetErrorEvent(const std::string&) { mConnectState = false; }    // on any thread, as the next one
     void OnRecvDataEvent(Bytes buff);
     void OnAppPause(const ValueList&);
@@ -51,9 +52,9 @@ private:
     Fifo<Bytes> mDataQueue;
     std::atomic<bool> mConnectState = true;    // the connection has reported no error
     int32_t mConnectCheckCount = 0;
-    bool mConnectChecking = false;    // its errors have been told
+    bool mConnectChecking = false;    // CheckVirtualNet has reported the error
     int64_t mPauseTime = 0;           // seconds; 0: it isn't paused
-    bool mOverTime = false;           // the link is known to be lost
+    bool mOverTime = false;           // a lost connection has been reported
 };
 
 }

@@ -40,7 +40,7 @@ public:
     static void LoginPlayer(int64_t mPlayerId);
     static void SendTestProto(int32_t index, int64_t timestamp, std::string_view guid);
     static void QueryPlayerData(int64_t id);    // the properties of an entity
-    // The same of all whose properties are stale. The targets that exist become those of the skill.
+    // The same for the attacker and the targets, as far as theirs are out of date. Targets that exist are put into skillData.
     static void QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData,
                                     AoiSkillData& skillData);
     static void SendMotionMoveData(const Vector3& endPos);
@@ -48,7 +48,7 @@ public:
     static void SendTransmitData(int32_t type, const Vector3& scenePos);
     static void SendSprintData(const RollHandler& rollData);
     static void SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling, bool isUpFlying);
-    static void SendAttackData(const AoiSkillData& data);    // without targets that only we know
+    static void SendAttackData(const AoiSkillData& data);    // leaves out targets that exist only in this client
 
     // To the protocol.
     static int64_t ToSpObjFloat(float value) { return Truncate(value * 100.0f); }

@@ -151,8 +151,7 @@ void ProtoManager::RecvProto(const Bytes& buff) {
 }
 
 void ProtoManager::DispatchMsg() {
-    if (mSpecialPaused) return;
-    while (!mCacheResults.empty()) {
+    while (!mCacheResults.empty() && !mSpecialPaused) {    // one of them may begin a pause
         CacheResult next = mCacheResults.Take();
         try {
             if (next.buffer) GlobalContext::luaManager->DoProto(next.sessionId, next.buffer);

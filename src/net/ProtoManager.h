@@ -22,15 +22,16 @@ inline namespace Game {
 
     // Sends requests, matches replies, hands server events on, and keeps the server's time. A packet of ours: session (4 bytes),
     // tag (2), packed request, running number (4), all big-endian, its beginning masked. One of the server's: session, packed
-    // reply, 5 bytes that tell nothing.
+    // reply, 5 unused bytes.
     class ProtoManager : public VxSingleton<ProtoManager> {
     public:
         static constexpr size_t SESSION_LENGTH = 4;
-        static constexpr size_t PACK_HEAD_LENGTH = 10;    // all but the request
+        static constexpr size_t PACK_HEAD_LENGTH = 10;    // of everything except the request
         static constexpr size_t RECV_REVISE_LENGTH = 5;
         static constexpr size_t MAX_PACK_LENGTH = 4096;
-        static constexpr size_t CRYPT_SIZE = 32;               // bytes that are masked
-        static constexpr int32_t CONNECTE_OVER_FRAME = 300;    // without an answer the link is lost
+        static constexpr size_t CRYPT_SIZE = 32;    // bytes at the beginning that are masked with the login's key
+        static constexpr int32_t CONNECTE_OVER_FRAME =
+            300;    // frames without an answer after which the connection counts as lost
 
         void Init() override;
         void Loop() override;
@@ -44,14 +45,14 @@ inline namespace Game {
         int32_t SendProto(int32_t tag, const Bytes& buff);
         void SendHandshake(const std::string& user, const std::string& server);
 
-        // One callback a name: the latest. Without a parser it reads the decoded reply itself.
+        // A second callback for the same name replaces the first. Without a parser it reads the decoded reply itself.
         void RegProtoByName(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser = {});
         void RecvProto(const Bytes& buff);    // any packet after the handshake
         void DispatchMsg();                   // events and replies to scripts that wait, unless there is a pause
         SpObject Decode(std::string_view sData,
                         std::string_view name);    // a record in base64; no object, and logged, if damaged
 
-        // While a scene changes nothing is asked of the server, and what it tells waits.
+        // Set during a scene change: no events are requested, and those that have come wait.
         bool specialPaused() const { return mSpecialPaused; }
         void set_specialPaused(bool isPaused);
 
@@ -59,15 +60,16 @@ inline namespace Game {
         void set_serverTime(int64_t milliseconds);
         int64_t serverTimeSeconds() const { return CalcServerTime(true); }
         int64_t serverTimeMilliSeconds() const { return CalcServerTime(false); }
-        int64_t CalcServerTime(bool bSecond) const;    // our own since 1970 until the server's is known
+        int64_t CalcServerTime(
+            bool bSecond) const;    // since 1970; the device's clock until the server's time is known
         int32_t delay() const { return mDelay; }
         float ping() const { return mPing; }
-        int32_t GetDownSpeed() const;    // bytes a second that downloads may take beside the game
+        int32_t GetDownSpeed() const;    // bytes per second that background downloads may use
         bool isFetching() const { return mIsFetching; }
         bool IsDisConnected() const;    // logged in, and the link is lost or the server silent
 
         int32_t mDelay = 0;          // half a round trip, in milliseconds
-        bool mIsFetching = false;    // the server was asked for its time
+        bool mIsFetching = false;    // a request for the server's time is unanswered
 
     private:
         struct Reply {
@@ -89,7 +91,7 @@ inline namespace Game {
         void FetchServerTime();
         void OnServerTime(VxProto& proto);
 
-        int32_t mAtomIndex = 0;    // the last running number; the handshake has the first
+        int32_t mAtomIndex = 0;    // running number of the last packet; the handshake has number 1
         int32_t mSessionId = 0;    // the last session
         uint8_t mSendBuff[MAX_PACK_LENGTH];
         SpStream mSendStream{MAX_PACK_LENGTH};

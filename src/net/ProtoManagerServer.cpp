@@ -1,4 +1,4 @@
-// What the server tells without being asked, and its time.
+// Server events and the server's time.
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"

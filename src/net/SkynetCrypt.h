@@ -9,8 +9,8 @@ class SkynetCrypt {
 public:
     // The exchange of keys. Empty when a key isn't 8 bytes long, or is 0 where that gives away the secret.
     static std::string randomkey();
-    static std::string dhexchange(std::string_view key);    // what the other side may see of it
-    static std::string dhsecret(std::string_view publicValue, std::string_view key);    // the same on both sides
+    static std::string dhexchange(std::string_view key);                                // the public value for this key
+    static std::string dhsecret(std::string_view publicValue, std::string_view key);    // the shared secret
 
     static std::string hmac64(std::string_view x, std::string_view y);    // throws when one has less than 8 bytes
     static std::string hashkey(std::string_view text);                    // 8 bytes

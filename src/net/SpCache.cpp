@@ -15,7 +15,7 @@ SpCache* SpCache::Create() {
     return sInstance = owner.get();
 }
 
-// What is returned after the pool's own end is simply deleted.
+// After the pool's destruction, returned objects are deleted.
 SpCache::~SpCache() {
     sInstance = nullptr;
     DoClean();

@@ -6,14 +6,14 @@
 
 namespace Orvane {
 
-// Where the tables and texts of SpObjects rest between two messages, so that a message costs no memory of its own.
-// Numbers live inside their table and need none. Each thread has its own pool.
+// Pool for the tables and texts of SpObjects, so that a message allocates nothing. Each thread has its own.
 class SpCache {
 public:
     static SpCache* Instance() { return sInstance ? sInstance : Create(); }
     ~SpCache();
 
-    static inline bool SHOW_STAT = false;    // notes where each object was taken, to find those that never return
+    static inline bool SHOW_STAT =
+        false;    // records where each object was taken, to find those that aren't given back
     static inline bool USE_POOL = true;
 
     SpObject GetCacheSpObj(int32_t cacheType);    // an empty table: SpObject::SEND or RECV

@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-// Between tables and their encoding: the number of fields, 16 bits for each (small integers and booleans themselves), then
+// Encodes and decodes tables: the number of fields, 16 bits for each (small integers and booleans themselves), then
 // the other values behind their lengths. Little-endian. One thread at a time.
 class SpCodec {
 public:

@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// The name of an entry in an SpObject. Tables don't copy names: a name in the code stays by itself, others are kept for
-// ever once a table holds them. They come from code, schemas and positions, so they are few.
+// The name of an entry in an SpObject. Tables don't copy names: literals are used in place, other names
+// are stored once and never freed. There are few, since they come from code, schemas and positions.
 class SpKey {
 public:
     constexpr SpKey() = default;

@@ -17,9 +17,8 @@ struct SpNode;
 class SpTable;
 struct SpText;
 
-// The one value of the protocol: a request's arguments, a decoded reply or event, and everything inside them. Arrays are
-// tables whose keys are positions. Copies of a table or text are the same one; it goes back to its pool when the last of
-// them is gone, so nobody has to return anything.
+// A value of the protocol: the arguments of a request, a decoded reply or event, and everything inside them. Arrays are
+// tables whose keys are positions. Copies share their table or text; it goes back to its pool with the last copy.
 //
 //     SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
 //     args.Insert("playerId", int64_t(7));
@@ -86,7 +85,7 @@ public:
 
     // The entries in the order of insertion, as {key, value}; none when it is no table.
     std::span<const SpEntry> AsTable() const&;
-    std::span<const SpEntry> AsTable() && = delete;    // the table would be gone at once
+    std::span<const SpEntry> AsTable() && = delete;    // the table would be destroyed before the entries are read
     const SpObject& operator[](SpKey key) const;       // no object when there is none
 
     // Replacing a value keeps its place. No object is not inserted; what is no table becomes one.
@@ -128,11 +127,11 @@ struct SpEntry {
     SpObject value;
 };
 
-// What tables and texts have in common. Main thread only, or one thread of their own.
+// Base of tables and texts. An object is used by one thread only.
 struct SpNode {
     uint32_t holders = 0;
     uint8_t cacheType = SpObject::SIMPLE;
-    SpNode* next = nullptr;    // in the pool
+    SpNode* next = nullptr;    // the next one in the pool
     std::string traceStr;      // where it was taken, while SpCache::SHOW_STAT is on
 };
 

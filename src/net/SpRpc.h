@@ -33,7 +33,7 @@ public:
 
     bool Request(std::string_view proto, const SpObject& args, int32_t session, SpStream& stream, bool bHeader);
     std::optional<SpRpcResult> Dispatch(std::span<const uint8_t> packed, int32_t sessionId, bool bHeader);
-    void Forget(int32_t session) { mSessions.erase(session); }    // answered otherwise
+    void Forget(int32_t session) { mSessions.erase(session); }    // its reply was handled elsewhere
 
     std::optional<SpRpcResult> Decode(SpStream& stream,
                                       int32_t tagId);                  // one event: a request of the server, not packed
@@ -45,7 +45,8 @@ private:
     std::shared_ptr<SpTypeManager> mHostTypeManager, mAttachTypeManager;
     const SpType* mHeaderType = nullptr;
     std::pmr::unsynchronized_pool_resource mMemory;
-    std::pmr::unordered_map<int32_t, const SpProtocol*> mSessions{&mMemory};    // what each asked
+    std::pmr::unordered_map<int32_t, const SpProtocol*> mSessions{
+        &mMemory};    // the protocol of each session that awaits a reply
     SpStream mRequestStream{4096};
     SpStream mDispatchStream{65535};
     SpStream mDecodeStream{65535};

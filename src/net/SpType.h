@@ -28,7 +28,7 @@ public:
     explicit SpType(std::string name) : name(std::move(name)) {}
 
     void AddField(SpField field);                        // throws when the tag is taken
-    void FindTypes(const class SpTypeManager& types);    // once all are there
+    void FindTypes(const class SpTypeManager& types);    // called when all types have been read
     const SpField* GetFieldByTag(size_t tag) const { return tag < mByTag.size() ? mByTag[tag] : nullptr; }
 
     std::string name;
@@ -42,7 +42,7 @@ private:
 struct SpProtocol {
     std::string name;
     int32_t tag = 0;
-    const SpType* request = nullptr;    // either may be missing
+    const SpType* request = nullptr;    // null when there is none
     const SpType* response = nullptr;
 };
 

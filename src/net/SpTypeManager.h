@@ -11,7 +11,7 @@
 
 namespace Orvane {
 
-// The types and protocols of one schema text, and the codec that speaks them. Of two with the same name the first counts.
+// The types and protocols of one schema text, and the codec for them. Of two with the same name the first counts.
 class SpTypeManager {
 public:
     SpTypeManager();

@@ -16,7 +16,8 @@ using asio::ip::tcp;
 
 namespace {
     asio::io_context& Context() {
-        static auto& context = *new asio::io_context;    // threads may outlive everything else
+        static auto& context =
+            *new asio::io_context;    // never destroyed, since threads may still use it when the program ends
         return context;
     }
 }
@@ -115,7 +116,7 @@ bool VxConnection::IsConnected() const { return mLink && mLink->isConnected; }
 
 bool VxConnection::IsSocketConnected() const {
     if (!mLink) return false;
-    std::lock_guard guard(mLink->lock);    // it may be connecting still
+    std::lock_guard guard(mLink->lock);    // the thread may still be connecting
     asio::error_code error;
     mLink->socket.remote_endpoint(error);
     if (error) return false;
@@ -144,7 +145,7 @@ void VxConnection::Disconnect() {
         mLink->isClosed = true;
         mLink->isConnected = false;
         asio::error_code error;
-        mLink->socket.shutdown(tcp::socket::shutdown_both, error);    // wakes the thread, which then ends
+        mLink->socket.shutdown(tcp::socket::shutdown_both, error);    // ends the thread's read, and so the thread
     }
     mLink = nullptr;
 }

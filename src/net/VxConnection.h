@@ -9,32 +9,32 @@
 
 namespace Orvane::inline Game {
 
-// One TCP connection to a game server; the next log-in makes a new one. To a login server bytes travel as they are. To a
-// logic server each message follows its length: two bytes, big-endian.
+// One TCP connection to a game server; the next log-in makes a new one. A login server gets plain bytes. For a
+// logic server each message is preceded by its length: two bytes, big-endian.
 class VxConnection {
 public:
     static constexpr size_t SKYNET_HEAD_SIZE = 2;       // the length before a message
-    static constexpr size_t MAX_BUFFER_SIZE = 65535;    // it and its message have to fit
+    static constexpr size_t MAX_BUFFER_SIZE = 65535;    // for the length and its message
     static inline int32_t MAX_CONNECT_TIME = 10000;     // milliseconds
 
     explicit VxConnection(bool bLogin) : mLoginSvr(bLogin) {}
     ~VxConnection() { Disconnect(); }
 
-    // Both are set before Connect, and called from a thread of the connection's own; when Send fails, from there.
+    // Set both before Connect. They are called on the connection's thread; an error of Send on the caller's.
     std::function<void(const std::string& error)> onNetErrorEvent;
     std::function<void(Bytes buff)> onRecvDataEvent;
 
-    // Keeps the caller waiting, at most for MAX_CONNECT_TIME. Too late is not too late for ever: it may still come alive.
+    // Blocks the caller for at most MAX_CONNECT_TIME. False: not connected yet; the attempt goes on and may still succeed.
     bool Connect(const std::string& str, int32_t port);
     bool IsConnected() const;
     bool IsSocketConnected() const;    // asks the socket itself
     void Send(std::span<const uint8_t> buff);
-    void Disconnect();    // no handler runs any more
+    void Disconnect();    // waits for a running handler; none is called afterwards
 
 private:
     struct Link;
     const bool mLoginSvr;
-    std::shared_ptr<Link> mLink;    // the thread shares it
+    std::shared_ptr<Link> mLink;    // shared with the thread
 };
 
 }

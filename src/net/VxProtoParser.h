@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Turns a decoded reply into its result, which the concrete parser makes. For each reply: Reset, Parse, the callback,
+// Reads a decoded reply into a VxProto, which the derived class makes. For each reply: Reset, Parse, the callback,
 // Clean. Whoever overrides ParseData or Clean calls the base too.
 class VxProtoParser {
 public:

@@ -3,15 +3,15 @@
 
 namespace Orvane {
 
-// How far a player gets on the way into the game.
+// Steps of the way into the game.
 enum class GamePoint { Activation = 100, DownLoadMd5, DownLoadServer, UpdateFile, UpdateFileOver, ShowSdk, LoginSdk };
 
-// Tells the application's own web server of those points.
+// Reports those steps to the application's web server.
 class HttpHelper {
 public:
     static void PostSendPoint(GamePoint loginType, const std::string& playerId, const std::string& account);
 
-    // A launcher may hand an open id over on the command line, as "x=1,ID=abc". It serves whoever has no account yet.
+    // A launcher may hand an open id over on the command line, as "x=1,ID=abc". It is used while there is no account.
     static std::string GetDownPageOpenId(const std::string& account, GamePoint loginType);
     static void DecodeDownPageOpenId(const std::string& strInfo);
 

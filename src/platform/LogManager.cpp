@@ -129,7 +129,7 @@ void LogManager::OnCrashSdkLog(std::string condition, std::string stackTrace, Lo
 
 void LogManager::WriteFile() {
     if (!mLogWriter || mBuilder.empty()) return;
-    std::string lines = std::exchange(mBuilder, {});    // what the writer has to complain of comes next time
+    std::string lines = std::exchange(mBuilder, {});    // errors of the writer are logged into the new text
     lines.pop_back();
     mLogWriter->WriteLog(lines);
 }

@@ -14,14 +14,14 @@ class VxLogWriter;
 
 enum class VxLogLevel { NONE = 0, DEBUG = 1, INFO = 2, WARNING = 4, ERROR = 8, EXCEPT = 16, CRITICAL = 32 };
 
-// Reads what the build says of itself, writes the engine's log into a file for each day and user, and tells the crash
-// reports' service who is playing. Lines wait in memory until there is a user.
+// Reads the build's version files, writes the engine's log into one file for each day and user, and sets the user of the
+// crash reports. Until a user is known the lines are kept in memory.
 class LogManager : public VxSingleton<LogManager> {
 public:
     void Init() override;
     void Uninit() override;
-    void InitLog(const std::string& user);    // another user, another file
-    void Destroy();                           // writes what waits and closes the files
+    void InitLog(const std::string& user);    // goes on in the file of this user
+    void Destroy();                           // writes the lines that are left, and closes the file
 
     const std::shared_ptr<KeyValueConfig>& GetPlatFormCfg() const { return mPlatformCfg; }
     std::string GetGameMd5Json() const { return ReadNamedFile("gamemd5json", "gamemd5json.txt"); }
@@ -49,7 +49,7 @@ private:
     std::shared_ptr<KeyValueConfig> mPlatformCfg = std::make_shared<KeyValueConfig>();
     std::string mCurUser;
     std::string mBuilder;    // lines that aren't written yet
-    int64_t mSecond = 0;     // of the last line, and how it is written
+    int64_t mSecond = 0;     // time of the last line, and its text
     std::string mSecondText;
     std::shared_ptr<VxLogWriter> mLogWriter;    // none until a user is known
     std::shared_ptr<VxLogWriter> mResLogWriter;
@@ -57,7 +57,8 @@ private:
     bool mLogLoadAB = false;    // the bundles, too, with the hero's level at which they were first loaded
     int32_t mABLoadLevel = 0;
     OrderedMap<std::string, int32_t> mABsLoadLevel;
-    std::string mToldBySdk;    // what the crash reports' service has passed on, before the engine tells it, too
+    std::string
+        mToldBySdk;    // the last error that came from the crash reports' service, so that it isn't logged twice
 };
 
 }

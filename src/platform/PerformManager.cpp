@@ -48,7 +48,7 @@ void PerformManager::DoLoad() {
 }
 
 void PerformManager::DoChangeAfter() {
-    if (GetAvtFps() <= AVG_LOW_FPS) return;    // what was taken away stays away
+    if (GetAvtFps() <= AVG_LOW_FPS) return;    // too slow to restore what was reduced
     if (MAX_EFFECT == 0) {
         MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
         LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);

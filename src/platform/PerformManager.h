@@ -8,8 +8,8 @@
 
 namespace Orvane {
 
-// Measures the frame rate. While it stays low, this takes away step by step what costs time: quality and players, then
-// effects, pets and titles. It also holds the player's settings of what is shown.
+// Measures the frame rate. While it stays low, this reduces the load in steps: quality and number of players, then effects,
+// pets and titles. It also holds the player's settings for what is shown.
 class PerformManager : public FrameSingleton<PerformManager> {
 public:
     enum SettingType {
@@ -34,7 +34,7 @@ public:
     static constexpr int32_t STAND_FPS = 30, AVG_LOW_FPS = 15, DEFAULT_QUALITY = MID;
     static inline int32_t MAX_EFFECT = 0, LOW_FPS = 20;
 
-    void DoLoad();    // the config tables are there
+    void DoLoad();    // called when the config tables are loaded
     void DoChangeAfter() override;
     void DoEnterGame() override;
     void Loop() override;
@@ -48,12 +48,12 @@ public:
     bool CanShowPlayerEffect() const { return mIsShowEffect; }
     bool CanShowPet() const { return mIsShowPet; }
     bool CanShowEffect() const { return mEffectCount <= MAX_EFFECT; }
-    void EffectChange(bool value) { mEffectCount += value ? 1 : -1; }    // one more is shown, or one less
+    void EffectChange(bool value) { mEffectCount += value ? 1 : -1; }    // an effect is shown (true) or has ended
 
-    void UpdateSetting(int32_t type, int32_t value);    // the player has changed it; who calls this stores it, too
+    void UpdateSetting(int32_t type, int32_t value);    // applies a changed setting; the caller stores it
     void SetShowFpsInfo(bool show) { mIsShowFps = show; }
     void SetSyncCount(int32_t value);    // 1: frames wait for the display
-    void SetMsaa();                      // off, as is the sharpening of slanted textures
+    void SetMsaa();                      // switches antialiasing and anisotropic filtering off
     void UpdateShaderLOD(int32_t quality);
 
     int32_t GetSetting(const std::string& key, int32_t defaultValue) const {
@@ -66,7 +66,7 @@ public:
     void SetSetting(const std::string& key, const std::string& value) { Settings::SetText(key, value); }
 
     int32_t curFps = 0;
-    bool mLowState = false;                                                   // there is nothing left to take away
+    bool mLowState = false;                                                   // the last step has been taken
     bool mIsShowEffect = false, mIsShowPet = false, mIsShowTittle = false;    // of players
     bool mIsCameraShake = false, mIsShowMonster = true;
     int32_t mQuality = DEFAULT_QUALITY;
@@ -86,7 +86,7 @@ private:
     int32_t mFpsCount = 0, mFpsSum = 0;
     int32_t lowFpsCount = 0, mMaxLowFpsCount = 150;
 
-    Ref<SceneObject> highScene, midScene;    // what the scene shows from those qualities on
+    Ref<SceneObject> highScene, midScene;    // shown from medium and high quality on
     int32_t mEffectCount = 0;
     bool mIsShowFps = false;
     int32_t fpsRefreshCount = 0;

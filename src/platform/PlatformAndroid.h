@@ -1,6 +1,6 @@
 #pragma once
+#include "core/LogHelper.h"
 #include "engine/JavaBridge.h"
-#include "engine/Log.h"
 #include "platform/PlatformInterface.h"
 
 namespace Orvane {
@@ -29,10 +29,10 @@ private:
     template <class T = std::string> T SDKCall(std::string_view method, const ValueList& args = {}) {
         try {
             return jo.Call<T>(method, args);
-        } catch (...) { Log::Exception(std::current_exception()); }
+        } catch (...) { LogHelper::Exception(std::current_exception()); }
         return T();
     }
-    bool Ask(std::string_view method) {    // it has been asked, whatever comes of it
+    bool Ask(std::string_view method) {    // true: the call was made
         SDKCall(method);
         return true;
     }

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// A build without an SDK: it knows the device, and throws where an account would be needed.
+// Used by builds without an SDK: answers questions about the device, and throws for everything that needs an account.
 class PlatformDefault : public PlatformInterface {
 public:
     void Login() override { Fail(); }

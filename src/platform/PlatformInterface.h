@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// The channel's SDK, as the client asks it. Who answers with a bool tells whether it does what was asked. What no SDK of
-// today has does nothing, and answers "".
+// Interface to the channel's SDK. A bool result tells whether the SDK supports the call. Operations with a body here are
+// supported by no SDK yet: they do nothing, and return "".
 class PlatformInterface {
 public:
     virtual ~PlatformInterface() = default;
@@ -17,7 +17,7 @@ public:
     virtual bool Logout() = 0;
     virtual bool ShowAccountCenter() = 0;
     virtual void SubmitGameData(U8ExtraGameData data) = 0;
-    virtual bool SDKExit() = 0;    // with a dialog of its own
+    virtual bool SDKExit() = 0;    // the SDK may show a dialog
     virtual void Pay(U8PayParams data) = 0;
     virtual bool IsSupportExit() = 0;
     virtual bool IsSupportAccountCenter() = 0;

@@ -250,7 +250,7 @@ bool PlatformManager::ParseLoginResult(const std::string& str) {
     take("pfkey", login.pfkey);
     take("appId", login.appId);
     if (!isGood) {
-        login.isSuc = false;    // half a login is none
+        login.isSuc = false;    // an incomplete record counts as no login
         return false;
     }
     Log::Info("mSdkLoginData.appId=============== " + login.appId);
@@ -262,7 +262,7 @@ bool PlatformManager::ParseLoginResult(const std::string& str) {
 void PlatformManager::OnSwitchLogin() { Tell(VxEventType::OnSdkSwitchCallback, ValueList{}); }
 
 void PlatformManager::OnLogout() {
-    if (std::exchange(mIsCleaning, false)) return;    // to log in again once more would never end
+    if (std::exchange(mIsCleaning, false)) return;    // else each logout would start another
     Tell(VxEventType::OnSdkLogoutCallback, ValueList{});
     GlobalContext::appMgr->Relogin(true);
 }

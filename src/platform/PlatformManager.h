@@ -13,7 +13,7 @@ struct ChannelData {
     std::string platformKey, systemKey, platformName;
 };
 
-// The channel that this build was made for, its SDK, and the SDK's login. A channel whose key contains "publish" has no SDK:
+// The channel of this build, the channel's SDK, and its login. A channel whose key contains "publish" has no SDK:
 // logins, payments and reports to it do nothing.
 class PlatformManager : public VxSingleton<PlatformManager> {
 public:
@@ -29,10 +29,10 @@ public:
     void Uninit() override { mPlatformHandler = nullptr; }
     void DoClean() override;
 
-    // The start, in this order.
-    void PreLoad();    // what the platform file says
+    // Called at the start, in this order.
+    void PreLoad();    // reads the platform file
     void InitSdk();    // answers OnInitSuc or OnInitFail
-    void DoLoad();     // settles the channel
+    void DoLoad();     // sets the channel from the parameter table
 
     std::string serverKey();    // the root of the central web server
     std::string GetPlatformInfo(const std::string& key) const {
@@ -72,7 +72,7 @@ public:
     void ShowAccountCenter();
     bool Exit();    // true: the SDK asks the player
 
-    // What the SDK answers.
+    // Called by the SDK.
     void OnInitSuc(const std::string& json);
     void OnInitFail(const std::string& json);
     void OnLoginSuc(const std::string& json);
@@ -90,10 +90,10 @@ public:
                         const Extra& extra);
     void SubmitGameData(int32_t dataType, const Extra& extra = {});    // of the player who is logged in
     void SubmitGameData(const std::string& json, int32_t dataType);    // an operation of the scripts
-    void PostLogin();    // after each change of the scene; tells of the first
+    void PostLogin();    // called after each scene change; reports the first one after a login
 
-    // Questions to the SDK; one that fails is logged, and answers "null".
-    bool IsHairScreen();    // false then
+    // Calls of the SDK. A failure is logged, and gives "null" or what stands beside it.
+    bool IsHairScreen();    // false on failure
     std::string GetDeviceInfo();
     void CopyTextToClipboard(const std::string& text);
     void LoadUrlView(const std::string& text);
@@ -104,14 +104,14 @@ public:
     std::string RealNameQuery();
     std::string RealNameRegister(const std::string& idnumber, const std::string& name);
     void ShowOpenVip(int32_t vipType, int32_t time);
-    std::string FilterString(const std::string& text, int32_t sceneCode);    // "{}" then
+    std::string FilterString(const std::string& text, int32_t sceneCode);    // "{}" on failure
     void FaceBookShare(const std::string& content);
 
     std::string mChannelKey;
-    std::string mSdkChannekKey;    // the SDK's own, told when it was ready
+    std::string mSdkChannekKey;    // the SDK's own key, known after its start
     int32_t mPlatformId = 1;
 
-    // These outlive the service, as the SDK does.
+    // Static, since the SDK keeps its state when the service is made anew.
     static inline bool mSDKInited = false, mSDKInitFail = false;
     static inline U8LoginResult& mSdkLoginData = *new U8LoginResult;
     static inline std::string& mPassOpenId = *new std::string;
@@ -129,12 +129,12 @@ private:
     std::string mAuditChannelKey = "audit";
     std::string mDeviceId;
     ChannelData mChannelData;
-    bool mFirstLogin = false;    // the SDK knows that the player is in the game
-    bool mIsCleaning = false;    // the SDK will answer the logout of DoClean
+    bool mFirstLogin = false;    // the entry into the game was reported to the SDK
+    bool mIsCleaning = false;    // the next logout callback belongs to DoClean
     std::string mServerKey;
     std::string mAuditServerKey;
     std::shared_ptr<KeyValueConfig> mPlatformCfg;
-    ValueMap mForceUserIdDict;    // in an audit: the users of the channels
+    ValueMap mForceUserIdDict;    // user of each channel during an audit
 };
 
 }

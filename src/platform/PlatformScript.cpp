@@ -11,15 +11,15 @@
 namespace Orvane {
 
 namespace {
-    PlatformManager::Extra ToExtra(const Value& table) {
+    PlatformManager::Extra ToExtra(const ValueMap& table) {
         PlatformManager::Extra extra;
-        for (auto& [key, value] : table.map()) extra.Set(key, value.ToText());
+        for (auto& [key, value] : table) extra.Set(key, value.ToText());
         return extra;
     }
-    void SubmitGameData(PlatformManager* platform, int32_t dataType, Value extra) {
+    void SubmitGameData(PlatformManager* platform, int32_t dataType, ValueMap extra) {
         platform->SubmitGameData(dataType, ToExtra(extra));
     }
-    void TrackEvent(std::string name, Value properties) { ReportMgr::OnTrackEvent(name, properties.map()); }
+    void TrackEvent(std::string name, ValueMap properties) { ReportMgr::OnTrackEvent(name, properties); }
 }
 
 void RegisterPlatformForScripts() {
@@ -65,7 +65,7 @@ void RegisterPlatformForScripts() {
         .Method<&PlatformManager::ShowAccountCenter>("ShowAccountCenter")
         .Method<&PlatformManager::Exit>("Exit")
         .Method<&PlatformManager::Pay>("Pay")
-        .Method<&SubmitGameData>("SubmitGameData", Value())
+        .Method<&SubmitGameData>("SubmitGameData", ValueMap())
         .Method<As<void(const std::string&, int32_t)>(&PlatformManager::SubmitGameData)>("SubmitGameData")
         .Method<&PlatformManager::PostLogin>("PostLogin")
         .Method<&PlatformManager::IsHairScreen>("IsHairScreen")

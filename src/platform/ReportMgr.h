@@ -6,15 +6,15 @@
 
 namespace Orvane {
 
-// Tells the analytics service how far a new device gets, who logs in, and what errors there are. Nothing goes out from
-// desktops, in audits and on channels without an SDK, as far as these are known by then.
+// Reports to the analytics service: the steps of a new device, logins and errors. Nothing is sent on desktops, during audits
+// and for channels without an SDK.
 class ReportMgr {
 public:
     static void OnInit(bool enableLog);    // once
     static void InitBugReport();           // errors of the engine are reported from now on
     static void OnLoop();                  // sends them, two a frame
 
-    // The way of a device up to its first login; an old device doesn't report it again.
+    // Steps of a new device up to its first login; reported once for each device.
     static void OnInitSDK();
     static void OnActiviteGame();
     static void OnAccLogin();

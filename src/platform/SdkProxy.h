@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// Hears what the Java side answers, under the name of its object: "VxSdkProxy".
+// Receives the calls of the Java side, which finds it by the name of its object: "VxSdkProxy".
 class SdkProxy : public ScriptBehaviour, public JavaListener {
 public:
     void OnJavaMessage(const std::string& method, const std::string& text) override;

@@ -6,14 +6,14 @@
 
 namespace Orvane {
 
-// What the client asks of an iOS device.
+// Calls to an iOS device.
 class SystemAgent {
 public:
     static float GetBatteryLevel() { return 1; }    // 0 to 1
     static std::string GetIDFA() { return "0"; }
 };
 
-// Looks at the battery now and then.
+// Reads the battery level at intervals.
 class ToolManager : public VxSingleton<ToolManager> {
 public:
     void Init() override;

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// What the client and the channel's SDK tell each other. A text that is missing travels as null.
+// Records that the client and the channel's SDK exchange as JSON. A missing text is sent as null.
 using OptionalText = std::optional<std::string>;
 
 struct U8InitData {
@@ -43,7 +43,7 @@ struct U8PayParams {
     std::string ToText() const;    // for the log
 };
 
-// A milestone of the player's.
+// A step of the player that the SDK wants to know: a new role, a level, a login.
 struct U8ExtraGameData {
     enum Type {
         TYPE_SELECT_SERVER = 1,

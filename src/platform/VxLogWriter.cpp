@@ -9,18 +9,19 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
+#include "core/LogHelper.h"
 #include "engine/App.h"
 #include "engine/Background.h"
-#include "engine/Log.h"
 
 namespace Orvane {
 
 VxLogWriter::VxLogWriter(const std::string& folder, std::string_view user, bool canClear) : mCanClear(canClear) {
     MakeFolders(folder);
-    std::string name = Replace(Replace(user, "/", "_"), "\\", "_");    // it may come from anywhere
+    std::string name = Replace(Replace(user, "/", "_"), "\\",
+                               "_");    // the user's name comes from outside, and must not lead to another folder
     std::string path = Format("{0}/log_{1}_{2}.txt", folder, DateTime::Local().ToText("yyyyMMdd"), name);
     mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0644);
-    if (mFile < 0) Log::Error(path + ": " + strerror(errno));
+    if (mFile < 0) LogHelper::Error(path + ": " + strerror(errno));
 }
 
 VxLogWriter::~VxLogWriter() {
@@ -56,7 +57,7 @@ void VxLogWriter::Write(std::string_view text) {
         ssize_t written = write(mFile, text.data(), text.size());
         if (written < 0 && errno == EINTR) continue;
         if (written < 0 && !std::exchange(mHasFailed, true))
-            Log::Error(std::string("Can not write the log file: ") + strerror(errno));
+            LogHelper::Error(std::string("Can not write the log file: ") + strerror(errno));
         if (written < 0) return;
         mHasFailed = false;
         text.remove_prefix(size_t(written));

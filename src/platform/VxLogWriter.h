@@ -10,8 +10,8 @@ namespace Orvane {
 class VxLogWriter {
 public:
     VxLogWriter(const std::string& folder, std::string_view user,
-                bool canClear);    // one that can be cleared begins empty
-    ~VxLogWriter();                // once all is written
+                bool canClear);    // true: an existing file is emptied first
+    ~VxLogWriter();                // waits until everything is written
     VxLogWriter(const VxLogWriter&) = delete;
 
     void WriteLog(std::string_view text);    // and a line break
@@ -23,7 +23,7 @@ private:
 
     int mFile;
     bool mCanClear;
-    bool mHasFailed = false;    // and was logged, once: that line comes here, too
+    bool mHasFailed = false;    // a write has failed; logged only once, since that line comes here, too
 
     std::mutex mLock;
     std::condition_variable mIdle;

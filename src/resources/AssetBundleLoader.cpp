@@ -10,9 +10,9 @@ namespace Orvane {
 AssetBundleLoader::AssetBundleLoader(AssetBundleManager& manager, std::string bundleName, BundleRecord bundleData)
     : bundleManager(&manager), bundleName(std::move(bundleName)), bundleData(std::move(bundleData)) {}
 
-void AssetBundleLoader::set_prority(int32_t prority) {
-    if (prority == mPrority) return;
-    mPrority = prority;
+void AssetBundleLoader::set_prority(int32_t priority) {
+    if (priority == mPrority) return;
+    mPrority = priority;
     RefreshPrority();
 }
 

@@ -36,8 +36,8 @@ public:
     virtual void Error();
 
     // The queue goes by priority, then by id, the lowest first. What it depends on is never less urgent.
-    int32_t prority() const { return mPrority; }
-    void set_prority(int32_t prority);
+    int32_t priority() const { return mPrority; }
+    void set_prority(int32_t priority);
     void RefreshPrority();
     int32_t id() const { return mId; }
     int32_t CompareTo(const AssetBundleLoader& other) const;

@@ -79,17 +79,17 @@ BundleRecord AssetBundleManager::FindRecord(const std::string& path) const {
                           : nullptr;
 }
 
-Ref<AssetBundleLoader> AssetBundleManager::Load(const std::string& path, int32_t prority,
+Ref<AssetBundleLoader> AssetBundleManager::Load(const std::string& path, int32_t priority,
                                                 LoadAssetCompleteHandler handler) {
-    return Load(FindRecord(path), prority, std::move(handler));
+    return Load(FindRecord(path), priority, std::move(handler));
 }
 
-Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int32_t prority,
+Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int32_t priority,
                                                 LoadAssetCompleteHandler handler) {
     if (!record || record->name().empty()) return handler(nullptr), nullptr;
     LoaderPtr loader = LoaderOf(record);
     if (loader->isComplete()) return handler(loader->bundleInfo), loader.get();
-    loader->set_prority(prority != 0 ? prority : InitLoaderPrority(loader->bundleName));
+    loader->set_prority(priority != 0 ? priority : InitLoaderPrority(loader->bundleName));
     loader->onComplete.push_back(std::move(handler));
     mIsCurrentLoading = true;
     mNonCompleteLoaders.push_back(loader);
@@ -127,8 +127,8 @@ int32_t AssetBundleManager::InitLoaderPrority(std::string_view bundleName) {
         {"res_prefab_assets_prefab/roleneed/player", 3},
         {"res_map_assets_map/", 101},
         {"res_prefab_assets_prefab/effect", 102}};
-    for (auto& [begin, prority] : PRORITIES)
-        if (bundleName.starts_with(begin)) return prority;
+    for (auto& [begin, priority] : PRORITIES)
+        if (bundleName.starts_with(begin)) return priority;
     return 100;
 }
 

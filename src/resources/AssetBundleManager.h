@@ -53,8 +53,8 @@ public:
     Ref<AssetBundleLoader> Load(const std::string& path, LoadAssetCompleteHandler handler) {
         return Load(path, 0, std::move(handler));
     }
-    Ref<AssetBundleLoader> Load(const std::string& path, int32_t prority, LoadAssetCompleteHandler handler);
-    Ref<AssetBundleLoader> Load(const BundleRecord& record, int32_t prority, LoadAssetCompleteHandler handler);
+    Ref<AssetBundleLoader> Load(const std::string& path, int32_t priority, LoadAssetCompleteHandler handler);
+    Ref<AssetBundleLoader> Load(const BundleRecord& record, int32_t priority, LoadAssetCompleteHandler handler);
     std::shared_ptr<AssetBundleLoader> CreateLoader(const std::string& abFileName, int32_t bundleId);
     static int32_t InitLoaderPrority(std::string_view bundleName);
     bool isCurrentLoading() const { return mIsCurrentLoading; }

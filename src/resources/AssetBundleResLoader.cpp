@@ -17,9 +17,9 @@ namespace Orvane {
 
 namespace {
     // The bundle of an asset, by its path or its record, once it is loaded; null when it can't be had.
-    template <class What> Answer<Ref<AssetBundleInfo>> LoadBundle(const What& what, int32_t prority = 0) {
+    template <class What> Answer<Ref<AssetBundleInfo>> LoadBundle(const What& what, int32_t priority = 0) {
         return Answer<Ref<AssetBundleInfo>>(
-            [&](auto answer) { GlobalContext::assetBundleManager->Load(what, prority, answer); });
+            [&](auto answer) { GlobalContext::assetBundleManager->Load(what, priority, answer); });
     }
 
     template <class T> Task<std::vector<Asset<T>>> LoadAll(Ref<AssetBundleInfo> bundle) {
@@ -37,8 +37,8 @@ namespace {
 
 // Assets.
 
-Task<Asset<Resource>> AssetBundleResLoader::LoadResourceAsync(std::string path, int32_t prority, Bundle::Kind kind) {
-    auto bundle = co_await LoadBundle(path, prority);
+Task<Asset<Resource>> AssetBundleResLoader::LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) {
+    auto bundle = co_await LoadBundle(path, priority);
     if (!bundle) co_return Asset<Resource>();
     bundle->Retain();
     co_return co_await bundle->GetObjectAsync(path, kind);
@@ -94,9 +94,9 @@ void AssetBundleResLoader::InitResLoader(bool isFull, Delegate<void()> completeC
 
 Task<Ref<SceneObject>> AssetBundleResLoader::LoadGameObjectAsync(std::string path,
                                                                  Delegate<void(SceneObject*)> callback,
-                                                                 int32_t prority) {
+                                                                 int32_t priority) {
     Ref<SceneObject> instance;
-    if (auto bundle = co_await LoadBundle(path, prority)) {
+    if (auto bundle = co_await LoadBundle(path, priority)) {
         auto source = co_await bundle->GetObjectAsync<Template>(path);
         if (co_await IsForNobody(callback)) co_return instance;
         if (bundle) instance = bundle->Instantiate(source);

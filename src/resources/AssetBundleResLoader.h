@@ -6,12 +6,12 @@ namespace Orvane {
 // Loads from the bundles that the manifest lists.
 class AssetBundleResLoader : public ResLoaderInterface {
 public:
-    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t prority, Bundle::Kind kind) override;
+    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) override;
     Asset<Resource> LoadResource(const std::string& path, Bundle::Kind kind) override;
     bool Release(const std::string& assetPath) override;
 
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                               int32_t prority) override;
+                                               int32_t priority) override;
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation,
                                                Transform* parent) override;
     Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) override;

@@ -38,14 +38,14 @@ public:
     virtual ~ResLoaderInterface() = default;
 
     // Each holds its bundle until it is released. ResourceHelper has them with the asset's type.
-    virtual Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t prority, Bundle::Kind kind) = 0;
+    virtual Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) = 0;
     virtual Asset<Resource> LoadResource(const std::string& path,
                                          Bundle::Kind kind) = 0;    // null while it isn't loaded yet
     virtual bool Release(const std::string& assetPath) = 0;
 
     // New objects in the scene, which hold their bundles themselves.
     virtual Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                                       int32_t prority) = 0;
+                                                       int32_t priority) = 0;
     virtual Task<Ref<SceneObject>> LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation,
                                                        Transform* parent) = 0;
     virtual Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) = 0;

@@ -20,8 +20,8 @@ void ResourceHelper::Init() {
 bool ResourceHelper::Release(const std::string& assetPath) { return resLoader->Release(assetPath); }
 
 Task<Ref<SceneObject>> ResourceHelper::LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                                           int32_t prority) {
-    return resLoader->LoadGameObjectAsync(std::move(path), std::move(callback), prority);
+                                                           int32_t priority) {
+    return resLoader->LoadGameObjectAsync(std::move(path), std::move(callback), priority);
 }
 Task<Ref<SceneObject>> ResourceHelper::LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) {
     return resLoader->LoadGoNoInstanceAsync(std::move(path), std::move(callback));

@@ -16,8 +16,8 @@ public:
 
     // An asset holds its bundle until Release is called as often. It is released when all who asked for it have gone.
     template <class T> static Task<Asset<T>> LoadResourceAsync(std::string path, Delegate<void(Asset<T>)> callback = {},
-                                                               int32_t prority = 0) {
-        Asset<T> asset = (co_await resLoader->LoadResourceAsync(path, prority, Bundle::Is<T>)).template As<T>();
+                                                               int32_t priority = 0) {
+        Asset<T> asset = (co_await resLoader->LoadResourceAsync(path, priority, Bundle::Is<T>)).template As<T>();
         if (asset && co_await IsForNobody(callback)) Release(path);
         callback(asset);
         co_return asset;
@@ -29,7 +29,7 @@ public:
 
     // A new object in the scene; nobody makes it when all who asked for it have gone.
     static Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback = {},
-                                                      int32_t prority = 0);
+                                                      int32_t priority = 0);
     static Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback = {});
     static SceneObject* LoadGameObject(const std::string& path);
     static bool ReleaseGameObject(SceneObject* obj);

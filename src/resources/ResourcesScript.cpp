@@ -16,26 +16,26 @@
 namespace Orvane {
 
 namespace {
-    HttpManager::Fields ToFields(const Value& param) {
+    HttpManager::Fields ToFields(const ValueMap& param) {
         HttpManager::Fields fields;
-        for (auto& [name, value] : param.map()) fields[name] = value.ToText();
+        for (auto& [name, value] : param) fields[name] = value.ToText();
         return fields;
     }
-    void Post(HttpManager* http, int32_t id, std::string url, Value param) {
+    void Post(HttpManager* http, int32_t id, std::string url, ValueMap param) {
         http->Post(id, std::move(url), ToFields(param));
     }
-    void PostFor(HttpManager* http, std::string url, Value param, HttpCallback callback) {
+    void PostFor(HttpManager* http, std::string url, ValueMap param, HttpCallback callback) {
         http->Post(std::move(url), ToFields(param), std::move(callback));
     }
     void LoadAllConfigTextAssets(StreamManager* tables) { tables->LoadAllConfigTextAssets(); }
     void WarmUpShaderVariants(ResLoaderMgr* resources) { resources->WarmUpShaderVariants(); }
-    void Load(AssetBundleManager* bundles, std::string path, int32_t prority, LoadAssetCompleteHandler handler) {
-        bundles->Load(path, prority, std::move(handler));
+    void Load(AssetBundleManager* bundles, std::string path, int32_t priority, LoadAssetCompleteHandler handler) {
+        bundles->Load(path, priority, std::move(handler));
     }
     std::string Key(AssetBundleData* data) { return data->key(); }
     std::string Md5(AssetBundleData* data) { return data->md5(); }
-    void LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) {
-        ResourceHelper::LoadGameObjectAsync(std::move(path), std::move(callback), prority);
+    void LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
+        ResourceHelper::LoadGameObjectAsync(std::move(path), std::move(callback), priority);
     }
 }
 

@@ -3,7 +3,8 @@
 
 namespace Orvane {
 
-// The ids of the scene's events. Those below 500 are global events, too, and have the same numbers there.
+// The ids of the scene's events, with their argument types where they are known: a listener with other types isn't called.
+// Those below 500 are global events, too: see VxEventType.
 enum class MgrEvent : int32_t {
     OnShakeCamera = 18,
     OnVoiceMessage = 19,
@@ -33,38 +34,38 @@ enum class MgrEvent : int32_t {
     OnSpeechToTextComplete = 150,
 
     OnNone = 500,
-    OnRegEntity,
-    OnUnregEntity,
-    OnShowEntityByMode,
-    OnEntityModeChange,
-    OnEntityPhaseChange,
-    OnHeroCreate,
-    OnRoleChange,
-    OnRoleOutLookChange,
-    OnRoleDeathFade,
-    OnRoleDeathFadeCompleted,
-    OnTouchStop,
-    OnDataBind,
-    OnDataUnBind,
-    OnEntityStoryChange,
-    OnWhiteScreen,
-    OnRadialBlur,
-    OnSceneEffect,
-    OnEnableReflectionTex,
-    OnMusicPause,
-    OnMusicChange,    // 520, as are the following: 1 is on
-    OnAudioChange,
-    OnMaxPlayerChange,    // the players that are shown at most
-    OnEffectChange,
-    OnShowPetChange,
-    OnPlaySource,
-    OnPlaySourceAsync,
-    OnStopSource,
-    OnPlayLoginBgm,
-    OnSkillLock,
-    OnSetBgSourceVolume,
-    OnSetSourceVolume,
-    OnIsShowMonster,
+    OnRegEntity = 501,
+    OnUnregEntity = 502,
+    OnShowEntityByMode = 503,
+    OnEntityModeChange = 504,    // int64
+    OnEntityPhaseChange = 505,
+    OnHeroCreate = 506,
+    OnRoleChange = 507,
+    OnRoleOutLookChange = 508,
+    OnRoleDeathFade = 509,
+    OnRoleDeathFadeCompleted = 510,
+    OnTouchStop = 511,    // list
+    OnDataBind = 512,
+    OnDataUnBind = 513,
+    OnEntityStoryChange = 514,
+    OnWhiteScreen = 515,            // list
+    OnRadialBlur = 516,             // list
+    OnSceneEffect = 517,            // list
+    OnEnableReflectionTex = 518,    // list
+    OnMusicPause = 519,
+    OnMusicChange = 520,          // int64: 1 on, 0 off
+    OnAudioChange = 521,          // int64: 1 on, 0 off
+    OnMaxPlayerChange = 522,      // int64: players shown at most
+    OnEffectChange = 523,         // int64: 1 on, 0 off
+    OnShowPetChange = 524,        // int64: 1 on, 0 off
+    OnPlaySource = 525,           // int32, int32
+    OnPlaySourceAsync = 526,      // int32, int32
+    OnStopSource = 527,           // int64
+    OnPlayLoginBgm = 528,         // int64
+    OnSkillLock = 529,            // int64: 1 on, 0 off
+    OnSetBgSourceVolume = 530,    // int64
+    OnSetSourceVolume = 531,      // int32, int32
+    OnIsShowMonster = 532,        // int64: 1 on, 0 off
 };
 
 }

@@ -1,31 +1,195 @@
 #pragma once
-#include <atomic>
 #include <concepts>
-#include <cstdint>
 #include <cstring>
-#include <memory>
-#include <optional>
-#include <span>
-#include <stdexcept>
-#include <string>
-#include <string_view>
 #include <tuple>
-#include <type_traits>
-#include <typeindex>
-#include <unordered_map>
-#include <vector>
-
-#include <lua5.4/lua.hpp>
 
 #include "base/Enum.h"
 #include "base/Make.h"
-#include "base/Numbers.h"
-#include "base/Value.h"
-#include "engine/Asset.h"
+#include "engine/SceneObject.h"
+#include "script/ScriptValue.h"
 
 namespace Orvane {
 
-// What scripts see of a class. One line a member; the same name twice makes two forms of one operation.
+template <class Signature, class C> constexpr auto As(Signature C::*method) { return method; }
+template <class Signature> constexpr auto As(Signature* function) { return function; }
+
+namespace detail {
+    using Member = ScriptClass::Member;
+    using Match = ScriptClass::Match;
+
+    // Objects are passed as they are, whether by pointer or by reference; records are copied.
+    template <class T> constexpr bool isObject =
+        std::is_lvalue_reference_v<T>&& std::is_base_of_v<Living, std::remove_cvref_t<T>>;
+    template <class T> constexpr bool isOut =
+        std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>> && !isObject<T>;
+    template <class T> constexpr bool isConverted = std::is_arithmetic_v<T> || std::is_enum_v<T> ||
+                                                    std::is_same_v<T, std::string> ||
+                                                    std::is_same_v<T, std::string_view>;
+    template <class T> constexpr bool mustBeThere = std::is_pointer_v<T>;
+    template <class T> constexpr bool mustBeThere<std::shared_ptr<T>> = true;
+
+    [[noreturn]] void ThrowNull(const Member& member, int argument);
+    template <class C> C& Self(lua_State* lua) {
+        if (C* self = ScriptValue<C*>::Get(lua, 1)) return *self;
+        throw std::runtime_error("the object is null");
+    }
+
+    // One argument during one call.
+    template <class T> struct Arg {
+        using Value = std::conditional_t<isObject<T>, std::remove_cvref_t<T>*, std::remove_cvref_t<T>>;
+        Value value{};
+        bool Read(lua_State* lua, const Member& member, int& next, int top, Match match, const Value* otherwise) {
+            if constexpr (isOut<T>) return true;
+            if (next > top && otherwise) return value = *otherwise, true;
+            if ((match != Match::CONVERT || !isConverted<Value>)&&!ScriptValue<Value>::Fits(lua, next)) return false;
+            if constexpr (std::is_integral_v<Value> && !std::is_same_v<Value, bool>)
+                if (int isWhole = 0; match == Match::EXACT && (lua_tointegerx(lua, next, &isWhole), !isWhole))
+                    return false;
+            value = ScriptValue<Value>::Get(lua, next);
+            if constexpr (mustBeThere<Value>)
+                if (!value && !otherwise && (member.kind != ScriptClass::SETTER || next < top)) ThrowNull(member, next);
+            return ++next, true;
+        }
+        int Push(lua_State* lua) {
+            if constexpr (isOut<T>) return ScriptValue<Value>::Push(lua, std::move(value)), 1;
+            return 0;
+        }
+        T Pass() {
+            if constexpr (isObject<T>) return *value;
+            else if constexpr (std::is_lvalue_reference_v<T>) return value;
+            else return std::move(value);
+        }
+    };
+
+    // A result or a field: objects are shown as they are.
+    template <class T> void Push(lua_State* lua, T&& value) {
+        using Type = std::remove_cvref_t<T>;
+        if constexpr (isObject<T>) ScriptValue<Type*>::Push(lua, const_cast<Type*>(&value));
+        else ScriptValue<Type>::Push(lua, std::forward<T>(value));
+    }
+
+    template <auto Function, class... Otherwise> struct Caller {
+        static inline std::tuple<Otherwise...> sOtherwise;
+
+        template <size_t I, class... Args> static auto OtherwiseOf() {
+            using T = typename Arg<std::tuple_element_t<I, std::tuple<Args...>>>::Value;
+            constexpr size_t FIRST = sizeof...(Args) - sizeof...(Otherwise);
+            if constexpr (I < FIRST) return static_cast<const T*>(nullptr);
+            else {
+                static const T value(std::get<I - FIRST>(sOtherwise));
+                return &value;
+            }
+        }
+        template <class R, class... Args, class Invoke, size_t... I>
+        static int Run(lua_State* lua, int next, const Member& member, Match match, Invoke invoke,
+                       std::index_sequence<I...>) {
+            std::tuple<Arg<Args>...> args;
+            int top = lua_gettop(lua);
+            bool fits = (std::get<I>(args).Read(lua, member, next, top, match, OtherwiseOf<I, Args...>()) && ...);
+            if (!fits || (match != Match::CONVERT && next <= top)) return -1;
+            int results = 0;
+            if constexpr (std::is_void_v<R>) invoke(std::get<I>(args).Pass()...);
+            else detail::Push<R>(lua, invoke(std::get<I>(args).Pass()...)), ++results;
+            ((results += std::get<I>(args).Push(lua)), ...);
+            return results;
+        }
+        template <class C, class R, class... Args>
+        static int Method(lua_State* lua, const Member& member, Match match, auto method) {
+            C& self = Self<C>(lua);
+            auto invoke = [&](Args... args) -> R { return (self.*method)(std::forward<Args>(args)...); };
+            if constexpr (std::is_same_v<R, C&>) {    // it returns itself: the script has that
+                int results = Run<void, Args...>(lua, 2, member, match, invoke, std::index_sequence_for<Args...>());
+                if (results >= 0) lua_pushvalue(lua, 1);
+                return results < 0 ? results : results + 1;
+            } else return Run<R, Args...>(lua, 2, member, match, invoke, std::index_sequence_for<Args...>());
+        }
+        template <class C, class R, class... Args>
+        static int Call(lua_State* lua, const Member& member, Match match, R (C::*method)(Args...)) {
+            return Method<C, R, Args...>(lua, member, match, method);
+        }
+        template <class C, class R, class... Args>
+        static int Call(lua_State* lua, const Member& member, Match match, R (C::*method)(Args...) const) {
+            return Method<C, R, Args...>(lua, member, match, method);
+        }
+        template <class R, class... Args>
+        static int Call(lua_State* lua, const Member& member, Match match, R (*function)(Args...)) {
+            return Run<R, Args...>(lua, 1, member, match, function, std::index_sequence_for<Args...>());
+        }
+        static int Entry(lua_State* lua, const Member& member, Match match) {
+            return Call(lua, member, match, Function);
+        }
+        template <class R, class... Args> static constexpr size_t CountOf(R (*)(Args...)) { return sizeof...(Args); }
+        static int Property(lua_State* lua, const Member& member, Match match) {
+            if constexpr (!std::is_member_pointer_v<decltype(Function)>)    // a static one doesn't take what it is asked of
+                if (CountOf(Function) == (member.kind == ScriptClass::SETTER)) lua_remove(lua, 1);
+            return Entry(lua, member, match);
+        }
+    };
+
+    template <class T> int Read(lua_State* lua, T& value) {    // the new value of a field or property
+        if (!isConverted<T> && !ScriptValue<T>::Fits(lua, 2)) return -1;
+        return value = ScriptValue<T>::Get(lua, 2), 0;
+    }
+
+    // Adds fields: members, properties and static variables.
+    template <class C> struct Fields {
+        ScriptClass& type;
+        template <class Access> static Access Of(const Member& member) {
+            Access access;
+            return memcpy(&access, member.access, sizeof(access)), access;
+        }
+        template <class Access>
+        void Add(std::string_view name, Access access, ScriptClass::Kind kind, ScriptClass::Form form) {
+            static_assert(sizeof(access) <= sizeof(Member::access));
+            memcpy(type.Add(kind, name, form).access, &access, sizeof(access));
+        }
+        template <class T, class Base> void operator()(std::string_view name, T Base::*member) {
+            Add(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
+                return Push<T&>(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
+            });
+            if constexpr (!isObject<T&>)
+                Add(name, member, ScriptClass::SETTER,
+                    [](lua_State* lua, const Member& at, Match) { return Read(lua, Self<C>(lua).*Of<T Base::*>(at)); });
+        }
+        template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
+            using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
+            Add(name, get, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
+                return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1;
+            });
+            Add(name, set, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
+                T value{};
+                int results = Read(lua, value);
+                if (results == 0) (Self<C>(lua).*Of<Set>(at))(std::move(value));
+                return results;
+            });
+        }
+        template <class T> void operator()(std::string_view name, T* variable) {
+            Add(name, variable, ScriptClass::GETTER,
+                [](lua_State* lua, const Member& at, Match) { return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1; });
+            Add(name, variable, ScriptClass::SETTER,
+                [](lua_State* lua, const Member& at, Match) { return Read(lua, *Of<T*>(at)); });
+        }
+    };
+
+    template <class T, class... Args> auto Construct(Args... args) {
+        if constexpr (std::is_base_of_v<Living, T>) return Make<T>(std::move(args)...);
+        else return T{std::move(args)...};
+    }
+
+    struct Operators {
+        template <class A, class B> static auto Add(A a, B b) { return a + b; }
+        template <class A, class B> static auto Subtract(A a, B b) { return a - b; }
+        template <class A, class B> static auto Multiply(A a, B b) { return a * b; }
+        template <class A, class B> static auto Divide(A a, B b) { return a / b; }
+        template <class A> static auto Negate(A a) { return -a; }
+        template <class T> static int Equal(lua_State* lua, const Member&, Match) {
+            T *a = ScriptValue<T*>::Get(lua, 1), *b = ScriptValue<T*>::Get(lua, 2);
+            return lua_pushboolean(lua, a && b && *a == *b), 1;
+        }
+    };
+}
+
+// Shows a class to scripts. One line a member; the same name twice makes two forms of one operation.
 //
 //     Class<HttpManager>("Orvane.HttpManager")
 //         .Constructor<std::string>()
@@ -37,374 +201,82 @@ namespace Orvane {
 //         .Property<&HttpManager::isBusy>("isBusy")             // with a setter as second: read and write
 //         .Setter<&HttpManager::set_onDone>("onDone");          // write only
 //
-// Parameters of the kind `T&` are results: scripts get them after the return value, in order. Where an operation has several
-// forms or defaults, its arguments must fit one of them; any other takes numbers, texts and flags as far as they convert, and
-// a missing one as 0, "" or false.
-struct ScriptClass {
-    enum Kind { FUNCTION, GETTER, SETTER, CONSTRUCTOR };
-    struct Member;
-    using Form = int (*)(lua_State* lua,
-                         const Member& member);    // the number of results, or -1 when the arguments don't fit
-    struct Member {
-        ScriptClass* type;
-        Kind kind;
-        std::string name;
-        std::vector<Form> forms;
-        bool isExact;            // the arguments have to fit
-        char access[16] = {};    // the member pointer of a listed field
-    };
-
-    std::string name;
-    ScriptClass* base = nullptr;
-    void* (*toBase)(void*) = nullptr;
-    Value (*toValue)(const struct ScriptObject& object) = nullptr;
-    size_t plainSize = 0;    // of a record without a destructor: a script's copy needs no clean-up
-    std::vector<std::unique_ptr<Member>> members;
-
-    Member& Add(Kind kind, std::string_view memberName, Form form, bool isExact = false);
-    template <class T> static ScriptClass& Of() {
-        static auto& info = *new ScriptClass;
-        return info;
-    }
-    static std::unordered_map<std::type_index, ScriptClass*>& All() {
-        static auto& all = *new std::unordered_map<std::type_index, ScriptClass*>;
-        return all;
-    }
-};
-
-// How a script holds one of our objects: watched when it is Living, kept when it is shared; of a record it has a copy.
-struct ScriptObject {
-    const void* mark;    // tells ours from those of libraries
-    ScriptClass* type;
-    void* object;
-    Life life;
-    std::shared_ptr<void> kept;
-
-    static ScriptObject* Find(lua_State* lua, int index);    // null when it isn't ours
-    void* As(const ScriptClass& wanted) const {              // null when it is of another class
-        void* at = object;
-        for (ScriptClass* from = type; from != &wanted; from = from->base) {
-            if (!from->base) return nullptr;
-            at = from->toBase(at);
-        }
-        return at;
-    }
-
-    // The same object is the same value. A pointer to a base arrives as the class that the object really is.
-    template <class T> static void Push(lua_State* lua, T* object, Life life, std::shared_ptr<void> kept) {
-        if constexpr (std::is_polymorphic_v<T>) {
-            auto known = ScriptClass::All().find(typeid(*object));
-            if (known != ScriptClass::All().end())
-                return Push(lua, *known->second, dynamic_cast<void*>(object), life, std::move(kept));
-        }
-        Push(lua, ScriptClass::Of<T>(), object, life, std::move(kept));
-    }
-    static void Push(lua_State* lua, ScriptClass& type, void* object, Life life, std::shared_ptr<void> kept);
-    template <class T> static constexpr bool isPlain = std::is_trivially_copyable_v<T> && alignof(T) <= alignof(void*);
-    static void PushPlain(lua_State* lua, ScriptClass& type, const void* record, size_t size);
-};
-
-template <class Signature, class C> constexpr auto As(Signature C::*method) { return method; }
-template <class Signature> constexpr auto As(Signature* function) { return function; }
-
-// Converts one type. Fits is asked first, except where numbers, texts and flags may convert.
-template <class T, class = void> struct ScriptValue {    // a record travels as a copy
-    static bool Fits(lua_State* lua, int i) { return !lua_isnoneornil(lua, i) && ScriptValue<T*>::Fits(lua, i); }
-    static T Get(lua_State* lua, int i) {
-        if (T* object = ScriptValue<T*>::Get(lua, i)) return *object;
-        throw std::runtime_error("the object is null");
-    }
-    static void Push(lua_State* lua, T value) {
-        if constexpr (ScriptObject::isPlain<T>) ScriptObject::PushPlain(lua, ScriptClass::Of<T>(), &value, sizeof(T));
-        else {
-            auto copy = std::make_shared<T>(std::move(value));
-            ScriptObject::Push(lua, ScriptClass::Of<T>(), copy.get(), {}, copy);
-        }
-    }
-};
-template <class T> struct ScriptValue<T, std::enable_if_t<std::is_integral_v<T> || std::is_enum_v<T>>> {
-    static bool Fits(lua_State* lua, int i) { return lua_type(lua, i) == LUA_TNUMBER; }
-    static T Get(lua_State* lua, int i) {
-        int isWhole = 0;
-        lua_Integer value = lua_tointegerx(lua, i, &isWhole);
-        return T(isWhole ? value : Truncate(lua_tonumber(lua, i)));
-    }
-    static void Push(lua_State* lua, T value) { lua_pushinteger(lua, lua_Integer(value)); }
-};
-template <> struct ScriptValue<bool> {
-    static bool Fits(lua_State* lua, int i) { return lua_type(lua, i) == LUA_TBOOLEAN; }
-    static bool Get(lua_State* lua, int i) { return lua_toboolean(lua, i); }
-    static void Push(lua_State* lua, bool value) { lua_pushboolean(lua, value); }
-};
-template <std::floating_point T> struct ScriptValue<T> {
-    static bool Fits(lua_State* lua, int i) { return lua_type(lua, i) == LUA_TNUMBER; }
-    static T Get(lua_State* lua, int i) { return T(lua_tonumber(lua, i)); }
-    static void Push(lua_State* lua, T value) { lua_pushnumber(lua, value); }
-};
-template <> struct ScriptValue<std::string_view> {    // good during the call
-    static bool Fits(lua_State* lua, int i) { return lua_type(lua, i) == LUA_TSTRING || lua_isnoneornil(lua, i); }
-    static std::string_view Get(lua_State* lua, int i) {
-        size_t size = 0;
-        const char* text = lua_tolstring(lua, i, &size);
-        return {text ? text : "", size};
-    }
-    static void Push(lua_State* lua, std::string_view value) { lua_pushlstring(lua, value.data(), value.size()); }
-};
-template <> struct ScriptValue<std::string> : ScriptValue<std::string_view> {
-    static std::string Get(lua_State* lua, int i) { return std::string(ScriptValue<std::string_view>::Get(lua, i)); }
-};
-template <> struct ScriptValue<Bytes> : ScriptValue<std::string_view> {    // also a text
-    static Bytes Get(lua_State* lua, int i) {
-        std::string_view bytes = ScriptValue<std::string_view>::Get(lua, i);
-        return {bytes.begin(), bytes.end()};
-    }
-    static void Push(lua_State* lua, const Bytes& value) {
-        lua_pushlstring(lua, reinterpret_cast<const char*>(value.data()), value.size());
-    }
-};
-template <class T> struct ScriptValue<T*> {
-    static bool Fits(lua_State* lua, int i) {
-        const ScriptObject* held = ScriptObject::Find(lua, i);
-        return held ? held->As(ScriptClass::Of<T>()) != nullptr : lua_isnoneornil(lua, i);
-    }
-    static T* Get(lua_State* lua, int i) {
-        const ScriptObject* held = ScriptObject::Find(lua, i);
-        return held && !held->life.IsOver() ? static_cast<T*>(held->As(ScriptClass::Of<T>())) : nullptr;
-    }
-    static void Push(lua_State* lua, T* value) {
-        value ? ScriptObject::Push(lua, value, value->life(), nullptr) : lua_pushnil(lua);
-    }
-};
-template <class T> struct ScriptValue<std::shared_ptr<T>> {
-    static bool Fits(lua_State* lua, int i) { return ScriptValue<T*>::Fits(lua, i); }
-    static std::shared_ptr<T> Get(lua_State* lua, int i) {
-        T* object = ScriptValue<T*>::Get(lua, i);
-        if (!object) return nullptr;
-        if (auto& kept = ScriptObject::Find(lua, i)->kept) return {kept, object};
-        if constexpr (requires { object->shared_from_this(); }) return {object->shared_from_this(), object};
-        else if constexpr (ScriptObject::isPlain<T>) return std::make_shared<T>(*object);
-        else throw std::runtime_error("the object can't be kept");
-    }
-    static void Push(lua_State* lua, std::shared_ptr<T> value) {
-        T* object = value.get();
-        object ? ScriptObject::Push(lua, object, {}, std::move(value)) : lua_pushnil(lua);
-    }
-};
-
-template <class T> struct ScriptValue<Ref<T>> : ScriptValue<T*> {
-    static void Push(lua_State* lua, const Ref<T>& value) { ScriptValue<T*>::Push(lua, value.get()); }
-};
-template <class T> struct ScriptValue<Asset<T>> : ScriptValue<T*> {    // kept, and null once it is unloaded
-    static Asset<T> Get(lua_State* lua, int i) { return ScriptValue<std::shared_ptr<T>>::Get(lua, i); }
-    static void Push(lua_State* lua, const Asset<T>& value) {
-        value ? ScriptObject::Push(lua, value.get(), value->life(), std::make_shared<Asset<T>>(value))
-              : lua_pushnil(lua);
-    }
-};
-template <class T> struct ScriptValue<std::atomic<T>> : ScriptValue<T> {};
-template <class T> struct ScriptValue<std::optional<T>> {
-    static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || ScriptValue<T>::Fits(lua, i); }
-    static std::optional<T> Get(lua_State* lua, int i) {
-        return lua_isnoneornil(lua, i) ? std::nullopt : std::optional<T>(ScriptValue<T>::Get(lua, i));
-    }
-    static void Push(lua_State* lua, const std::optional<T>& value) {
-        value ? ScriptValue<T>::Push(lua, *value) : lua_pushnil(lua);
-    }
-};
-template <class T> struct ScriptValue<std::vector<T>> {    // a table from 1 on
-    static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
-    static std::vector<T> Get(lua_State* lua, int i) {
-        std::vector<T> values;
-        for (lua_Integer at = 1, size = lua_istable(lua, i) ? luaL_len(lua, i) : 0; at <= size; ++at) {
-            lua_geti(lua, i, at);
-            int top = lua_gettop(lua);
-            values.push_back(ScriptValue<T>::Fits(lua, top) ? ScriptValue<T>::Get(lua, top) : T());
-            lua_settop(lua, top - 1);
-        }
-        return values;
-    }
-    static void Push(lua_State* lua, const std::vector<T>& values) {
-        lua_createtable(lua, int(values.size()), 0);
-        for (size_t at = 0; at < values.size(); ++at) {
-            ScriptValue<T>::Push(lua, values[at]);
-            lua_seti(lua, -2, lua_Integer(at + 1));
-        }
-    }
-};
-template <> struct ScriptValue<Value> {    // lists and maps are tables; whole numbers come back as int64
-    static bool Fits(lua_State*, int) { return true; }
-    static Value Get(lua_State* lua, int i);
-    static void Push(lua_State* lua, const Value& value);
-};
-
-namespace detail {
-    template <class T> constexpr bool isOut =
-        std::is_lvalue_reference_v<T> && !std::is_const_v<std::remove_reference_t<T>>;
-    template <class T> constexpr bool isConverted = std::is_arithmetic_v<T> || std::is_enum_v<T> ||
-                                                    std::is_same_v<T, std::string> ||
-                                                    std::is_same_v<T, std::string_view>;
-
-    // One argument during one call.
-    template <class T> struct Arg {
-        using Value = std::remove_cvref_t<T>;
-        Value value{};
-        bool Read(lua_State* lua, int& next, int top, bool isExact, const Value* otherwise) {
-            if constexpr (isOut<T>) return true;
-            if (next > top && otherwise) return value = *otherwise, true;
-            if ((isExact || !isConverted<Value>)&&!ScriptValue<Value>::Fits(lua, next)) return false;
-            return value = ScriptValue<Value>::Get(lua, next++), true;
-        }
-        int Push(lua_State* lua) {
-            if constexpr (isOut<T>) return ScriptValue<Value>::Push(lua, std::move(value)), 1;
-            return 0;
-        }
-        T Pass() {
-            if constexpr (std::is_lvalue_reference_v<T>) return value;
-            else return std::move(value);
-        }
-    };
-
-    using Member = ScriptClass::Member;
-    template <class C> C& Self(lua_State* lua) {
-        if (C* self = ScriptValue<C*>::Get(lua, 1)) return *self;
-        throw std::runtime_error("the object is null");
-    }
-
-    template <auto Function, class... Otherwise> struct Caller {
-        static inline std::tuple<Otherwise...> sOtherwise;
-
-        template <size_t I, class... Args> static auto OtherwiseOf() {
-            using T = std::remove_cvref_t<std::tuple_element_t<I, std::tuple<Args...>>>;
-            constexpr size_t FIRST = sizeof...(Args) - sizeof...(Otherwise);
-            if constexpr (I < FIRST) return static_cast<const T*>(nullptr);
-            else {
-                static const T value(std::get<I - FIRST>(sOtherwise));
-                return &value;
-            }
-        }
-        template <class R, class... Args, class Invoke, size_t... I>
-        static int Run(lua_State* lua, int next, const Member& info, Invoke invoke, std::index_sequence<I...>) {
-            std::tuple<Arg<Args>...> args;
-            int top = lua_gettop(lua);
-            bool fits = (std::get<I>(args).Read(lua, next, top, info.isExact, OtherwiseOf<I, Args...>()) && ...);
-            if (!fits || (info.isExact && next <= top)) return -1;
-            int results = 0;
-            if constexpr (std::is_void_v<R>) invoke(std::get<I>(args).Pass()...);
-            else ScriptValue<std::remove_cvref_t<R>>::Push(lua, invoke(std::get<I>(args).Pass()...)), ++results;
-            ((results += std::get<I>(args).Push(lua)), ...);
-            return results;
-        }
-        template <class C, class R, class... Args> static int Method(lua_State* lua, const Member& info, auto method) {
-            C& self = Self<C>(lua);
-            if constexpr (std::is_same_v<R, C&>) {    // it returns itself: the script has that
-                auto invoke = [&](Args... args) { (self.*method)(std::forward<Args>(args)...); };
-                int results = Run<void, Args...>(lua, 2, info, invoke, std::index_sequence_for<Args...>());
-                return results < 0 ? results : (lua_pushvalue(lua, 1), 1);
-            } else {
-                auto invoke = [&](Args... args) -> R { return (self.*method)(std::forward<Args>(args)...); };
-                return Run<R, Args...>(lua, 2, info, invoke, std::index_sequence_for<Args...>());
-            }
-        }
-        template <class C, class R, class... Args>
-        static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...)) {
-            return Method<C, R, Args...>(lua, info, method);
-        }
-        template <class C, class R, class... Args>
-        static int Call(lua_State* lua, const Member& info, R (C::*method)(Args...) const) {
-            return Method<C, R, Args...>(lua, info, method);
-        }
-        template <class R, class... Args> static int Call(lua_State* lua, const Member& info, R (*function)(Args...)) {
-            return Run<R, Args...>(lua, 1, info, function, std::index_sequence_for<Args...>());
-        }
-        static int Entry(lua_State* lua, const Member& info) { return Call(lua, info, Function); }
-        template <class R, class... Args> static constexpr size_t Arity(R (*)(Args...)) { return sizeof...(Args); }
-        static int Property(lua_State* lua, const Member& info) {
-            if constexpr (!std::is_member_pointer_v<
-                              decltype(Function)>)    // a static one doesn't take what it is asked of
-                if (Arity(Function) == (info.kind == ScriptClass::SETTER)) lua_remove(lua, 1);
-            return Entry(lua, info);
-        }
-    };
-
-    template <class T> int Read(lua_State* lua, T& value) {    // the new value of a field or property
-        if (!isConverted<T> && !ScriptValue<T>::Fits(lua, 2)) return -1;
-        return value = ScriptValue<T>::Get(lua, 2), 0;
-    }
-
-    // Adds fields: members, properties and static variables.
-    template <class C> struct Fields {
-        ScriptClass& info;
-        template <class Access> static Access Of(const Member& member) {
-            Access access;
-            return memcpy(&access, member.access, sizeof(access)), access;
-        }
-        template <class Access>
-        void Add(std::string_view name, Access access, ScriptClass::Kind kind, ScriptClass::Form form) {
-            static_assert(sizeof(access) <= sizeof(Member::access));
-            memcpy(info.Add(kind, name, form).access, &access, sizeof(access));
-        }
-        template <class T, class Base> void operator()(std::string_view name, T Base::*member) {
-            Add(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
-                return ScriptValue<T>::Push(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
-            });
-            Add(name, member, ScriptClass::SETTER,
-                [](lua_State* lua, const Member& at) { return Read(lua, Self<C>(lua).*Of<T Base::*>(at)); });
-        }
-        template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
-            using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
-            Add(name, get, ScriptClass::GETTER, [](lua_State* lua, const Member& at) {
-                return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1;
-            });
-            Add(name, set, ScriptClass::SETTER, [](lua_State* lua, const Member& at) {
-                T value{};
-                int results = Read(lua, value);
-                if (results == 0) (Self<C>(lua).*Of<Set>(at))(std::move(value));
-                return results;
-            });
-        }
-        template <class T> void operator()(std::string_view name, T* variable) {
-            Add(name, variable, ScriptClass::GETTER,
-                [](lua_State* lua, const Member& at) { return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1; });
-            Add(name, variable, ScriptClass::SETTER,
-                [](lua_State* lua, const Member& at) { return Read(lua, *Of<T*>(at)); });
-        }
-    };
-
-    template <class T, class... Args> auto Construct(Args... args) {
-        if constexpr (std::is_base_of_v<Living, T>) return Make<T>(std::move(args)...);
-        else return T{std::move(args)...};
-    }
-}
-
+// Parameters of the kind `int&` are results: scripts get them after the return value, in order. An object (`T*`, `const T&`,
+// `shared_ptr<T>`) must be there, otherwise the call is a script error; where it may be nil the parameter is a `Ref<T>` or has a default. Properties may be set to nil.
+// Where an operation has several forms or defaults, its arguments must fit one of them, and the first that fits counts:
+// a form with whole numbers stands before the same with real ones. Any other operation takes numbers, texts and flags as
+// far as they convert, and a missing one as 0, "" or false.
 template <class T, class Base = void> class Class {
 public:
     explicit Class(const char* name) {
-        mInfo.name = name;
+        mType.name = name;
         if constexpr (!std::is_void_v<Base>) {
-            mInfo.base = &ScriptClass::Of<Base>();
-            mInfo.toBase = [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); };
+            mType.base = &ScriptClass::Of<Base>();
+            mType.toBase = [](void* object) -> void* { return static_cast<Base*>(static_cast<T*>(object)); };
         }
-        mInfo.toValue = [](const ScriptObject& held) -> Value {
-            T* object = static_cast<T*>(held.object);
-            if (held.kept) return std::shared_ptr<T>(held.kept, object);
+        mType.toValue = [](const ScriptObject& held) -> Value {
+            T* object = static_cast<T*>(held.As(ScriptClass::Of<T>()));
+            if (held.handle() && held.handle()->kept) return std::shared_ptr<T>(held.handle()->kept, object);
             if constexpr (std::is_base_of_v<Living, T>) return object;
             else if constexpr (ScriptObject::isPlain<T>) return std::make_shared<T>(*object);
             else return {};
         };
-        if constexpr (ScriptObject::isPlain<T>) mInfo.plainSize = sizeof(T);
-        ScriptClass::All()[typeid(T)] = &mInfo;
+        if constexpr (ScriptObject::isPlain<T>) mType.recordSize = sizeof(T);
+        if constexpr (ScriptObject::isPlain<T> && std::equality_comparable<T>)
+            mType.Add(ScriptClass::FUNCTION, "__eq", detail::Operators::Equal<T>);
+        if constexpr (std::is_base_of_v<Component, T>) {
+            mType.get = [](const SceneObject& object) -> Component* { return object.GetComponent<T>(); };
+            mType.getInChildren = [](const SceneObject& object, bool includeInactive) {
+                auto found = object.GetComponentsInChildren<T>(includeInactive);
+                return std::vector<Component*>(found.begin(), found.end());
+            };
+            if constexpr (std::is_default_constructible_v<T>)
+                mType.add = [](SceneObject& object) -> Component* { return object.AddComponent<T>(); };
+        }
+        ScriptClass::All()[typeid(T)] = &mType;
     }
     template <class... Args> Class& Constructor() {
         return Add(ScriptClass::CONSTRUCTOR, "", detail::Caller<&detail::Construct<T, Args...>>::Entry);
     }
+    // A name that begins with "__" is an operator: "__mul" is called for a * b.
     template <auto Function, class... Otherwise> Class& Method(const char* name, Otherwise... otherwise) {
         using Caller = detail::Caller<Function, Otherwise...>;
         Caller::sOtherwise = {otherwise...};
         return Add(ScriptClass::FUNCTION, name, Caller::Entry, sizeof...(Otherwise) > 0);
     }
-    template <auto Variable> Class& Field(const char* name) { return detail::Fields<T>{mInfo}(name, Variable), *this; }
+    Class& Operators() {    // a + b, a - b, -a, and a * b, a / b also with a number, as far as the class has them
+        using Do = detail::Operators;
+        if constexpr (requires(T a) {
+                          { a + a } -> std::convertible_to<T>;
+                      })
+            Method<&Do::Add<T, T>>("__add");
+        if constexpr (requires(T a) {
+                          { a - a } -> std::convertible_to<T>;
+                      })
+            Method<&Do::Subtract<T, T>>("__sub");
+        if constexpr (requires(T a) {
+                          { a* a } -> std::convertible_to<T>;
+                      })
+            Method<&Do::Multiply<T, T>>("__mul");
+        if constexpr (requires(T a) {
+                          { a * 1.0f } -> std::convertible_to<T>;
+                      }) {
+            Method<&Do::Multiply<T, float>>("__mul");
+            Method<&Do::Multiply<float, T>>("__mul");
+            Method<&Do::Divide<T, float>>("__div");
+        }
+        if constexpr (requires(T a) {
+                          { -a } -> std::convertible_to<T>;
+                      })
+            Method<&Do::Negate<T>>("__unm");
+        return *this;
+    }
+    template <auto Variable> Class& Field(const char* name) { return Field(name, Variable); }
+    template <class Access> Class& Field(const char* name, Access access) {    // of members in an anonymous union
+        return detail::Fields<T>{mType}(name, access), *this;
+    }
     Class& Fields() {
-        detail::Fields<T> add{mInfo};
+        detail::Fields<T> add{mType};
         return T::Fields(add), *this;
     }
     template <auto Getter> Class& Property(const char* name) {
@@ -418,11 +290,11 @@ public:
     }
 
 private:
-    Class& Add(ScriptClass::Kind kind, const char* name, ScriptClass::Form form, bool isExact = false) {
-        mInfo.Add(kind, name, form, isExact);
+    Class& Add(ScriptClass::Kind kind, const char* name, ScriptClass::Form form, bool hasDefaults = false) {
+        mType.Add(kind, name, form, hasDefaults);
         return *this;
     }
-    ScriptClass& mInfo = ScriptClass::Of<T>();
+    ScriptClass& mType = ScriptClass::Of<T>();
 };
 
 // A plain function of the interpreter whose exceptions become script errors; the interpreter's own pass through.
@@ -433,7 +305,7 @@ template <lua_CFunction Function> int Guarded(lua_State* lua) {
     return lua_error(lua);
 }
 
-// An enum, as a table of its values from 0 to 63: Enum<TweenType>("Orvane.TweenType").
+// An enum, as a table of its values: Enum<TweenType>("Orvane.TweenType").
 struct ScriptEnum {
     std::string name;
     std::span<const std::string_view> values;

@@ -1,6 +1,9 @@
 #include <algorithm>
 
+#include "base/File.h"
 #include "base/Json.h"
+#include "core/CommonHelper.h"
+#include "script/ScriptLibraries.h"
 #include "script/ScriptModules.h"
 #include "script/ScriptState.h"
 
@@ -57,9 +60,10 @@ namespace {
             lua_pop(lua, 1);
             return isArray;
         }
-        lua_Unsigned size = lua_rawlen(lua, table), count = 0;
-        for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1)) ++count;
-        return count == size && (size > 0 || isEmptyArray);
+        if (lua_rawlen(lua, table) > 0) return true;
+        bool isEmpty = (lua_pushnil(lua), !lua_next(lua, table));
+        if (!isEmpty) lua_pop(lua, 2);
+        return isEmpty && isEmptyArray;
     }
 
     Value ToJson(lua_State* lua, int depth, bool isEmptyArray) {    // of the value on top
@@ -100,39 +104,58 @@ namespace {
         return map;
     }
 
-    bool HasOption(lua_State* lua, const char* name) {
-        if (!lua_istable(lua, 2)) return false;
-        lua_getfield(lua, 2, name);
+    bool HasOption(lua_State* lua, int options, const char* name) {
+        if (!lua_istable(lua, options)) return false;
+        lua_getfield(lua, options, name);
         bool isOn = lua_toboolean(lua, -1);
         lua_pop(lua, 1);
         return isOn;
     }
 
-    int Encode(lua_State* lua) {
+    std::string TextOf(lua_State* lua, int options) {    // of the first argument
         luaL_checkany(lua, 1);
-        bool isPretty = HasOption(lua, "pretty"), isEmptyArray = HasOption(lua, "empty_table_as_array");
+        bool isPretty = HasOption(lua, options, "pretty"),
+             isEmptyArray = HasOption(lua, options, "empty_table_as_array");
         lua_settop(lua, 1);
-        ScriptValue<std::string>::Push(lua, Json::Write(ToJson(lua, 0, isEmptyArray), isPretty ? 4 : -1));
-        return 1;
+        return Json::Write(ToJson(lua, 0, isEmptyArray), isPretty ? 4 : -1);
     }
 
-    int Decode(lua_State* lua) {
-        size_t size = 0;
-        const char* text = luaL_checklstring(lua, 1, &size);
+    int Encode(lua_State* lua) { return ScriptValue<std::string>::Push(lua, TextOf(lua, 2)), 1; }
+
+    // Gives the results of `work`, or nothing and the reason.
+    template <class F> int Try(lua_State* lua, F&& work) {
         try {
-            PushJson(lua, Json::Parse({text, size}));
-            return 1;
+            return work(), 1;
         } catch (const std::exception& error) {
             lua_pushnil(lua);
             lua_pushstring(lua, error.what());
             return 2;
         }
     }
+    int Decode(lua_State* lua) {
+        size_t size = 0;
+        const char* text = luaL_checklstring(lua, 1, &size);
+        return Try(lua, [&] { PushJson(lua, Json::Parse({text, size})); });
+    }
+    int Load(lua_State* lua) {
+        std::string path = luaL_checkstring(lua, 1);
+        return Try(lua,
+                   [&] { PushJson(lua, Json::Parse(CommonHelper::ReadTxtFile(ScriptLibraries::CheckPath(path)))); });
+    }
+    int Dump(lua_State* lua) {
+        std::string path = luaL_checkstring(lua, 2), text = TextOf(lua, 3);
+        return Try(lua, [&] {
+            if (!WriteFile(ScriptLibraries::CheckPath(path), text)) throw std::runtime_error("can't write " + path);
+            lua_pushboolean(lua, true);
+        });
+    }
 }
 
 int OpenJsonModule(lua_State* lua) {
     luaL_Reg functions[] = {{"encode", Guarded<Encode>},
                             {"decode", Decode},
+                            {"load", Load},
+                            {"dump", Guarded<Dump>},
                             {"array", MarkFirst<MarkArray>},
                             {"object", MarkFirst<MarkObject>},
                             {nullptr, nullptr}};

@@ -13,6 +13,7 @@
 #include "resources/ResourceHelper.h"
 #include "scene/SceneManager.h"
 #include "script/ScriptClasses.h"
+#include "script/ScriptLibraries.h"
 #include "script/ScriptModules.h"
 #include "script/ScriptState.h"
 
@@ -21,13 +22,13 @@ namespace Orvane {
 namespace {
     constexpr const char* MAIN_ENTRY = "require 'Main'";
 
-    // What `require` asks after the modules that are built in.
+    // Loader for `require`; asked after the built-in modules.
     int Search(lua_State* lua) {
         std::string name = luaL_checkstring(lua, 1);
         auto text =
             LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;    // also during onUninit
         if (!text) return 0;
-        if (luaL_loadbuffer(lua, text->data(), text->size(), ("@" + name).c_str()) != LUA_OK) lua_error(lua);
+        if (luaL_loadbufferx(lua, text->data(), text->size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(lua);
         lua_pushstring(lua, name.c_str());
         return 2;
     }
@@ -70,21 +71,10 @@ void LuaManager::InitEnv() {
         mLuaEnv = Make<ScriptState>();
     } catch (const std::exception&) { return LogHelper::Error("InitLuaEnv null!!!"); }
     mLuaEnv->Call([](lua_State* lua) {
-        lua_getglobal(lua, "package");
-        lua_getfield(lua, 1, "preload");
-        luaL_Reg modules[] = {{"rapidjson", OpenJsonModule}, {"sproto.core", OpenProtoModule}, {"lpeg", luaopen_lpeg}};
-        for (auto& module : modules) {
-            lua_pushcfunction(lua, module.func);
-            lua_setfield(lua, 2, module.name);
-        }
-        lua_createtable(lua, 2, 0);    // no files: scripts come from the bundles alone
-        lua_getfield(lua, 1, "searchers");
-        lua_geti(lua, -1, 1);
-        lua_seti(lua, 3, 1);
-        lua_pushcfunction(lua, Guarded<Search>);
-        lua_seti(lua, 3, 2);
-        lua_settop(lua, 3);
-        lua_setfield(lua, 1, "searchers");
+        ScriptLibraries::AddModule(lua, "rapidjson", OpenJsonModule);
+        ScriptLibraries::AddModule(lua, "sproto.core", OpenProtoModule);
+        ScriptLibraries::AddModule(lua, "lpeg", luaopen_lpeg);
+        ScriptLibraries::AddLoader(lua, Guarded<Search>);    // scripts come from the bundles alone
     });
     CompleteCallback();
 }
@@ -112,7 +102,7 @@ std::optional<std::string> LuaManager::CustomLoader(std::string& filepath) {
     if (auto config = configs.find(key); config != configs.end()) text = config->second->text();
     else if (auto script = scripts.find(key); script != scripts.end()) {
         text = script->second->text();
-        Orvane::Destroy(script->second);    // nobody reads it again
+        Orvane::Destroy(script->second);    // `require` loads each module once
         scripts.erase(script);
     } else return {};
     filepath = Replace(filepath, "_", "/") + ".lua.txt";

@@ -23,7 +23,7 @@ inline namespace Core {
     class ByteBuf;
 }
 
-// What a data push is about.
+// Kinds of data that are pushed to the scripts.
 enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Pos, Forward, Stream, AllStream };
 
 // Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script error
@@ -36,20 +36,20 @@ public:
     Hook onStart;                           // the scripts have been loaded
     Hook onGame;                            // the game's services are there
     Hook onInit;                            // after onStart
-    Hook onUninit;                          // the last call
-    Hook onLogin, onLogout;                 // the game is entered again, the link to the server is lost
+    Hook onUninit;                          // called last, before the interpreter closes
+    Hook onLogin, onLogout;                 // onLogin after a reconnect, onLogout when the connection is lost
     Hook onChangeBefore, onChangeAfter;     // around the change of a scene
     Hook onDaily;                           // a new day
     Delegate<void(float, float)> onLoop;    // each frame: its time, scaled and unscaled
     Hook onLateLoop;
     Delegate<void(bool)> onPause;    // a scene change begins (true) or ends
-    Hook onClear;                    // back to the login, or the end
+    Hook onClear;                    // on the way back to the login, and when the application quits
     Hook onQuit;
     Hook onLowMemory;
     Delegate<void(std::string)> luaHotUpdate;    // the file of a script has changed
     Delegate<void(int32_t, std::shared_ptr<ByteBuf>)>
         onProto;    // session and reply of a request of theirs; good during the call
-    Delegate<void(int32_t, std::string_view)> onPush;           // a server message that only they know
+    Delegate<void(int32_t, std::string_view)> onPush;           // a server message that the client passes on undecoded
     Delegate<void(int32_t, std::span<const Value>)> onEvent;    // a global event: its id, then each of its values
     Delegate<void(int32_t)> onData;                             // what kind of data was just pushed
 
@@ -99,7 +99,7 @@ private:
     void InitEnv();
     void CompleteCallback();
     void CloseEnv();
-    void Farewell(const Hook& hook);    // nothing stops half-way because of it
+    void Farewell(const Hook& hook);    // logs an error of the hook, so that the caller's clean-up goes on
 
     std::shared_ptr<ScriptState> mLuaEnv;
     Ref<Routine> mLoading;

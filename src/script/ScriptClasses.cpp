@@ -11,6 +11,7 @@
 #include "platform/PlatformScript.h"
 #include "resources/ResourcesScript.h"
 #include "scene/SceneScript.h"
+#include "scriptapi/EngineScript.h"
 #include "scriptapi/ScriptApi.h"
 
 namespace Orvane {
@@ -19,6 +20,7 @@ void RegisterClassesForScripts() {
     static bool isDone = false;
     if (isDone) return;
     isDone = true;
+    RegisterEngineForScripts();
     RegisterCoreForScripts();
     RegisterPlatformForScripts();
     RegisterResourcesForScripts();

@@ -4,6 +4,8 @@
 #include <new>
 #include <utility>
 
+#include "script/ScriptLibraries.h"
+
 namespace Orvane {
 
 namespace {
@@ -31,14 +33,14 @@ ScriptState::ScriptState() : lua(luaL_newstate()) {
     if (!lua) throw std::bad_alloc();
     *static_cast<ScriptState**>(lua_getextraspace(lua)) = this;
     Call([](lua_State* lua) {
-        luaL_openlibs(lua);
+        ScriptLibraries::Open(lua);
         ShowToScripts(lua);
     });
 }
 
 void ScriptState::Run(std::string_view code, const char* name) {
     Call([&](lua_State* lua) {
-        if (luaL_loadbuffer(lua, code.data(), code.size(), name) != LUA_OK) lua_error(lua);
+        if (luaL_loadbufferx(lua, code.data(), code.size(), name, "t") != LUA_OK) lua_error(lua);
         lua_call(lua, 0, 0);
     });
 }

@@ -120,7 +120,13 @@ public:
         Call([&](lua_State* lua) { size = luaL_len(lua, 1); });
         return size;
     }
+    template <class T> T As() const {    // all of it, as a list or map
+        T value{};
+        Call([&](lua_State* lua) { value = ScriptValue<T>::Get(lua, 1); });
+        return value;
+    }
     void Push(lua_State* lua) const { mTable->Push(lua); }
+    const std::shared_ptr<ScriptRef>& ref() const { return mTable; }
 
 private:
     template <class Work> void Call(Work work) const {

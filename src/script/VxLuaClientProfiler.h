@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Scripts bracket their own work with samples. Nothing is measured yet: it knows how deep they are, and their names.
+// Scripts mark the begin and end of their own work. Only the nesting depth and the names are kept; nothing is measured.
 class VxLuaClientProfiler {
 public:
     static void BeginSample(int32_t) { ++_sampleDepth; }

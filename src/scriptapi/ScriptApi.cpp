@@ -1,11 +1,11 @@
 #include "scriptapi/ScriptApi.h"
 
 #include "core/CommonHelper.h"
-#include "engine/App.h"
 #include "hud/HUDTitleInfo.h"
 #include "hud/HudSettings.h"
 #include "hud/UIFont.h"
 #include "net/ConnectHelper.h"
+#include "script/ScriptLibraries.h"
 #include "script/ScriptState.h"
 #include "scriptapi/ThumbData.h"
 #include "scriptapi/UIEventScript.h"
@@ -13,6 +13,12 @@
 #include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
+
+namespace {
+    std::string ReadText(const std::string& path) {
+        return CommonHelper::ReadTxtFile(ScriptLibraries::CheckPath(path));
+    }
+}
 
 void RegisterApiForScripts() {
     Class<VxLuaHelper>("Orvane.VxLuaHelper")
@@ -32,8 +38,8 @@ void RegisterApiForScripts() {
         .Method<&VxLuaHelper::LoadUIFont>("LoadUIFont")
         .Method<&VxLuaHelper::LoadHudSetting>("LoadHudSetting")
         .Method<&VxLuaHelper::HudSetOffset>("HudSetOffset")
-        .Method<&CommonHelper::ReadTxtFile>("ReadText")
-        .Method<&CommonHelper::ReadTxtFile>("ReadTxtFile");
+        .Method<&ReadText>("ReadText")
+        .Method<&ReadText>("ReadTxtFile");
 
     Class<VxLuaWrapper>("Orvane.VxLuaWrapper")
         .Method<&VxLuaWrapper::InitHudSetting>("InitHudSetting")
@@ -91,10 +97,6 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::RoleHideState>("RoleHideState")
         .Method<&VxLuaWrapper::CanReach>("CanReach");
 
-    Class<App>("Orvane.App")
-        .Field<&App::dataPath>("dataPath")
-        .Field<&App::packagePath>("packagePath")
-        .Field<&App::persistentPath>("persistentPath");
 
     RegisterUIEventsForScripts();
 }

@@ -54,6 +54,8 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
         assert(changes == 3 and data:GetData('state') == nil)
         assert(pair.key == 'level' and pair.value == 5)
         pair.value = {1, 'x'}
+        assert(Constant.LOCAL_RES_PATH == nil and Constant.InVisiblePosition.x == 10000)
+        assert(not pcall(timers.AddTimer, nil, 0, 10, print))
     )",
                "test");
     EXPECT_TRUE(GlobalConstant::IS_SHOW_LOG);

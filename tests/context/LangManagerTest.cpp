@@ -21,7 +21,7 @@ TEST(LangManager, LoadsTheTextsOfItsFiles) {
     TextLoader::Use().labels["config_msg_cn"] = {
         {"late", R"({"12": "too late", "14": "late {0}"})"},
         {"main",
-         R"({"--": "comment", "0": "zero", "12": "twelve", "012": "again", "13": 5, "x1": "x", "9999999999": "big"})"},
+         R"({"--": "comment", "0": "zero", "12": "twelve", "012": "again", "13": 5, "12": "twice", "x1": "x", "9999999999": "big"})"},
         {"bad", "{"}};
     ResourceDefine::hintDefines = {"missing", "bad", "main", "late"};
     Ear ear;

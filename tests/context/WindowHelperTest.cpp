@@ -31,7 +31,7 @@ TEST(WindowHelper, WidensTheDesignToTheScreen) {
     }
 
     Screen::SetResolution(2000, 1000);
-    WindowHelper::InitSceen();
+    WindowHelper::InitScreen();
     struct {
         float width, height;
         Vector2 size;

@@ -51,6 +51,14 @@ TEST(CommonHelperDialogs, AnswersToTheButtons) {
     EXPECT_EQ(heard, "no sure stay stay ");
 }
 
+TEST(CommonHelperDialogs, GrowWithALongText) {
+    OpenLoadingScene();
+    std::string lines;
+    for (int i = 0; i < 12; ++i) lines += "line\n";
+    auto* text = Part(CommonHelper::ShowMsgPanel(lines, {}), "msgText").GetComponent<Text>();
+    EXPECT_GE(text->rectTransform().size().y, text->preferredHeight());
+}
+
 TEST(CommonHelperDialogs, WaitsForConfirmation) {
     int confirmed = 0;
     auto wait = CommonHelper::WaitForConfirm("No network", [&] { ++confirmed; });

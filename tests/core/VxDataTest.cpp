@@ -38,6 +38,16 @@ TEST(VxData, TellsAtOnceOrOncePerWalk) {
     EXPECT_EQ(ear.heard, "nnnrdr");
 }
 
+TEST(VxData, ForgetsListenersThatHaveGone) {
+    struct Node : VxData {
+        size_t count() const { return mNotify.size(); }
+    } node;
+    Ear kept;
+    node.Bind(kept.listener());
+    for (int i = 0; i < 100; ++i) node.Bind(Ear().listener());
+    EXPECT_LE(node.count(), 2u);
+}
+
 TEST(VxData, TellsUpward) {
     struct {
         bool parentAtOnce, parentUp;

@@ -24,6 +24,11 @@ TEST(DataScript, ReachesTheWholeTree) {
         assert(hero.coreProp:GetIntProp('level') == 12 and hero.coreProp:GetLongProp('exp') == 9000000000)
         assert(hero:GetData('prop'):GetProp('level').totalValue == 12)
 
+        hero.coreProp:SetProp('level', 14 / 2)
+        hero.coreProp:SetProp('speed', 3.5)
+        assert(hero.coreProp:GetIntProp('level') == 7 and hero.coreProp:GetFloatProp('speed') == 3.5)
+        assert(hero:GetMotion(1) == nil and not pcall(Orvane.DamageHelper.CalcDamage, hero, nil))
+
         hero.buffData:AddBuff(1)
         assert(hero.buffData:IsHaveBuff(1) and hero.buffData:IsHaveEffect(5))
         assert(hero.buffData:GetAysnList()[2].value == 1)

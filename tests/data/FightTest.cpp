@@ -59,11 +59,12 @@ struct Fight {
         FightList hit{&target};
         attacker.featureData->Trigger(FeaTriggerType::CHECK_BOX, &attacker, &hit);
         target.buffData->SetHurtState();
-        box.AddDamage(target.id(), DamageHelper::CalcDamage(&attacker, &target), false, false, false, 0);
+        box.AddDamage(target.id(), DamageHelper::CalcDamage(&attacker, &target));
         for (float share : {0.4f, 0.6f}) {
             int32_t hurt = box.GetDamage(target.id())->GetDamage(share);
-            target.coreData->behitBox->Damage(attacker.id(), hurt, false, false, false, 0, false, nullptr,
-                                              attacker.coreData->etype, false, true);
+            Hit hit{{}, attacker.id(), hurt, attacker.coreData->etype};
+            hit.isShowBehitEffect = true;
+            target.coreData->behitBox->Damage(hit);
         }
         if (target.mCurProp->GetLongProp("hp") > 0) return true;
         target.isDead = true;

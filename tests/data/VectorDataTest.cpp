@@ -61,7 +61,7 @@ TEST(HurtData, PaysInShares) {
         std::vector<int32_t> shares;
     } cases[] = {{100, 0.3f, {30, 30, 30, 10, -1}}, {7, 0.5f, {3, 3, 1, -1}}, {0, 0.5f, {0, 0}}};
     for (auto& c : cases) {
-        HurtData hurt(c.total, false, false, false, 0);
+        HurtData hurt(c.total, {});
         for (int32_t share : c.shares) EXPECT_EQ(hurt.GetDamage(c.rate), share) << c.total;
         EXPECT_FALSE(hurt.IsHaveDamage());
     }
@@ -88,9 +88,9 @@ TEST(HitBoxData, DeliversWhatWasNotPaid) {
     world.Add<NpcData>(EntityType::NPC, 3);
     HitBoxData& box = *bullet->coreData->attackBox;
     box.belongType = EntityType::BULLET;
-    box.AddDamage(2, 100, true, false, false, 4);
-    box.AddDamage(2, 7, false, false, false, 0);
-    for (int64_t id : {3, 4}) box.AddDamage(id, 50, false, false, false, 0);
+    box.AddDamage(2, 100, {.isCrit = true, .pvpAttr = 4});
+    box.AddDamage(2, 7);
+    for (int64_t id : {3, 4}) box.AddDamage(id, 50);
     box.GetDamage(2)->GetDamage(0.7f);
 
     struct Striker : Living {    // strikes again as soon as it hears of the hit
@@ -100,7 +100,7 @@ TEST(HitBoxData, DeliversWhatWasNotPaid) {
         Striker(HitBoxData& box, BeHitBoxData& hit) : box(box), hit(hit) { hit.Bind(Bind<&Striker::On>(this)); }
         void On(VxData*) {
             hurt += hit.hurt;
-            box.AddDamage(2, 9, false, false, false, 0);
+            box.AddDamage(2, 9);
         }
     } striker(box, *target->coreData->behitBox);
     box.ClearDamage();

@@ -38,7 +38,7 @@ TEST(AppMgr, KnowsItsFoldersAndServers) {
     app.UpdateMainCamera(false);
     app.UpdateMainCamera(false);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneActived, ValueList{"scene", true});
-    EXPECT_EQ(ear.TakeHeard(), "82() 82() ");
+    EXPECT_EQ(ear.TakeHeard(), "OnMainCameraUpdated() OnMainCameraUpdated() ");
 
     JavaRecorder java;
     app.RestartApp();
@@ -57,12 +57,12 @@ TEST(AppMgr, TellsOfALossOnceAndTheNextOneLeadsBack) {
     ASSERT_TRUE(session.EnterWorld()) << session.log.text;
     Frame::Pause(true);
     Frame::Pause(false);
-    EXPECT_EQ(ear.TakeHeard(), "3() 4() ");
+    EXPECT_EQ(ear.TakeHeard(), "OnPause() OnResume() ");
 
     auto& app = *GlobalContext::appMgr.get();
     app.OnKickOut(5);
     app.OnNetworkError();
-    EXPECT_EQ(ear.TakeHeard(), "11(5) 120(false,) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnNetError(5) OnShowOrHideWaitCircle(false,) ");
     EXPECT_TRUE(app.isPauseLoop());
     EXPECT_EQ(session.logicServer.requests("logout").size(), 0u);
 
@@ -89,8 +89,8 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     EventEar ear({VxEventType::OnNetError});
     loseLink();
     app.Reconnect();    // the web server has nothing for us either
-    EXPECT_EQ(ear.TakeHeard(), "11(-100) ");
-    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "11(-100) "; }));
+    EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
+    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "OnNetError(-100) "; }));
 
     web.On("/static/server/publish.json", {.body = "{}"});
     web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});

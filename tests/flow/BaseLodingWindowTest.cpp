@@ -26,18 +26,22 @@ void SetRole(int32_t prof, int32_t level) {
 
 TEST(BaseLodingWindow, TellsHowFarItIs) {
     BaseLodingWindow window;
-    std::string text;
     auto& info = GlobalContext::progressInfo();
     info.tips = "main";
     info.SetExtraTips({"one", "two"});
-    std::string seen = window.GetProgressTips(text, false, false, false);
-    for (int i = 0; i < 4; ++i) seen += " " + window.GetProgressTips(text, true, false, false);
+    std::string seen = window.GetProgressTips(false);
+    for (int i = 0; i < 4; ++i) {
+        window.ShowNextTip();
+        seen += " " + window.GetProgressTips(false);
+    }
     EXPECT_EQ(seen, "main one two main one");
     info.SetDownloadedInfo(5 << 20, 20 << 20, 512 << 10);
-    EXPECT_EQ(window.GetProgressTips(text, false, true, true), "one\n(5.00M/20.00M) 512.00K/s");
+    EXPECT_EQ(window.GetProgressTips(true), "one\n(5.00M/20.00M) 512.00K/s");
+    window.UpdateDownloadProgress();
     EXPECT_EQ(info.progress, 0.25f);
     info.SetError("no network");
-    EXPECT_EQ(window.GetProgressTips(text, true, false, false), "one\nError: no network");
+    window.ShowNextTip();    // the tip stays while there is an error
+    EXPECT_EQ(window.GetProgressTips(false), "one\nError: no network");
 }
 
 TEST(BaseLodingWindow, GivesTipsOnceThereIsARole) {

@@ -49,9 +49,9 @@ TEST_F(Chains, RunStepsOneAfterTheOtherAndTogether) {
     EXPECT_EQ(ear.TakeHeard(), "");    // another load
     Tell(VxEventType::OnABAllLoadComplete, 0);
     steps->Run(4);
-    EXPECT_EQ(
-        ear.TakeHeard(),
-        "111(0,LoadLua) 111(0,CennectLogicServerSuccessEmpty) 111(0,FirstPreload) 111(0,CommonTNode) 111(0,Steps) ");
+    EXPECT_EQ(ear.TakeHeard(),
+              "OnFlowNodeDone(0,LoadLua) OnFlowNodeDone(0,CennectLogicServerSuccessEmpty) "
+              "OnFlowNodeDone(0,FirstPreload) OnFlowNodeDone(0,CommonTNode) OnFlowNodeDone(0,Steps) ");
     steps->Run(2);
     GlobalContext::chainNodeMgr->OnFlowNodeExcute({"LoadLua"});
     EXPECT_EQ(ear.TakeHeard(), "");    // what is done stays done
@@ -79,9 +79,12 @@ TEST_F(Chains, AreDividedByChecks) {
         const char* done;
         const char* error;
     } cases[] = {
-        {SUCCESS, {"FirstPreload", "LoadLua"}, "111(0,Fork) 111(0,FirstPreload) ", ""},
-        {FAILED, {"LoadLua", "FirstPreload", "InitSdk"}, "111(0,FirstPreload) ", "child count is not allow over 2"},
-        {SUCCESS, {}, "111(0,Fork) ", "can't child Index = 0"},
+        {SUCCESS, {"FirstPreload", "LoadLua"}, "OnFlowNodeDone(0,Fork) OnFlowNodeDone(0,FirstPreload) ", ""},
+        {FAILED,
+         {"LoadLua", "FirstPreload", "InitSdk"},
+         "OnFlowNodeDone(0,FirstPreload) ",
+         "child count is not allow over 2"},
+        {SUCCESS, {}, "OnFlowNodeDone(0,Fork) ", "can't child Index = 0"},
         {WAITING, {"FirstPreload", "FirstPreload"}, "", ""},
     };
     for (auto& c : cases) {

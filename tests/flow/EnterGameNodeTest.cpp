@@ -11,7 +11,7 @@ TEST(EnterGame, MayBeTriedAgainAfterARefusal) {
     session.LogIn();
     session.Connect();
     Session::Excute("EnterGame");
-    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "124(5) "; })) << session.log.text;
+    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "OnEnterGameError(5) "; })) << session.log.text;
     session.logicServer.On("loginPlayer", {});
     Session::Excute("EnterGame");
     EXPECT_TRUE(Online::Wait(Session::IsThere)) << session.log.text;

@@ -16,7 +16,7 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     EventEar last({VxEventType::AfterEnterComplete});
     auto isOver = [&] { return Session::IsThere() && last.TakeHeard() != ""; };
     ASSERT_TRUE(session.EnterWorld() && Online::Wait(isOver)) << session.log.text;
-    EXPECT_EQ(ear.TakeHeard(), "81(WorldValley,true) 70() ");
+    EXPECT_EQ(ear.TakeHeard(), "OnSceneActived(WorldValley,true) OnChangeAfterEnd() ");
     EXPECT_EQ(Session::AllScenes(), "WorldValley ");
     EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || GlobalContext::flowManager->isRunning());
 
@@ -40,7 +40,7 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     for (int i = 0; i < 2; ++i) {
         flow->ChangeScene(1001, {}, 0, 0);
         ASSERT_TRUE(Online::Wait([&] { return flow->changeSucc(); }));
-        EXPECT_EQ(ear.TakeHeard(), "2(77) 2(77) ");    // of the reply, and of the change
+        EXPECT_EQ(ear.TakeHeard(), "OnErrorCode(77) OnErrorCode(77) ");    // of the reply, and of the change
     }
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
 }

@@ -97,5 +97,5 @@ TEST(SceneScripts, TellWhichSceneIsUp) {
     Frame::Run(0.01);
     JavaBridge::SendMessage("VxAppProxy", "OnExit", "1");
     Frame::Run(0.01);
-    EXPECT_EQ(ear.TakeHeard(), "5() 6() 8() ");
+    EXPECT_EQ(ear.TakeHeard(), "OnLoginWindow() OnRoleWindow() OnQuitWindow() ");
 }

@@ -44,7 +44,7 @@ TEST_F(Login, LeadsToTheRoles) {
 TEST_F(Login, ThatFailsIsToldAndCanBeginAnew) {
     EventEar ear({VxEventType::OnReconnectIsSuccess, VxEventType::OnConnectInfo});
     FailToLogIn();
-    EXPECT_EQ(ear.TakeHeard(), "122(0,false) 10(0) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnReconnectIsSuccess(0,false) OnConnectInfo(0) ");
     EXPECT_FALSE(IsDone());
     Begin();
     EXPECT_TRUE(Online::Wait([&] { return IsDone(); })) << log.text;

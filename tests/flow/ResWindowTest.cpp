@@ -26,7 +26,7 @@ TEST(ResWindow, FollowsTheUpdate) {
     window->Init();
     window->Loop();    // nothing yet
     while (!window->isLoaded) Frame::Run(0.01);
-    EXPECT_EQ(ear.TakeHeard(), "151(0) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnShowLoadingWindowFinish(0) ");
     EXPECT_FALSE(LoadingScreen::Part("reswindow_new/sl_progress"));
     EXPECT_EQ(LoadingScreen::TextOf("reswindow_new/ver/txt_ver"), "0");
 

@@ -34,7 +34,7 @@ TEST(LoginManager, EntersTheGame) {
         online.loginServer.Spoil(spoil);
         online.logicServer.Spoil(spoil);
         online.EnterGame();
-        EXPECT_EQ(ear.TakeHeard(), Format("123({0}) ", number));
+        EXPECT_EQ(ear.TakeHeard(), Format("OnLoginServerSuccess({0}) ", number));
         EXPECT_EQ(Login().playerList().size(), 1u);
         auto& player = *Login().playerInfo();
         EXPECT_TRUE(player.name == "Ann" && player.playerId == 1001 && player.level == 5 && player.mapId == 1001);
@@ -107,7 +107,7 @@ TEST(LoginManager, HearsWhyItIsRefused) {
     }
     answer("challenge", "403 nobody gets in\n");
     EXPECT_TRUE(Online::Wait([] { return GlobalContext::appMgr->mIsTrying; }));
-    EXPECT_EQ(ear.TakeHeard(), "11(-100) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
     online.loginServer.Spoil({});
 
     // The logic server refuses a request, and later says nothing at all.
@@ -116,7 +116,7 @@ TEST(LoginManager, HearsWhyItIsRefused) {
     online.logicServer.On("loginPlayer", [](auto&) { return Value::Map({{"retcode", 5}}); });
     Login().EnterGame();
     EXPECT_TRUE(Online::Wait([] { return !Login().isRunning(); }));
-    EXPECT_EQ(ear.TakeHeard(), "2(5) 10(5) 124(5) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnErrorCode(5) OnConnectInfo(5) OnEnterGameError(5) ");
     online.logicServer.On("loginPlayer", [](auto&) { return Value(); });
     Login().EnterGame();
     Clock::Set(Clock::Stopwatch(), Clock::Wall());

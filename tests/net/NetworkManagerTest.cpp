@@ -62,13 +62,13 @@ TEST(NetworkManager, TellsOnceThatTheLinkIsLost) {
     EXPECT_TRUE(network.IsConnected());
     pauseFor(160);
     EXPECT_FALSE(network.IsConnected());
-    EXPECT_EQ(ear.TakeHeard(), "11(-100) 120(false,) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) OnShowOrHideWaitCircle(false,) ");
 
     restore();
     online.logicServer.Drop();
     EXPECT_TRUE(Online::Wait([&] { return !app.mIsLoadComplete; }));
     network.CheckNet();
-    EXPECT_EQ(ear.TakeHeard(), "120(true,) 11(-100) 120(false,) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnShowOrHideWaitCircle(true,) OnNetError(-100) OnShowOrHideWaitCircle(false,) ");
 }
 
 TEST(ConnectParams, NamesTheDoor) {

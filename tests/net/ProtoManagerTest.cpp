@@ -57,7 +57,7 @@ TEST(ProtoManager, MatchesRepliesWithRequests) {
     for (int32_t code : {0, 5, 0}) Proto().SendProto("jump", Args("jumpId", code));
     EXPECT_TRUE(Online::Wait([&] { return second.heard == "0 5 0 "; }));
     EXPECT_EQ(first.heard, "");
-    EXPECT_EQ(events.TakeHeard(), "2(5) ");
+    EXPECT_EQ(events.TakeHeard(), "OnErrorCode(5) ");
 
     // A callback that fails leaves nothing for the next reply.
     std::vector<size_t> counts;
@@ -168,6 +168,35 @@ TEST(ProtoManager, PassesOverDamagedEvents) {
     EXPECT_TRUE(Contains(log.text, "special sproto parse error: 99\n")) << log.text;
     Proto().RecvProto(Packet(poll + 1, {2, 0, 11, 0, 200, 1}));    // ends too early
     EXPECT_TRUE(Contains(log.text, "uppack response error: the events end too early")) << log.text;
+}
+
+TEST(ProtoManager, APauseHoldsTheEventsBehindIt) {
+    Online online;
+    GlobalContext::loginManager->set_subid(1);
+    struct Pauser : Ear {    // each event begins a pause
+        void OnEvent(VxProto& proto) {
+            OnPush(proto);
+            Proto().set_specialPaused(true);
+        }
+    } ear;
+    Proto().RegProtoByName("pushEvent", Bind<&Pauser::OnEvent>(&ear));
+    int32_t poll = Proto().SendProto("logout") + 1;
+    Proto().set_specialPaused(true);
+    Proto().set_specialPaused(false);
+    Bytes body{3};
+    for (char name : {'a', 'b', 'c'}) {    // type 200 and that text
+        Bytes event{0, 11, 0, 26, 1, 0, 0, 0, 18, 0, 0, 0, 14, 0, 0, 0, 2, 0, 0x92, 1, 0, 0, 4, 0, 0, 0};
+        body.insert(body.end(), event.begin(), event.end());
+        body.insert(body.end(), 4, uint8_t(name));
+    }
+    Proto().RecvProto(Packet(poll, body));
+    EXPECT_EQ(ear.heard, "aaaa ");
+    for (const char* heard : {"aaaa bbbb ", "aaaa bbbb cccc "}) {
+        Frame::Run(0.1);
+        Proto().set_specialPaused(false);
+        Proto().DispatchMsg();
+        EXPECT_EQ(ear.heard, heard);
+    }
 }
 
 TEST(ProtoManager, KeepsTheServersTime) {

@@ -7,11 +7,14 @@
 #include "core/GlobalConstant.h"
 #include "engine/Frame.h"
 #include "engine/Quality.h"
+#include "scene/MgrEvent.h"
 #include "scene/SceneManager.h"
 #include "support/Client.h"
 #include "support/Tables.h"
 
 using namespace Orvane;
+
+template <> inline constexpr int Orvane::ENUM_RANGE<MgrEvent> = 600;
 
 namespace {
 struct SceneEar : Living {
@@ -19,8 +22,8 @@ struct SceneEar : Living {
     SceneEar() {
         for (int id = 520; id <= 532; ++id) {
             GlobalContext::sceneManager->mEvent.Reg(id, Delegate<void(int64_t)>([this, id](int64_t value) {
-                                                        heard +=
-                                                            std::to_string(id) + "(" + std::to_string(value) + ") ";
+                                                        heard += std::string(NameOf(MgrEvent(id))) + "(" +
+                                                                 std::to_string(value) + ") ";
                                                     }));
         }
     }
@@ -54,14 +57,19 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     Frame::Run(0.02, 60);
     perform.DoLoad();
     perform.DoChangeAfter();
-    EXPECT_EQ(ear.TakeHeard(), "105(2) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnQualityyChange(2) ");
     EXPECT_EQ(perform.mMaxPlayer, 12);
 
     struct {
         const char* told;
         int frames;
-    } steps[] = {{"522(7) 105(1) ", 0}, {"522(2) 105(0) ", 61}, {"522(0) ", 61}, {"523(0) 2(-99) ", 61},
-                 {"524(0) ", 1},        {"104(0) ", 1},         {"2(-99) ", 61}};
+    } steps[] = {{"OnMaxPlayerChange(7) OnQualityyChange(1) ", 0},
+                 {"OnMaxPlayerChange(2) OnQualityyChange(0) ", 61},
+                 {"OnMaxPlayerChange(0) ", 61},
+                 {"OnEffectChange(0) OnErrorCode(-99) ", 61},
+                 {"OnShowPetChange(0) ", 1},
+                 {"OnTitleHideStateChange(0) ", 1},
+                 {"OnErrorCode(-99) ", 61}};
     for (auto& step : steps) {
         std::string told;
         int frames = SlowFrames(ear, scene, told);
@@ -92,10 +100,10 @@ TEST(PerformManager, SetsTheQuality) {
         int32_t asked, quality, lod;
         const char* told;
         bool isMid, isHigh;
-    } cases[] = {{2, 2, 500, "105(2) ", true, true},
+    } cases[] = {{2, 2, 500, "OnQualityyChange(2) ", true, true},
                  {2, 2, 500, "", true, true},
-                 {1, 1, 300, "105(1) ", true, false},
-                 {7, 0, 100, "105(0) ", false, false},
+                 {1, 1, 300, "OnQualityyChange(1) ", true, false},
+                 {7, 0, 100, "OnQualityyChange(0) ", false, false},
                  {-1, 0, 100, "", false, false}};
     for (auto& c : cases) {
         perform.SetQuality(c.asked);
@@ -116,10 +124,14 @@ TEST(PerformManager, TellsTheSceneOfChangedSettings) {
         PerformManager::SettingType type;
         int32_t value;
         const char* told;
-    } cases[] = {{PerformManager::IsOpenVoice, 1, "520(1) "},   {PerformManager::IsOpenSound, 0, "521(0) "},
-                 {PerformManager::PlayerCount, 50, "522(50) "}, {PerformManager::IsShowEffect, 1, "523(1) "},
-                 {PerformManager::IsShowPet, 1, "524(1) "},     {PerformManager::IsSkillLosck, 1, "529(1) "},
-                 {PerformManager::IsShowMonster, 0, "532(0) "}, {PerformManager::IsShowTittle, 1, ""}};
+    } cases[] = {{PerformManager::IsOpenVoice, 1, "OnMusicChange(1) "},
+                 {PerformManager::IsOpenSound, 0, "OnAudioChange(0) "},
+                 {PerformManager::PlayerCount, 50, "OnMaxPlayerChange(50) "},
+                 {PerformManager::IsShowEffect, 1, "OnEffectChange(1) "},
+                 {PerformManager::IsShowPet, 1, "OnShowPetChange(1) "},
+                 {PerformManager::IsSkillLosck, 1, "OnSkillLock(1) "},
+                 {PerformManager::IsShowMonster, 0, "OnIsShowMonster(0) "},
+                 {PerformManager::IsShowTittle, 1, ""}};
     for (auto& c : cases) {
         perform.UpdateSetting(c.type, c.value);
         EXPECT_EQ(scene.Take(), c.told) << c.type;
@@ -136,7 +148,7 @@ TEST(PerformManager, ShowsTheFrameRate) {
     perform.EffectChange(true);
     Frame::Run(0.02, 11);
     std::string text = ear.TakeHeard();
-    EXPECT_TRUE(text.starts_with("45(fps:30 effect:1 value:")) << text;
+    EXPECT_TRUE(text.starts_with("OnFpsUpdate(fps:30 effect:1 value:")) << text;
     EXPECT_EQ(std::count(text.begin(), text.end(), '\n'), 1);
     GlobalContext::Init(GlobalContext::ContextType::Update);
     Frame::Run(0.02, 11);

@@ -100,7 +100,7 @@ TEST(PlatformManager, LogsInThroughTheSdk) {
     EXPECT_THAT(Calls(java), ElementsAre(R"(setupWithParams{"useSDKRealName":"0","useAntiAddiction":"0"})", "login"));
     Reply("OnLoginSuc",
           R"({"isSuc": "True", "isSwitchAccount": false, "isShowCenter": true, "userType": 7, "openId": "u1"})");
-    EXPECT_EQ(ear.TakeHeard(), "23(1,0,1) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnSdkLoginCallback(1,0,1) ");
     EXPECT_EQ(ConnectHelper::connectParams.user, "7pu1");
     EXPECT_TRUE(platform.IsLogined());
 
@@ -115,7 +115,7 @@ TEST(PlatformManager, TakesNoDamagedLogin) {
     EventEar ear({VxEventType::OnSdkLoginCallback});
     for (const char* payload : {"", "null", "[1]", R"({"isSuc": "yes"})", R"({"isSuc": true, "userType": "x"})"}) {
         platform.OnLoginSuc(R"({"isSuc": true, "openId": "u1"})");
-        EXPECT_EQ(ear.TakeHeard(), "23(1,0,0) ");
+        EXPECT_EQ(ear.TakeHeard(), "OnSdkLoginCallback(1,0,0) ");
         platform.OnLoginSuc(payload);
         EXPECT_EQ(ear.TakeHeard(), "") << payload;
         bool isJson = *payload && payload != std::string("null");
@@ -135,7 +135,7 @@ TEST(PlatformManager, OneLogoutIsOneRelogin) {
     for (int i = 0; i < 2; ++i) {
         platform.Logout();
         Frame::Run(0.01, 10);
-        EXPECT_EQ(ear.TakeHeard(), "24() ");
+        EXPECT_EQ(ear.TakeHeard(), "OnSdkLogoutCallback() ");
         EXPECT_THAT(Calls(java), ElementsAre("logout", "logout"));
         EXPECT_FALSE(platform.IsLogined());
     }

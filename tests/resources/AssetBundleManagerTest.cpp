@@ -30,8 +30,8 @@ struct Ear : Living {
     void OnLoad(std::string name) { loaded += name + " "; }
     std::string TakeLoaded() { return std::exchange(loaded, {}); }
     std::string TakeHeard() { return std::exchange(heard, {}); }
-    void Ask(const std::string& path, int32_t prority = 0) {
-        GlobalContext::assetBundleManager->Load(path, prority, [=, this](Ref<AssetBundleInfo> bundle) {
+    void Ask(const std::string& path, int32_t priority = 0) {
+        GlobalContext::assetBundleManager->Load(path, priority, [=, this](Ref<AssetBundleInfo> bundle) {
             heard += path + (bundle ? "=" + bundle->bundleName : " none") + " ";
         });
     }

@@ -48,7 +48,7 @@ struct Host : testing::Test {
 
 TEST_F(Host, LoadsModulesFromTheBundles) {
     loader.labels["lua"] = {
-        {"Login_View.lua", "return debug.getinfo(1, 'S').short_src"}, {"buff.lua", ""}, {"buff.txt", ""}};
+        {"Login_View.lua", "return debug.traceback():match('game[^:]+')"}, {"buff.lua", ""}, {"buff.txt", ""}};
     loader.labels["config_lua"]["level.lua"] = "return {}";
     auto& host = Start(R"(
         assert(require('game.ui.Login_View') == 'game/ui/Login/View.lua.txt')

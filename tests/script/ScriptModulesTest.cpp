@@ -2,7 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include "base/File.h"
 #include "base/Make.h"
+#include "engine/App.h"
 #include "script/ScriptState.h"
 
 using namespace Orvane;
@@ -36,8 +38,20 @@ TEST_F(Modules, JsonKeepsWhatItReads) {
     Check(R"(
         assert(json.encode({}) == '{}' and json.encode({}, {empty_table_as_array = true}) == '[]')
         assert(json.encode(json.array()) == '[]' and json.encode(json.object({'a'})) == '{"1":"a"}')
-        assert(json.encode({[1] = 'a', [3] = 'c', x = true}) == '{"1":"a","3":"c","x":true}')
+        assert(json.encode({1, 2, nil, 4}) == '[1,2,null,4]' and json.encode({[3] = 'c', x = true}) == '{"3":"c","x":true}')
         assert(json.encode({1}, {pretty = true}) == '[\n    1\n]')
+    )");
+    state->Call([](lua_State* lua) {
+        ScriptValue<std::string>::Push(lua, JoinPath(App::persistentPath, "data.json"));
+        lua_setglobal(lua, "path");
+    });
+    Check(R"(
+        assert(json.dump({1, nil, 3}, path) and json.load(path)[3] == 3)
+        for _, path in ipairs({'/etc/passwd', 'data.json', path .. '/../../../x', 'file:///etc/passwd'}) do
+            local value, reason = json.load(path)
+            assert(value == nil and reason == 'scripts have no access to ' .. path)
+        end
+        assert(not json.dump({}, '/tmp/../data.json'))
     )");
     Check(R"(
         local value, reason = json.decode('{"a":')
@@ -96,6 +110,55 @@ TEST_F(Modules, ProtoSpeaksSchemasOfTheScripts) {
         assert(not pcall(proto.encode, schema, {}) and not pcall(proto.unpack, '\255') and not pcall(proto.newproto, nil))
         All, schema = nil
         collectgarbage()
+    )");
+}
+
+// A server that is newer than the scripts, and a schema that was compiled.
+TEST_F(Modules, ProtoReadsWhatItDoesntKnow) {
+    Check(R"(
+        local old = proto.querytype(proto.newproto('.Role { id 0 : integer data 5 : binary }'), 'Role')
+        local new = proto.querytype(proto.newproto([[
+            .Role {
+                .Item { id 0 : integer weight 1 : double }
+                id 0 : integer    # a comment
+                title 1 : string
+                items 3 : *Item(id)
+                price 4 : integer(2)
+                data 5 : binary
+                marks 6 : *double
+                flags 7 : *boolean
+                names 8 : *Name() }
+            .Name { key 0 : string value 1 : integer }
+        ]]), 'Role')
+        local role = {id = -7, title = 'new', items = {[4] = {id = 4, weight = 0.5}}, price = 1.25, data = '\0\1', marks = {1, 2.5},
+                      flags = {true, false}, names = {one = 1}}
+        local data = proto.encode(new, role)
+        local known, size = proto.decode(old, data)
+        assert(known.id == -7 and known.data == '\0\1' and known.title == nil and size == #data)
+        local all = proto.decode(new, data, {kept = 1})
+        assert(all.kept == 1 and all.items[4].weight == 0.5 and all.price == 1.25 and all.marks[2] == 2.5)
+        assert(all.flags[1] == true and all.flags[2] == false and all.names.one == 1)
+        for i = 1, #data - 1 do pcall(proto.decode, new, data:sub(1, i)) end
+    )");
+    Check(R"(
+        local group = proto.querytype(proto.newproto([[
+            .type {
+                .field { name 0 : string buildin 1 : integer type 2 : integer tag 3 : integer array 4 : boolean
+                         key 5 : integer map 6 : boolean }
+                name 0 : string fields 1 : *field }
+            .protocol { name 0 : string tag 1 : integer request 2 : integer response 3 : integer confirm 4 : boolean }
+            .group { type 0 : *type protocol 1 : *protocol }
+        ]]), 'group')
+        local compiled = proto.encode(group, {
+            type = {{name = 'Role', fields = {{name = 'id', buildin = 0, tag = 0}, {name = 'friends', type = 0, tag = 2,
+                                                                                      array = true, key = 0}}}},
+            protocol = {{name = 'getRole', tag = 40000, request = 0, confirm = true}}})
+        local schema = proto.newproto(compiled)
+        local tag, request, response = proto.protocol(schema, 'getRole')
+        assert(tag == 40000 and response == true)
+        local role = proto.decode(request, proto.encode(request, {id = 1, friends = {{id = 9}}}))
+        assert(role.id == 1 and role.friends[9].id == 9)
+        assert(not pcall(proto.newproto, compiled:sub(1, 20)) and not pcall(proto.newproto, '.Role { id : integer }'))
     )");
 }
 

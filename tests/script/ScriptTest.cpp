@@ -64,6 +64,10 @@ struct Hero : Node, std::enable_shared_from_this<Hero> {
         last = value;
         return value;
     }
+    static int Meet(Hero* hero, const Hero& other, Ref<Hero> third) { return (hero == &other) + (third ? 1 : 0); }
+    static std::string Pick(int) { return "int"; }
+    static std::string Pick(float) { return "float"; }
+    static TableOf<Order> List(int count) { return {{"ale", count}}; }
     static inline Value last;
     static inline int sCount = 3;
     static int count() { return sCount; }
@@ -95,6 +99,10 @@ struct Script : testing::Test {
             .Method<&Hero::Share>("Share")
             .Method<&Hero::Ask>("Ask")
             .Method<&Hero::Fill>("Fill")
+            .Method<&Hero::Meet>("Meet")
+            .Method<As<std::string(int)>(&Hero::Pick)>("Pick")
+            .Method<As<std::string(float)>(&Hero::Pick)>("Pick")
+            .Method<&Hero::List>("List")
             .Property<&Hero::count, &Hero::set_count>("count");
         Class<ScriptState>("ScriptState").Method<&ScriptState::Dispose>("Dispose");
         state = Make<ScriptState>();
@@ -145,16 +153,21 @@ TEST_F(Script, ConvertsArguments) {
           "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
           "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
           "assert(coroutine.wrap(function() return Hero.Ask(function(text) return #text end) end)() == 8)",
-          "local t = {4, 5}; assert(Hero.Fill(t) == t and t.sum == 11)"})
+          "local t = {4, 5}; assert(Hero.Fill(t) == t and t.sum == 11)",
+          "assert(Hero.Pick(3) == 'int' and Hero.Pick(6 / 2) == 'int' and Hero.Pick(2.5) == 'float')",
+          "local t = Hero.List(3); assert(type(t) == 'table' and t.what == 'ale' and t.count == 3)"})
         EXPECT_EQ(Run(code), "") << code;
 }
 
 TEST_F(Script, PassesValuesOfAnyType) {
     EXPECT_EQ(Run("assert(Hero.Echo(hero) == hero and Hero.Echo(print) == print and Hero.Echo(nil) == nil)"), "");
-    EXPECT_EQ(Run("local t = Hero.Echo({1, 2.5, {a = {'b', true}, [7] = 'seven'}}) "
-                  "assert(math.type(t[1]) == 'integer' and t[2] == 2.5 and t[3].a[1] == 'b' and t[3]['7'] == 'seven')"),
+    EXPECT_EQ(Run("local t = Hero.Echo({1, 2.5, {a = {'b', true}}}) "
+                  "assert(math.type(t[1]) == 'integer' and t[2] == 2.5 and t[3].a[1] == 'b')"),
               "");
     EXPECT_EQ(Hero::last[2]["a"][1], Value(true));
+    EXPECT_EQ(Run("for _, t in ipairs({{[1001] = 'sword'}, {1, 2, x = 3}, {'a', [5] = 'e'}, setmetatable({}, {})}) do "
+                  "  assert(Hero.Echo(t) == t and Hero.Echo({t})[1] == t) end"),
+              "");
     EXPECT_NE(Run("t = {} t.t = t Hero.Echo(t)"), "");
 }
 
@@ -164,9 +177,29 @@ TEST_F(Script, HearsOfFaults) {
     EXPECT_EQ(Run("hero:Stop(true)"), "invalid arguments to Hero.Stop!");
     EXPECT_EQ(Run("hero.speeed = 1"), "[string \"test\"]:1: no field 'speeed'");
     EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "[string \"test\"]:1: inner");
-    EXPECT_EQ(Run("hero:CanReach(io.stdout)"), "invalid arguments to Hero.CanReach!");
+    state->Call([](lua_State* lua) {
+        memset(lua_newuserdatauv(lua, 100, 0), 0, 100);    // of a library
+        lua_setglobal(lua, "stranger");
+    });
+    EXPECT_EQ(Run("hero:CanReach(stranger)"), "invalid arguments to Hero.CanReach!");
+    EXPECT_EQ(Run("Hero.Meet(nil, hero)"), "the object is null");
+    EXPECT_EQ(Run("Hero.Meet(hero, nil)"), "an object that Hero.Meet was given is null");
+    EXPECT_EQ(Run("assert(Hero.Meet(hero, hero, nil) == 1 and Hero.Meet(hero, hero, hero) == 2)"), "");
     hero.reset();
     EXPECT_EQ(Run("hero:Fail()"), "the object is null");
+}
+
+TEST_F(Script, ReachesNothingOutsideItsInterpreter) {
+    for (auto code : {"for _, name in ipairs({'io', 'dofile', 'loadfile'}) do assert(_G[name] == nil) end",
+                      "for name in pairs(os) do assert(('time date clock difftime'):find(name)) end",
+                      "for name, lib in pairs(package.loaded) do assert(_G[name] == lib or lib == _G) end",
+                      "assert(package.loadlib == nil and package.searchers == nil and not pcall(require, 'lfs') and "
+                      "string.dump == nil)",
+                      "assert(debug.getregistry == nil and #debug.traceback() > 0 and getmetatable(hero) == false)",
+                      "assert(load('return 1')() == 1 and load('return x', 'c', 'bt', {x = 2})() == 2)",
+                      "assert(load('\\27Lua', 'c', 'b') == nil and load(function() return nil end))"})
+        EXPECT_EQ(Run(code), "") << code;
+    EXPECT_NE(Run("\x1BLua"), "");
 }
 
 TEST_F(Script, FunctionsListenUntilTheirInterpreterIsGone) {

@@ -12,13 +12,19 @@ void StartClient(const std::string& platformFile, Platform platform) {
     GlobalContext::Init(GlobalContext::ContextType::Start);
 }
 
+template <> inline constexpr int ENUM_RANGE<VxEventType::Id> = VxEventType::OnLastEventId;
+
+namespace {
+    std::string EventName(int32_t event) { return std::string(NameOf(VxEventType::Id(event))); }
+}
+
 template <class... Args> void EventEar::Listen(int32_t event) {
     GlobalContext::eventDispatcher->Register(event, Delegate<void(Args...)>(
                                                         [this, event](Args... args) {
                                                             std::string text;
                                                             ((text += (text.empty() ? "" : ",") + Value(args).ToText()),
                                                              ...);
-                                                            mHeard += std::to_string(event) + "(" + text + ") ";
+                                                            mHeard += EventName(event) + "(" + text + ") ";
                                                         },
                                                         life()));
 }
@@ -34,7 +40,7 @@ EventEar::EventEar(std::vector<int32_t> events) {
                                                                 std::string text;
                                                                 for (auto& arg : args)
                                                                     text += (text.empty() ? "" : ",") + arg.ToText();
-                                                                mHeard += std::to_string(event) + "(" + text + ") ";
+                                                                mHeard += EventName(event) + "(" + text + ") ";
                                                             },
                                                             life()));
     }

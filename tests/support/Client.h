@@ -11,7 +11,7 @@ namespace Orvane {
 // The services of the start, on a package with this platform file.
 void StartClient(const std::string& platformFile = "{}", Platform platform = Platform::WindowsPlayer);
 
-// Writes down the events of the global bus that it was told to hear, as "23(1,0,1) ".
+// Writes down the events of the global bus that it was told to hear, as "OnSdkLoginCallback(1,0,1) ".
 class EventEar : public Living {
 public:
     explicit EventEar(std::vector<int32_t> events);

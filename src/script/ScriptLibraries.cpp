@@ -1,0 +1,114 @@
+#include "script/ScriptLibraries.h"
+
+#include <filesystem>
+
+#include <lua5.4/lua.hpp>
+
+#include "base/Text.h"
+#include "engine/App.h"
+
+namespace Orvane {
+
+namespace {
+    const char PACKAGE = 0;    // its address is the key of the table that `require` reads its loaders from
+
+    // Replaces a library, for `require` too, by a table that has only these of its members.
+    void Keep(lua_State* lua, const char* library, std::initializer_list<const char*> members) {
+        lua_getfield(lua, LUA_REGISTRYINDEX, LUA_LOADED_TABLE);
+        lua_getfield(lua, -1, library);
+        lua_createtable(lua, 0, int(members.size()));
+        for (const char* member : members) {
+            lua_getfield(lua, -2, member);
+            lua_setfield(lua, -2, member);
+        }
+        lua_pushvalue(lua, -1);
+        lua_setfield(lua, -4, library);
+        lua_setglobal(lua, library);
+        lua_pop(lua, 2);
+    }
+    void Remove(lua_State* lua, const char* library, std::initializer_list<const char*> members) {
+        lua_getglobal(lua, library);
+        for (const char* member : members) {
+            lua_pushnil(lua);
+            lua_setfield(lua, -2, member);
+        }
+        lua_pop(lua, 1);
+    }
+
+    int LoadText(lua_State* lua) {    // `load` (the upvalue), whatever mode is asked for
+        if (lua_gettop(lua) < 3) lua_settop(lua, 3);
+        lua_pushstring(lua, "t");
+        lua_replace(lua, 3);
+        lua_pushvalue(lua, lua_upvalueindex(1));
+        lua_insert(lua, 1);
+        lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
+        return lua_gettop(lua);
+    }
+
+    bool IsWithin(const std::filesystem::path& path, const std::string& folder) {
+        if (folder.empty()) return false;
+        auto whole = std::filesystem::weakly_canonical(std::filesystem::path(folder) / "");
+        if (!whole.has_filename()) whole = whole.parent_path();    // "a/"
+        return std::mismatch(whole.begin(), whole.end(), path.begin(), path.end()).first == whole.end();
+    }
+}
+
+void ScriptLibraries::Open(lua_State* lua) {
+    luaL_Reg libraries[] = {
+        {LUA_GNAME, luaopen_base},          {LUA_LOADLIBNAME, luaopen_package}, {LUA_TABLIBNAME, luaopen_table},
+        {LUA_STRLIBNAME, luaopen_string},   {LUA_MATHLIBNAME, luaopen_math},    {LUA_UTF8LIBNAME, luaopen_utf8},
+        {LUA_COLIBNAME, luaopen_coroutine}, {LUA_OSLIBNAME, luaopen_os},        {LUA_DBLIBNAME, luaopen_debug}};
+    for (auto& library : libraries) {
+        luaL_requiref(lua, library.name, library.func, true);
+        lua_pop(lua, 1);
+    }
+    Remove(lua, LUA_GNAME, {"dofile", "loadfile"});
+    Remove(lua, LUA_STRLIBNAME, {"dump"});
+    lua_getglobal(lua, "load");
+    lua_pushcclosure(lua, LoadText, 1);
+    lua_setglobal(lua, "load");
+
+    lua_getglobal(lua, LUA_LOADLIBNAME);
+    lua_createtable(lua, 2, 0);    // of the loaders only the one of modules that were added, and none for files
+    lua_getfield(lua, -2, "searchers");
+    lua_geti(lua, -1, 1);
+    lua_seti(lua, -3, 1);
+    lua_pop(lua, 1);
+    lua_setfield(lua, -2, "searchers");
+    lua_rawsetp(lua, LUA_REGISTRYINDEX, &PACKAGE);
+    Keep(lua, LUA_LOADLIBNAME, {"loaded"});
+    Keep(lua, LUA_OSLIBNAME, {"time", "date", "clock", "difftime"});
+    Keep(lua, LUA_DBLIBNAME, {"traceback"});
+}
+
+void ScriptLibraries::AddModule(lua_State* lua, const char* name, int (*open)(lua_State*)) {
+    lua_getfield(lua, LUA_REGISTRYINDEX, LUA_PRELOAD_TABLE);
+    lua_pushcfunction(lua, open);
+    lua_setfield(lua, -2, name);
+    lua_pop(lua, 1);
+}
+
+void ScriptLibraries::AddLoader(lua_State* lua, int (*load)(lua_State*)) {
+    lua_rawgetp(lua, LUA_REGISTRYINDEX, &PACKAGE);
+    lua_getfield(lua, -1, "searchers");
+    lua_pushcfunction(lua, load);
+    lua_seti(lua, -2, luaL_len(lua, -2) + 1);
+    lua_pop(lua, 2);
+}
+
+const std::string& ScriptLibraries::CheckPath(const std::string& path) {
+    bool isGood = false;
+    if (Contains(path, "://")) {
+        bool isPackage =
+            Contains(App::packagePath, "://") && path.starts_with(App::packagePath) && !Contains(path, "..");
+        isGood = isPackage || path.starts_with("http://") || path.starts_with("https://");
+    } else {
+        auto whole = std::filesystem::weakly_canonical(std::filesystem::absolute(path));
+        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath})
+            isGood = isGood || (!Contains(folder, "://") && IsWithin(whole, folder));
+    }
+    if (!isGood) throw std::runtime_error("scripts have no access to " + path);
+    return path;
+}
+
+}

@@ -1,0 +1,186 @@
+#include "scriptapi/EngineScript.h"
+
+#include "engine/App.h"
+#include "engine/Input.h"
+#include "engine/RectTransform.h"
+#include "engine/SceneObject.h"
+#include "engine/Text.h"
+#include "script/ScriptState.h"
+
+namespace Orvane {
+
+namespace {
+    // Vectors have their members in unions, which a template argument can't name.
+    template <class V> Vector3 Cross(V a, V b) { return glm::cross(a, b); }
+    template <class V> float Dot(V a, V b) { return glm::dot(a, b); }
+    template <class V> float Length(V v) { return glm::length(v); }
+    template <class V> float DistanceOf(V a, V b) { return glm::distance(a, b); }
+    template <class V> V LerpOf(V a, V b, float t) { return a + (b - a) * t; }
+    Vector3 Turn(Quaternion rotation, Vector3 v) { return rotation * v; }
+    Quaternion Inverse(Quaternion rotation) { return glm::inverse(rotation); }
+    Quaternion Slerp(Quaternion a, Quaternion b, float t) { return glm::slerp(a, b, t); }
+    Vector3 EulerAngles(Quaternion rotation) { return ToEuler(rotation); }
+    Vector3 Normal(Vector3 v) { return Normalized(v); }
+
+    void RegisterValues() {
+        Class<Vector2>("Orvane.Vector2")
+            .Constructor<float, float>()
+            .Field("x", &Vector2::x)
+            .Field("y", &Vector2::y)
+            .Operators()
+            .Method<&Dot<Vector2>>("Dot")
+            .Method<&DistanceOf<Vector2>>("Distance")
+            .Method<&LerpOf<Vector2>>("Lerp")
+            .Method<&Length<Vector2>>("Length");
+        Class<Vector3>("Orvane.Vector3")
+            .Constructor<float, float, float>()
+            .Field("x", &Vector3::x)
+            .Field("y", &Vector3::y)
+            .Field("z", &Vector3::z)
+            .Operators()
+            .Method<&Dot<Vector3>>("Dot")
+            .Method<&Cross<Vector3>>("Cross")
+            .Method<&DistanceOf<Vector3>>("Distance")
+            .Method<&LerpOf<Vector3>>("Lerp")
+            .Method<&Length<Vector3>>("Length")
+            .Method<&Normal>("Normalized");
+        Class<Vector4>("Orvane.Vector4")
+            .Constructor<float, float, float, float>()
+            .Field("x", &Vector4::x)
+            .Field("y", &Vector4::y)
+            .Field("z", &Vector4::z)
+            .Field("w", &Vector4::w)
+            .Operators();
+        Class<Quaternion>("Orvane.Quaternion")
+            .Field("x", &Quaternion::x)
+            .Field("y", &Quaternion::y)
+            .Field("z", &Quaternion::z)
+            .Field("w", &Quaternion::w)
+            .Method<&Turn>("__mul")
+            .Method<&detail::Operators::Multiply<Quaternion, Quaternion>>("__mul")
+            .Method<As<Quaternion(float, float, float)>(&FromEuler)>("Euler")
+            .Method<&AngleAxis>("AngleAxis")
+            .Method<&LookRotation>("LookRotation", UP)
+            .Method<&Slerp>("Slerp")
+            .Method<&Inverse>("Inverse")
+            .Property<&EulerAngles>("eulerAngles");
+        Class<Color>("Orvane.Color")
+            .Constructor<float, float, float>()
+            .Constructor<float, float, float, float>()
+            .Field<&Color::r>("r")
+            .Field<&Color::g>("g")
+            .Field<&Color::b>("b")
+            .Field<&Color::a>("a");
+        Class<Rect>("Orvane.Rect")
+            .Constructor<float, float, float, float>()
+            .Field<&Rect::x>("x")
+            .Field<&Rect::y>("y")
+            .Field<&Rect::width>("width")
+            .Field<&Rect::height>("height")
+            .Method<&Rect::Contains>("Contains");
+    }
+
+    // Classes of components are arguments: object:GetComponent(Orvane.Text).
+    const ScriptClass& Checked(const ScriptClass* type) {
+        return type->get ? *type : throw std::runtime_error(type->name + " is no class of components");
+    }
+    Component* GetComponent(SceneObject* object, const ScriptClass* type) { return Checked(type).get(*object); }
+    Component* GetComponentInChildren(SceneObject* object, const ScriptClass* type, bool includeInactive) {
+        auto found = Checked(type).getInChildren(*object, includeInactive);
+        return found.empty() ? nullptr : found[0];
+    }
+    std::vector<Component*> GetComponentsInChildren(SceneObject* object, const ScriptClass* type,
+                                                    bool includeInactive) {
+        return Checked(type).getInChildren(*object, includeInactive);
+    }
+    Component* AddComponent(SceneObject* object, const ScriptClass* type) {
+        if (!type->add) throw std::runtime_error("no object can have a " + type->name + " of its own");
+        return type->add(*object);
+    }
+    Component* ComponentOf(Component* component, const ScriptClass* type) {
+        return Checked(type).get(component->object());
+    }
+    SceneObject* CreateObject(std::string name, Ref<Transform> parent) {
+        return SceneObject::Create(std::move(name), parent.get());
+    }
+    SceneObject* CloneObject(SceneObject* original, Ref<Transform> parent) { return Clone(*original, parent.get()); }
+    void DestroyObject(Ref<SceneObject> object, double delay) { Destroy(object.get(), delay); }
+    void DestroyComponent(Component* component) { Destroy(component); }
+    void SetParent(Transform* transform, Ref<Transform> parent, bool keepWorld) {
+        transform->SetParent(parent.get(), keepWorld);
+    }
+
+    void RegisterScene() {
+        Class<SceneObject>("Orvane.SceneObject")
+            .Field<&SceneObject::name>("name")
+            .Field<&SceneObject::tag>("tag")
+            .Property<&SceneObject::layer, &SceneObject::set_layer>("layer")
+            .Field<&SceneObject::transform>("transform")
+            .Property<&SceneObject::activeSelf>("activeSelf")
+            .Property<&SceneObject::activeInHierarchy>("activeInHierarchy")
+            .Method<&SceneObject::SetActive>("SetActive")
+            .Method<&GetComponent>("GetComponent")
+            .Method<&GetComponentInChildren>("GetComponentInChildren", false)
+            .Method<&GetComponentsInChildren>("GetComponentsInChildren", false)
+            .Method<&AddComponent>("AddComponent")
+            .Method<&CreateObject>("Create", Ref<Transform>())
+            .Method<&CloneObject>("Clone", Ref<Transform>())
+            .Method<&SceneObject::Find>("Find")
+            .Method<&SceneObject::FindWithTag>("FindWithTag")
+            .Method<&DestroyObject>("Destroy", 0.0);
+        Class<Transform>("Orvane.Transform")
+            .Property<&Transform::object>("object")
+            .Property<&Transform::position, &Transform::set_position>("position")
+            .Property<&Transform::rotation, &Transform::set_rotation>("rotation")
+            .Property<&Transform::eulerAngles, &Transform::set_eulerAngles>("eulerAngles")
+            .Property<&Transform::localPosition, &Transform::set_localPosition>("localPosition")
+            .Property<&Transform::localRotation, &Transform::set_localRotation>("localRotation")
+            .Property<&Transform::localScale, &Transform::set_localScale>("localScale")
+            .Property<&Transform::localEulerAngles, &Transform::set_localEulerAngles>("localEulerAngles")
+            .Property<&Transform::forward, &Transform::set_forward>("forward")
+            .Property<&Transform::up>("up")
+            .Property<&Transform::right>("right")
+            .Property<&Transform::parent>("parent")
+            .Property<&Transform::childCount>("childCount")
+            .Method<&Transform::GetChild>("GetChild")
+            .Method<&Transform::Find>("Find")
+            .Method<&SetParent>("SetParent", true)
+            .Method<&Transform::LookAt>("LookAt")
+            .Method<&Transform::Rotate>("Rotate")
+            .Method<&Transform::Translate>("Translate")
+            .Method<&Transform::TransformPoint>("TransformPoint")
+            .Method<&Transform::InverseTransformPoint>("InverseTransformPoint");
+        Class<Component>("Orvane.Component")
+            .Property<&Component::object>("object")
+            .Property<&Component::transform>("transform")
+            .Property<&Component::enabled, &Component::set_enabled>("enabled")
+            .Property<&Component::isActive>("isActive")
+            .Method<&ComponentOf>("GetComponent")
+            .Method<&DestroyComponent>("Destroy");
+        Class<Behaviour, Component>("Orvane.Behaviour");
+    }
+
+    std::string DataPath() { return App::dataPath; }
+    std::string PackagePath() { return App::packagePath; }
+    std::string PersistentPath() { return App::persistentPath; }
+
+    void RegisterWidgets() {
+        Class<RectTransform, Component>("Orvane.RectTransform").Fields();
+        Class<Graphic, Behaviour>("Orvane.Graphic").Fields();
+        Class<Text, Graphic>("Orvane.Text").Fields();
+    }
+}
+
+void RegisterEngineForScripts() {
+    RegisterValues();
+    RegisterScene();
+    RegisterWidgets();
+    Enum<KeyCode>("Orvane.KeyCode");
+
+    Class<App>("Orvane.App")
+        .Property<&DataPath>("dataPath")
+        .Property<&PackagePath>("packagePath")
+        .Property<&PersistentPath>("persistentPath");
+}
+
+}

@@ -1,0 +1,74 @@
+#include "scriptapi/EngineScript.h"
+
+#include <gtest/gtest.h>
+
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "net/ConnectHelper.h"
+#include "script/ScriptClasses.h"
+#include "script/ScriptState.h"
+
+using namespace Orvane;
+
+namespace {
+struct EngineScript : testing::Test {
+    EngineScript() {
+        RegisterClassesForScripts();
+        state = Make<ScriptState>();
+        GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    }
+    ~EngineScript() { state->Dispose(); }
+    void Check(const char* code) {
+        try {
+            state->Run(code, "test");
+        } catch (const ScriptError& error) { ADD_FAILURE() << error.what(); }
+    }
+    std::shared_ptr<ScriptState> state;
+};
+}
+
+TEST_F(EngineScript, CalculatesWithVectors) {
+    for (auto code :
+         {"assert(V(1, 2, 3) + V(1, 0, 0) == V(2, 2, 3) and V(1, 2, 3) ~= V(1, 2, 4) and V(1, 2, 3) ~= C(1, 2, 3))",
+          "assert(V(1, 2, 3) - V(1, 1, 1) == V(0, 1, 2) and -V(1, 2, 3) == V(-1, -2, -3))",
+          "assert(V(1, 2, 3) * 2 == V(2, 4, 6) and 0.5 * V(2, 4, 6) == V(1, 2, 3) and V(2, 4, 6) / 2 == V(1, 2, 3))",
+          "local turned = Q.Euler(0, 90, 0) * V(0, 0, 1) assert((turned - V(1, 0, 0)):Length() < 1e-5)",
+          "local v = V(1, 2, 3) v.y = 5 assert(v.y == 5 and not pcall(function() return v + 'x' end))",
+          "assert(Orvane.KeyCode.Escape == 27 and Orvane.KeyCode.LeftControl == 480)"})
+        Check(("local V, C, Q = Orvane.Vector3, Orvane.Color, Orvane.Quaternion " + std::string(code)).c_str());
+}
+
+TEST_F(EngineScript, FindsAndAddsComponentsByTheirClass) {
+    Check(R"(
+        local object = Orvane.SceneObject.Create('label')
+        local label = Orvane.SceneObject.Create('text', object.transform):AddComponent(Orvane.Text)
+        label.text = 'hello'
+        assert(object:GetComponent(Orvane.Text) == nil and object:GetComponentInChildren(Orvane.Text) == label)
+        assert(label.object:GetComponent(Orvane.Graphic).text == 'hello' and label:GetComponent(Orvane.RectTransform))
+        assert(#object:GetComponentsInChildren(Orvane.Graphic) == 1)
+        for _, class in ipairs({Orvane.Vector3, Orvane.Graphic, 'Text'}) do assert(not pcall(object.AddComponent, object, class)) end
+        assert(not pcall(object.GetComponent, object, Orvane.Vector3))
+        object:Destroy()
+    )");
+}
+
+TEST_F(EngineScript, SendsEventsAsTheirListenersWantThem) {
+    struct Ear : Living {
+        Vector3 place;
+        ValueList list;
+        void OnPlace(float x, float y, float z) { place = {x, y, z}; }
+        void OnList(ValueList args) { list = args; }
+    } ear;
+    GlobalContext::eventDispatcher->Register(62, Bind<&Ear::OnPlace>(&ear));
+    GlobalContext::eventDispatcher->Register(511, Bind<&Ear::OnList>(&ear));
+    Check(R"(
+        local events = Orvane.GlobalContext.eventDispatcher
+        events:Execute(62, 1, 2.5, 3)
+        events:Execute(511, {7, Orvane.Vector3(1, 2, 3)})
+        local params = Orvane.ConnectParams('a', 1, 'b', 2, 'user', '3', 'name', 'role', 4, 5, '6')
+        assert(params.loginServer == 'a' and params.masterId == '6' and params.sceneId == 5)
+    )");
+    EXPECT_EQ(ear.place, Vector3(1, 2.5f, 3));
+    ASSERT_EQ(ear.list.size(), 2u);
+    EXPECT_EQ(*ear.list[1].As<Vector3>(), Vector3(1, 2, 3));
+}
