@@ -41,7 +41,7 @@ void VxComponent::ReleaseObject() {
     mTransform = {};
 }
 
-Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t prority,
+Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t priority,
                                                    Delegate<void(SceneObject*)> callback) {
     if (GlobalContext::sceneManager && callback) {
         if (Ref<SceneObject> parked = GlobalContext::sceneManager->GetGO(path, 0)) {
@@ -49,15 +49,15 @@ Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t pro
             co_return parked;
         }
     }
-    co_return co_await ResourceHelper::LoadGameObjectAsync(path, callback, prority);
+    co_return co_await ResourceHelper::LoadGameObjectAsync(path, callback, priority);
 }
 
-void VxComponent::LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority) {
-    LoadGoInstance(std::move(path), prority, std::move(callback));
+void VxComponent::LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
+    LoadGoInstance(std::move(path), priority, std::move(callback));
 }
 
-Task<Asset<Template>> VxComponent::LoadGo(std::string path, int32_t prority, Delegate<void(Asset<Template>)> callback) {
-    return ResourceHelper::LoadResourceAsync<Template>(std::move(path), std::move(callback), prority);
+Task<Asset<Template>> VxComponent::LoadGo(std::string path, int32_t priority, Delegate<void(Asset<Template>)> callback) {
+    return ResourceHelper::LoadResourceAsync<Template>(std::move(path), std::move(callback), priority);
 }
 
 Task<Asset<AudioClip>> VxComponent::LoadAudio(std::string path) {

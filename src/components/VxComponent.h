@@ -47,10 +47,10 @@ public:
 
     // An instance of the template at `path`: null when there is none. With a callback a parked instance is taken, and
     // handed over inside this call; without one the instance is always a new one.
-    virtual Task<Ref<SceneObject>> LoadGoInstance(std::string path, int32_t prority,
+    virtual Task<Ref<SceneObject>> LoadGoInstance(std::string path, int32_t priority,
                                                   Delegate<void(SceneObject*)> callback = {});
-    virtual void LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t prority = 0);
-    virtual Task<Asset<Template>> LoadGo(std::string path, int32_t prority,
+    virtual void LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority = 0);
+    virtual Task<Asset<Template>> LoadGo(std::string path, int32_t priority,
                                          Delegate<void(Asset<Template>)> callback = {});    // no instance
     Task<Asset<AudioClip>> LoadAudio(std::string path);
     virtual void DestroyObj(const std::string& path, SceneObject* go);    // parks an instance for the next who asks

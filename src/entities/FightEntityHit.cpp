@@ -115,8 +115,8 @@ void FightEntity::ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& box
             target->flyHandler->duration = box->flyParams->duration;
             target->flyHandler->DirtyData();
         }
-        hit.Damage(attacker->id(), hurt, damage.isCrit, damage.isRout, damage.isBlock, damage.pvpAttr, true, box,
-                   attacker->coreData->etype, attacker->isInHide(), attacker->isShowEffect());
+        hit.Damage({damage, attacker->id(), hurt, attacker->coreData->etype, box, true, attacker->isInHide(),
+                    attacker->isShowEffect()});
         if (data != mFightData) return;
     }
     OnAttack(*box);

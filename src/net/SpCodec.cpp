@@ -221,7 +221,7 @@ bool SpCodec::DecodeArray(const SpField& field, const uint8_t* at, const uint8_t
         else {
             SpObject element;
             bool isGood = DecodeRecord(*field.type, at, elementEnd, layer + 1, element);
-            if (!field.keyName.empty() && !readsKeyed) LogHelper::Warning("sproto error: " + field.keyName);
+            if (!field.keyName.empty()) LogHelper::Warning("sproto error: " + field.keyName);
             else if (isGood) add(i, std::move(element));
         }
         at = elementEnd;

@@ -16,8 +16,6 @@ public:
     // doesn't know, or knows as another kind, is left out.
     bool Encode(const SpType* type, const SpObject& record, SpStream& stream);
 
-    bool readsKeyed = false;    // arrays with a key are read, too; else their elements are left out
-
     // From the stream's position on. No object when the data don't fit the type; throws when they end too early.
     SpObject Decode(const SpType* type, SpStream& stream);
 

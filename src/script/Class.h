@@ -202,7 +202,8 @@ namespace detail {
 //         .Setter<&HttpManager::set_onDone>("onDone");          // write only
 //
 // Parameters of the kind `int&` are results: scripts get them after the return value, in order. An object (`T*`, `const T&`,
-// `shared_ptr<T>`) must be there, otherwise the call is a script error; where it may be nil the parameter is a `Ref<T>` or has a default. Properties may be set to nil.
+// `shared_ptr<T>`) must be there, otherwise the call is a script error; where it may be nil the parameter is a `Ref<T>` or has a
+// default. Properties may be set to nil.
 // Where an operation has several forms or defaults, its arguments must fit one of them, and the first that fits counts:
 // a form with whole numbers stands before the same with real ones. Any other operation takes numbers, texts and flags as
 // far as they convert, and a missing one as 0, "" or false.

@@ -43,7 +43,7 @@ void RegisterUIEventsForScripts() {
         .Method<&VxPlexaEvent::Invoke>("Invoke");
 
     using T = UIEventTrigger;
-    Class<T>("Orvane.UIEventTrigger")
+    Class<T, Behaviour>("Orvane.UIEventTrigger")
         .Method<&T::Get>("Get")
         .Method<&T::ExecuteBeginDrag>("ExecuteBeginDrag")
         .Property<&T::onClick, &T::set_onClick>("onClick")

@@ -43,6 +43,21 @@ TEST_F(TimerManagerTest, RunsOnTimeOnceOrAgainAndAgain) {
     }
 }
 
+TEST_F(TimerManagerTest, EndWithTheObjectOfTheirHandler) {
+    struct Counter : Living {
+        int& runs;
+        explicit Counter(int& runs) : runs(runs) {}
+        void Count(int by) { runs += by; }
+    };
+    int runs = 0;
+    auto counter = std::make_unique<Counter>(runs);
+    timers->AddTimer(1, 10, Bind<&Counter::Count>(counter.get()), 5);
+    Count(5);
+    counter.reset();
+    Count(100);
+    EXPECT_EQ(runs, 5);
+}
+
 TEST_F(TimerManagerTest, HandlersMayAddRemoveAndThrow) {
     Log::isOnConsole = false;
     std::string heard;
