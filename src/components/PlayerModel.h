@@ -111,7 +111,7 @@ private:
 class HeroModel : public PlayerModel {
 public:
     using PlayerModel::LoadGoInstance;
-    Task<Ref<SceneObject>> LoadGoInstance(std::string path, int32_t prority,
+    Task<Ref<SceneObject>> LoadGoInstance(std::string path, int32_t priority,
                                           Delegate<void(SceneObject*)> callback = {}) override;
     bool SetVisible(bool isShow) override;
 

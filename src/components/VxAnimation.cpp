@@ -55,8 +55,8 @@ void VxAnimation::UnInit() {
     mAlwaysActive = false;
 }
 
-Task<Asset<Template>> VxAnimation::LoadGo(std::string path, int32_t prority, Delegate<void(Asset<Template>)> callback) {
-    Asset<Template> file = co_await VxComponent::LoadGo(path, prority);
+Task<Asset<Template>> VxAnimation::LoadGo(std::string path, int32_t priority, Delegate<void(Asset<Template>)> callback) {
+    Asset<Template> file = co_await VxComponent::LoadGo(path, priority);
     if (file) ++mAniRefCountDic[path];
     callback(file);
     co_return file;

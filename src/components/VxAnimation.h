@@ -53,7 +53,7 @@ public:
     void UnInit() override;
     void Loop() override;
     // Each file that has come is released when the component's life ends.
-    Task<Asset<Template>> LoadGo(std::string path, int32_t prority,
+    Task<Asset<Template>> LoadGo(std::string path, int32_t priority,
                                  Delegate<void(Asset<Template>)> callback = {}) override;
 
 protected:

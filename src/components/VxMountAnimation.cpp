@@ -30,9 +30,9 @@ void VxMountAnimation::UnInit() {
     mMixMotionName.clear();
 }
 
-Task<Asset<Template>> VxMountAnimation::LoadGo(std::string path, int32_t prority,
+Task<Asset<Template>> VxMountAnimation::LoadGo(std::string path, int32_t priority,
                                                Delegate<void(Asset<Template>)> callback) {
-    Asset<Template> file = co_await VxComponent::LoadGo(path, prority);
+    Asset<Template> file = co_await VxComponent::LoadGo(path, priority);
     if (file) ++mAniRefCountDic[path];
     callback(file);
     co_return file;

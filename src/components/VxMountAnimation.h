@@ -22,7 +22,7 @@ public:
 
     void Init() override;
     void UnInit() override;
-    Task<Asset<Template>> LoadGo(std::string path, int32_t prority,
+    Task<Asset<Template>> LoadGo(std::string path, int32_t priority,
                                  Delegate<void(Asset<Template>)> callback = {}) override;
 
 protected:

@@ -120,7 +120,8 @@ namespace detail {
         }
         template <class R, class... Args> static constexpr size_t CountOf(R (*)(Args...)) { return sizeof...(Args); }
         static int Property(lua_State* lua, const Member& member, Match match) {
-            if constexpr (!std::is_member_pointer_v<decltype(Function)>)    // a static one doesn't take what it is asked of
+            if constexpr (!std::is_member_pointer_v<
+                              decltype(Function)>)    // a static one doesn't take what it is asked of
                 if (CountOf(Function) == (member.kind == ScriptClass::SETTER)) lua_remove(lua, 1);
             return Entry(lua, member, match);
         }

@@ -97,7 +97,6 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::RoleHideState>("RoleHideState")
         .Method<&VxLuaWrapper::CanReach>("CanReach");
 
-
     RegisterUIEventsForScripts();
 }
 
