@@ -28,8 +28,8 @@ public:
 
 private:
     std::vector<std::shared_ptr<Transition>> mTransitions;    // the first whose conditions hold is taken
-    std::vector<Transition*>
-        mWaiting;    // transitions with a condition that calls a function; only they can change while the values stay the same
+    // Those with a condition that calls a function. Others can't change while the machine's values stay the same.
+    std::vector<Transition*> mWaiting;
     uint64_t mTriedChanges = 0;    // of the machine, when all were tried last; 0: never
     bool mNeedUpdate = true;
     int32_t mName;
