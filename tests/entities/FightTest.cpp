@@ -241,8 +241,7 @@ TEST_F(FightTest, HitsShowTheirNumbers) {
                  {true, false, true, 0, "13:-1 3:7 "}, {true, false, false, 1, "16:7 "},
                  {true, false, false, 6, "21:7 "},     {true, false, false, 7, "22:7 "}};
     auto hit = [&](auto& c) {
-        boar->coreData->behitBox->Damage(5, 7, c.isCrit, c.isRout, c.isBlock, c.pvpAttr, false, nullptr,
-                                         EntityType::MONSTER, false, false);
+        boar->coreData->behitBox->Damage({{c.isCrit, c.isRout, c.isBlock, c.pvpAttr}, 5, 7, EntityType::MONSTER});
     };
     int64_t life = Hp(boar);
     for (auto& c : cases) {
@@ -308,8 +307,7 @@ TEST_F(FightTest, MonstersKeepToTheirRows) {
     auto box = std::make_shared<HitBoxStruct>();
     for (auto [motion, state] : {std::pair{"float", S::Stand}, {"stun", S::Stand}, {"rigidity", S::Rigidity}}) {
         box->targetMotion = motion;
-        hard->coreData->behitBox->Damage(boar->id(), 1, false, false, false, 0, false, box, EntityType::MONSTER, false,
-                                         false);
+        hard->coreData->behitBox->Damage({{}, boar->id(), 1, EntityType::MONSTER, box});
         After(0.1);
         EXPECT_EQ(State(hard), state) << motion;
     }

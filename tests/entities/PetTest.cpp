@@ -40,7 +40,7 @@ TEST_F(PetTest, StaysBehindItsMaster) {
 }
 
 TEST_F(PetTest, NeverDies) {
-    fox->coreData->behitBox->Damage(9, 1000, false, false, false, 0, false, nullptr, EntityType::MONSTER, false, true);
+    fox->coreData->behitBox->Damage({{}, 9, 1000, EntityType::MONSTER});
     After(1);
     EXPECT_EQ(Hp(fox), 1);
     EXPECT_EQ(State(fox), EntityState::Stand);
