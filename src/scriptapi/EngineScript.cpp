@@ -1,11 +1,9 @@
 #include "scriptapi/EngineScript.h"
 
 #include "engine/App.h"
-#include "engine/Input.h"
-#include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
-#include "engine/Text.h"
 #include "script/ScriptState.h"
+#include "scriptapi/WidgetScript.h"
 
 namespace Orvane {
 
@@ -163,19 +161,12 @@ namespace {
     std::string DataPath() { return App::dataPath; }
     std::string PackagePath() { return App::packagePath; }
     std::string PersistentPath() { return App::persistentPath; }
-
-    void RegisterWidgets() {
-        Class<RectTransform, Component>("Orvane.RectTransform").Fields();
-        Class<Graphic, Behaviour>("Orvane.Graphic").Fields();
-        Class<Text, Graphic>("Orvane.Text").Fields();
-    }
 }
 
 void RegisterEngineForScripts() {
     RegisterValues();
     RegisterScene();
-    RegisterWidgets();
-    Enum<KeyCode>("Orvane.KeyCode");
+    RegisterWidgetsForScripts();
 
     Class<App>("Orvane.App")
         .Property<&DataPath>("dataPath")

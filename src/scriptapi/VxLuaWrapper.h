@@ -58,6 +58,10 @@ public:
     // A sound on its channel, or silence there; channel 0 has the music of the login.
     static void AudioPlayAndStop(int32_t audioType, int32_t soundId, bool bStop);
 
+    static void SetSourceVolume(int32_t audioType, int32_t volume);    // of a channel, in percent
+    static void SetBgSourceVolume(int64_t volume);                     // of the music, in percent
+    static void UpdateSetting(int32_t type, int32_t value);            // applies a PerformManager::SettingType
+
     // Single entities: false, 0 or nothing without them. Positions are those of the world.
     static ThumbData GetThumbData(int64_t eid);
     static bool RoleMove(int64_t id, float x, float y, float z, float speed,

@@ -1,0 +1,90 @@
+#include "scriptapi/WidgetScript.h"
+
+#include "engine/Bundle.h"
+#include "engine/Canvas.h"
+#include "engine/CanvasGroup.h"
+#include "engine/CanvasRenderer.h"
+#include "engine/EventSystem.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
+#include "engine/InputField.h"
+#include "engine/RectTransform.h"
+#include "engine/SceneObject.h"
+#include "engine/Screen.h"
+#include "engine/Shadow.h"
+#include "script/ScriptState.h"
+
+namespace Orvane {
+
+namespace {
+    // In the rectangle's space; nil when its plane isn't under that point of the screen.
+    std::optional<Vector2> ScreenPointToLocal(RectTransform* rect, Vector2 point, Ref<Camera> camera) {
+        Vector2 local;
+        return rect->ScreenPointToLocal(point, camera.get(), local) ? std::optional(local) : std::nullopt;
+    }
+    Asset<Sprite> FindBuiltIn(const std::string& name) { return Bundle::FindBuiltIn<Sprite>(name); }
+    Ref<SceneObject> Selected() {
+        EventSystem* system = EventSystem::current();
+        return system ? system->selected() : nullptr;
+    }
+    void Select(Ref<SceneObject> object) {
+        if (EventSystem* system = EventSystem::current()) system->Select(object.get());
+    }
+    int32_t TouchCount() { return int32_t(Input::touches().size()); }
+
+    void RegisterInput() {
+        Enum<KeyCode>("Orvane.KeyCode");
+        Class<Input>("Orvane.Input")
+            .Method<&Input::IsKeyHeld>("IsKeyHeld")
+            .Method<&Input::IsKeyDown>("IsKeyDown")
+            .Method<&Input::IsKeyUp>("IsKeyUp")
+            .Method<&Input::IsMouseHeld>("IsMouseHeld")
+            .Method<&Input::IsMouseDown>("IsMouseDown")
+            .Method<&Input::IsMouseUp>("IsMouseUp")
+            .Method<&Input::GetAxis>("GetAxis")
+            .Property<&Input::typed>("typed")
+            .Property<&Input::mousePosition>("mousePosition")
+            .Property<&TouchCount>("touchCount");
+        Class<Screen>("Orvane.Screen").Property<&Screen::width>("width").Property<&Screen::height>("height");
+    }
+}
+
+void RegisterWidgetsForScripts() {
+    Enum<TextAnchor>("Orvane.TextAnchor");
+    Enum<ImageType>("Orvane.ImageType");
+    Enum<FillMethod>("Orvane.FillMethod");
+
+    Class<RectTransform, Component>("Orvane.RectTransform")
+        .Property<&RectTransform::anchorMin, &RectTransform::set_anchorMin>("anchorMin")
+        .Property<&RectTransform::anchorMax, &RectTransform::set_anchorMax>("anchorMax")
+        .Property<&RectTransform::pivot, &RectTransform::set_pivot>("pivot")
+        .Property<&RectTransform::sizeDelta, &RectTransform::set_sizeDelta>("sizeDelta")
+        .Property<&RectTransform::anchoredPosition, &RectTransform::set_anchoredPosition>("anchoredPosition")
+        .Property<&RectTransform::size, &RectTransform::set_size>("size")
+        .Property<&RectTransform::rect>("rect")
+        .Method<&RectTransform::Stretch>("Stretch")
+        .Method<&ScreenPointToLocal>("ScreenPointToLocal", Ref<Camera>());
+
+    Class<Canvas, Component>("Orvane.Canvas").Fields().Property<&Canvas::scaleFactor>("scaleFactor");
+    Class<CanvasGroup, Component>("Orvane.CanvasGroup").Fields();
+    Class<CanvasRenderer, Component>("Orvane.CanvasRenderer")
+        .Property<&CanvasRenderer::color, &CanvasRenderer::set_color>("color");
+
+    Class<Graphic, Behaviour>("Orvane.Graphic")
+        .Fields()
+        .Property<&Graphic::rectTransform>("rectTransform")
+        .Property<&Graphic::canvasRenderer>("canvasRenderer")
+        .Property<&Graphic::preferredWidth>("preferredWidth")
+        .Property<&Graphic::preferredHeight>("preferredHeight")
+        .Method<&Graphic::SetNativeSize>("SetNativeSize");
+    Class<Sprite>("Orvane.Sprite").Method<&FindBuiltIn>("FindBuiltIn");    // "UI/icons.png#sword"
+    Class<Image, Graphic>("Orvane.Image").Fields();
+    Class<Text, Graphic>("Orvane.Text").Fields();
+    Class<Shadow, Component>("Orvane.Shadow").Fields();
+    Class<Selectable, Behaviour>("Orvane.Selectable").Fields();
+    Class<InputField, Selectable>("Orvane.InputField").Fields().Property<&InputField::isFocused>("isFocused");
+    Class<EventSystem, Behaviour>("Orvane.EventSystem").Property<&Selected>("selected").Method<&Select>("Select");
+    RegisterInput();
+}
+
+}
