@@ -12,8 +12,9 @@ namespace Orvane {
 namespace {
     enum Kind : int32_t { PLAYER = 1, MONSTER = 2, NPC = 8 };
     constexpr const char* PLACE = "distributestream/1001";
-    constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
-                                      "frame_action", "frame_bullet", "level_attribute", PLACE};
+    constexpr const char* TABLES[] = {"monster",          "npc",          "player",
+                                      "expression_skill", "frame_action", "frame_bullet",
+                                      "level_attribute",  "item",         PLACE};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                          // players don't fight each other
     constexpr int32_t GUEST_LEVEL = 14;                   // at least: the elder isn't for beginners
@@ -64,6 +65,10 @@ void Valley::Open(LogicServer& server) {
         return Value::Map();
     });
     server.On("skill", [this](const Value& request) { return Strike(request["role"]["id"].ToLong(), request); });
+    server.On("useItem", [this](const Value& request) {
+        UseItem(request["role"]["id"].ToLong(), request["item"].ToInt());
+        return Value::Map();
+    });
     server.OnLeave([this](int64_t role) { Leave(role); });
     server.Every(STEP, [this] { Step(); });
 }
@@ -177,6 +182,14 @@ void Valley::Move(int64_t guest, const Value& request) {
     found->second.pos = FromHundredths(request["curpos"]);
     found->second.target = FromHundredths(request["tarpos"]);
     found->second.speed = request["speed"].ToFloat() * 0.01f;
+}
+
+void Valley::UseItem(int64_t guest, int32_t item) {
+    auto found = mFigures.find(guest);
+    if (found == mFigures.end() || !found->second.IsAlive()) return;
+    Figure& figure = found->second;
+    figure.life = std::min(figure.life + Row("item", item)["life"].ToLong(), figure.fullLife);
+    TellLife(figure);
 }
 
 // A client tells whom its hero's check box has met. Only who is near can be hit.

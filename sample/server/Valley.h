@@ -44,6 +44,7 @@ private:
     void Leave(int64_t guest) { mFigures.erase(guest); }
     void Move(int64_t guest, const Value& request);
     Value Strike(int64_t guest, const Value& request);
+    void UseItem(int64_t guest, int32_t item);
 
     void Act(Figure& figure);
     void Recover();
