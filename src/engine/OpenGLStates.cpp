@@ -102,7 +102,7 @@ void States::SetStencil(std::array<int, 5> stencil) {
 void States::PrepareClear() {
     SetMask(15);
     SetDepth(Shader::ALWAYS, true);
-    SetStencil({});
+    SetStencil({0, Shader::ALWAYS, Shader::KEEP});
     glStencilMask(255);
 }
 

@@ -227,6 +227,14 @@ TEST_F(GraphicsTest, TakesStatesFromPropertiesAsMasksNeedThem) {
     EXPECT_EQ(At(7, 7), Color32(GREEN));
 }
 
+TEST_F(GraphicsTest, ForgetsTheLastMaskWhenTheNextFrameBegins) {
+    Square(0, 0, 4, 0, RED);
+    auto* last = Square(8, 8, 4, 0, GREEN, "Orvane/UI");
+    last->sharedMaterial()->SetFloat("_StencilOp", Shader::REPLACE);
+    Frame::Run(0.01, 2);
+    EXPECT_EQ(At(1, 1), Color32(RED));
+}
+
 TEST_F(GraphicsTest, LightsByLayerAndByLightmap) {
     Graphics::ambientLight = BLACK;
     auto* lamp = SceneObject::Create("lamp")->AddComponent<Light>();
