@@ -51,6 +51,7 @@ struct Valley : Drawing, EffectStage {
         Clock::Set(0, 0);
         Scenes::Load("WorldDusk");
         Tick(0.02, 10);
+        effects().OnAfter();
         main = Camera::main();
     }
     // Of all colours on the screen, from 0 to 255. With PICTURES=FOLDER the picture is kept there.

@@ -1,0 +1,155 @@
+#include <benchmark/benchmark.h>
+
+#include "../support/Allocations.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
+#include "effects/ReflectionEffect.h"
+#include "effects/VxPostEffect.h"
+#include "effects/tools/SceneBezierDrawer.h"
+#include "engine/Camera.h"
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/GraphicsDevice.h"
+#include "engine/MeshRenderer.h"
+#include "engine/SceneObject.h"
+#include "resources/AssetBundleResLoader.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
+
+using namespace Orvane;
+
+namespace {
+struct EmptyShaders : AssetBundleResLoader {
+    Asset<Shader> LoaderShader(const std::string& path) override {
+        std::string pass = "pass\nvertex\nend\nfragment\nend\n";
+        return Make<Shader>("shader " + path + "\nkeywords RADIAL_BLUR WATER_WAVE BLOOM BOXSAMPLE\ntag Bloom On\n" +
+                            pass + pass + pass);
+    }
+};
+
+// 1000 cubes in front of the main camera.
+struct Stage {
+    Stage() {
+        Graphics::Start(Output::Recording);
+        ResourceHelper::resLoader = std::make_unique<EmptyShaders>();
+        GlobalContext::eventDispatcher = EventDispatcher::Instance();
+        GlobalContext::resMgr = ResLoaderMgr::Instance();
+        camera->object().tag = "MainCamera";
+        camera->transform().set_position({0, 5, -20});
+        for (int i = 0; i < 1000; ++i) {
+            auto* cube = CreatePrimitive(Primitive::Cube);
+            cube->transform.SetParent(&root->transform);
+            cube->transform.set_position({float(i % 10) * 2 - 9, float(i / 10 % 10), float(i / 100)});
+            cube->set_layer(Layer("Entity"));
+        }
+        Frame::Run(0.02, 3);
+    }
+    ~Stage() {
+        DestroyNow(root);
+        DestroyNow(&camera->object());
+    }
+    SceneObject* root = SceneObject::Create("cubes");
+    Camera* camera = SceneObject::Create("eye")->AddComponent<Camera>();
+};
+
+template <class F> void Measure(benchmark::State& state, F&& step, int each = 1) {
+    for (int i = 0; i < 3; ++i) step();
+    int64_t before = allocations;
+    for (auto _ : state) step();
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+    state.SetItemsProcessed(state.iterations() * each);
+}
+void Present() { Graphics::device().Present(); }
+}
+
+static void CameraAlone(benchmark::State& state) {
+    Stage stage;
+    Measure(state, [&] {
+        stage.camera->Render();
+        Present();
+    });
+}
+BENCHMARK(CameraAlone)->Unit(benchmark::kMicrosecond);
+
+static void Reflection(benchmark::State& state) {
+    Stage stage;
+    auto* lake = CreatePrimitive(Primitive::Plane);
+    lake->tag = "Reflector";
+    auto reflection = Make<ReflectionEffect>();
+    reflection->Init();
+    Measure(state, [&] {
+        reflection->OnLateLoop();
+        Present();
+    });
+    if (!reflection->isEnabled()) state.SkipWithError("it is off");
+    reflection->Uninit();
+    DestroyNow(lake);
+}
+BENCHMARK(Reflection)->Unit(benchmark::kMicrosecond);
+
+static void FarReflectors(benchmark::State& state) {    // for each of 100
+    Stage stage;
+    auto* lakes = SceneObject::Create("lakes");
+    for (int i = 0; i < 100; ++i) {
+        auto* lake = CreatePrimitive(Primitive::Plane);
+        lake->tag = "Reflector";
+        lake->transform.SetParent(&lakes->transform);
+        lake->transform.set_position({1000, 0, float(i) * 20});
+    }
+    auto reflection = Make<ReflectionEffect>();
+    reflection->Init();
+    Measure(
+        state, [&] { reflection->OnLateLoop(); }, 100);
+    reflection->Uninit();
+    DestroyNow(lakes);
+}
+BENCHMARK(FarReflectors);
+
+static void SixBlits(benchmark::State& state) {
+    Graphics::Start(Output::Recording);
+    auto source = Make<RenderTexture>(1920, 1080, 24), target = Make<RenderTexture>(1920, 1080, 24);
+    Measure(state, [&] {
+        for (int i = 0; i < 6; ++i) Graphics::Blit(source, target);
+        Present();
+    });
+}
+BENCHMARK(SixBlits)->Unit(benchmark::kMicrosecond);
+
+static void AllEffectsOfACamera(benchmark::State& state) {    // five drawings, and an empty prepass
+    Stage stage;
+    stage.root->SetActive(false);
+    auto* effect = stage.camera->object().AddComponent<VxPostEffect>();
+    effect->bloomParams.enable = effect->waterWaveParams.enable = effect->radialBlurParams.enable = true;
+    effect->bloomParams.upSample = true;
+    effect->bloomParams.iterations = 3;
+    Measure(state, [&] {
+        effect->OnPreRender();
+        effect->OnPostRender();
+        Present();
+    });
+}
+BENCHMARK(AllEffectsOfACamera)->Unit(benchmark::kMicrosecond);
+
+static void ReadyLines(benchmark::State& state) {
+    Stage stage;
+    std::vector<Vector3> ends(2000);
+    auto material = Make<Material>(Shader::Find("Orvane/Common/Color"));
+    Measure(state, [&] {
+        Graphics::DrawLines(ends, *material);
+        Present();
+    });
+}
+BENCHMARK(ReadyLines)->Unit(benchmark::kMicrosecond);
+
+static void BezierLines(benchmark::State& state) {
+    Stage stage;
+    auto* drawer = SceneObject::Create("curve")->AddComponent<SceneBezierDrawer>();
+    for (int i = 0; i < 30; ++i) drawer->points.push_back({float(i), float(i % 4), 0});
+    drawer->OnStart();
+    Measure(state, [&] {
+        drawer->OnRenderObject(*stage.camera);
+        Present();
+    });
+    DestroyNow(&drawer->object());
+}
+BENCHMARK(BezierLines)->Unit(benchmark::kMicrosecond);
