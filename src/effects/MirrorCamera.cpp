@@ -29,6 +29,8 @@ namespace {
     }
 }
 
+const PropertyId MirrorCamera::TEXTURE = "_ReflectionEffectTex";
+
 void MirrorCamera::FitTexture(const Camera& main) {
     int fullWidth = main.targetTexture ? main.targetTexture->width() : Screen::width();
     int fullHeight = main.targetTexture ? main.targetTexture->height() : Screen::height();

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/PropertyBlock.h"
 #include "engine/RenderTexture.h"
 
 namespace Orvane {
@@ -23,7 +24,7 @@ inline namespace Effect {
 
         const Asset<RenderTexture>& texture() const { return mRenderTexture; }
 
-        static constexpr const char* TEXTURE = "_ReflectionEffectTex";
+        static const PropertyId TEXTURE;    // that name
 
     private:
         void FitTexture(const Camera& main);

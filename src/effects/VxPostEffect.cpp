@@ -39,8 +39,9 @@ void VxPostEffect::SetCameraRT(const Asset<RenderTexture>& texture) {
 }
 
 void VxPostEffect::GetOrCreateCameraRT() {
-    if (!mCamera || mIsExternalRT) return;
+    if (!mCamera) return;
     mIsBlitToScreen = !mCamera->targetTexture;
+    if (mIsExternalRT) return;
     if (!mIsBlitToScreen) {
         mCameraRT = mCamera->targetTexture;
         return;
@@ -52,7 +53,7 @@ void VxPostEffect::GetOrCreateCameraRT() {
 }
 
 void VxPostEffect::DestroyCameraRT() {
-    if (mIsBlitToScreen && mCamera) mCamera->targetTexture = {};
+    if (mIsBlitToScreen && mCamera && mCamera->targetTexture == mCameraRT) mCamera->targetTexture = {};
     mCameraRT = {};
 }
 

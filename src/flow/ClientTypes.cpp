@@ -20,6 +20,9 @@
 #include "effects/WaterWaveEffect.h"
 #include "effects/tools/BoxColliderDrawer.h"
 #include "effects/tools/CameraFogSetting.h"
+#include "effects/tools/DebugUILine.h"
+#include "effects/tools/EditorEffect.h"
+#include "effects/tools/EditorWidgets.h"
 #include "effects/tools/PolyLineDrawer.h"
 #include "effects/tools/PostEffect.h"
 #include "effects/tools/SceneBezierDrawer.h"
@@ -70,6 +73,14 @@ void AddClientTypes() {
     SourceTypes::Add<SceneGridDrawer>("SceneGridDrawer");
     SourceTypes::Add<BoxColliderDrawer>("BoxColliderDrawer");
     SourceTypes::Add<CameraFogSetting>("CameraFogSetting");
+    SourceTypes::Add<DebugUILine>("DebugUILine");
+    SourceTypes::Add<EditorEffect>("EditorEffect");
+    SourceTypes::Add<VxWidget>("VxWidget");
+    SourceTypes::Add<VxButton>("VxButton");
+    SourceTypes::Add<VxListView>("VxListView");
+    SourceTypes::Add<VxMenu>("VxMenu");
+    SourceTypes::Add<VxRichText>("VxRichText");
+    SourceTypes::Add<VxScrollView>("VxScrollView");
     SourceTypes::Add<Editor::PostEffect>("Editor.PostEffect");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
     SourceTypes::Add<SkinComponent>("SkinComponent");

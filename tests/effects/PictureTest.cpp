@@ -160,6 +160,10 @@ TEST(PostEffect, ChangesThePictureOfItsCamera) {
     mega->EnableBloom(true);
     valley.Tick();
     EXPECT_NEAR(Valley::MeanOf(valley.main->targetTexture->Read(), "mega_texture"), bloom, 2);
+    auto given = Make<RenderTexture>(480, 270, 24);
+    mega->SetCameraRT(given);
+    valley.Tick();
+    EXPECT_NEAR(Valley::MeanOf(given->Read(), "mega_given"), bloom, 2);
     DestroyNow(mega);
 
     auto* catlike = camera.AddComponent<CatlikeBloomEffect>();
