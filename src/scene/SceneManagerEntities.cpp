@@ -84,10 +84,8 @@ const char* SceneManager::GetDistCfgClassName(int32_t etype) {
 
 // The hero.
 
-// The loading window waits for the hero's model; a hero without a class of his own has none that would tell.
 void SceneManager::CreateHero() {
     if (mDataMgr) mDataMgr->CreateHero();
-    GlobalContext::flowManager->set_isHeroShow(true);
 }
 HeroData* SceneManager::GetHeroData() const { return mDataMgr ? mDataMgr->heroData() : nullptr; }
 int64_t SceneManager::GetHeroID() const {
