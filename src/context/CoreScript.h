@@ -3,5 +3,6 @@
 namespace Orvane {
 
 void RegisterCoreForScripts();    // what scripts see of this folder; before the first interpreter is made
+void RegisterTweensForScripts();
 
 }

@@ -41,6 +41,7 @@
 #include "hud/VxText.h"
 #include "script/LuaHotUpdateHelper.h"
 #include "scriptapi/UIEventTrigger.h"
+#include "scriptapi/VxLuaView.h"
 
 namespace Orvane {
 
@@ -86,6 +87,7 @@ void AddClientTypes() {
     SourceTypes::Add<SkinComponent>("SkinComponent");
     SourceTypes::Add<GPUSkinningAnimation>("GPUSkinningAnimation");
     SourceTypes::Add<UIEventTrigger>("UIEventTrigger");
+    SourceTypes::Add<VxLuaView>("VxLuaView");
 
     SourceTypes::Add<VxLinkText>("VxLinkText");
     SourceTypes::Add<VxSpriteGraphic>("VxSpriteGraphic");

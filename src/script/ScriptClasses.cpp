@@ -22,6 +22,7 @@ void RegisterClassesForScripts() {
     isDone = true;
     RegisterEngineForScripts();
     RegisterCoreForScripts();
+    RegisterTweensForScripts();
     RegisterPlatformForScripts();
     RegisterResourcesForScripts();
     RegisterNetForScripts();

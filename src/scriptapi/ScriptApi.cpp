@@ -1,47 +1,40 @@
 #include "scriptapi/ScriptApi.h"
 
-#include "core/CommonHelper.h"
+#include "components/SkinManager.h"
 #include "hud/HUDTitleInfo.h"
-#include "hud/HudSettings.h"
-#include "hud/UIFont.h"
-#include "net/ConnectHelper.h"
-#include "script/ScriptLibraries.h"
+#include "net/PlayerProto.h"
+#include "net/ProtoManager.h"
+#include "scene/SceneHelper.h"
 #include "script/ScriptState.h"
+#include "scriptapi/Forward.h"
+#include "scriptapi/ScriptRoutine.h"
 #include "scriptapi/ThumbData.h"
 #include "scriptapi/UIEventScript.h"
-#include "scriptapi/VxLuaHelper.h"
 #include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
 
 namespace {
-    std::string ReadText(const std::string& path) {
-        return CommonHelper::ReadTxtFile(ScriptLibraries::CheckPath(path));
-    }
+    constexpr auto& scene = GlobalContext::sceneManager;
 }
 
 void RegisterApiForScripts() {
-    Class<VxLuaHelper>("Orvane.VxLuaHelper")
-        .Method<&VxLuaHelper::DoSchemeLoginGame>("DoSchemeLoginGame")
-        .Method<&VxLuaHelper::DoSchemeEnterGame>("DoSchemeEnterGame")
-        .Method<&VxLuaHelper::DoSchemeChangeScene>("DoSchemeChangeScene")
-        .Method<&VxLuaHelper::GetCreatePlayerProf>("GetCreatePlayerProf")
-        .Method<&VxLuaHelper::SetConnectParam>("SetConnectParam")
-        .Method<&VxLuaHelper::GetConnectParam>("GetConnectParam")
-        .Method<&VxLuaHelper::Relogin>("Relogin")
-        .Method<&VxLuaHelper::ReStart>("ReStart")
-        .Method<&VxLuaHelper::Reconnect>("Reconnect")
-        .Method<&VxLuaHelper::Disconnect>("Disconnect")
-        .Method<&VxLuaHelper::PreLoadCacheAsync>("PreLoadCacheAsync", true)
-        .Method<&VxLuaHelper::LoadShader>("LoadShader")
-        .Method<&VxLuaHelper::LoadShaderForHud>("LoadShader")
-        .Method<&VxLuaHelper::LoadUIFont>("LoadUIFont")
-        .Method<&VxLuaHelper::LoadHudSetting>("LoadHudSetting")
-        .Method<&VxLuaHelper::HudSetOffset>("HudSetOffset")
-        .Method<&ReadText>("ReadText")
-        .Method<&ReadText>("ReadTxtFile");
-
     Class<VxLuaWrapper>("Orvane.VxLuaWrapper")
+        // The account, the server, and routines.
+        .Method<On<GlobalContext::protoManager, &ProtoManager::serverTimeSeconds>>("GetServerTime")
+        .Method<&VxLuaWrapper::GetPlayerBriefsCount>("GetPlayerBriefsCount")
+        .Method<&VxLuaWrapper::GetPlayerBrief>("GetPlayerBrief")
+        .Method<&VxLuaWrapper::GetPlayerId>("GetPlayerId")
+        .Method<&VxLuaWrapper::GetPlayerLevel>("GetPlayerLevel")
+        .Method<&VxLuaWrapper::SetPlayerProfData>("SetPlayerProfData")
+        .Method<On<scene, &SceneManager::set_serverLevel>>("SetServerLevel")
+        .Method<&VxLuaWrapper::SetAllowQuitting>("SetAllowQuitting")
+        .Method<&ScriptRoutine::Start>("StartCoroutine")
+        .Method<&ScriptRoutine::StartHeld>("StartCoroutine")
+        .Method<&ScriptRoutine::Stop>("StopCoroutine")
+        .Method<&ScriptRoutine::StopHeld>("StopCoroutine")
+
+        // What is shown above heads.
         .Method<&VxLuaWrapper::InitHudSetting>("InitHudSetting")
         .Method<&VxLuaWrapper::InitNumberSetting>("InitNumberSetting")
         .Method<&VxLuaWrapper::RegisterHudNumber>("RegisterHudNumber")
@@ -64,15 +57,69 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::SetSpriteImage>("SetSpriteImage")
         .Method<&VxLuaWrapper::SetSpriteFillAmount>("SetSpriteFillAmount")
         .Method<&VxLuaWrapper::SetSpritePixelOffset>("SetSpritePixelOffset")
+
+        // The camera and the scene.
         .Method<&VxLuaWrapper::UpdateCamera>("UpdateCamera")
+        .Method<&VxLuaWrapper::LerpCameraRot>("LerpCameraRot")
+        .Method<&VxLuaWrapper::SetChunkLoadParams>("SetChunkLoadParams", 16.0f, 2)
+        .Method<On<scene, &SceneManager::SetPhaseMode>>("SetPhaseMode")
+        .Method<On<scene, &SceneManager::SetStoryMode>>("SetStoryMode")
+        .Method<On<scene, &SceneManager::UpdateFollowEntityVisible>>("SetFollowEntityVisible")
+        .Method<On<scene, &SceneManager::UpdateShadowVisible>>("SetShadowVisible")
+        .Method<&VxLuaWrapper::SetGOLayer>("SetGOLayer")
+        .Method<&VxLuaWrapper::GetRaycastHitPos>("GetRaycastHitPos")
+        .Method<On<scene, &SceneManager::GetGyroVector>>("GetGyroVector")
         .Method<&VxLuaWrapper::JoystickControl>("JoystickControl")
         .Method<&VxLuaWrapper::SetHeroLocked>("SetHeroLocked")
         .Method<&VxLuaWrapper::TouchScene>("TouchScene")
-        .Method<&VxLuaWrapper::TouchLock>("TouchLock")
+        .Method<On<scene, &SceneManager::TouchLock>>("TouchLock")
+
+        // Sounds.
         .Method<&VxLuaWrapper::AudioPlayAndStop>("AudioPlayAndStop")
         .Method<&VxLuaWrapper::SetSourceVolume>("SetSourceVolume")
         .Method<&VxLuaWrapper::SetBgSourceVolume>("SetBgSourceVolume")
         .Method<&VxLuaWrapper::UpdateSetting>("UpdateSetting")
+        .Method<&VxLuaWrapper::AudioPlayAndStopAsync>("AudioPlayAndStopAsync")
+        .Method<&VxLuaWrapper::TurnOffBgm>("TurnOffBgm")
+
+        // Effects.
+        .Method<&VxLuaWrapper::SetScreenEffect>("SetScreenEffect")
+        .Method<On<scene, &SceneManager::SetCustomScreenEffect>>("SetCustomScreenEffect")
+        .Method<On<scene, &SceneManager::ScreenEffectFadeIn>>("ScreenEffectFadeIn")
+        .Method<On<scene, &SceneManager::GetSceneRenderTexture>>("GetSceneRenderTexture")
+        .Method<&VxLuaWrapper::EnableReflectionTex>("EnableReflectionTex")
+        .Method<On<scene, &SceneManager::PlaySceneMaskEffect>>("PlaySceneMaskEffect")
+        .Method<On<scene, &SceneManager::StopSceneMaskEffect>>("StopSceneMaskEffect")
+        .Method<&VxLuaWrapper::AddEffectToScene>("AddEffectToScene", 0, false)
+        .Method<On<scene, &SceneManager::SetAllSceneEffectHide>>("SetAllSceneEffectHide")
+        .Method<On<scene, As<void(int32_t, int32_t)>(&SceneManager::RemoveSceneEffect)>>("RemoveSceneEffect")
+        .Method<On<scene, As<void(int64_t)>(&SceneManager::RemoveSceneEffect)>>("RemoveEffectToScene")
+        .Method<&VxLuaWrapper::AddEffectToEntity>("AddEffectToEntity", false)
+        .Method<&VxLuaWrapper::AddEffectFacePoint>("AddEffectFacePoint", false)
+        .Method<&VxLuaWrapper::RemoveEffectToEntity>("RemoveEffectToEntity")
+
+        // Entities.
+        .Method<As<int64_t(int32_t, const std::string&)>(&SceneHelper::CreateEntity)>("CreateEntity")
+        .Method<&VxLuaWrapper::CreateEntity>("CreateEntity")
+        .Method<&VxLuaWrapper::CreatePlayerEntityByHero>("CreatePlayerEntityByHero")
+        .Method<&VxLuaWrapper::CopyTargetEntity>("CopyTargetEntity")
+        .Method<&VxLuaWrapper::RemoveEntity>("RemoveEntity")
+        .Method<&VxLuaWrapper::CreateAloneEntity>("CreateAloneEntity")
+        .Method<&VxLuaWrapper::CreateAloneByHero>("CreateAloneByHero")
+        .Method<&VxLuaWrapper::CreateRoleOutlookEntity>("CreateRoleOutlookEntity", true)
+        .Method<&VxLuaWrapper::CreateNewOutlookEntity>("CreateNewOutlookEntity")
+        .Method<&VxLuaWrapper::GetOutlookEntityObj>("GetOutlookEntityObj")
+        .Method<&VxLuaWrapper::GetOutlookFightEntityObj>("GetOutlookFightEntityObj")
+        .Method<&VxLuaWrapper::GetRoleModelsById>("GetRoleModelsById")
+        .Method<&VxLuaWrapper::GetRoleModelsByProfession>("GetRoleModelsByProfession")
+        .Method<&VxLuaWrapper::CreateSinglePet>("CreateSinglePet")
+        .Method<&VxLuaWrapper::CreateLootEntity>("CreateLootEntity")
+        .Method<&SceneHelper::UpdateHeroMagicalList>("UpdateHeroMagicalList")
+        .Method<&VxLuaWrapper::UpdateEntityProp>("UpdateEntityProp")
+        .Method<&VxLuaWrapper::OnSetEntityName>("OnSetEntityName")
+        .Method<&VxLuaWrapper::OnSetEntityCampId>("OnSetEntityCampId")
+        .Method<&VxLuaWrapper::OnUpdateCollectState>("OnUpdateCollectState")
+        .Method<&VxLuaWrapper::OnSetFollowerId>("OnSetFollowerId")
         .Method<&VxLuaWrapper::GetThumbData>("GetThumbData")
         .Method<&VxLuaWrapper::RoleMove>("RoleMove", 5.0f, false)
         .Method<&VxLuaWrapper::RoleSpeed>("RoleSpeed")
@@ -88,8 +135,16 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::GetRoleRotation>("GetRoleRotation")
         .Method<&VxLuaWrapper::PlayMotion>("PlayMotion", "")
         .Method<&VxLuaWrapper::PlayAudio>("PlayAudio")
-        .Method<&VxLuaWrapper::AddEffectToEntity>("AddEffectToEntity", false)
-        .Method<&VxLuaWrapper::RemoveEffectToEntity>("RemoveEffectToEntity")
+        .Method<&VxLuaWrapper::PlayDanceMotion>("PlayDanceMotion")
+        .Method<&VxLuaWrapper::RoleMotion>("RoleMotion", "")
+        .Method<&VxLuaWrapper::IsEntityHaveMotion>("IsEntityHaveMotion")
+        .Method<&VxLuaWrapper::GetEntityMotionLength>("GetEntityMotionLength")
+        .Method<&VxLuaWrapper::PauseSM>("PauseSM")
+        .Method<&VxLuaWrapper::PlayGpuMotion>("PlayGpuMotion")
+        .Method<&VxLuaWrapper::SetDeathFade>("SetDeathFade")
+        .Method<On<GlobalContext::skinManager, &SkinManager::RegisterCamera>>("RegisterCamera")
+        .Method<&VxLuaWrapper::SetEntityMaterialEffect>("SetEntityMaterialEffect")
+        .Method<&VxLuaWrapper::RoleChangeNameRelation>("RoleChangeNameRelation")
         .Method<&VxLuaWrapper::RoleSkill>("RoleSkill")
         .Method<&VxLuaWrapper::RoleStopSkill>("RoleStopSkill")
         .Method<&VxLuaWrapper::RoleBuff>("RoleBuff", true)
@@ -98,8 +153,21 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::RoleRevive>("RoleRevive")
         .Method<&VxLuaWrapper::RoleUpdateMode>("RoleUpdateMode")
         .Method<&VxLuaWrapper::RoleHideState>("RoleHideState")
-        .Method<&VxLuaWrapper::CanReach>("CanReach");
+        .Method<&VxLuaWrapper::CanReach>("CanReach")
+        .Method<&detail::Operators::Multiply<Quaternion, Quaternion>>("QuaternionMultiply")
 
+        // They have no effect any more.
+        .Method<&Nothing>("CheckIsOpenMultipleMount")
+        .Method<&Nothing>("CheckIsOpenMagicMount")
+        .Method<&Nothing>("CheckIsOpenModelBoneHips")
+        .Method<&Nothing>("CheckIsOpenAntiaddiction")
+        .Method<&Nothing>("CheckIsOpenVoice")
+        .Method<&Nothing>("OpenHiLog")
+        .Method<&Nothing>("GetUsePrefabList")
+        .Method<&Nothing>("UpdateHeroOutLookByProf");
+
+    RegisterHelperForScripts();
+    RegisterPlatformApiForScripts();
     RegisterUIEventsForScripts();
 }
 

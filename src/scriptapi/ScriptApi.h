@@ -2,6 +2,8 @@
 
 namespace Orvane {
 
-void RegisterApiForScripts();    // what scripts see of this folder; before the first interpreter is made
+void RegisterApiForScripts();
+void RegisterHelperForScripts();         // VxLuaHelper
+void RegisterPlatformApiForScripts();    // VxLuaPlatform, VxLuaResource, VxLuaVoice, VxLuaSetting, VxLuaView
 
 }

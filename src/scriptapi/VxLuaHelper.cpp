@@ -2,10 +2,14 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
+#include "core/ProfileHelper.h"
 #include "core/RandomHelper.h"
 #include "core/VxCoroutine.h"
+#include "core/VxKeyValue.h"
+#include "engine/SceneObject.h"
 #include "engine/Settings.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"
@@ -13,12 +17,12 @@
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
+#include "net/ProtoManager.h"
 #include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/ResLoaderMgr.h"
-#include "resources/ResourceHelper.h"
 
 namespace Orvane {
 
@@ -26,6 +30,11 @@ namespace {
     void ExcuteChain(const char* name) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name});
     }
+}
+
+int64_t VxLuaHelper::GetTimeTick() { return Clock::Wall() / 1000; }
+int32_t VxLuaHelper::GetDelayTime() {
+    return GlobalConstant::IS_NETWORK && GlobalContext::protoManager ? GlobalContext::protoManager->mDelay : 0;
 }
 
 void VxLuaHelper::DoSchemeLoginGame() {
@@ -52,6 +61,11 @@ void VxLuaHelper::DoSchemeEnterGame() {
 
 void VxLuaHelper::DoSchemeChangeScene(int32_t sceneId, float x, float y, float z, int32_t type) {
     GlobalContext::flowManager->ChangeScene(sceneId, {x, y, z}, type, 0);
+}
+
+void VxLuaHelper::DownloadMissingFiles() {
+    GlobalContext::downloadMgr->DownloadAfterABs();    // of the set that was chosen before
+    GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
 }
 
 int32_t VxLuaHelper::GetCreatePlayerProf() {
@@ -85,8 +99,16 @@ void VxLuaHelper::ReStart() {
     });
 }
 
-void VxLuaHelper::PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload) {
-    ResourceHelper::PreLoadCacheAsync(std::move(path), std::move(callback), isUIPreload);
+void VxLuaHelper::DeleteLoadingUICamera() {
+    CommonHelper::DestroyScriptObj();
+    Destroy(CommonHelper::GetLoadingUICameraGO());
 }
+
+std::shared_ptr<VxKeyValue> VxLuaHelper::CreateKVData(std::string key, Value value) {
+    return Make<VxKeyValue>(std::move(key), std::move(value));
+}
+bool VxLuaHelper::IsDebugMode() { return GlobalConstant::IS_DEBUG_MODE; }
+bool VxLuaHelper::IsLuaProfileEnabled() { return ProfileHelper::enabled && ProfileHelper::profileLua; }
+bool VxLuaHelper::isMD5CheckSerMode() { return GlobalContext::isMD5AuditMode; }
 
 }

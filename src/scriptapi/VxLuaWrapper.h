@@ -1,22 +1,36 @@
 #pragma once
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <string>
+#include <vector>
 
+#include "base/Value.h"
 #include "base/Vector.h"
 #include "hud/VxSpriteMesh.h"
 #include "hud/VxTextMesh.h"
 
 namespace Orvane {
 
+class Camera;
 class HUDTitleInfo;
+class SceneObject;
 class ScriptTable;
 class Transform;
+struct PlayerBrief;
 struct ThumbData;
 
 // What the scripts call: the world, and what is shown above it.
 class VxLuaWrapper {
 public:
+    // The account.
+    static int32_t GetPlayerBriefsCount();               // its roles
+    static PlayerBrief GetPlayerBrief(int32_t index);    // from 0; an empty one when there is none
+    static int64_t GetPlayerId();
+    static int32_t GetPlayerLevel();
+    static void SetPlayerProfData(int32_t prof);
+    static void SetAllowQuitting(bool isAllow);
+
     // Titles, talk bubbles and numbers above heads.
     static void InitHudSetting(const std::shared_ptr<ScriptTable>& properties);
     static void InitNumberSetting(int32_t types, const std::shared_ptr<ScriptTable>& luaTable);
@@ -51,12 +65,54 @@ public:
 
     // The main camera, the hero's joystick, and what is heard.
     static void UpdateCamera(float cx, float cy, float cz, bool updateRot, float qx, float qy, float qz, float qw);
+    static void LerpCameraRot(float qx, float qy, float qz, float qw, float time);    // from 0 to 1 of the way
+    static void SetChunkLoadParams(const Ref<Transform>& cameraTransform, float viewDist, int32_t loadRange);
+    static void SetGOLayer(SceneObject* gameObject, const std::string& layerName);    // with what is below it
+    // Whether the ray meets something, and where. The third argument is for nothing.
+    static bool GetRaycastHitPos(const Vector3& origin, const Vector3& direction, const Value& hitInfo,
+                                 float maxDistance, int32_t layerMask, float& hitPosX, float& hitPosY, float& hitPosZ);
     static void JoystickControl(float x, float y, float z);
     static void SetHeroLocked(bool isLocked);    // he neither walks nor strikes
     static void TouchScene(float x, float y, float z);
-    static void TouchLock(bool isLocked);
     // A sound on its channel, or silence there; channel 0 has the music of the login.
     static void AudioPlayAndStop(int32_t audioType, int32_t soundId, bool bStop);
+    static void AudioPlayAndStopAsync(int32_t audioType, int32_t soundId, bool bStop);
+    static void TurnOffBgm(bool isOff);    // nothing while the player has no music
+
+    // Effects over the picture, by EffectMgr::ScreenEffectType, and at a place: the effect's instance, or 0.
+    static void SetScreenEffect(int32_t effectType, float param1, float param2, float param3);
+    static void EnableReflectionTex(bool enable);
+    static int64_t AddEffectToScene(int32_t effectId, float x, float y, float z, int32_t sceneEffectTagID,
+                                    bool isLoadWait);
+
+    // Entities of the scripts' own: their ids, or 0. Magical ids are what an entity wears, of the table "magical_list".
+    using Magicals = std::optional<std::vector<int32_t>>;
+    static int64_t CreateEntity(int32_t type, int32_t configId, float x, float y, float z);
+    static int64_t CreatePlayerEntityByHero(float x, float y, float z);         // a copy of him
+    static int64_t CopyTargetEntity(int64_t eid, float x, float y, float z);    // of a monster or deputy
+    static int64_t CreateAloneEntity(int32_t eType, int32_t configId, float x, float y, float z,
+                                     const Magicals& magicalTable, int64_t entityId);    // or that one, if it is there
+    static int64_t CreateAloneByHero(int32_t eType, int32_t configId, float x, float y, float z, int64_t entityId);
+    static void RemoveEntity(int64_t eid);
+    // Views of how somebody looks, for windows: like a fighter, or like a model. An outlook that is there already changes.
+    static int64_t CreateRoleOutlookEntity(int64_t entityId, const Magicals& magicalTable, int32_t rideModelId,
+                                           bool showEffect, int64_t outlookEntityId, bool showGuardianSpirit);
+    static int64_t CreateNewOutlookEntity(int32_t modelID, const Magicals& magicalTable, int64_t outlookEntityId);
+    static SceneObject* GetOutlookEntityObj(int64_t entityId);    // null until its motions are there
+    static SceneObject* GetOutlookFightEntityObj(int64_t entityId);
+    // Model, head, body, left and right weapon of a player, or of a profession.
+    static std::vector<int32_t> GetRoleModelsById(int64_t entityId, const Magicals& magicalTable);
+    static std::vector<int32_t> GetRoleModelsByProfession(int32_t prof, const Magicals& magicalTable);
+    static void CreateSinglePet(const std::optional<ValueMap>& propTable, const std::optional<ValueMap>& fightTable);
+    static void CreateLootEntity(int32_t configId, const Vector3& createPos, const std::string& param,
+                                 const Vector3& targetPos, int64_t traceEid, int32_t itemId, int64_t itemNum);
+
+    // What is known of an entity.
+    static void UpdateEntityProp(int64_t eid, const std::string& prop, int32_t value);
+    static void OnSetEntityName(int64_t entityId, const std::string& name);
+    static void OnSetEntityCampId(int64_t entityId, int32_t campId);
+    static void OnUpdateCollectState(int64_t entityId, bool bState);      // of a player
+    static void OnSetFollowerId(int64_t entityId, int64_t followerId);    // whom the hero follows to attack
 
     static void SetSourceVolume(int32_t audioType, int32_t volume);    // of a channel, in percent
     static void SetBgSourceVolume(int64_t volume);                     // of the music, in percent
@@ -78,8 +134,20 @@ public:
     static void RoleRotation(int64_t entityId, float x, float y, float z, bool isAnim, float rotateSpeed);    // degrees
     static Quaternion GetRoleRotation(int64_t entityId);
     static void PlayMotion(int64_t entityId, const std::string& motionName, const std::string& extraMotionPath);
+    static void PlayDanceMotion(int64_t entityId, const std::string& motionName);    // of a player
+    static void RoleMotion(int64_t id, int32_t state, const std::string& motion,
+                           const std::string& path);    // what it plays in a state; "": the usual again
+    static bool IsEntityHaveMotion(int64_t entityId, const std::string& motionName);
+    static float GetEntityMotionLength(int64_t entityId, const std::string& motionName);    // seconds
+    static void PauseSM(int64_t entityId, bool enable);                                     // its state machine
+    static void PlayGpuMotion(int64_t entityId, const std::string& motion);                 // one of a crowd
+    static void SetDeathFade(int64_t entityId, float duration);                             // the same
+    static void SetEntityMaterialEffect(int64_t entityId, int32_t effectType, const ValueList& args);
+    static void RoleChangeNameRelation(int64_t entityId, bool addOrRemove);    // whether its name plate follows it
     static void PlayAudio(int64_t entityId, int32_t soundId);
     static int64_t AddEffectToEntity(int64_t entityId, int32_t effectId, int32_t bindType, bool isLoadWait);
+    static int64_t AddEffectFacePoint(int64_t entityId, int32_t effectId, int32_t bindType, float x, float y, float z,
+                                      bool isLoadWait);
     static void RemoveEffectToEntity(int64_t entityId, int64_t effectId);
     // True whatever becomes of the skill; the forward direction is (x, y, z).
     static bool RoleSkill(int64_t id, int32_t exprID, float x, float y, float z, int32_t skillLvl, int64_t targetId,

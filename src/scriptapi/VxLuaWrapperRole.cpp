@@ -1,4 +1,6 @@
 // What scripts do with single entities.
+#include "components/SkinManager.h"
+#include "components/VxAnimation.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
 #include "data/EffectData.h"
@@ -8,7 +10,7 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "engine/NavMesh.h"
-#include "entities/FightEntity.h"
+#include "entities/PlayerEntity.h"
 #include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 #include "scriptapi/ThumbData.h"
@@ -22,6 +24,10 @@ namespace {
     FightData* Fighter(int64_t id) {
         EntityData* data = Data(id);
         return data ? data->AsFight() : nullptr;
+    }
+    VxAnimation* AnimationOf(int64_t id) {
+        BaseEntity* entity = Entity(id);
+        return entity ? dynamic_cast<VxAnimation*>(entity->GetComponent("animation")) : nullptr;
     }
 }
 
@@ -114,6 +120,43 @@ void VxLuaWrapper::PlayMotion(int64_t entityId, const std::string& motionName, c
     if (BaseEntity* entity = Entity(entityId)) entity->PlayMotion(motionName, false, extraMotionPath);
 }
 
+void VxLuaWrapper::PlayDanceMotion(int64_t entityId, const std::string& motionName) {
+    if (auto* player = GlobalContext::sceneManager->GetObjectById<PlayerEntity>(entityId))
+        player->PlayDanceMotion(motionName);
+}
+
+void VxLuaWrapper::RoleMotion(int64_t id, int32_t state, const std::string& motion, const std::string& path) {
+    EntityData* data = Data(id);
+    if (!data) return;
+    if (motion.empty()) data->RevertMotion(state);
+    else data->ChangeMotion(state, motion, path);
+}
+
+bool VxLuaWrapper::IsEntityHaveMotion(int64_t entityId, const std::string& motionName) {
+    VxAnimation* animation = AnimationOf(entityId);
+    return animation && animation->IsHaveMotion(motionName);
+}
+float VxLuaWrapper::GetEntityMotionLength(int64_t entityId, const std::string& motionName) {
+    VxAnimation* animation = AnimationOf(entityId);
+    return animation ? animation->GetMotionLength(motionName) : 0;
+}
+
+void VxLuaWrapper::PauseSM(int64_t entityId, bool enable) {
+    if (BaseEntity* entity = Entity(entityId)) entity->PauseSM(enable);
+}
+void VxLuaWrapper::PlayGpuMotion(int64_t entityId, const std::string& motion) {
+    GlobalContext::skinManager->PlayAnimation(entityId, motion, 0);
+}
+void VxLuaWrapper::SetDeathFade(int64_t entityId, float duration) {
+    GlobalContext::skinManager->SetAlphaEffect(entityId, 0, duration);
+}
+void VxLuaWrapper::SetEntityMaterialEffect(int64_t entityId, int32_t effectType, const ValueList& args) {
+    if (BaseEntity* entity = Entity(entityId)) entity->SetMaterialEffect(SpecialEffect(effectType), args);
+}
+void VxLuaWrapper::RoleChangeNameRelation(int64_t entityId, bool addOrRemove) {
+    if (BaseEntity* entity = Entity(entityId)) entity->ChangeNameRelation(addOrRemove);
+}
+
 void VxLuaWrapper::PlayAudio(int64_t entityId, int32_t soundId) {
     BaseEntity* entity = soundId != 0 ? Entity(entityId) : nullptr;
     if (entity) entity->PlayAudio(soundId);
@@ -122,6 +165,12 @@ void VxLuaWrapper::PlayAudio(int64_t entityId, int32_t soundId) {
 int64_t VxLuaWrapper::AddEffectToEntity(int64_t entityId, int32_t effectId, int32_t bindType, bool isLoadWait) {
     BaseEntity* entity = Entity(entityId);
     return entity ? entity->OnCreateEffectToEntity(effectId, bindType, isLoadWait) : 0;
+}
+
+int64_t VxLuaWrapper::AddEffectFacePoint(int64_t entityId, int32_t effectId, int32_t bindType, float x, float y,
+                                         float z, bool isLoadWait) {
+    BaseEntity* entity = Entity(entityId);
+    return entity ? entity->OnCreateEffectFaceToPoint(effectId, bindType, {x, y, z}, isLoadWait) : 0;
 }
 
 void VxLuaWrapper::RemoveEffectToEntity(int64_t entityId, int64_t effectId) {

@@ -1,0 +1,30 @@
+#pragma once
+#include <utility>
+
+#include "script/Class.h"
+
+namespace Orvane {
+
+template <> struct ScriptValue<std::nullptr_t> {
+    static void Push(lua_State* lua, std::nullptr_t) { lua_pushnil(lua); }
+};
+
+namespace detail {
+    template <auto& Service, auto Method> struct Forward;
+    template <auto& Service, class T, class R, class... Args, R (T::*Method)(Args...)> struct Forward<Service, Method> {
+        static R Call(Args... args) { return (Service.operator->()->*Method)(std::forward<Args>(args)...); }
+    };
+    template <auto& Service, class T, class R, class... Args, R (T::*Method)(Args...) const>
+    struct Forward<Service, Method> {
+        static R Call(Args... args) { return (Service.operator->()->*Method)(std::forward<Args>(args)...); }
+    };
+}
+
+// A method of a service as a plain function, for the lists of what scripts can call. Without the service it throws.
+//     .Method<On<GlobalContext::sceneManager, &SceneManager::TouchLock>>("TouchLock")
+template <auto& Service, auto Method> constexpr auto On = &detail::Forward<Service, Method>::Call;
+
+template <auto Result> auto Always() { return Result; }
+inline void Nothing() {}    // what scripts may still call, though it has no effect any more
+
+}

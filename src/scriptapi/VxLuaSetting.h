@@ -1,0 +1,21 @@
+#pragma once
+#include <algorithm>
+#include <optional>
+#include <stdexcept>
+#include <string>
+
+namespace Orvane {
+
+// What this client can do, so that scripts can choose between their old and their new ways.
+class VxLuaSetting {
+public:
+    static constexpr const char* settings[] = {"USE_NEW_ONDATA", "USE_CUSTOM_OUTLINE", "USE_HAIR_SCREEN",
+                                               "SCENE_MASK",     "CONFIG_TEXT_ASSET",  "LOAD_NPC_VOICE_ASYNC"};
+
+    static bool IsOn(const std::optional<std::string>& setting) {
+        if (!setting) throw std::runtime_error("the setting has no name");
+        return std::ranges::find(settings, *setting) != std::end(settings);
+    }
+};
+
+}
