@@ -16,6 +16,7 @@
 #include "engine/Scenes.h"
 #include "engine/Screen.h"
 #include "flow/ClientTypes.h"
+#include "script/ScriptReference.h"
 
 using namespace Orvane;
 
@@ -59,6 +60,11 @@ Options ReadOptions(const std::vector<std::string>& words) {
         {"--package", "FOLDER", "what came with the game", [](auto& text) { App::packagePath = text; }},
         {"--data", "FOLDER", "where to keep settings and downloads", [](auto& text) { App::persistentPath = text; }},
         {"--scene", "NAME", "begin with another scene", [&](auto& text) { options.scene = text; }},
+        {"--reference", "FILE", "write down what scripts can call, and end",
+         [](auto& text) {
+             if (!WriteFile(text, ScriptReference::Write())) throw std::runtime_error(text + " can't be written.");
+             exit(0);
+         }},
     };
     for (size_t i = 1; i < words.size(); ++i) {
         auto* option =

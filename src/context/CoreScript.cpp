@@ -15,6 +15,7 @@ namespace Orvane {
 template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
     static void Push(lua_State* lua, const Service<T>& service) { ScriptValue<T*>::Push(lua, service.get()); }
 };
+template <class T> struct ScriptType<Service<T>> : ScriptType<T> {};
 
 namespace {
     template <class... Args> void Execute(EventDispatcher* events, int32_t eventId, Args... args) {

@@ -115,14 +115,16 @@ namespace {
 
 std::string Member::path() const { return type->name + (name.empty() ? "" : ".") + name; }
 
-Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, bool hasDefaults) {
+Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, std::string (*types)(), bool hasDefaults) {
     for (auto& known : members) {
         if (known->kind != kind || known->name != memberName) continue;
-        if (std::find(known->forms.begin(), known->forms.end(), form) == known->forms.end())
+        if (std::find(known->forms.begin(), known->forms.end(), form) == known->forms.end()) {
             known->forms.push_back(form);
+            known->types.push_back(types);
+        }
         return *known;
     }
-    return *members.emplace_back(new Member{this, kind, std::string(memberName), {form}, hasDefaults});
+    return *members.emplace_back(new Member{this, kind, std::string(memberName), {form}, hasDefaults, {types}});
 }
 
 void detail::ThrowNull(const Member& member, int argument) {
@@ -143,7 +145,7 @@ void ShowToScripts(lua_State* lua) {
         lua_setmetatable(lua, -2);
         lua_pop(lua, 1);
     }
-    for (auto& [name, values] : ScriptEnum::All()) {
+    for (auto& [type, name, values] : ScriptEnum::All()) {
         PushTable(lua, name);
         for (size_t i = 0; i < values.size(); ++i) {
             if (values[i].empty()) continue;

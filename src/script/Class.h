@@ -3,10 +3,9 @@
 #include <cstring>
 #include <tuple>
 
-#include "base/Enum.h"
 #include "base/Make.h"
 #include "engine/SceneObject.h"
-#include "script/ScriptValue.h"
+#include "script/ScriptType.h"
 
 namespace Orvane {
 
@@ -139,25 +138,26 @@ namespace detail {
             Access access;
             return memcpy(&access, member.access, sizeof(access)), access;
         }
-        template <class Access>
+        template <class T, class Access>
         void Add(std::string_view name, Access access, ScriptClass::Kind kind, ScriptClass::Form form) {
             static_assert(sizeof(access) <= sizeof(Member::access));
-            memcpy(type.Add(kind, name, form).access, &access, sizeof(access));
+            memcpy(type.Add(kind, name, form, ScriptType<T>::Name).access, &access, sizeof(access));
         }
         template <class T, class Base> void operator()(std::string_view name, T Base::*member) {
-            Add(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
+            Add<T>(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
                 return Push<T&>(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
             });
             if constexpr (!isObject<T&>)
-                Add(name, member, ScriptClass::SETTER,
-                    [](lua_State* lua, const Member& at, Match) { return Read(lua, Self<C>(lua).*Of<T Base::*>(at)); });
+                Add<T>(name, member, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
+                    return Read(lua, Self<C>(lua).*Of<T Base::*>(at));
+                });
         }
         template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
             using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
-            Add(name, get, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
+            Add<T>(name, get, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
                 return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1;
             });
-            Add(name, set, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
+            Add<T>(name, set, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
                 T value{};
                 int results = Read(lua, value);
                 if (results == 0) (Self<C>(lua).*Of<Set>(at))(std::move(value));
@@ -165,10 +165,10 @@ namespace detail {
             });
         }
         template <class T> void operator()(std::string_view name, T* variable) {
-            Add(name, variable, ScriptClass::GETTER,
-                [](lua_State* lua, const Member& at, Match) { return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1; });
-            Add(name, variable, ScriptClass::SETTER,
-                [](lua_State* lua, const Member& at, Match) { return Read(lua, *Of<T*>(at)); });
+            Add<T>(name, variable, ScriptClass::GETTER,
+                   [](lua_State* lua, const Member& at, Match) { return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1; });
+            Add<T>(name, variable, ScriptClass::SETTER,
+                   [](lua_State* lua, const Member& at, Match) { return Read(lua, *Of<T*>(at)); });
         }
     };
 
@@ -225,7 +225,7 @@ public:
         };
         if constexpr (ScriptObject::isPlain<T>) mType.recordSize = sizeof(T);
         if constexpr (ScriptObject::isPlain<T> && std::equality_comparable<T>)
-            mType.Add(ScriptClass::FUNCTION, "__eq", detail::Operators::Equal<T>);
+            mType.Add(ScriptClass::FUNCTION, "__eq", detail::Operators::Equal<T>, nullptr);
         if constexpr (std::is_base_of_v<Component, T>) {
             mType.get = [](const SceneObject& object) -> Component* { return object.GetComponent<T>(); };
             mType.getInChildren = [](const SceneObject& object, bool includeInactive) {
@@ -238,13 +238,15 @@ public:
         ScriptClass::All()[typeid(T)] = &mType;
     }
     template <class... Args> Class& Constructor() {
-        return Add(ScriptClass::CONSTRUCTOR, "", detail::Caller<&detail::Construct<T, Args...>>::Entry);
+        constexpr auto FUNCTION = &detail::Construct<T, Args...>;
+        return Add(ScriptClass::CONSTRUCTOR, "", detail::Caller<FUNCTION>::Entry, TypesOf<T, FUNCTION, 0>);
     }
     // A name that begins with "__" is an operator: "__mul" is called for a * b.
     template <auto Function, class... Otherwise> Class& Method(const char* name, Otherwise... otherwise) {
         using Caller = detail::Caller<Function, Otherwise...>;
         Caller::sOtherwise = {otherwise...};
-        return Add(ScriptClass::FUNCTION, name, Caller::Entry, sizeof...(Otherwise) > 0);
+        constexpr size_t DEFAULTS = sizeof...(Otherwise);
+        return Add(ScriptClass::FUNCTION, name, Caller::Entry, TypesOf<T, Function, DEFAULTS>, DEFAULTS > 0);
     }
     Class& Operators() {    // a + b, a - b, -a, and a * b, a / b also with a number, as far as the class has them
         using Do = detail::Operators;
@@ -282,18 +284,19 @@ public:
         return T::Fields(add), *this;
     }
     template <auto Getter> Class& Property(const char* name) {
-        return Add(ScriptClass::GETTER, name, detail::Caller<Getter>::Property);
+        return Add(ScriptClass::GETTER, name, detail::Caller<Getter>::Property, TypeOfProperty<Getter>);
     }
     template <auto Function> Class& Setter(const char* name) {
-        return Add(ScriptClass::SETTER, name, detail::Caller<Function>::Property);
+        return Add(ScriptClass::SETTER, name, detail::Caller<Function>::Property, TypeOfProperty<Function>);
     }
     template <auto Getter, auto Function> Class& Property(const char* name) {
         return Property<Getter>(name).template Setter<Function>(name);
     }
 
 private:
-    Class& Add(ScriptClass::Kind kind, const char* name, ScriptClass::Form form, bool hasDefaults = false) {
-        mType.Add(kind, name, form, hasDefaults);
+    Class& Add(ScriptClass::Kind kind, const char* name, ScriptClass::Form form, std::string (*types)(),
+               bool hasDefaults = false) {
+        mType.Add(kind, name, form, types, hasDefaults);
         return *this;
     }
     ScriptClass& mType = ScriptClass::Of<T>();
@@ -308,15 +311,7 @@ template <lua_CFunction Function> int Guarded(lua_State* lua) {
 }
 
 // An enum, as a table of its values: Enum<TweenType>("Orvane.TweenType").
-struct ScriptEnum {
-    std::string name;
-    std::span<const std::string_view> values;
-    static std::vector<ScriptEnum>& All() {
-        static auto& all = *new std::vector<ScriptEnum>;
-        return all;
-    }
-};
-template <class E> void Enum(const char* name) { ScriptEnum::All().push_back({name, ENUM_NAMES<E>}); }
+template <class E> void Enum(const char* name) { ScriptEnum::All().push_back({typeid(E), name, ENUM_NAMES<E>}); }
 
 void ShowToScripts(lua_State* lua);    // makes a table of everything that was registered, under its full name
 

@@ -33,7 +33,8 @@ struct ScriptClass {
         std::string name;
         std::vector<Form> forms;
         bool hasDefaults;
-        char access[16] = {};    // the member pointer of a field
+        std::vector<std::string (*)()> types;    // of its arguments and results, for each form: see ScriptReference
+        char access[16] = {};                    // the member pointer of a field
         std::string path() const;
     };
 
@@ -49,7 +50,7 @@ struct ScriptClass {
     std::vector<Component*> (*getInChildren)(const SceneObject& object, bool includeInactive) = nullptr;
     Component* (*add)(SceneObject& object) = nullptr;
 
-    Member& Add(Kind kind, std::string_view memberName, Form form, bool hasDefaults = false);
+    Member& Add(Kind kind, std::string_view memberName, Form form, std::string (*types)(), bool hasDefaults = false);
     template <class T> static ScriptClass& Of() {
         static auto& info = *new ScriptClass;
         return info;

@@ -172,6 +172,8 @@ void RegisterEngineForScripts() {
         .Property<&DataPath>("dataPath")
         .Property<&PackagePath>("packagePath")
         .Property<&PersistentPath>("persistentPath");
+    RegisterDrawingForScripts();
+    RegisterWorldForScripts();
 }
 
 }

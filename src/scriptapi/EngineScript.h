@@ -2,6 +2,8 @@
 
 namespace Orvane {
 
-void RegisterEngineForScripts();    // what scripts see of the engine; before the first interpreter is made
+void RegisterEngineForScripts();     // what scripts see of the engine; before the first interpreter is made
+void RegisterDrawingForScripts();    // cameras, lights, renderers, and the assets that they show
+void RegisterWorldForScripts();      // motions, rays, ways, sounds, and the machine
 
 }

@@ -10,5 +10,6 @@ struct ThumbData {
     EntityData* data = nullptr;    // null: the table is empty
 };
 template <> struct ScriptValue<ThumbData> { static void Push(lua_State* lua, ThumbData thumb); };
+template <> struct ScriptType<ThumbData> : ScriptType<ScriptTable> {};
 
 }

@@ -11,6 +11,7 @@
 #include "engine/Collider.h"
 #include "flow/AppMgr.h"
 #include "script/ScriptClasses.h"
+#include "script/ScriptReference.h"
 #include "script/ScriptState.h"
 #include "support/World.h"
 
@@ -158,7 +159,7 @@ const std::pair<const char*, const char*> MEMBERS[] = {
      "shaderPropID_GPUSkinning_TextureMatrix shaderPropID_GPUSkinning_TextureSize_NumPixelsPerFrame "
      "shaderPorpID_GPUSkinning_FrameIndex_PixelSegmentation "
      "shaderPorpID_GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade shaderPropID_GPURimColor "
-     "shaderPropID_GPURimPower shaderPropID_GPURimIntensity shaderPropID_GPUAlpha LimitMax InvisibleMatrix "
+     "shaderPropID_GPURimPower shaderPropID_GPURimIntensity shaderPropID_GPUAlpha LimitMax InvisibleMatrix"
      ""},
     {"Orvane.VxLinkText", "SetVerticesDirty OnPointerClick onlinkClick preferredWidth preferredHeight"},
     {"Orvane.VxSpriteGraphic", "mainTexture spriteAsset mesh"},
@@ -194,6 +195,17 @@ TEST_F(ScriptApi, HasAllItsMembers) {
             EXPECT_TRUE(isThere) << name << "." << member;
         }
     }
+}
+
+// When this fails: build/run/game --reference docs/scripts.md
+TEST_F(ScriptApi, IsWrittenDownAsItIs) {
+    std::string reference = ScriptReference::Write();
+    EXPECT_TRUE(ReadFile("docs/scripts.md") == reference) << "docs/scripts.md is old";
+    for (auto line : {".CanReach(Vector3, Vector3, number) -> boolean, Vector3",
+                      ".RoleMove(integer, number, number, number, [number], [boolean]) -> boolean",
+                      ".LoadSpriteAsync(string, function(Sprite))", ":GetComponent(class) -> Component",
+                      ".GetRoleModelsById(integer, integer[]?) -> integer[]", ".activeSelf: boolean    (read only)"})
+        EXPECT_TRUE(Contains(reference, "    " + std::string(line) + "\n")) << line;
 }
 
 TEST_F(ScriptApi, RunsRoutinesOfScripts) {

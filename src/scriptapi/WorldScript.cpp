@@ -1,0 +1,172 @@
+#include "engine/Animation.h"
+#include "engine/Animator.h"
+#include "engine/App.h"
+#include "engine/AudioClip.h"
+#include "engine/AudioSource.h"
+#include "engine/Device.h"
+#include "engine/NavAgent.h"
+#include "engine/NavMesh.h"
+#include "engine/NavObstacle.h"
+#include "engine/Physics.h"
+#include "engine/Scenes.h"
+#include "engine/Settings.h"
+#include "engine/Time.h"
+#include "engine/VideoPlayer.h"
+#include "script/ScriptState.h"
+#include "scriptapi/EngineScript.h"
+
+namespace Orvane {
+
+namespace {
+    AnimationState* StateOf(MotionMixer* animation, const std::string& name) { return animation->Find(name); }
+    void PlayState(Animator* animator, const std::string& state, int layer, float normalizedTime) {
+        animator->Play(state, layer, normalizedTime);
+    }
+
+    void RegisterMotions() {
+        Enum<WrapMode>("Orvane.WrapMode");
+        Class<AnimationClip>("Orvane.AnimationClip")
+            .Field<&AnimationClip::length>("length")
+            .Field<&AnimationClip::wrapMode>("wrapMode");
+        Class<AnimationState>("Orvane.AnimationState")
+            .Field<&AnimationState::name>("name")
+            .Field<&AnimationState::clip>("clip")
+            .Field<&AnimationState::wrapMode>("wrapMode")
+            .Field<&AnimationState::speed>("speed")
+            .Field<&AnimationState::time>("time")
+            .Property<&AnimationState::length>("length")
+            .Property<&AnimationState::normalizedTime>("normalizedTime");
+        Class<MotionMixer, Component>("Orvane.MotionMixer").Method<&StateOf>("Find");
+        Class<Animation, MotionMixer>("Orvane.Animation")
+            .Field<&Animation::clip>("clip")
+            .Field<&Animation::playAutomatically>("playAutomatically")
+            .Method<&Animation::AddClip>("AddClip")
+            .Method<&Animation::RemoveClip>("RemoveClip")
+            .Method<As<bool(std::string_view)>(&Animation::Play)>("Play")
+            .Method<&Animation::CrossFade>("CrossFade", 0.3f)
+            .Method<&Animation::PlayQueued>("PlayQueued")
+            .Method<&Animation::Rewind>("Rewind")
+            .Method<As<void()>(&Animation::Stop)>("Stop");
+        Class<Animator, MotionMixer>("Orvane.Animator")
+            .Field<&Animator::speed>("speed")
+            .Method<&PlayState>("Play", 0, -1.0f)
+            .Method<&Animator::Rebind>("Rebind");
+    }
+
+    // What a ray meets, or nil.
+    std::optional<RaycastHit> Raycast(const Ray& ray, float distance, int64_t layers) {
+        return Physics::Raycast(ray, distance, uint32_t(layers));
+    }
+    std::vector<RaycastHit> RaycastAll(const Ray& ray, float distance, int64_t layers) {
+        return Physics::RaycastAll(ray, distance, uint32_t(layers));
+    }
+    uint32_t MaskOf(const std::string& layer) { return LayerMask({layer}); }
+    std::optional<Vector3> Sample(const Vector3& position, float maxDistance) {
+        return NavMesh::Sample(position, maxDistance);
+    }
+    std::optional<Vector3> ClosestEdge(const Vector3& point) { return NavMesh::ClosestEdge(point); }
+    NavPath FindPath(const Vector3& from, const Vector3& to) {
+        NavPath path;
+        return NavMesh::FindPath(from, to, NavMesh::ALL_AREAS, path), path;
+    }
+
+    void RegisterWays() {
+        Class<Bounds>("Orvane.Bounds")
+            .Constructor<Vector3, Vector3>()
+            .Field<&Bounds::center>("center")
+            .Field<&Bounds::extents>("extents")
+            .Property<&Bounds::min>("min")
+            .Property<&Bounds::max>("max")
+            .Property<&Bounds::size>("size")
+            .Method<&Bounds::Contains>("Contains")
+            .Method<&Bounds::Intersects>("Intersects");
+        Class<Collider, Component>("Orvane.Collider");
+        Class<RaycastHit>("Orvane.RaycastHit")
+            .Constructor<>()
+            .Field<&RaycastHit::collider>("collider")
+            .Field<&RaycastHit::point>("point")
+            .Field<&RaycastHit::normal>("normal")
+            .Field<&RaycastHit::distance>("distance");
+        Class<Physics>("Orvane.Physics")
+            .Method<&Raycast>("Raycast", INFINITY, int64_t(Physics::DEFAULT_LAYERS))
+            .Method<&RaycastAll>("RaycastAll", INFINITY, int64_t(Physics::DEFAULT_LAYERS))
+            .Method<&MaskOf>("LayerMask")
+            .Method<&Layer>("Layer");
+        Enum<NavPath::Status>("Orvane.NavPathStatus");
+        Class<NavPath>("Orvane.NavPath").Field<&NavPath::status>("status").Field<&NavPath::corners>("corners");
+        Class<NavMesh>("Orvane.NavMesh")
+            .Method<&Sample>("Sample")
+            .Method<&FindPath>("FindPath")
+            .Method<&ClosestEdge>("ClosestEdge");
+        Class<NavAgent, Component>("Orvane.NavAgent")
+            .Fields()
+            .Property<&NavAgent::destination, &NavAgent::set_destination>("destination")
+            .Property<&NavAgent::pathPending>("pathPending")
+            .Method<&NavAgent::SetDestination>("SetDestination")
+            .Method<&NavAgent::Stop>("Stop");
+        Class<NavObstacle, Component>("Orvane.NavObstacle").Fields();
+    }
+
+    void RegisterPlayers() {
+        Class<AudioClip>("Orvane.AudioClip").Property<&AudioClip::length>("length");
+        Class<AudioSource, Component>("Orvane.AudioSource")
+            .Fields()
+            .Property<&AudioSource::isPlaying>("isPlaying")
+            .Property<&AudioSource::time, &AudioSource::set_time>("time")
+            .Method<&AudioSource::Play>("Play")
+            .Method<&AudioSource::PlayDelayed>("PlayDelayed")
+            .Method<&AudioSource::Pause>("Pause")
+            .Method<&AudioSource::UnPause>("UnPause")
+            .Method<&AudioSource::Stop>("Stop");
+        Class<VideoPlayer, Behaviour>("Orvane.VideoPlayer")
+            .Fields()
+            .Property<&VideoPlayer::isPlaying>("isPlaying")
+            .Property<&VideoPlayer::isPrepared>("isPrepared")
+            .Property<&VideoPlayer::texture>("texture")
+            .Property<&VideoPlayer::time>("time")
+            .Property<&VideoPlayer::length>("length")
+            .Method<&VideoPlayer::Prepare>("Prepare")
+            .Method<&VideoPlayer::Play>("Play")
+            .Method<&VideoPlayer::Pause>("Pause")
+            .Method<&VideoPlayer::Stop>("Stop");
+    }
+
+    void LoadScene(std::string pathOrName) { Scenes::Load(std::move(pathOrName)); }
+    std::string SceneName() { return Scenes::active() ? Scenes::active()->name : ""; }
+
+    void RegisterMachine() {
+        Class<Time>("Orvane.Time")
+            .Property<&Time::now>("now")
+            .Property<&Time::delta>("delta")
+            .Property<&Time::realtime>("realtime")
+            .Property<&Time::unscaledDelta>("unscaledDelta")
+            .Property<&Time::frame>("frame")
+            .Field<&Time::scale>("scale");
+        Class<Settings>("Orvane.Settings")
+            .Method<&Settings::GetInt>("GetInt", 0)
+            .Method<&Settings::GetFloat>("GetFloat", 0.0f)
+            .Method<&Settings::GetText>("GetText", "")
+            .Method<&Settings::SetInt>("SetInt")
+            .Method<&Settings::SetFloat>("SetFloat")
+            .Method<&Settings::SetText>("SetText")
+            .Method<&Settings::Has>("Has")
+            .Method<&Settings::Delete>("Delete")
+            .Method<&Settings::Save>("Save");
+        Enum<Platform>("Orvane.Platform");
+        Class<Scenes>("Orvane.Scenes").Method<&LoadScene>("Load").Property<&SceneName>("activeName");
+        Class<Device>("Orvane.Device")
+            .Property<&Device::uniqueId>("uniqueId")
+            .Property<&Device::memory>("memory")
+            .Field<&Device::model>("model")
+            .Field<&Device::screenDensity>("screenDensity");
+    }
+}
+
+void RegisterWorldForScripts() {
+    RegisterMotions();
+    RegisterWays();
+    RegisterPlayers();
+    RegisterMachine();
+}
+
+}
