@@ -82,6 +82,8 @@ void RegisterHelperForScripts() {
         // Scripts and logs.
         .Method<On<GlobalContext::luaManager, &LuaManager::RemoveLuaCache>>("RemoveLuaCache")
         .Method<&VxLuaHelper::CreateKVData>("CreateKVData")
+        .Method<&VxLuaHelper::RunCase>("RunCase")
+        .Method<&VxLuaHelper::StopCase>("StopCase")
         .Method<&LogHelper::Info>("LogInfo")
         .Method<&LogHelper::Warning>("LogWarn")
         .Method<&LogHelper::Error>("LogError")

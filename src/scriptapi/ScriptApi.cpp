@@ -88,6 +88,7 @@ void RegisterApiForScripts() {
         .Method<On<scene, &SceneManager::ScreenEffectFadeIn>>("ScreenEffectFadeIn")
         .Method<On<scene, &SceneManager::GetSceneRenderTexture>>("GetSceneRenderTexture")
         .Method<&VxLuaWrapper::EnableReflectionTex>("EnableReflectionTex")
+        .Method<&VxLuaWrapper::EnableModelRTBloom>("EnableModelRTBloom")
         .Method<On<scene, &SceneManager::PlaySceneMaskEffect>>("PlaySceneMaskEffect")
         .Method<On<scene, &SceneManager::StopSceneMaskEffect>>("StopSceneMaskEffect")
         .Method<&VxLuaWrapper::AddEffectToScene>("AddEffectToScene", 0, false)

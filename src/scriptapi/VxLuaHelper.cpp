@@ -9,6 +9,7 @@
 #include "core/RandomHelper.h"
 #include "core/VxCoroutine.h"
 #include "core/VxKeyValue.h"
+#include "effects/CaseManager.h"
 #include "engine/SceneObject.h"
 #include "engine/Settings.h"
 #include "engine/Waits.h"
@@ -110,5 +111,12 @@ std::shared_ptr<VxKeyValue> VxLuaHelper::CreateKVData(std::string key, Value val
 bool VxLuaHelper::IsDebugMode() { return GlobalConstant::IS_DEBUG_MODE; }
 bool VxLuaHelper::IsLuaProfileEnabled() { return ProfileHelper::enabled && ProfileHelper::profileLua; }
 bool VxLuaHelper::isMD5CheckSerMode() { return GlobalContext::isMD5AuditMode; }
+
+void VxLuaHelper::RunCase(const std::string& className, const std::string& param) {
+    if (IsDebugMode() && GlobalContext::caseManager) GlobalContext::caseManager->Run(className, param);
+}
+void VxLuaHelper::StopCase() {
+    if (IsDebugMode() && GlobalContext::caseManager) GlobalContext::caseManager->Stop(true);
+}
 
 }

@@ -46,6 +46,8 @@ public:
     static bool IsDebugMode();
     static bool IsLuaProfileEnabled();
     static bool isMD5CheckSerMode();
+    static void RunCase(const std::string& className, const std::string& param);    // a test inside the game
+    static void StopCase();
 
     // Files, in the folders that scripts have access to; others are a script error. What can't be done is logged.
     static void MakeSureDirExists(const std::string& path);

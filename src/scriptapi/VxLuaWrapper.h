@@ -82,6 +82,7 @@ public:
     // Effects over the picture, by EffectMgr::ScreenEffectType, and at a place: the effect's instance, or 0.
     static void SetScreenEffect(int32_t effectType, float param1, float param2, float param3);
     static void EnableReflectionTex(bool enable);
+    static void EnableModelRTBloom(const Ref<Camera>& modelRTCamera, bool enable);    // what that camera draws glows
     static int64_t AddEffectToScene(int32_t effectId, float x, float y, float z, int32_t sceneEffectTagID,
                                     bool isLoadWait);
 

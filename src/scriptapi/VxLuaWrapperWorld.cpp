@@ -3,6 +3,7 @@
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/Setting.h"
+#include "effects/VxPostEffect.h"
 #include "engine/Camera.h"
 #include "engine/Physics.h"
 #include "engine/RectTransform.h"
@@ -96,6 +97,12 @@ void VxLuaWrapper::SetScreenEffect(int32_t effectType, float param1, float param
 }
 void VxLuaWrapper::EnableReflectionTex(bool enable) {
     GlobalContext::sceneManager->SendEvent(MgrEvent::OnEnableReflectionTex, ValueList{enable});
+}
+void VxLuaWrapper::EnableModelRTBloom(const Ref<Camera>& modelRTCamera, bool enable) {
+    if (!modelRTCamera) return;
+    SceneObject& object = modelRTCamera->object();
+    auto* effect = enable ? object.GetOrAddComponent<VxPostEffect>() : object.GetComponent<VxPostEffect>();
+    if (effect) effect->EnableBloom(enable);
 }
 int64_t VxLuaWrapper::AddEffectToScene(int32_t effectId, float x, float y, float z, int32_t sceneEffectTagID,
                                        bool isLoadWait) {

@@ -21,7 +21,8 @@ namespace {
 // What script authors rely on.
 const std::pair<const char*, const char*> MEMBERS[] = {
     {"Orvane.VxLuaHelper",
-     "GetTimeTick GetTimeTickInUs GetDelayTime DoSchemeLoginGame DoSchemeEnterGame DoSchemeChangeScene "
+     "RunCase StopCase GetTimeTick GetTimeTickInUs GetDelayTime DoSchemeLoginGame DoSchemeEnterGame "
+     "DoSchemeChangeScene "
      "DownloadMissingFiles GetCreatePlayerProf DeleteLoadingUICamera SetConnectParam GetConnectParam "
      "Relogin ReStart Reconnect Disconnect RemoveLuaCache CreateKVData GetBatteryLevel IsDllMode "
      "IsDebugMode IsLuaProfileEnabled GetCheckSerDataPath isMD5CheckSerMode LogInfo LogWarn LogError "
@@ -36,7 +37,8 @@ const std::pair<const char*, const char*> MEMBERS[] = {
      "HttpGet HttpPost PointIsRight GetScrollBound HudSetOffset IsSettingOn IsVideoOpen IsNewLoot "
      "SettingShowMonsterIsOpen"},
     {"Orvane.VxLuaWrapper",
-     "GetServerTime GetPlayerBriefsCount GetPlayerBrief GetPlayerId GetPlayerLevel SetPlayerProfData "
+     "EnableModelRTBloom GetServerTime GetPlayerBriefsCount GetPlayerBrief GetPlayerId GetPlayerLevel "
+     "SetPlayerProfData "
      "SetServerLevel SetAllowQuitting StartCoroutine StopCoroutine CreateEntity CreatePlayerEntityByHero "
      "CopyTargetEntity RemoveEntity CreateAloneEntity CreateAloneByHero CreateRoleOutlookEntity "
      "CreateNewOutlookEntity GetOutlookEntityObj GetOutlookFightEntityObj GetRoleModelsById "
