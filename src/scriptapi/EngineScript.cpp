@@ -172,6 +172,7 @@ void RegisterEngineForScripts() {
         .Property<&DataPath>("dataPath")
         .Property<&PackagePath>("packagePath")
         .Property<&PersistentPath>("persistentPath");
+    RegisterControlsForScripts();
     RegisterDrawingForScripts();
     RegisterWorldForScripts();
 }

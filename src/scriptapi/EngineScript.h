@@ -2,8 +2,9 @@
 
 namespace Orvane {
 
-void RegisterEngineForScripts();     // what scripts see of the engine; before the first interpreter is made
-void RegisterDrawingForScripts();    // cameras, lights, renderers, and the assets that they show
-void RegisterWorldForScripts();      // motions, rays, ways, sounds, and the machine
+void RegisterEngineForScripts();      // what scripts see of the engine; before the first interpreter is made
+void RegisterDrawingForScripts();     // cameras, lights, renderers, and the assets that they show
+void RegisterControlsForScripts();    // buttons, sliders and the like, with their events
+void RegisterWorldForScripts();       // motions, rays, ways, sounds, and the machine
 
 }

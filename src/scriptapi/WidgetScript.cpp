@@ -7,11 +7,12 @@
 #include "engine/EventSystem.h"
 #include "engine/Image.h"
 #include "engine/Input.h"
-#include "engine/InputField.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
 #include "engine/Screen.h"
+#include "engine/Selectable.h"
 #include "engine/Shadow.h"
+#include "engine/Text.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
@@ -82,7 +83,6 @@ void RegisterWidgetsForScripts() {
     Class<Text, Graphic>("Orvane.Text").Fields();
     Class<Shadow, Component>("Orvane.Shadow").Fields();
     Class<Selectable, Behaviour>("Orvane.Selectable").Fields();
-    Class<InputField, Selectable>("Orvane.InputField").Fields().Property<&InputField::isFocused>("isFocused");
     Class<EventSystem, Behaviour>("Orvane.EventSystem").Property<&Selected>("selected").Method<&Select>("Select");
     RegisterInput();
 }

@@ -7,8 +7,10 @@
 #include "core/VxCoroutine.h"
 #include "data/OutLookData.h"
 #include "engine/App.h"
+#include "engine/Button.h"
 #include "engine/Camera.h"
 #include "engine/Collider.h"
+#include "engine/Text.h"
 #include "flow/AppMgr.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptReference.h"
@@ -208,6 +210,18 @@ TEST_F(ScriptApi, IsWrittenDownAsItIs) {
                       ".LoadSpriteAsync(string, function(Sprite))", ":GetComponent(class) -> Component",
                       ".GetRoleModelsById(integer, integer[]?) -> integer[]", ".activeSelf: boolean    (read only)"})
         EXPECT_TRUE(Contains(reference, "    " + std::string(line) + "\n")) << line;
+}
+
+TEST_F(ScriptApi, LeadsToAButton) {
+    std::string page = *ReadFile("docs/first-button.md");
+    size_t begin = page.find("```lua\n") + 7;
+    Check(page.substr(begin, page.find("```", begin) - begin) + "Begin()");
+    auto* screen = SceneObject::Find("MyScreen");
+    ASSERT_TRUE(screen);
+    auto* button = screen->GetComponentInChildren<Button>();
+    ASSERT_TRUE(button);
+    for (int i = 0; i < 2; ++i) button->Click();
+    EXPECT_EQ(button->object().GetComponentInChildren<Text>()->text(), "Pressed: 2");
 }
 
 TEST_F(ScriptApi, RunsRoutinesOfScripts) {

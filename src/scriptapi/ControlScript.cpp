@@ -1,0 +1,90 @@
+#include "engine/Button.h"
+#include "engine/CanvasScaler.h"
+#include "engine/ContentSizeFitter.h"
+#include "engine/GraphicRaycaster.h"
+#include "engine/GridLayoutGroup.h"
+#include "engine/InputField.h"
+#include "engine/Mask.h"
+#include "engine/Outline.h"
+#include "engine/RawImage.h"
+#include "engine/RectMask2D.h"
+#include "engine/ScrollRect.h"
+#include "engine/Scrollbar.h"
+#include "engine/Slider.h"
+#include "engine/Toggle.h"
+#include "script/ScriptState.h"
+#include "scriptapi/EngineScript.h"
+
+namespace Orvane {
+
+namespace {
+    // An event of a widget, where it is: good as long as the widget.
+    template <class E> struct EventOf {
+        E* event;
+        Life life;
+    };
+    template <auto Member> struct Events;
+    template <class C, class... Args, Event<Args...> C::*Member> struct Events<Member> {
+        static EventOf<Multicast<Args...>> Get(C* widget) { return {&(widget->*Member), widget->life()}; }
+    };
+    template <class... Args> void ShowEvent(const char* name) {
+        using E = Multicast<Args...>;
+        Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove");
+    }
+}
+template <class E> struct ScriptValue<EventOf<E>> {
+    static void Push(lua_State* lua, EventOf<E> at) { ScriptObject::Push(lua, at.event, at.life, nullptr); }
+};
+template <class E> struct ScriptType<EventOf<E>> : ScriptType<E> {};
+
+void RegisterControlsForScripts() {
+    ShowEvent<>("Orvane.Event");
+    ShowEvent<bool>("Orvane.BooleanEvent");
+    ShowEvent<float>("Orvane.NumberEvent");
+    ShowEvent<Vector2>("Orvane.Vector2Event");
+
+    Class<Button, Selectable>("Orvane.Button")
+        .Property<&Events<&Button::onClick>::Get>("onClick")
+        .Method<&Button::Click>("Click");
+    Class<ToggleGroup, Component>("Orvane.ToggleGroup").Fields();
+    Class<Toggle, Selectable>("Orvane.Toggle")
+        .Property<&Toggle::isOn, &Toggle::set_isOn>("isOn")
+        .Field<&Toggle::group>("group")
+        .Property<&Events<&Toggle::onValueChanged>::Get>("onValueChanged");
+    Class<Slider, Selectable>("Orvane.Slider")
+        .Property<&Slider::value, &Slider::set_value>("value")
+        .Field<&Slider::minValue>("minValue")
+        .Field<&Slider::maxValue>("maxValue")
+        .Field<&Slider::wholeNumbers>("wholeNumbers")
+        .Field<&Slider::fillRect>("fillRect")
+        .Field<&Slider::handleRect>("handleRect")
+        .Property<&Events<&Slider::onValueChanged>::Get>("onValueChanged");
+    Class<Scrollbar, Selectable>("Orvane.Scrollbar")
+        .Property<&Scrollbar::value, &Scrollbar::set_value>("value")
+        .Property<&Scrollbar::size, &Scrollbar::set_size>("size")
+        .Field<&Scrollbar::handleRect>("handleRect")
+        .Property<&Events<&Scrollbar::onValueChanged>::Get>("onValueChanged");
+    Class<ScrollRect, Behaviour>("Orvane.ScrollRect")
+        .Fields()
+        .Property<&ScrollRect::normalizedPosition, &ScrollRect::set_normalizedPosition>("normalizedPosition")
+        .Property<&Events<&ScrollRect::onValueChanged>::Get>("onValueChanged")
+        .Method<&ScrollRect::StopMovement>("StopMovement");
+    Class<InputField, Selectable>("Orvane.InputField")
+        .Fields()
+        .Property<&InputField::isFocused>("isFocused")
+        .Property<&Events<&InputField::onValueChanged>::Get>("onValueChanged")
+        .Property<&Events<&InputField::onEndEdit>::Get>("onEndEdit");
+
+    Class<RawImage, Graphic>("Orvane.RawImage")
+        .Property<&RawImage::texture, &RawImage::set_texture>("texture")
+        .Property<&RawImage::uvRect, &RawImage::set_uvRect>("uvRect");
+    Class<Mask, Component>("Orvane.Mask").Fields();
+    Class<RectMask2D, Component>("Orvane.RectMask2D");
+    Class<Outline, Shadow>("Orvane.Outline");
+    Class<GridLayoutGroup, Component>("Orvane.GridLayoutGroup").Fields();
+    Class<ContentSizeFitter, Component>("Orvane.ContentSizeFitter").Fields();
+    Class<CanvasScaler, Component>("Orvane.CanvasScaler").Fields();
+    Class<GraphicRaycaster, Component>("Orvane.GraphicRaycaster");
+}
+
+}
