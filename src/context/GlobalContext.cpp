@@ -83,6 +83,7 @@ void GlobalContext::InitByStart() {
 void GlobalContext::InitByUpdateFinish() {
     networkManager = NetworkManager::Instance();
     protoManager = ProtoManager::Instance();
+    protoManager->InitData();    // a relogin may have cut it off
     loginManager = LoginManager::Instance();
     loadingCanvas = LoadingCanvas::Instance();    // none yet: it comes here by itself when it has loaded
     InitLogicMgr();

@@ -86,6 +86,7 @@ public:
     static constexpr const char* loadingWindowNewPath = "Loading/loading_new.prefab";
     static constexpr const char* loadingCanvasPath = "Loading/Canvas.prefab";
     static constexpr const char* msgPanelPath = "Msg/msgPanel";
+    static constexpr const char* noticesPath = "Msg/notices";
     static constexpr const char* heroPointLightPath = "Prefab/RoleNeed/Common/hero_point_light.prefab";
     static constexpr const char* decalSystemAtlas = "Texture/SpecialEffect/decal_atlas.png";
     static constexpr const char* loadingDefaultPath = "Loading/loadingDefault.jpg";

@@ -30,9 +30,13 @@ namespace {
         return packed;
     }
 
-    // Two places must agree on the size, so that a damaged one doesn't eat all memory.
+    // No block of the format has more than 128 KiB in less than 4 bytes: a size beyond that is a lie that would eat all
+    // memory.
+    bool CanHold(size_t packed, uint64_t size) { return size / (128 << 10) <= packed / 4; }
+
     std::string Decompress(std::string_view packed, uint64_t size) {
-        if (ZSTD_getFrameContentSize(packed.data(), packed.size()) != size) throw std::runtime_error("damaged content");
+        if (!CanHold(packed.size(), size) || ZSTD_getFrameContentSize(packed.data(), packed.size()) != size)
+            throw std::runtime_error("damaged content");
         std::string content(size, 0);
         size_t count = ZSTD_decompress(content.data(), content.size(), packed.data(), packed.size());
         if (ZSTD_isError(count)) throw std::runtime_error(std::string("damaged content: ") + ZSTD_getErrorName(count));

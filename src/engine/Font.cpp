@@ -166,6 +166,12 @@ bool Font::Draw(char32_t character, int size, FontStyle style) {
         info.maxX = info.minX + info.width;
         info.maxY = face->glyph->bitmap_top;
         info.minY = info.maxY - info.height;
+        if (std::max(info.width, info.height) + 2 * GAP > MAX_SIDE) {    // no texture has room for it
+            Log::Warning("A glyph of the font " + name + " is too large to be shown");
+            info.width = info.height = 0;
+            info.maxX = info.minX;
+            info.minY = info.maxY;
+        }
         if (info.width > 0 && info.height > 0) {
             std::vector<uint8_t> alphas(size_t(info.width) * size_t(info.height));
             for (int y = 0; y < info.height; ++y)    // textures begin with their lowest row

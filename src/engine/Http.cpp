@@ -191,6 +191,10 @@ private:
     std::thread mThread;
 };
 
+namespace {
+    constexpr size_t MAX_BODY = 64 << 20;    // what is longer goes into a file
+}
+
 Http::Http(Options options) : mOptions(std::move(options)) {
     if (!Contains(mOptions.url, "://")) mOptions.url = FileUrl(mOptions.url);
     mIsLocal = mOptions.url.starts_with("file:");
@@ -249,7 +253,10 @@ bool Http::Receive(std::string_view data, int status, int64_t total) {
     }
     mTotal = total;
     if (IsGood(status)) mReceived += int64_t(data.size());    // what a refusal says is no progress
-    if (mOptions.file.empty() || !IsGood(status)) return mBody.append(data), true;
+    if (mOptions.file.empty() || !IsGood(status)) {
+        if (!mIsLocal && mBody.size() + data.size() > MAX_BODY) return End(status, "the answer is too long"), false;
+        return mBody.append(data), true;
+    }
 
     if (mFile < 0 && !OpenFile()) return false;
     while (!data.empty()) {

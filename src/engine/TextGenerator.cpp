@@ -1,5 +1,6 @@
 #include "engine/TextGenerator.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/Numbers.h"
@@ -31,8 +32,9 @@ namespace {
 }
 
 size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettings& settings) {
-    size_t end = text.find('>', at);
-    if (end == text.npos || end - at > 256) return 0;
+    size_t end = text.substr(at, 257).find('>');
+    if (end == text.npos) return 0;
+    end += at;
     std::string_view tag = text.substr(at + 1, end - at - 1);
     size_t length = end + 1 - at;
     float scale = settings.pixelsPerUnit;
@@ -65,8 +67,9 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         if (!ParseColor(value, color)) return 0;
         inside.color = color;
     } else return 0;
-    std::string closing = "</" + std::string(name) + ">";
-    if (text.find(closing, end) == text.npos) return 0;
+    auto last = std::ranges::find(mClosings, name, &std::pair<std::string_view, size_t>::first);
+    if (last == mClosings.end()) last = mClosings.insert(last, {name, text.rfind("</" + std::string(name) + ">")});
+    if (last->second == text.npos || last->second < end) return 0;
     mOpen.emplace_back(name, mStyle);
     mStyle = inside;
     return length;
@@ -75,6 +78,7 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
 void TextGenerator::Parse(std::string_view text, const TextSettings& settings, int fontSize) {
     mLetters.clear();
     mOpen.clear();
+    mClosings.clear();
     mFontSize = fontSize;
     mStyle = {std::clamp(Round<int>(float(fontSize) * settings.pixelsPerUnit), 1, Font::MAX_SIZE), settings.fontStyle,
               settings.color};

@@ -92,7 +92,8 @@ private:
     Font* mFont = nullptr;
     std::vector<Letter> mLetters;
     std::vector<Row> mRows;
-    std::vector<std::pair<std::string_view, Style>> mOpen;    // tags, and the style outside of each
+    std::vector<std::pair<std::string_view, size_t>> mClosings;    // where the last closing tag of each name stands
+    std::vector<std::pair<std::string_view, Style>> mOpen;         // tags, and the style outside of each
     Style mStyle{};
     int mFontSize = 0;
 

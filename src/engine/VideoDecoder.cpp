@@ -1,5 +1,6 @@
 #include "engine/VideoDecoder.h"
 
+#include <cstring>
 #include <stdexcept>
 
 extern "C" {
@@ -48,12 +49,17 @@ struct VideoDecoder::Parts {
     AVFrame* sound = av_frame_alloc();
     SwsContext* scaler = nullptr;
     SwrContext* resampler = nullptr;
+    AVChannelLayout soundLayout{};    // what the resampler takes, with the next two
+    int soundFormat = -1, soundRate = 0;
     int videoStream = -1, audioStream = -1;
     bool isAtEnd = false;
     std::vector<int16_t> samples;
+    std::vector<uint8_t>
+        scaled;    // the picture from its top, in rows of whole vectors: the scaler writes on to their end
 
     ~Parts() {
         swr_free(&resampler);
+        av_channel_layout_uninit(&soundLayout);
         sws_freeContext(scaler);
         av_frame_free(&sound);
         av_frame_free(&picture);
@@ -61,6 +67,10 @@ struct VideoDecoder::Parts {
         avcodec_free_context(&audio);
         avcodec_free_context(&video);
         avformat_close_input(&file);
+    }
+    bool IsHeard(const AVFrame& next) const {
+        return next.format == soundFormat && next.sample_rate == soundRate &&
+               av_channel_layout_compare(&next.ch_layout, &soundLayout) == 0;
     }
     AVCodecContext* Open(int stream) {
         const AVCodecParameters* parameters = file->streams[stream]->codecpar;
@@ -133,6 +143,7 @@ void VideoDecoder::ReadSound() {
     Parts& parts = *mParts;
     while (avcodec_receive_frame(parts.audio, parts.sound) >= 0) {
         AVFrame& sound = *parts.sound;
+        if (!parts.IsHeard(sound)) swr_free(&parts.resampler);    // it goes from stereo to mono, say
         if (!parts.resampler) {
             AVChannelLayout stereo;
             av_channel_layout_default(&stereo, 2);
@@ -142,6 +153,9 @@ void VideoDecoder::ReadSound() {
                 swr_free(&parts.resampler);
                 continue;
             }
+            parts.soundFormat = sound.format;
+            parts.soundRate = sound.sample_rate;
+            av_channel_layout_copy(&parts.soundLayout, &sound.ch_layout);
         }
         size_t before = parts.samples.size();
         int room = swr_get_out_samples(parts.resampler, sound.nb_samples);
@@ -172,11 +186,13 @@ bool VideoDecoder::Read(VideoFrame& frame) {
         sws_getCachedContext(parts.scaler, frame.width, frame.height, AVPixelFormat(picture.format), frame.width,
                              frame.height, AV_PIX_FMT_RGBA, SWS_BILINEAR, nullptr, nullptr, nullptr);
     if (!parts.scaler) throw std::runtime_error("its pictures are of an unknown kind");
-    int stride = frame.width * 4;
-    uint8_t* lastRow = reinterpret_cast<uint8_t*>(frame.pixels.data()) + std::ptrdiff_t(stride) * (frame.height - 1);
-    uint8_t* rows[4] = {lastRow, nullptr, nullptr, nullptr};
-    int strides[4] = {-stride, 0, 0, 0};
+    const size_t width = size_t(frame.width) * 4, stride = (width + 63) / 64 * 64 + 64;
+    parts.scaled.resize(stride * size_t(frame.height));
+    uint8_t* rows[4] = {parts.scaled.data(), nullptr, nullptr, nullptr};
+    int strides[4] = {int(stride), 0, 0, 0};
     sws_scale(parts.scaler, picture.data, picture.linesize, 0, frame.height, rows, strides);
+    uint8_t* target = reinterpret_cast<uint8_t*>(frame.pixels.data());    // whose first row is the lowest
+    for (size_t y = size_t(frame.height); y-- > 0; target += width) memcpy(target, &parts.scaled[y * stride], width);
     std::swap(frame.sound, parts.samples);
     parts.samples.clear();
     return true;

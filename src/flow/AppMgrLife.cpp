@@ -67,7 +67,7 @@ void AppMgr::Stop() {
     mIsPauseLoop = false;
     mErrorType = -100;
     if (GlobalContext::loginManager) GlobalContext::loginManager->Stop();
-    if (GlobalContext::flowManager) GlobalContext::flowManager->ChangeReset();
+    if (GlobalContext::flowManager) GlobalContext::flowManager->Stop();
     if (!mIsReconnecting) {
         GlobalContext::skinManager->DoClean();
         GlobalContext::hudTitleRender->Clear();

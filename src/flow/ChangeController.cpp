@@ -35,12 +35,14 @@ void ChangeController::DoReset() {
     FlowController::DoReset();
     mIsSceneEntered = mWaitingForComplete = false;
     errorCode = mType = 0;
+    mNotice.End();
 }
 
 void ChangeController::WaitForComplete() { mIsSceneEntered = mWaitingForComplete = isPaused = true; }
 
 void ChangeController::DoLoop() {
-    if (isPaused || mSending) return;
+    if (isPaused) return;
+    if (mSending) return mNotice.Await("awaitScene");
     switch (mStep) {
         case TRY_SCENE: {
             int32_t wanted = preSceneId > 0 ? preSceneId : sceneId;
@@ -69,6 +71,7 @@ void ChangeController::Hold(VxProto& proto, const char* name) {
     LogHelper::Info(Format("recv proto name:{0}", name));
     mProtoData = proto.shared_from_this();
     mSending = false;
+    mNotice.End();
     if (!proto.IsSuccess()) GoToStep(REFUSED);
 }
 

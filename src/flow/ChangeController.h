@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Value.h"
 #include "base/Vector.h"
+#include "flow/WaitNotice.h"
 #include "net/FlowController.h"
 
 namespace Orvane {
@@ -41,6 +42,7 @@ private:
     int32_t mType = 0;    // the kind of change, for the server
     bool mIsSceneEntered = false, mWaitingForComplete = false;
     ValueMap mExtraDic;
+    WaitNotice mNotice;
 };
 
 }

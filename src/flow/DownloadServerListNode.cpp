@@ -3,7 +3,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
+#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
@@ -33,18 +33,25 @@ void DownloadServerListNode::Excute() {
     Done();
 }
 
+// The game needs both. What can't be had is fetched again when the player says so.
 Task<> DownloadServerListNode::Refresh() {
+    GlobalContext::appMgr->set_isGetServerListSuccess(false);
+    for (std::string missing; !(missing = co_await Fetch()).empty();)
+        co_await CommonHelper::WaitForConfirm(Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), missing));
+    GlobalContext::appMgr->set_isGetServerListSuccess(true);
+}
+
+Task<std::string> DownloadServerListNode::Fetch() {
     auto& app = GlobalContext::appMgr;
-    app->set_isGetServerListSuccess(false);
     auto serverList = CheckAndDownloadFile(app->serverListServer(), mServerFilePath,
                                            Format("{0}static/server/{1}.json", mCenterUrl, mChannelKey));
-    bool isGood = true;
+    bool hasNotice = true;
     if (!GlobalContext::isMD5AuditMode) {
         std::string url = Format("{0}static/notice/login/{1}.json", mCenterUrl, mChannelKey);
-        isGood = co_await CheckAndDownloadFile(app->serverNotice(), mNoticeFilePath, url);
+        hasNotice = co_await CheckAndDownloadFile(app->serverNotice(), mNoticeFilePath, url);
     }
-    isGood = co_await serverList && isGood;
-    app->set_isGetServerListSuccess(isGood);
+    bool hasServerList = co_await serverList;
+    co_return !hasServerList ? FileNameOf(mServerFilePath) : !hasNotice ? FileNameOf(mNoticeFilePath) : "";
 }
 
 Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
@@ -68,8 +75,7 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
         co_await request.Execute();
         isFetched = request.www() && request.www()->isGood() && WriteFile(localFilePath, request.www()->body());
         if (!isFetched) {
-            std::string error =
-                GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_START_DOWNLOAD_FILES, {FileNameOf(url)});
+            std::string error = Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(url));
             GlobalContext::progressInfo().SetError(error);
             LogHelper::Error(error);
             continue;

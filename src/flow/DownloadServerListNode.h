@@ -13,6 +13,7 @@ public:
 
 private:
     Task<> Refresh();
+    Task<std::string> Fetch();    // both; the name of one that can't be had, or ""
     Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
                                     std::string url);    // false: in vain
     std::string mCenterUrl, mChannelKey;

@@ -5,6 +5,8 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/LangManager.h"
+#include "context/Notices.h"
 #include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
@@ -38,6 +40,7 @@ void FlowManager::Uninit() {
 
 void FlowManager::DoClean() {
     ++mSession;
+    mShownSceneId = 0;
     misDealyCloseLoading = false;
     if (mIsPaused) Resume();    // some of them live on
     ChangeReset();
@@ -93,6 +96,7 @@ void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t 
 
 void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
     LogHelper::Check("EnterGame");
+    Destroy(mRefusal);
     if (changeController) ChangeReset();
     else changeController = Make<ChangeController>();
     mIsRunning = true;
@@ -126,12 +130,24 @@ void FlowManager::TryChangeScene() {
     ChangeReset();    // a first change that was refused is still to come
     LogHelper::Error(Format("change scene failure: {0}", error));
     WindowHelper::ShowError(error);
+    if (mShownSceneId == 0)
+        TellNoWay(GlobalContext::langManager->Has(error) ? GlobalContext::langManager->GetText(error)
+                                                         : Notices::Get("sceneRefused"));
+}
+
+// The player is in no scene, or the server has put him in one that can't be shown: only the login is left.
+void FlowManager::TellNoWay(const std::string& reason) {
+    Destroy(mRefusal);
+    mRefusal = CommonHelper::ShowMsgPanel(reason, Bind<&AppMgr::Restart>(GlobalContext::appMgr.get()), {}, false,
+                                          Notices::Get("toLogin"));
+    CommonHelper::SetEventSystemInputEnabled(true);
 }
 
 bool FlowManager::PrepareChangeScene(bool isReconnect) {
     int64_t dungeonId = changeController ? changeController->dungeonId : 0;
     if (!isReconnect && !GlobalContext::sceneManager->UpdateLevelData(sceneId(), dungeonId)) {
         LogHelper::Warning("current scene error. ");
+        if (GlobalContext::sceneManager->GetSceneData().levelId != sceneId()) TellNoWay(Notices::Get("sceneUnknown"));
         return false;
     }
     GlobalContext::progressInfo().Clear();
@@ -153,8 +169,14 @@ void FlowManager::HandleReconnect() {
     if (changeController) changeController->DoLoop();
 }
 
+void FlowManager::Stop() {
+    ++mSession;
+    ChangeReset();
+}
+
+// While the link is lost the server knows nothing of it; the way back enters the scene once more.
 void FlowManager::ChangeComplete() {
-    if (!GlobalConstant::IS_NETWORK) return;
+    if (!GlobalConstant::IS_NETWORK || GlobalContext::appMgr->mIsTrying) return;
     GlobalContext::protoManager->set_specialPaused(false);
     GlobalContext::appMgr->set_isLoadComplete(true);
     mIsRunning = false;

@@ -14,6 +14,7 @@ namespace Orvane {
 
 class ChangeController;
 class Scene;
+class SceneObject;
 enum class SceneMode;
 
 // Tells the flow objects of the moments of a session, and leads through each change of the scene: the server grants it, a
@@ -46,7 +47,7 @@ public:
     void ChangeComplete();
     void ChangeReset();
     void ChangeEnd();
-    void Stop() { ChangeReset(); }
+    void Stop();    // also what follows a scene that has been entered
 
     // Scenes and their lightmaps.
     void OnSceneLoaded(Ref<Scene> scene);
@@ -55,7 +56,8 @@ public:
 
     int32_t sceneId() const;    // that the server has granted last
     void set_sceneId(int32_t sceneId);
-    bool isRunning() const { return mIsRunning; }    // a change is under way
+    int32_t shownSceneId() const { return mShownSceneId; }    // that the player has entered last
+    bool isRunning() const { return mIsRunning; }             // a change is under way
     void set_isRunning(bool isRunning) { mIsRunning = isRunning; }
     bool isFirstChangeScene() const { return mIsFirstChangeScene; }    // since the login
     void set_isFirstChangeScene(bool isFirst) { mIsFirstChangeScene = isFirst; }
@@ -75,6 +77,7 @@ private:
     void OnSceneUnloaded(Ref<Scene> scene);
     void PreloadCreatePlayer();
     void TakeSinglePlayer();
+    void TellNoWay(const std::string& reason);
     template <class Wait> Task<> Pause(Wait wait, int32_t session);
     void TellOne(size_t index,
                  const Moment& moment);    // its errors keep neither the others nor the change from going on
@@ -90,7 +93,9 @@ private:
     uint32_t mTimerId = 0;       // of TryChangeScene; 0: there is none
     bool mIsChanging = false;    // the chain that loads the scene has been started
     bool mIsPaused = false;      // the flow objects stand still
-    int32_t mSession = 0;        // back at the login nothing of the last one goes on
+    int32_t mShownSceneId = 0;
+    int32_t mSession = 0;    // after a loss, and back at the login, nothing of the last one goes on
+    Ref<SceneObject> mRefusal;
 };
 
 }

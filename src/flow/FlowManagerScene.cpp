@@ -91,6 +91,8 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
         CommonHelper::SetEventSystemInputEnabled(true);
         co_return;
     }
+    const SceneData& data = GlobalContext::sceneManager->GetSceneData();
+    if (data.sceneName == sceneName) mShownSceneId = data.levelId;
     OnEnterGame();
     co_await Pause(EndOfFrame(), session);
     UpdatePlayerInfo();

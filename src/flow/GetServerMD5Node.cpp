@@ -3,16 +3,16 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
+#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
-#include "engine/App.h"
 #include "flow/AppMgr.h"
 #include "flow/PackagedRecord.h"
+#include "flow/Reachable.h"
 #include "platform/HttpHelper.h"
 #include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
@@ -35,22 +35,31 @@ void GetServerMD5Node::Excute() {
     mFetch = GetServerMD5().routine();
 }
 
+// A record that can't be used is fetched again when the player says so.
 Task<> GetServerMD5Node::GetServerMD5() {
-    while (App::Reachability() == Reach::None) co_await CommonHelper::WaitForConfirm(NETWORK_ERROR);
-    std::string text;
-    if (GlobalContext::isMD5AuditMode) {
-        text = ReadPackaged();
-    } else {
-        WWWTask request(Format("{0}static/md5/{1}.json", mCenterUrl, mChannelKey), 2, true, 10);
-        co_await request.Execute();
-        if (request.www() && request.www()->isGood()) text = request.www()->body();
+    for (;;) {
+        while (IsCutOff(mCenterUrl)) co_await CommonHelper::WaitForConfirm(NETWORK_ERROR);
+        std::string text = co_await Fetch();
+        Value record;
+        MD5Info info;
+        mMd5Info.reset();
+        if (Json::TryParse(text, record) && ReadFields(info, record)) mMd5Info = info;
+        if (!GlobalContext::isMD5AuditMode) ReadSwitches(record["other"]);
+        if (Apply(text)) break;
+        std::string error = Notices::Get(MessageCode::ERROR_START_DOWNLOAD_INFO);
+        GlobalContext::progressInfo().SetError(error);
+        LogHelper::Error(error);
+        co_await CommonHelper::WaitForConfirm(error);
     }
-    Value record;
-    MD5Info info;
-    mMd5Info.reset();
-    if (Json::TryParse(text, record) && ReadFields(info, record)) mMd5Info = info;
-    if (!GlobalContext::isMD5AuditMode) ReadSwitches(record["other"]);
-    Apply(text);
+    HttpHelper::PostSendPoint(GamePoint::Activation, "0", "0");
+    Done();
+}
+
+Task<std::string> GetServerMD5Node::Fetch() {
+    if (GlobalContext::isMD5AuditMode) co_return ReadPackaged();
+    WWWTask request(Format("{0}static/md5/{1}.json", mCenterUrl, mChannelKey), 2, true, 10);
+    co_await request.Execute();
+    co_return request.www() && request.www()->isGood() ? request.www()->body() : "";
 }
 
 // The first value that can't be read ends it.
@@ -73,22 +82,15 @@ void GetServerMD5Node::ReadSwitches(const Value& other) const {
     }
 }
 
-void GetServerMD5Node::Apply(const std::string& text) {
-    auto fail = [] {
-        std::string error = GlobalContext::langManager->GetText(MessageCode::ERROR_START_DOWNLOAD_INFO);
-        GlobalContext::progressInfo().SetError(error);
-        return error;
-    };
-    if (!mMd5Info || mMd5Info->cdn.empty()) return void(fail());
+bool GetServerMD5Node::Apply(const std::string& text) {
+    if (!mMd5Info || mMd5Info->cdn.empty()) return false;
     GlobalContext::verMgr->SetServerVersion(mMd5Info->version, mMd5Info->resource_version);
     auto& app = GlobalContext::appMgr;
     app->set_cdnUrl(mMd5Info->cdn);
     if (!GlobalContext::isMD5AuditMode) app->set_customUrl(mMd5Info->custom);
     app->set_serverListServer(mMd5Info->server);
     app->set_serverNotice(mMd5Info->notice);
-    if (!app->ParseAppUpateInfo(text)) return void(CommonHelper::WaitForConfirm(fail()));
-    HttpHelper::PostSendPoint(GamePoint::Activation, "0", "0");
-    Done();
+    return app->ParseAppUpateInfo(text);
 }
 
 std::string GetServerMD5Node::ReadPackaged() const {

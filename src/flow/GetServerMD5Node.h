@@ -26,8 +26,9 @@ public:
 
 private:
     Task<> GetServerMD5();
+    Task<std::string> Fetch();
     void ReadSwitches(const Value& other) const;
-    void Apply(const std::string& text);
+    bool Apply(const std::string& text);    // false: it is unusable
     std::string ReadPackaged() const;
 
     std::optional<MD5Info> mMd5Info;

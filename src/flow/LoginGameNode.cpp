@@ -7,8 +7,8 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/MessageCode.h"
-#include "engine/App.h"
 #include "flow/AppMgr.h"
+#include "flow/Reachable.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
@@ -32,7 +32,8 @@ void ConnectNode::Excute() {
     Connect();
 }
 
-CheckNodeState ConnectNode::TryAgain() {
+CheckNodeState ConnectNode::TryAgain(std::string_view notice) {
+    mNotice.Await(notice);
     if (!ConnectHelper::IsTimeOut(mLastTime, 5)) return CheckNodeState::WAITING;
     if (!GlobalContext::networkManager->IsConnected()) {
         Connect();
@@ -40,6 +41,7 @@ CheckNodeState ConnectNode::TryAgain() {
     }
     if (nTryCount > 1) {
         nTryCount = 0;
+        mNotice.End();
         return CheckNodeState::FAILED;
     }
     mLastTime = Clock::Wall();
@@ -57,6 +59,7 @@ void ConnectLoginServerNode::Enter() {
 }
 
 void ConnectLoginServerNode::Exit() {
+    ConnectNode::Exit();
     GlobalContext::eventDispatcher->UnRegister(VxEventType::OnLoginServerSuccess,
                                                Bind<&ConnectLoginServerNode::ConnectSuccess>(this));
 }
@@ -64,7 +67,7 @@ void ConnectLoginServerNode::Exit() {
 void ConnectLoginServerNode::Connect() { ConnectHelper::ConnectLogin(); }
 
 CheckNodeState ConnectLoginServerNode::Check() {
-    return GlobalContext::loginManager->subid() < 0 ? CheckNodeState::FAILED : TryAgain();
+    return GlobalContext::loginManager->subid() < 0 ? CheckNodeState::FAILED : TryAgain("awaitLogin");
 }
 
 void ConnectLoginServerNode::ConnectSuccess(int64_t subid) {
@@ -82,8 +85,9 @@ void ConnectLoginServerFailedNode::Excute() {
 
 Task<> ConnectLoginServerFailedNode::ReStartLogin() {
     auto& events = GlobalContext::eventDispatcher;
-    const bool isCutOff = App::Reachability() == Reach::None;
-    while (App::Reachability() == Reach::None)
+    auto isOffline = [] { return IsCutOff(ConnectHelper::connectParams.loginServer); };
+    const bool isCutOff = isOffline();
+    while (isOffline())
         co_await CommonHelper::WaitForConfirm(
             GlobalContext::langManager->GetText(MessageCode::ERROR_COMMON_NETWORK_NOT_REACHABLE));
     if (isCutOff) Done();
@@ -103,7 +107,7 @@ CennectLogicServerNode::CennectLogicServerNode() : ConnectNode("CennectLogicServ
 void CennectLogicServerNode::Connect() { ConnectHelper::ConnectLogic(); }
 
 CheckNodeState CennectLogicServerNode::Check() {
-    return GlobalContext::loginManager->isRolesFetched() ? CheckNodeState::SUCCESS : TryAgain();
+    return GlobalContext::loginManager->isRolesFetched() ? CheckNodeState::SUCCESS : TryAgain("awaitLogic");
 }
 
 void CennectLogicServerFailedNode::Excute() {

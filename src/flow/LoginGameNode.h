@@ -5,6 +5,7 @@
 #include "core/VxEventType.h"
 #include "engine/Scenes.h"
 #include "flow/VxNode.h"
+#include "flow/WaitNotice.h"
 
 // From the choice of a server to that of a role: "LoginGame".
 namespace Orvane::inline Node {
@@ -19,10 +20,12 @@ class ConnectNode : public CNode {
 public:
     using CNode::CNode;
     void Excute() override;
+    void Exit() override { mNotice.End(); }
 
 protected:
     virtual void Connect() = 0;
-    CheckNodeState TryAgain();    // the check, as far as time is concerned
+    CheckNodeState TryAgain(std::string_view notice);    // the check, as far as time is concerned
+    WaitNotice mNotice;
 
 private:
     int64_t mLastTime = Clock::Wall();

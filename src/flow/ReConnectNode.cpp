@@ -89,7 +89,20 @@ void ReEnterGameNode::Enter() {
     GlobalContext::flowManager->LoginFlow();
     GlobalContext::flowManager->PrepareChangeScene(true);
     GlobalContext::sceneManager->SetIsNeedClearMsg(false);
-    sceneId = GlobalContext::flowManager->sceneId();
+
+    // A scene that was granted and never shown is still to come.
+    auto& flow = GlobalContext::flowManager;
+    if (flow->changeController && flow->shownSceneId() != 0 && flow->shownSceneId() != flow->sceneId()) {
+        flow->changeController->preSceneId = flow->sceneId();
+        flow->set_sceneId(flow->shownSceneId());
+    }
+    sceneId = flow->sceneId();
+}
+
+void ReEnterGameNode::Exit() {
+    isWaitingForChangeAfter = false;
+    if (mChangeAfter) mChangeAfter->Stop();    // another chain may have begun
+    mChangeAfter = {};
 }
 
 void ReEnterGameNode::Excute() {
@@ -108,7 +121,7 @@ void ReEnterGameNode::Stay() {
     flow->BeforeChangeScene();
     flow->UpdatePlayerInfo();
     GlobalContext::sceneManager->CreateHero();
-    ChangeAfter();
+    mChangeAfter = ChangeAfter().routine();
 }
 
 Task<> ReEnterGameNode::ChangeAfter() {

@@ -45,7 +45,7 @@ public:
     ReEnterGameNode() : PNode("ReEnterGame") {}
     void Enter() override;
     void Excute() override;
-    void Exit() override { isWaitingForChangeAfter = false; }
+    void Exit() override;
 
 private:
     void Stay();
@@ -54,6 +54,7 @@ private:
 
     int32_t sceneId = 0;    // where the player was
     bool isWaitingForChangeAfter = false;
+    Ref<Routine> mChangeAfter;
 };
 
 class LoginOutGamNodes : public PNode {

@@ -2,6 +2,8 @@
 
 #include "context/GlobalContext.h"
 #include "context/LangManager.h"
+#include "context/Notices.h"
+#include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
@@ -40,7 +42,14 @@ void DownLoadAppNode::Excute() {
 }
 
 void LoadCSharpConfigNode::Excute() {
-    if (Lock()) GlobalContext::streamcfgManager()->ReLoad();
+    auto* tables = GlobalContext::streamcfgManager();
+    if (Lock()) return tables->ReLoad();
+    if (!mQuestion && !tables->isLoading() && !tables->firstLoaded()) mQuestion = TellAndTryAgain().routine();
+}
+
+Task<> LoadCSharpConfigNode::TellAndTryAgain() {
+    co_await CommonHelper::WaitForConfirm(Notices::Get("noTables"));
+    mLocked = false;
 }
 
 void LoadCSharpConfigNode::OnEvent(int64_t) {

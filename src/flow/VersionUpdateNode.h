@@ -24,6 +24,10 @@ public:
 
 protected:
     void OnEvent(int64_t) override;
+
+private:
+    Task<> TellAndTryAgain();
+    Ref<Routine> mQuestion;
 };
 
 class LoadFullVersionDependNode : public PNode {

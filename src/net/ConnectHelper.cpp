@@ -34,6 +34,7 @@ namespace {
 
     // TCP may cut a line in two.
     struct LoginLines {
+        static constexpr size_t MAX_LINE = 65536;
         std::string received = {};
         void operator()(const Bytes& data) {
             received.append(data.begin(), data.end());
@@ -42,6 +43,10 @@ namespace {
                 received.erase(0, end + 1);
                 Guard([&] { GlobalContext::loginManager->OnRecvLogin(line); });
             }
+            if (received.size() <= MAX_LINE) return;
+            received.clear();
+            LogHelper::Error("the login server's line doesn't end");
+            GlobalContext::networkManager->Disconnect();
         }
     };
 

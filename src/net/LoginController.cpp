@@ -10,6 +10,7 @@
 #include "flow/AppMgr.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
+#include "net/NetworkManager.h"
 #include "net/ProtoHelper.h"
 #include "platform/PlatformManager.h"
 #include "platform/ReportMgr.h"
@@ -20,6 +21,7 @@ namespace Orvane::inline Game {
 void LoginController::DoInit() {
     FlowController::DoInit();
     mPlayerId = 0;
+    mNotice.End();
 }
 
 void LoginController::DoProto() {
@@ -33,7 +35,12 @@ void LoginController::DoProto() {
 void LoginController::DoLoop() {
     if (isPaused) return;
     if (mSending) {
-        if (!CheckTimeout(OVER_TIME)) return;
+        if (!CheckTimeout(OVER_TIME)) {
+            if (GlobalContext::networkManager->IsConnected()) mNotice.Await("awaitRole");
+            else mNotice.TellNow("linkLost");
+            return;
+        }
+        mNotice.End();
         mSending = false;
         isPaused = true;
         return GlobalContext::appMgr->Relogin(false);
@@ -96,6 +103,7 @@ bool LoginController::Hold(VxProto& proto, const char* name) {
     LogHelper::Info(Format("recv proto name:{0}", name));
     mProtoData = proto.shared_from_this();
     mSending = false;
+    mNotice.End();
     if (!proto.IsSuccess()) GoToStep(REFUSED);
     return proto.IsSuccess();
 }
@@ -113,10 +121,10 @@ void LoginController::OnCreatePlayer(VxProto& proto) {
     if (!Hold(proto, "createPlayer")) return;
     auto& role = static_cast<PlayerProto&>(proto).player;
     GlobalContext::loginManager->mPlayerList.push_back(role);
+    GoToStep(PLAYER_CREATED);    // first: what throws below must not create the role again
     int32_t sex = ConfigHelper::GetProfSex(role.prof);
     GlobalContext::platformManager->SubmitGameData(U8ExtraGameData::TYPE_CREATE_ROLE, role.playerId, role.prof,
                                                    role.name, role.level, role.registTime, sex, "无", 0, 0, {});
-    GoToStep(PLAYER_CREATED);
 }
 
 void LoginController::OnLoginPlayer(VxProto& proto) {

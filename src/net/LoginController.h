@@ -1,4 +1,5 @@
 #pragma once
+#include "flow/WaitNotice.h"
 #include "net/FlowController.h"
 
 namespace Orvane::inline Game {
@@ -22,6 +23,7 @@ private:
     void FindRole();
 
     int64_t mPlayerId = 0;    // the role to log in
+    WaitNotice mNotice;
 };
 
 }

@@ -4,6 +4,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
+#include "flow/AppMgr.h"
 #include "net/ConnectHelper.h"
 #include "net/ProtoManager.h"
 #include "net/VxConnection.h"
@@ -73,7 +74,7 @@ void NetworkManager::RecvData() {
 void NetworkManager::CheckNet() {
     if (!GlobalConstant::IS_NETWORK || GlobalContext::currContextType != GlobalContext::ContextType::Game || mOverTime)
         return;
-    if (!GlobalContext::protoManager->IsDisConnected()) return;
+    if (GlobalContext::appMgr->mIsTrying || !GlobalContext::protoManager->IsDisConnected()) return;    // it is told
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
     Lose();
 }

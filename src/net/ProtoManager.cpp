@@ -44,6 +44,8 @@ void ProtoManager::Loop() {
 }
 
 void ProtoManager::DoClean() {
+    if (mSchemaLoad) mSchemaLoad->Stop();    // InitData begins it again
+    mSchemaLoad = {};
     mAtomIndex = mSessionId = mSpecialSession = 0;
     mSpecialPaused = mIsFetching = false;
     mSessionLuaList.clear();
@@ -52,15 +54,21 @@ void ProtoManager::DoClean() {
     mPing = 0;
 }
 
-Task<> ProtoManager::InitData() {
-    if (!GlobalConstant::IS_NETWORK || !ResourceHelper::resLoader) co_return;
+void ProtoManager::InitData() {
+    if (!GlobalConstant::IS_NETWORK || !ResourceHelper::resLoader || mHasSchema || mSchemaLoad) return;
+    mSchemaLoad = LoadSchema().routine();
+}
+
+Task<> ProtoManager::LoadSchema() {
     auto assets = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("cs_proto");
     std::string schema;
     for (auto& name : ResourceDefine::protoDefines) {    // of two types with the same name the first counts
         auto asset = std::ranges::find_if(assets, [&](auto& asset) { return asset && asset->name == name; });
         if (asset != assets.end()) schema += (*asset)->text();
     }
+    if (schema.empty()) throw std::runtime_error("the protocol's schema can't be loaded");
     Attach(schema);
+    mHasSchema = true;
 }
 
 void ProtoManager::Attach(std::string_view schema) {

@@ -36,7 +36,7 @@ inline namespace Game {
         void Init() override;
         void Loop() override;
         void DoClean() override;
-        Task<> InitData();                       // loads the schemas
+        void InitData();                         // loads the schemas, unless they are there
         void Attach(std::string_view schema);    // what the requests, replies and records look like
 
         // The session, or 0 when the request can't be sent; the reason is logged. The second form is for the scripts, who have
@@ -82,6 +82,7 @@ inline namespace Game {
             ByteBuf::Ptr buffer = {};
         };
 
+        Task<> LoadSchema();
         void SendProtoData(int32_t sessionId, int32_t tagId, std::span<const uint8_t> body);
         void Dispatch(const SpRpcResult& result);
         void StartSpecialProto();
@@ -97,6 +98,8 @@ inline namespace Game {
         SpStream mSendStream{MAX_PACK_LENGTH};
         SpStream mRecvUnpackStream{65536}, mRecvDecodeStream{65536};
         std::unique_ptr<SpRpc> mRpc;
+        Ref<Routine> mSchemaLoad;
+        bool mHasSchema = false;
         std::unordered_map<std::string, Reply, TextHash, std::equal_to<>> mCallbacksByName;
         std::unordered_set<int32_t> mSessionLuaList;
         Fifo<CacheResult> mCacheResults;

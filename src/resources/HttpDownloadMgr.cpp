@@ -76,9 +76,10 @@ void HttpDownloadMgr::ClearLastDownloadInfo(bool isClean) {
 }
 
 BundleRecord HttpDownloadMgr::TakeNext() {
-    if (mNeedDownloadQueue.empty()) return nullptr;
-    BundleRecord record = std::move(mNeedDownloadQueue.front());
-    mNeedDownloadQueue.pop_front();
+    auto next = std::ranges::find_if(mNeedDownloadQueue, [&](auto& record) { return PauseOf(record->name()) <= 0; });
+    if (next == mNeedDownloadQueue.end()) return nullptr;
+    BundleRecord record = std::move(*next);
+    mNeedDownloadQueue.erase(next);
     return record;
 }
 
@@ -141,6 +142,8 @@ Task<> HttpDownloadMgr::StartDownload() {
                 continue;    // it comes for a loader
             mDowningFileSet.insert(record->name());
             DownloadQueued(record, &HttpDownloadMgr::DownloadedSizeUpdate, true);
+        } else if (!mNeedDownloadQueue.empty()) {
+            co_await NextFrame();    // all of them have failed a moment ago
         } else {
             if (!mCurDownloadingDic.empty()) PushMissingAgain();
             else if (std::exchange(mIsCleanLastDownloads, false) || GlobalContext::verMgr->GetMissingABsCount() == 0)

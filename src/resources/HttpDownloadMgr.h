@@ -81,22 +81,30 @@ private:
     Task<std::string> DownloadMissABS(BundleRecord record, Progress onProgress,
                                       bool isLimitSpeed);    // "", or why it failed
     Task<std::string> Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed);
-    bool CountFailure(const BundleRecord& record, const std::string& error);    // false: it was the last try
+    bool CountFailure(const BundleRecord& record, const std::string& error,
+                      bool isAwaited);                                       // false: it was the last try
+    static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
+    double PauseOf(const std::string& name) const;                           // what is left of it
+    void TellTrouble(const std::string& name, const std::string& error);
     void HandleDownloadOneFileFinish(const BundleRecord& record);
     void HandleFileDownloadSuccess(const Arrived& arrived);
     void DownloadedSizeUpdate(int64_t size);
     void HotUpdateDownloadedSizeChange(int64_t size);
     void ShowProgress(int64_t size, int64_t total, const Speed& speed);
-    static Task<bool> IsWhole(BundleRecord record, std::string path);    // verified by another thread
+    static Task<bool> IsWhole(BundleRecord record, std::string path,
+                              bool isNew = false);    // verified by another thread; a new file is on the disk then
 
     Task<> DownloadPatchPackage(BundleRecord record);
     void StopPatch();
+    static void KeepPartOf(const AssetBundleData& record, const std::string& temp);
 
     std::deque<BundleRecord> mNeedDownloadQueue;
     std::map<std::string, BundleRecord> mCurDownloadingDic;    // of the batch or set in hand: what has not arrived
     std::set<std::string> mDowningFileSet;                     // of these: what is in flight
     std::set<std::string, std::less<>> curDownUrlSet;          // all that is in flight, whoever asked for it
     std::map<std::string, int32_t> mDownloadTimesDic;          // failures
+    std::map<std::string, double> mNextTryDic;                 // when a file that has failed may be asked for again
+    std::string mTroubled;                                     // the file whose failure is on show
     std::deque<Arrived> mDownloadCompleteQueue;                // one a frame is told of
     int32_t mBatch = 0;                                        // only the latest goes on
     int32_t mDownCount = 0,

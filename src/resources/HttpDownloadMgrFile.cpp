@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include <filesystem>
 
 #include "base/File.h"
@@ -29,18 +32,31 @@ namespace {
     template <class F> struct AtEnd {
         Ref<HttpDownloadMgr> manager;
         F undo;
-        ~AtEnd() {
+        void Undo() {
             if (manager) undo();
+            manager = {};
         }
+        ~AtEnd() { Undo(); }
     };
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
+
+    constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // so errors of the disk begin
+
+    // The file's bytes are on the disk, before anything says that they are.
+    bool Sync(const std::string& path) {
+        int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        if (file < 0) return false;
+        bool isGood = fsync(file) == 0;
+        close(file);
+        return isGood;
+    }
 }
 
 Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
     std::string error = co_await DownloadMissABS(record, onProgress, isLimitSpeed);
     if (error.empty()) co_return;
     auto& bundles = GlobalContext::assetBundleManager;
-    if (!CountFailure(record, error))
+    if (!CountFailure(record, error, !isLimitSpeed))
         co_return bundles->RemovePathInServerLoadSet(record->name());    // its batch stays unfinished
     mDowningFileSet.erase(record->name());
     if (bundles->IsInServerLoadSet(record->name())) DownloadServerAB(record);
@@ -48,12 +64,15 @@ Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress,
 }
 
 Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
-    for (;; co_await NextFrame()) {    // between two tries others may load
+    for (;;) {
+        while (PauseOf(record->name()) > 0) co_await NextFrame();
         ++coCount;
         AtEnd counted{this, [this] { --coCount; }};
         std::string error = co_await DownloadMissABS(record, &HttpDownloadMgr::DownloadedSizeUpdate, false);
         if (error.empty()) co_return;
-        if (!CountFailure(record, error)) break;
+        if (!CountFailure(record, error, true)) break;
+        counted.Undo();    // between two tries others may load
+        co_await NextFrame();
     }
     GlobalContext::assetBundleManager->RemovePathInServerLoadSet(
         record->name());    // the loader finds no file, and gives up
@@ -79,8 +98,10 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     std::string url =
         Format("{0}/{1}/{2}", GlobalContext::appMgr->serverResFilesRootUrl(), record->ver(), record->name());
     std::string file = JoinPath(mTempFolder, std::to_string(++mLastTemp));
+    MakeFolders(mTempFolder);    // somebody may have cleaned up
     auto request = Http::Send({.url = url, .file = file});
-    for (int64_t told = 0;;) {
+    int64_t told = 0;
+    for (;;) {
         bool isDone = request->isDone();
         int64_t received = request->receivedBytes();
         (this->*onProgress)(received - std::exchange(told, received));
@@ -95,22 +116,42 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         }
     }
     std::string error = request->failure();
-    if (error.empty() && !co_await IsWhole(record, file)) error = "not the file of the manifest";
+    if (error.empty() && !co_await IsWhole(record, file, true)) error = "not the file of the manifest";
     if (error.empty() && !VersionMgr::MoveToSd(file, record->name())) error = "can not write " + record->name();
     if (error.empty()) co_return error;
     RemoveFile(file);
+    (this->*onProgress)(-told);    // it has to come again
+    error = Replace(error, file, record->name());
     LogHelper::Error("下载失败:" + error + " down url " + url);
     co_return error;
 }
 
-bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string& error) {
+// From the third failure on it takes longer each time; a full disk doesn't empty itself at once.
+double HttpDownloadMgr::PauseAfter(int32_t failures, const std::string& error) {
+    if (error.starts_with(CAN_NOT_WRITE)) failures += 2;
+    return failures < 3 ? 0 : std::min(double(failures - 2), 5.0);
+}
+
+double HttpDownloadMgr::PauseOf(const std::string& name) const {
+    auto next = mNextTryDic.find(name);
+    return next == mNextTryDic.end() ? 0 : next->second - Time::realtime();
+}
+
+void HttpDownloadMgr::TellTrouble(const std::string& name, const std::string& error) {
+    bool isDisk = error.starts_with(CAN_NOT_WRITE);
+    mTroubled = name;
+    GlobalContext::progressInfo().SetError(GlobalContext::langManager->GetTextFormat(
+        isDisk ? MessageCode::ERROR_RESOURCES_SAVE_AB : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
+}
+
+bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited) {
     const std::string& name = record->name();
     int32_t& times = mDownloadTimesDic[name];
     bool isLast = times >= MAX_RETRY_DOWNLOAD_COUNT;
-    if (isLast)
-        GlobalContext::progressInfo().SetError(
-            GlobalContext::langManager->GetTextFormat(MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
-    else ++times;
+    if (!isLast) ++times;
+    double pause = PauseAfter(times, error);
+    if (pause > 0) mNextTryDic[name] = Time::realtime() + pause;
+    if (isLast || (isAwaited && pause > 0)) TellTrouble(name, error);
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
     if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));
     return !isLast;
@@ -131,6 +172,11 @@ void HttpDownloadMgr::HandleDownloadOneFileFinish(const BundleRecord& record) {
     mDownloadCompleteQueue.push_back({record, isAwaited});
     mDowningFileSet.erase(name);
     mDownloadTimesDic.erase(name);
+    mNextTryDic.erase(name);
+    if (mTroubled == name) {
+        mTroubled.clear();
+        GlobalContext::progressInfo().SetError({});
+    }
     GlobalContext::assetBundleManager->RemovePathInServerLoadSet(name);
 }
 
@@ -151,9 +197,9 @@ void HttpDownloadMgr::HandleFileDownloadSuccess(const Arrived& arrived) {
     versions->CheckIsFinishDownloadAllAB();
 }
 
-Task<bool> HttpDownloadMgr::IsWhole(BundleRecord record, std::string path) {
+Task<bool> HttpDownloadMgr::IsWhole(BundleRecord record, std::string path, bool isNew) {
     if (!FileExists(path)) co_return false;
-    co_return co_await Background([=] { return VertifyingFile(*record, path); });
+    co_return co_await Background([=] { return VertifyingFile(*record, path) && (!isNew || Sync(path)); });
 }
 
 bool HttpDownloadMgr::VertifyingFile(const AssetBundleData& record, const std::string& path) {
@@ -177,13 +223,13 @@ void HttpDownloadMgr::Speed::Add(int64_t size) {
 }
 
 void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {
-    mDownloadSpeed.Add(size);
+    mDownloadSpeed.Add(std::max<int64_t>(size, 0));
     mTotalDownSize += size;
     if (!GlobalContext::flowManager->mIsRunning) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }
 
 void HttpDownloadMgr::HotUpdateDownloadedSizeChange(int64_t size) {
-    mMainDownloadSpeed.Add(size);
+    mMainDownloadSpeed.Add(std::max<int64_t>(size, 0));
     mMainTotalDownSize += size;
     ShowProgress(mMainTotalDownSize, mMainTotalNeedDownSize, mMainDownloadSpeed);
 }

@@ -18,6 +18,10 @@
 
 namespace Orvane {
 
+namespace {
+    constexpr const char* OWNER = ".name";    // beside a half archive: which one it is
+}
+
 Task<> HttpDownloadMgr::StartDownloadPatchPackage(BundleRecord record) {
     StopPatch();
     mPatchVersionInfo = record;
@@ -33,14 +37,23 @@ void HttpDownloadMgr::StopPatch() {
     mPatchRequest = nullptr;
 }
 
+// A part of another archive can't be continued. One that doesn't say whose it is may be ours.
+void HttpDownloadMgr::KeepPartOf(const AssetBundleData& record, const std::string& temp) {
+    const std::string owner = std::string(record.name()) + " " + std::string(record.md5());
+    auto known = ReadFile(temp + OWNER);
+    if (known && *known != owner) RemoveFile(temp);
+    WriteFile(temp + OWNER, owner);
+}
+
 Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     const std::string url = JoinPath(GlobalContext::appMgr->serverPatchFilesRootUrl(), record->name());
     const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME),
                       archive = VersionMgr::GetSdFilePath(record->name());
     mTotalNeedDownSize = record->size();
+    KeepPartOf(*record, temp);
 
-    bool isFetched = co_await IsWhole(record, temp);
-    while (!isFetched && !co_await IsWhole(record, archive)) {
+    bool isFetched = co_await IsWhole(record, temp, true);
+    for (int32_t failures = 1; !isFetched && !co_await IsWhole(record, archive); ++failures) {
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
         auto request = mPatchRequest = Http::Send({.url = url, .file = temp, .offset = offset});
@@ -53,12 +66,18 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
                                                             Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
-        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";
+        if (error.empty() && !(isFetched = co_await IsWhole(record, temp, true)))
+            error = "not the archive of the manifest";
         if (isFetched) break;
         if (request->isGood() || request->status() == 416) RemoveFile(temp);    // it can't be continued
         Log::Error(url + ": " + error);
         mChildThreadException(error);
+        double pause = PauseAfter(failures, error);
+        if (pause > 0) TellTrouble(record->name(), error);
+        co_await RealSeconds(pause);
     }
+    RemoveFile(temp + OWNER);
+    if (mTroubled == record->name()) GlobalContext::progressInfo().SetError({});
     while (isFetched && !VersionMgr::MoveToSd(temp, record->name())) {
         Log::Error("can not write " + archive);
         mChildThreadException("can not write " + archive);

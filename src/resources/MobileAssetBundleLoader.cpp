@@ -45,6 +45,11 @@ void MobileAssetBundleLoader::OnDepComplete(Ref<AssetBundleInfo>) {    // withou
 
 void MobileAssetBundleLoader::LoadBundle() {
     AssetBundleLoader::LoadBundle();
+    LoadFromNextPlace();
+}
+
+// The device, the package or the server, whichever is the first to have it.
+void MobileAssetBundleLoader::LoadFromNextPlace() {
     int32_t source = 0;
     std::string_view key = bundleData->key();
     std::string path = GlobalContext::verMgr->GetBundleFilePath(key.empty() ? bundleName : key, source);
@@ -67,14 +72,20 @@ Task<> MobileAssetBundleLoader::LoadFromCachedFile(std::string path) {
         if (Take(co_await Bundle::LoadFileAsync(path))) co_return;
     if (state != State_Loading) co_return;
     LogHelper::Error("bundle load failed:" + bundleName);
-    GlobalContext::verMgr->DeleteFileRecordInSd(bundleData);    // so that it is fetched again some day
-    Error();
+    GiveUpDevice();
+}
+
+// A file that is lost or damaged is none: the next place has it. One that is whole can't be had better elsewhere.
+void MobileAssetBundleLoader::GiveUpDevice() {
+    auto& versions = GlobalContext::verMgr;
+    bool wasListed = versions->IsFileInSd(bundleData->name(), bundleData->md5());
+    versions->DeleteFileRecordInSd(bundleData);
+    if (wasListed && !versions->IsFileInSd(bundleData->name(), bundleData->md5())) LoadFromNextPlace();
+    else Error();
 }
 
 void MobileAssetBundleLoader::LoadFromCachedFileSync(const std::string& path) {
-    if (Take(Bundle::LoadFile(path))) return;
-    GlobalContext::verMgr->DeleteFileRecordInSd(bundleData);
-    Error();
+    if (!Take(Bundle::LoadFile(path))) GiveUpDevice();
 }
 
 Task<> MobileAssetBundleLoader::LoadFromPackage(std::string path) {

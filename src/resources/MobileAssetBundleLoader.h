@@ -22,6 +22,8 @@ private:
     void LoadDepends();
     void OnDepComplete(Ref<AssetBundleInfo> info);
     void LoadFromDevice(const std::string& path);
+    void LoadFromNextPlace();
+    void GiveUpDevice();
     bool Take(Ref<Bundle> bundle);    // false when there is none
     void OnBundleUnload(AssetBundleInfo* info);
 

@@ -6,6 +6,8 @@
 namespace Orvane::inline VxStream {
 
 namespace {
+    constexpr int32_t MAX_EMPTY_ROWS = 1000;    // without a byte behind them
+
     template <class V> void AddNew(OrderedMap<std::string, V>& map, const std::string& key, V value) {
         if (map.Has(key)) throw std::runtime_error("the config stream has \"" + key + "\" twice");
         map.Set(key, std::move(value));
@@ -68,7 +70,11 @@ Value StreamCfgBase::ReadRows(const IndexData& entry) const {
     int64_t pos = entry.Position;
     if (!mIsArray) return ReadData(pos);
     ValueList rows;
-    for (int32_t i = 0; i < entry.SubLength; ++i) rows.push_back(ReadData(pos));
+    for (int32_t i = 0; i < entry.SubLength; ++i) {
+        rows.push_back(ReadData(pos));
+        if (i >= MAX_EMPTY_ROWS && pos == entry.Position)
+            throw std::runtime_error("the config stream has too many rows");
+    }
     return rows;
 }
 

@@ -9,26 +9,31 @@
 
 namespace Orvane {
 
+void StreamManager::DoClean() {
+    mFirstLoaded = false;
+    if (mLoad) mLoad->Stop();    // what it brings belongs to the last login
+    mLoad = {};
+}
+
 Task<> StreamManager::LoadFirst() {
-    mLoading = true;
-    try {
-        co_await LoadAllConfigTextAssets();
-    } catch (...) {    // the next call tries again
-        mLoading = false;
-        throw;
-    }
-    mLoading = false;
+    if (!co_await LoadTables()) throw std::runtime_error("the tables can't be loaded");    // the next call tries again
     mFirstLoaded = true;
+    mLoad = {};
     GlobalContext::eventDispatcher->Execute(VxEventType::OnConfigLoadComplete, int64_t(0));
 }
 
-Task<> StreamManager::LoadAllConfigTextAssets() {
-    sTables.clear();
+Task<> StreamManager::LoadAllConfigTextAssets() { co_await LoadTables(); }
+
+Task<bool> StreamManager::LoadTables() {
     auto assets = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config");
-    if (assets.empty()) co_return;
-    for (auto& asset : assets) AddTable(asset->name, asset->text());
+    if (assets.empty()) co_return false;
+    TableMap tables;
+    for (auto& asset : assets)
+        if (asset) AddTo(tables, asset->name, asset->text());
+    sTables.swap(tables);
     ParamConfigHelper::InitParamConfig();
     GlobalContext::eventDispatcher->Execute(VxEventType::OnLuaConfigLoadComplete, int64_t(0));
+    co_return true;
 }
 
 Task<> StreamManager::LoadDistributeConfig(std::string sFileName) {
@@ -37,8 +42,10 @@ Task<> StreamManager::LoadDistributeConfig(std::string sFileName) {
     if (asset) mSceneDistribute = FlxValue::Parse(asset->text()).AsMap();
 }
 
-void StreamManager::AddTable(std::string_view name, std::string bytes) {
-    auto [table, isNew] = sTables.try_emplace(std::string(name));
+void StreamManager::AddTable(std::string_view name, std::string bytes) { AddTo(sTables, name, std::move(bytes)); }
+
+void StreamManager::AddTo(TableMap& tables, std::string_view name, std::string bytes) {
+    auto [table, isNew] = tables.try_emplace(std::string(name));
     if (isNew) table->second.bytes = std::move(bytes);
     else LogHelper::Error("================>repeated key is:" + table->first);
 }

@@ -14,11 +14,12 @@ class StreamManager : public VxSingleton<StreamManager> {
 public:
     // All tables, unless they are there; ends with the event OnConfigLoadComplete.
     void ReLoad() {
-        if (!mLoading && !mFirstLoaded) LoadFirst();
+        if (!mLoad && !mFirstLoaded) mLoad = LoadFirst().routine();
     }
+    bool isLoading() const { return bool(mLoad); }
     Task<> LoadAllConfigTextAssets();    // all tables, in any case
     bool firstLoaded() const { return mFirstLoaded; }
-    void DoClean() override { mFirstLoaded = false; }
+    void DoClean() override;    // the tables stay until others are there
 
     void AddTable(std::string_view name, std::string bytes);    // the first of a name counts
     FlxValue GetFlxValueData(std::string_view sFile);           // the whole table
@@ -42,11 +43,14 @@ private:
         FlxValue root;
         FlxMap rows;    // the same, ready for look-ups
     };
+    using TableMap = std::unordered_map<std::string, Table, TextHash, std::equal_to<>>;
     Task<> LoadFirst();
+    Task<bool> LoadTables();    // false: there are none, and the old ones stay
+    static void AddTo(TableMap& tables, std::string_view name, std::string bytes);
     Table* FindTable(std::string_view name);    // read, or null
-    static inline auto& sTables = *new std::unordered_map<std::string, Table, TextHash, std::equal_to<>>;
+    static inline auto& sTables = *new TableMap;
     static inline FlxMap& mSceneDistribute = *new FlxMap;
-    bool mLoading = false;
+    Ref<Routine> mLoad;
     bool mFirstLoaded = false;
 };
 

@@ -152,6 +152,37 @@ TEST(AppMgr, GoesBackToTheStartWhenTheServerRefusesTheScene) {
     EXPECT_EQ(requests.back()["sceneId"].ToText(), "1001");    // not the scene that was refused before
 }
 
+// The way back is cut off again at each of its first frames.
+TEST(AppMgr, ComesBackWhenTheLinkIsLostAgainRightAfter) {
+    WebServer web;
+    Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
+    web.On("/static/server/publish.json", {.body = "{}"});
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
+    auto& app = *GlobalContext::appMgr.get();
+    auto lose = [&] {
+        GlobalContext::networkManager->Disconnect();
+        app.OnNetworkError();
+        app.mIsLoadComplete = false;
+        app.Reconnect();
+        return Online::Wait([&] { return app.mIsReconnecting; });
+    };
+    EventEar ear({VxEventType::OnSceneWillLoad});
+    for (int frames = 0; frames < 6; ++frames) {
+        ASSERT_TRUE(lose());
+        ear.TakeHeard();
+        Online::Wait([&] { return !app.mIsReconnecting && app.isLoadComplete(); });
+        Frame::Run(0.01, frames);
+        ASSERT_TRUE(lose());
+        ASSERT_TRUE(Online::Wait([&] {
+            return !app.mIsReconnecting && Session::IsThere() && !GlobalContext::protoManager->specialPaused();
+        })) << frames
+            << session.log.text;
+        EXPECT_FALSE(app.isPauseLoop());
+        Frame::Run(0.01, 20);
+    }
+}
+
 TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
     WebServer web;
     Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
+#include "base/Json.h"
 #include "core/GlobalConstant.h"
 #include "flow/ChangeController.h"
 #include "flow/Session.h"
@@ -71,6 +73,45 @@ TEST(FlowManager, AsksForThePlayerAlsoWhenTheFirstChangeWasRefused) {
     flow->ChangeScene(1002, {}, 0, 0);
     ASSERT_TRUE(Online::Wait(Session::IsThere)) << session.log.text;
     EXPECT_EQ(session.logicServer.requests("getPlayerInfo").size(), 1u);
+}
+
+// Without a scene to go back to only the login is left.
+TEST(FlowManager, LeadsBackToTheLoginWhenThereIsNoFirstScene) {
+    Session session;
+    session.ShowPanels();
+    for (const char* answer : {R"({"retcode":77})", R"({"sceneId":1003,"eid":1})"}) {    // refused; not in our tables
+        session.LogIn();
+        session.Connect();
+        session.logicServer.On("tryScene", [=](const Value&) { return Json::Parse(answer); });
+        Session::Excute("EnterGame");
+        ASSERT_TRUE(Online::Wait([] { return SceneObject::Find("msgPanel") != nullptr; })) << session.log.text;
+        ConfirmPanel();
+        EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
+        Frame::Run(0.01, 5);
+        session.ShowPanels();
+        GlobalContext::Init(GlobalContext::ContextType::Update);
+    }
+}
+
+TEST(FlowManager, SaysWhatIsAwaitedAfterTenSeconds) {
+    Session session;
+    session.ShowPanels();
+    session.LogIn();
+    session.Connect();
+    session.logicServer.On("tryScene", [](const Value&) { return Value(); });    // no answer
+    Session::Excute("EnterGame");
+    ASSERT_TRUE(Online::Wait([&] { return !session.logicServer.requests("tryScene").empty(); }));
+    auto isTold = [] { return SceneObject::Find("msgPanel") != nullptr; };
+    Clock::Set(Clock::Stopwatch(), Clock::Wall());
+    Clock::Advance(9);
+    Frame::Run(0.01, 3);
+    EXPECT_FALSE(isTold());
+    Clock::Advance(2);
+    Frame::Run(0.01, 3);
+    ASSERT_TRUE(isTold());
+    Clock::Release();
+    ConfirmPanel();
+    EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
 }
 
 TEST(FlowManager, WithoutAServerTheClientGrantsTheSceneItself) {

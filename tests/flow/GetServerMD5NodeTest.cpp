@@ -9,6 +9,7 @@
 #include "core/ProgressInfo.h"
 #include "engine/Frame.h"
 #include "engine/SceneObject.h"
+#include "engine/Text.h"
 #include "flow/AppMgr.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/PackagedRecord.h"
@@ -92,6 +93,27 @@ TEST_F(Channel, WaitsForAServerThatIsDown) {
     web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
     Tap(SceneObject::Find("msgPanel")->transform.Find("btnPanel/sureBtn")->object());
     RunUntil([&] { return node.isDone(); });
+}
+
+TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
+    OpenLoadingScene();
+    auto isAsked = [] { return SceneObject::Find("msgPanel") != nullptr; };
+    web.On("/static/md5/publish.json", {.body = "<html>Please log in to the hotel's network"});
+    auto& node = Excute("GetServerMD5");
+    RunUntil(isAsked);
+    auto* text = SceneObject::Find("msgPanel")->transform.Find("msgText")->object().GetComponent<Text>();
+    EXPECT_EQ(text->text(), "The server's information can't be read. Try again?");
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn","server":"1","notice":"2"})"});
+    ConfirmPanel();
+    RunUntil([&] { return node.isDone(); });
+
+    web.On("/static/server/publish.json", {.body = "servers"});
+    Excute("DownloadServerList");
+    RunUntil(isAsked);
+    EXPECT_FALSE(GlobalContext::appMgr->isGetServerListSuccess());
+    web.On("/static/notice/login/publish.json", {.body = "notice"});
+    ConfirmPanel();
+    RunUntil([] { return GlobalContext::appMgr->isGetServerListSuccess(); });
 }
 
 TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {

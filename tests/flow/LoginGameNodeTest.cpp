@@ -52,6 +52,7 @@ TEST_F(Login, ThatFailsIsToldAndCanBeginAnew) {
 
 TEST_F(Login, GoesOnByItselfOnceThereIsANetwork) {
     OpenLoadingScene();
+    ConnectHelper::connectParams.loginServer = "0.0.0.0";    // leads here, and yet names no address of this machine
     App::findReach = [] { return Reach::None; };
     FailToLogIn();
     auto* panel = SceneObject::Find("msgPanel");

@@ -5,6 +5,7 @@
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
 #include "support/Client.h"
+#include "support/LoadingScene.h"
 #include "support/LogWatch.h"
 #include "support/Online.h"
 #include "support/Tables.h"
@@ -21,7 +22,15 @@ struct Session : Online {
         SetTable("scene", R"({"1":{"sceneName":"WorldValley"},"2":{"sceneName":"WorldHill"},
                               "3":{"sceneName":"role","scenePath":"Assets/Scene/Levels/role.scene","isLoading":1}})");
         ResourceHelper::resLoader = std::make_unique<Loader>();
-        Scenes::fill = [](Ref<Scene>) -> Task<bool> { co_return true; };    // there is nothing in them
+        mFill = std::exchange(Scenes::fill,
+                              [](Ref<Scene>) -> Task<bool> { co_return true; });    // there is nothing in them
+    }
+
+    // From now on there is a place for messages to the player.
+    void ShowPanels() {
+        auto empty = std::exchange(Scenes::fill, mFill);
+        OpenLoadingScene();
+        Scenes::fill = empty;
     }
 
     static void Excute(const char* chain) {
@@ -43,6 +52,7 @@ struct Session : Online {
     }
 
 private:
+    decltype(Scenes::fill) mFill;
     struct Loader : TextLoader {
         Task<Ref<Scene>> LoadSceneAsync(std::string path, SceneMode mode) override {
             return Scenes::LoadAsync("Assets/Scene/" + path, mode);

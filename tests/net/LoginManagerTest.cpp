@@ -108,6 +108,12 @@ TEST(LoginManager, HearsWhyItIsRefused) {
     answer("challenge", "403 nobody gets in\n");
     EXPECT_TRUE(Online::Wait([] { return GlobalContext::appMgr->mIsTrying; }));
     EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
+    {
+        LogWatch log;
+        answer("challenge", std::string(70000, 'a').c_str());
+        EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "the login server's line doesn't end"); }));
+        EXPECT_FALSE(GlobalContext::networkManager->IsConnected());
+    }
     online.loginServer.Spoil({});
 
     // The logic server refuses a request, and later says nothing at all.

@@ -228,6 +228,30 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
     RunUntil([] { return !GlobalContext::assetBundleManager->HasAnyFileInServerLoad(); });
 }
 
+TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    for (auto* name : {"gone", "good"}) cdn.Add(name, std::string(1000, 'x'), FileType::CORE);
+    cdn.Install();
+    bool isGone = true;
+    server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
+        if (request.path == Cdn::PathOf("gone") && isGone) answer = {.status = 404};
+    });
+    RemoveFolder(JoinPath(GlobalContext::appMgr->updatePath, "Temp"));    // somebody has cleaned up
+    GlobalContext::verMgr->InitCoreUpdateResourceFiles();
+    auto batch = GlobalContext::downloadMgr->DownloadFiles(0, GlobalContext::verMgr->GetCoreUpdateList(), false);
+    RunUntil([] { return GlobalContext::progressInfo().error.has_value(); });
+    double end = Clock::Stopwatch() + 0.5;
+    RunUntil([&] { return Clock::Stopwatch() > end; });
+    EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
+    EXPECT_EQ(OnDevice("good").size(), 1000u);
+    isGone = false;
+    RunUntil([&] { return batch.IsDone(); });
+    EXPECT_FALSE(GlobalContext::progressInfo().error);
+}
+
 // A patch that breaks off, is answered by an error page, and meets a damaged beginning, is yet applied once.
 TEST(HttpDownloadMgr, APatchGoesOnWhereItBrokeOff) {
     WebServer server;

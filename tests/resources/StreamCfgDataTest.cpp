@@ -37,6 +37,14 @@ TEST(StreamCfgData, ReadsTheLayout) {
             << size;
 }
 
+TEST(StreamCfgData, BelievesNoCountWithoutBytes) {
+    Bytes file = {1, 1, 0, 0, 0, 10, 0, 0, 0, 0,    // rows of no columns; 1 key at 10
+                  0, 0, 0, 0, 3, 0,  0, 0, 1, 'k'};
+    EXPECT_EQ(StreamCfgData(file).GetLuaConfig("k").list().size(), 3u);
+    file[17] = 0x7F;    // two thousand millions
+    EXPECT_THROW(StreamCfgData(file).GetLuaConfig("k"), std::runtime_error);
+}
+
 TEST(StreamCfgData, TurnsRowsIntoRecordsOnce) {
     StreamCfgData data(Sounds(), "SoundConfig");
     auto first = std::static_pointer_cast<SoundConfig>(data.GetConfig("a"));

@@ -60,6 +60,26 @@ TEST_F(Tables, CanBeLoadedAgainAfterAFailure) {
     EXPECT_TRUE(tables.firstLoaded());
 }
 
+TEST_F(Tables, StayUntilOthersAreThereAndAReloginBeginsAnew) {
+    loader.labels["config"] = {{"buff", TableOf(R"({"1":{"id":1}})")}};
+    tables.LoadAllConfigTextAssets();
+    Frame::Run(0.1, 2);
+    tables.ReLoad();
+    EXPECT_EQ(ConfigHelper::GetFlxConfig("buff", 1)["id"].AsInt(), 1);
+    tables.DoClean();    // cut off
+    loader.labels["config"] = {};
+    LogWatch log;
+    tables.ReLoad();
+    Frame::Run(0.1, 2);
+    EXPECT_FALSE(tables.firstLoaded() || tables.isLoading());
+    EXPECT_EQ(ConfigHelper::GetFlxConfig("buff", 1)["id"].AsInt(), 1);
+    loader.labels["config"] = {{"buff", TableOf(R"({"1":{"id":2}})")}};
+    tables.ReLoad();
+    Frame::Run(0.1, 2);
+    EXPECT_TRUE(tables.firstLoaded());
+    EXPECT_EQ(ConfigHelper::GetFlxConfig("buff", 1)["id"].AsInt(), 2);
+}
+
 TEST_F(Tables, KeepTheFirstOfAName) {
     LogWatch log;
     SetTable("buff", R"({"1":"first"})");

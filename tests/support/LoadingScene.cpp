@@ -26,6 +26,8 @@ void OpenLoadingScene() {
     Frame::Run(0.001, 2);
 }
 
+void ConfirmPanel() { Tap(SceneObject::Find("msgPanel")->transform.Find("btnPanel/sureBtn")->object()); }
+
 void Tap(const SceneObject& widget) {
     Frame::Run(0.01);    // new widgets find their places
     auto* rect = widget.GetComponent<RectTransform>();

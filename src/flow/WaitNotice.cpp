@@ -1,0 +1,42 @@
+#include "flow/WaitNotice.h"
+
+#include "base/Clock.h"
+#include "context/GlobalContext.h"
+#include "context/Notices.h"
+#include "core/CommonHelper.h"
+#include "engine/SceneObject.h"
+#include "flow/AppMgr.h"
+
+namespace Orvane {
+
+void WaitNotice::Await(std::string_view what) {
+    if (mWhat != what) {
+        End();
+        mWhat = what;
+        mSince = Clock::Stopwatch();
+    }
+    if (!mPanel && Clock::Stopwatch() - mSince >= PATIENCE) Tell();
+}
+
+void WaitNotice::TellNow(std::string_view what) {
+    if (mWhat == what) return Await(what);
+    End();
+    mWhat = what;
+    Tell();
+}
+
+void WaitNotice::End() {
+    mWhat.clear();
+    Destroy(mPanel);
+    mPanel = {};
+}
+
+void WaitNotice::Tell() {
+    mSince = Clock::Stopwatch();    // who waits on is told again later
+    auto goBack = [] { GlobalContext::appMgr->Relogin(true); };
+    mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,
+                                        Notices::Get("toLogin"), Notices::Get("waitOn"));
+    if (mPanel) CommonHelper::SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
+}
+
+}
