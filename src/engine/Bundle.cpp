@@ -1,5 +1,7 @@
 #include "engine/Bundle.h"
 
+#include "engine/BundleDamage.h"
+
 #include <algorithm>
 
 #include "base/File.h"
@@ -135,6 +137,7 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
         item.loaded = made;
     } catch (const std::exception& error) {
         Log::Error(entry.path + " in " + mPath + " can't be loaded: " + error.what());
+        BundleDamage::onFound(mPath);
     }
     item.isLoading = false;
     return item.loaded;

@@ -46,17 +46,33 @@ std::shared_ptr<Font> Font::Create(std::vector<uint8_t> file, std::string_view n
     }
 }
 
+namespace {
+    constexpr char32_t FIRST_ASIAN = 0x2E80;
+
+    std::string FindFont(const char* name) {
+        const char* folders = getenv("XDG_DATA_DIRS");
+        for (auto& folder : Split(folders && *folders ? folders : "/usr/local/share:/usr/share", ":", true))
+            if (std::string path = JoinPath(folder, std::string("fonts/truetype/") + name); FileExists(path)) return path;
+        return {};
+    }
+
+    // Ideographs, which the font to fall back on lacks.
+    const Font* Asian() {
+        static const std::shared_ptr<Font>& font = *new std::shared_ptr<Font>([] {
+            std::string path = FindFont("droid/DroidSansFallbackFull.ttf");
+            auto file = path.empty() ? std::nullopt : ReadFile(path);
+            return file ? Font::Create(ToBytes(*file), path) : nullptr;
+        }());
+        return font.get();
+    }
+}
+
 Asset<Font> Font::Default() {
     static std::shared_ptr<Font>& font = *new std::shared_ptr<Font>;
     static std::string& triedPath = *new std::string("?");
     if (triedPath == defaultPath) return font;
     triedPath = defaultPath;
-    std::string path = defaultPath;
-    const char* folders = getenv("XDG_DATA_DIRS");
-    for (auto& folder : Split(folders && *folders ? folders : "/usr/local/share:/usr/share", ":", true))
-        if (std::string common = JoinPath(folder, "fonts/truetype/dejavu/DejaVuSans.ttf");
-            path.empty() && FileExists(common))
-            path = common;
+    std::string path = defaultPath.empty() ? FindFont("dejavu/DejaVuSans.ttf") : defaultPath;
     auto file = path.empty() ? std::nullopt : ReadFile(path);
     if (file) font = Create(ToBytes(*file), path);
     else Log::Error("There is no font to fall back on" + (path.empty() ? std::string(".") : ": can not read " + path));
@@ -88,8 +104,10 @@ void Font::OnUnload() {
 
 FT_FaceRec_* Font::FaceFor(char32_t character, uint32_t& index) const {
     if ((index = FT_Get_Char_Index(mFace, character))) return mFace;
-    Font* fallback = Default().get();
-    return fallback && (index = FT_Get_Char_Index(fallback->mFace, character)) ? fallback->mFace : nullptr;
+    const Font* const fallbacks[] = {Default().get(), character < FIRST_ASIAN ? nullptr : Asian()};
+    for (const Font* fallback : fallbacks)
+        if (fallback && (index = FT_Get_Char_Index(fallback->mFace, character))) return fallback->mFace;
+    return nullptr;
 }
 
 bool Font::HasCharacter(char32_t character) const {

@@ -117,7 +117,9 @@ void Behaviour::StopRepeats() {
 
 void Behaviour::OnActiveChanged() {
     mIsTicking = isActive() && mIsStarted;
-    if (isActive() && !mIsStarted) state.fresh.push_back(this);
+    if (mIsStarted) return;
+    if (isActive()) state.fresh.push_back(this);
+    else state.hasGone = true;    // it may go in the frame in which it came
 }
 
 void Frame::Register(Behaviour& behaviour, uint16_t callbacks) {

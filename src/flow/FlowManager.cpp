@@ -126,13 +126,15 @@ void FlowManager::TryChangeScene() {
         return changeController->DoLoop();
     }
     int32_t error = changeController->errorCode;    // the reset forgets it
-    if (error == 0) return ChangeEnd();
-    ChangeReset();    // a first change that was refused is still to come
-    LogHelper::Error(Format("change scene failure: {0}", error));
-    WindowHelper::ShowError(error);
-    if (mShownSceneId == 0)
+    bool isNowhere = changeController->hasFailed() && mShownSceneId == 0;
+    if (error == 0) ChangeEnd();
+    else ChangeReset();    // a first change that was refused is still to come
+    if (isNowhere)
         TellNoWay(GlobalContext::langManager->Has(error) ? GlobalContext::langManager->GetText(error)
                                                          : Notices::Get("sceneRefused"));
+    if (error == 0) return;
+    LogHelper::Error(Format("change scene failure: {0}", error));
+    WindowHelper::ShowError(error);
 }
 
 // The player is in no scene, or the server has put him in one that can't be shown: only the login is left.

@@ -48,7 +48,11 @@ StartChangeSceneFlowNode::StartChangeSceneFlowNode() : SNode("StartChangeSceneFl
 
 void StartChangeSceneFlowNode::Enter() {
     SNode::Enter();
-    GlobalContext::flowManager->PrepareChangeScene(false);
+    auto& flow = GlobalContext::flowManager;
+    if (!flow->PrepareChangeScene(false) && GlobalContext::sceneManager->GetSceneData().levelId != flow->sceneId()) {
+        mLocked = true;    // there is nothing to load, and the player has been told
+        return;
+    }
     Scene* scene = Scenes::Find(SceneName());
     if (!scene || !scene->isLoaded) FlowManager::ShowLoadingWindow(true);
 }

@@ -66,6 +66,8 @@ void LoadFullVersionDependNode::Excute() {
 void LoadFullVersionDependNode::OnLoaded() {
     GlobalContext::verMgr->GenarateFileUpdatedDict(true);
     GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+    if (GlobalConstant::isMobilePlatform || GlobalConstant::isTestUpdate)
+        GlobalContext::verMgr->CheckIsFinishDownloadAllAB();    // a patch may have brought everything
     GlobalContext::appMgr->mIsLoadFullVersionSuccess = true;
     Done();
 }

@@ -9,6 +9,10 @@
 
 namespace Orvane {
 
+namespace {
+    auto& shown = *new Ref<SceneObject>;    // one is enough: several may wait for the same server
+}
+
 void WaitNotice::Await(std::string_view what) {
     if (mWhat != what) {
         End();
@@ -33,9 +37,11 @@ void WaitNotice::End() {
 
 void WaitNotice::Tell() {
     mSince = Clock::Stopwatch();    // who waits on is told again later
+    if (shown) return;
     auto goBack = [] { GlobalContext::appMgr->Relogin(true); };
     mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,
                                         Notices::Get("toLogin"), Notices::Get("waitOn"));
+    shown = mPanel;
     if (mPanel) CommonHelper::SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
 }
 

@@ -60,19 +60,20 @@ namespace {
 
 void ConnectHelper::ConnectLogin() {
     if (!GlobalConstant::IS_NETWORK) return;
+    auto& network = GlobalContext::networkManager;
+    if (network->IsConnectingTo(connectParams.loginServer, connectParams.loginServerPort)) return;
     GlobalContext::loginManager->ResetParam(false);    // the last try may have ended half-way
-    GlobalContext::networkManager->Connect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(),
-                                           true);
+    network->BeginConnect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(), true, {});
 }
 
 void ConnectHelper::ConnectLogic() {
     if (!GlobalConstant::IS_NETWORK) return;
+    auto& network = GlobalContext::networkManager;
+    if (network->IsConnectingTo(connectParams.logicServer, connectParams.logicServerPort)) return;
     if (GlobalContext::loginManager->isLogicConnected()) GlobalContext::loginManager->Stop();
     GlobalContext::protoManager->mIsFetching = false;    // the old connection won't answer the request for the time
-    auto& network = GlobalContext::networkManager;
-    bool isConnected = network->Connect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false);
-    if (!isConnected) network->Disconnect();    // the attempt may still succeed, but then nobody sends the handshake
-    GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor());
+    auto shakeHands = [] { GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor()); };
+    network->BeginConnect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false, shakeHands);
 }
 
 void ConnectHelper::ShowNetworkError() {

@@ -36,7 +36,35 @@ void NetworkManager::DoClean() {
 }
 
 bool NetworkManager::Connect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin) {
+    Open(ip, port, std::move(callback), bLogin);
+    if (!mConnection->Connect(ip, port)) return false;
+    mOverTime = false;
+    return true;
+}
+
+void NetworkManager::BeginConnect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin,
+                                  Delegate<void()> onConnected) {
+    Open(ip, port, std::move(callback), bLogin);
+    mOnConnected = std::move(onConnected);
+    mIsBegun = true;
+    mConnection->Begin(ip, port);
+}
+
+void NetworkManager::CheckConnecting() {
+    if (!mIsBegun || IsConnecting()) return;
+    if (IsConnected()) {
+        mIsBegun = mOverTime = false;
+        std::exchange(mOnConnected, {})();
+    } else if (!mIsLogin) {
+        Disconnect();    // too late it would wait for a handshake that was due long ago
+    }
+}
+
+void NetworkManager::Open(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin) {
     Disconnect();
+    mHost = ip;
+    mPort = port;
+    mIsLogin = bLogin;
     {
         std::lock_guard guard(mDataQueueLock);
         mDataQueue.clear();    // messages of the former connection
@@ -45,12 +73,14 @@ bool NetworkManager::Connect(const std::string& ip, int32_t port, OnRecvData cal
     mConnection = std::make_unique<VxConnection>(bLogin);
     mConnection->onNetErrorEvent = [this](const std::string& error) { OnNetErrorEvent(error); };
     mConnection->onRecvDataEvent = [this](Bytes buff) { OnRecvDataEvent(std::move(buff)); };
-    if (!mConnection->Connect(ip, port)) return false;
-    mOverTime = false;
-    return true;
 }
 
-void NetworkManager::Disconnect() { mConnection = nullptr; }
+void NetworkManager::Disconnect() {
+    mConnection = nullptr;
+    mIsBegun = false;
+    mOnConnected = {};
+}
+bool NetworkManager::IsConnecting() const { return mConnection && mConnection->IsConnecting(); }
 bool NetworkManager::IsConnected() const { return mConnection && mConnection->IsConnected(); }
 void NetworkManager::Send(std::span<const uint8_t> buffData) {
     if (IsConnected()) mConnection->Send(buffData);
@@ -62,6 +92,7 @@ void NetworkManager::OnRecvDataEvent(Bytes buff) {
 }
 
 void NetworkManager::RecvData() {
+    CheckConnecting();
     for (int32_t i = 0; i <= MAX_PACKET_FRAME; ++i) {
         std::unique_lock guard(mDataQueueLock);
         if (mDataQueue.empty()) return;
@@ -74,7 +105,8 @@ void NetworkManager::RecvData() {
 void NetworkManager::CheckNet() {
     if (!GlobalConstant::IS_NETWORK || GlobalContext::currContextType != GlobalContext::ContextType::Game || mOverTime)
         return;
-    if (GlobalContext::appMgr->mIsTrying || !GlobalContext::protoManager->IsDisConnected()) return;    // it is told
+    if (GlobalContext::appMgr->mIsTrying || IsConnecting() || !GlobalContext::protoManager->IsDisConnected())
+        return;    // it is told
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
     Lose();
 }

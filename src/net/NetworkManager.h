@@ -28,6 +28,13 @@ public:
 
     // Closes the former connection first. Blocks the caller, see VxConnection::Connect.
     bool Connect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin);
+    // The frames go on; whoever begins hears in one of them that the link is up. One attempt at the same server is enough.
+    void BeginConnect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin,
+                      Delegate<void()> onConnected);
+    bool IsConnecting() const;
+    bool IsConnectingTo(const std::string& ip, int32_t port) const {
+        return IsConnecting() && ip == mHost && port == mPort;
+    }
     void Disconnect();
     bool IsConnected() const;
     void Send(std::span<const uint8_t> buffData);    // nothing while there is no connection
@@ -44,9 +51,16 @@ public:
     void OnAppResume(const ValueList&);
 
 private:
+    void Open(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin);
+    void CheckConnecting();
     void Lose();
 
     std::unique_ptr<VxConnection> mConnection;
+    std::string mHost;    // of the connection
+    int32_t mPort = 0;
+    bool mIsBegun = false;    // its end has not been seen yet
+    bool mIsLogin = false;
+    Delegate<void()> mOnConnected;
     OnRecvData mOnRecvDataEvent;
     std::mutex mDataQueueLock;
     Fifo<Bytes> mDataQueue;

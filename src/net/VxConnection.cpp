@@ -2,6 +2,7 @@
 
 #include <asio.hpp>
 #include <atomic>
+#include <chrono>
 #include <condition_variable>
 #include <cstring>
 #include <mutex>
@@ -31,8 +32,9 @@ struct VxConnection::Link {
     std::atomic<bool> isConnected = false;
     std::mutex lock;    // handlers run under it
     std::condition_variable answered;
-    bool isAnswered = false;    // connected, or failed
-    bool isClosed = false;      // by the owner
+    std::atomic<bool> isAnswered = false;    // connected, or failed
+    const std::chrono::steady_clock::time_point begin = std::chrono::steady_clock::now();
+    bool isClosed = false;    // by the owner
     tcp::socket socket{Context()};
     size_t size = 0;    // received and not handed on yet
     uint8_t buffer[MAX_BUFFER_SIZE];
@@ -104,12 +106,22 @@ struct VxConnection::Link {
 
 bool VxConnection::Connect(const std::string& str, int32_t port) {
     if (IsConnected()) return false;
+    Begin(str, port);
+    std::unique_lock guard(mLink->lock);
+    mLink->answered.wait_for(guard, std::chrono::milliseconds(MAX_CONNECT_TIME),
+                             [&] { return mLink->isAnswered.load(); });
+    return mLink->isConnected;
+}
+
+void VxConnection::Begin(const std::string& str, int32_t port) {
     Disconnect();
     mLink = std::make_shared<Link>(mLoginSvr, onNetErrorEvent, onRecvDataEvent);
     std::thread([link = mLink, str, port] { link->Run(str, port); }).detach();
-    std::unique_lock guard(mLink->lock);
-    mLink->answered.wait_for(guard, std::chrono::milliseconds(MAX_CONNECT_TIME), [&] { return mLink->isAnswered; });
-    return mLink->isConnected;
+}
+
+bool VxConnection::IsConnecting() const {
+    auto limit = std::chrono::milliseconds(MAX_CONNECT_TIME);
+    return mLink && !mLink->isAnswered && std::chrono::steady_clock::now() - mLink->begin < limit;
 }
 
 bool VxConnection::IsConnected() const { return mLink && mLink->isConnected; }

@@ -26,6 +26,8 @@ public:
 
     // Blocks the caller for at most MAX_CONNECT_TIME. False: not connected yet; the attempt goes on and may still succeed.
     bool Connect(const std::string& str, int32_t port);
+    void Begin(const std::string& str, int32_t port);    // the same without a wait
+    bool IsConnecting() const;                           // its time isn't over, and nobody has answered
     bool IsConnected() const;
     bool IsSocketConnected() const;    // asks the socket itself
     void Send(std::span<const uint8_t> buff);

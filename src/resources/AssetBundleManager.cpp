@@ -7,11 +7,13 @@
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
+#include "engine/BundleDamage.h"
 #include "engine/Http.h"
 #include "engine/Log.h"
 #include "engine/Settings.h"
 #include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"
+#include "resources/FileList.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/MobileAssetBundleLoader.h"
 #include "resources/ResLoaderMgr.h"
@@ -19,7 +21,20 @@
 
 namespace Orvane {
 
-void AssetBundleManager::Init() { Repeat(Bind<&AssetBundleManager::CheckUnusedBundle>(this), 0, 5); }
+namespace {
+    constexpr const char* DIGEST = ".md5";
+}
+
+void AssetBundleManager::Init() {
+    Repeat(Bind<&AssetBundleManager::CheckUnusedBundle>(this), 0, 5);
+    BundleDamage::onFound = Bind<&AssetBundleManager::OnDamaged>(this);
+}
+
+void AssetBundleManager::OnDamaged(const std::string& path) {
+    for (auto& [name, info] : mLoadedAssetBundle)
+        if (info->bundle && info->bundle->path() == path)
+            return GlobalContext::verMgr->DeleteFileRecordInSd(info->data);
+}
 
 // The manifest.
 
@@ -36,16 +51,19 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         std::string onDevice = VersionMgr::GetSdFilePath(name),
                     inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
         if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
-            RemoveFile(VersionMgr::GetSdFilePath(last));
+            for (auto* ending : {"", DIGEST}) RemoveFile(VersionMgr::GetSdFilePath(last) + ending);
 
-        if (TryVersionInfo(ReadFile(onDevice), onDevice)) break;
-        RemoveFile(onDevice);
+        auto digest = ReadFile(onDevice + DIGEST);    // of the file as it came; the server tells none
+        bool isWhole = !digest || IsSameMd5(*digest, CommonHelper::GetFileMD5(onDevice).value_or(""));
+        if (isWhole && TryVersionInfo(ReadFile(onDevice), onDevice)) break;
+        for (auto* ending : {"", DIGEST}) RemoveFile(onDevice + ending);
         if (TryVersionInfo(ReadFile(inPackage), inPackage)) break;
         auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name),
                                  isFull ? 0 : GlobalContext::versionDownLoadTime);
         co_await request->Done();
         if (!request->isGood() || !TryVersionInfo(request->body(), name)) continue;
-        WriteFile(onDevice, request->body());
+        if (WriteFile(onDevice, request->body()))
+            WriteFile(onDevice + DIGEST, CommonHelper::GetMD5Code(ToBytes(request->body()), request->body().size()));
         if (isFull) {
             Settings::SetText(LAST_VERSION_NAME, name);
             Settings::Save();

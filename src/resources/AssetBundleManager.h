@@ -61,7 +61,8 @@ public:
     Delegate<void(AssetBundleLoadProgress)> onProgress;
 
     // For the loaders.
-    void Enqueue(AssetBundleLoader& loader);    // it waits for its turn
+    void LendPlace(bool isLent) { mRequestRemain += isLent ? 1 : -1; }    // while its load can only wait
+    void Enqueue(AssetBundleLoader& loader);                              // it waits for its turn
     void SortQueueLater() { mIsQueueSorted = false; }
     void LoadBundle(AssetBundleLoader& loader);
     void LoadComplete(AssetBundleLoader& loader);
@@ -90,6 +91,7 @@ protected:
     virtual std::shared_ptr<AssetBundleLoader> CreateLoader(const BundleRecord& record);
 
 private:
+    void OnDamaged(const std::string& path);    // a file that isn't the manifest's is fetched anew
     using LoaderPtr = std::shared_ptr<AssetBundleLoader>;
     Task<> LoadManifest(bool isFull);
     bool TryVersionInfo(std::optional<std::string> bytes, const std::string& from);

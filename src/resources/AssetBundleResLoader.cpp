@@ -242,8 +242,9 @@ Task<Asset<ShaderVariants>> AssetBundleResLoader::LoadShaderVariantCollectionAsy
 
 Asset<Shader> AssetBundleResLoader::LoaderShader(const std::string& shaderPath) {
     auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    AssetBundleInfo* bundle =
-        reader ? GlobalContext::assetBundleManager->GetBundleInfo(ToLower(reader->shader->name())) : nullptr;
+    AssetBundleInfo* bundle = reader && reader->shader
+                                  ? GlobalContext::assetBundleManager->GetBundleInfo(ToLower(reader->shader->name()))
+                                  : nullptr;
     if (!bundle) return {};
     auto shader = bundle->GetObject<Shader>(shaderPath);
     if (!shader) LogHelper::Error("can't get shaderAsset path:" + shaderPath);

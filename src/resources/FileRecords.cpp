@@ -14,16 +14,23 @@ namespace {
 }
 
 FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
+    bool isDamaged = false;
     try {
         Open();
         Load();
+        isDamaged = !IsSound();
+        if (isDamaged) LogHelper::Error("The file records are damaged.");
     } catch (const std::exception& error) {
         LogHelper::Error("Can not read the file records. " + std::string(error.what()));
         int code = sqlite3_errcode(mDatabase);
+        isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
         Free();
-        if (code != SQLITE_NOTADB && code != SQLITE_CORRUPT) return;
-        for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);    // it would forget every file for ever
     }
+    if (!isDamaged) return;
+    Free();
+    for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);    // it would lose every new record
+    mWaiting = mRecords;    // what could be read; other files are known by their digests when somebody wants them
+    Flush();
 }
 
 FileRecords::~FileRecords() { Free(); }
@@ -58,6 +65,15 @@ void FileRecords::Load() {
     }
     sqlite3_finalize(rows);
     if (result != SQLITE_DONE) Check(result);
+}
+
+bool FileRecords::IsSound() {
+    sqlite3_stmt* check = nullptr;
+    Check(sqlite3_prepare_v2(mDatabase, "PRAGMA integrity_check(1)", -1, &check, nullptr));
+    const uint8_t* answer = sqlite3_step(check) == SQLITE_ROW ? sqlite3_column_text(check, 0) : nullptr;
+    bool isSound = answer && std::string_view(reinterpret_cast<const char*>(answer)) == "ok";
+    sqlite3_finalize(check);
+    return isSound;
 }
 
 bool FileRecords::Has(std::string_view name, std::string_view md5) const {

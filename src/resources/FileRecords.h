@@ -28,6 +28,7 @@ public:
 private:
     void Open();
     void Load();
+    bool IsSound();    // its index, too
     void Write(const FileList& rows);
     void Run(const char* sql);
     void Check(int result);    // throws what the database says

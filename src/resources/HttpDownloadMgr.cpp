@@ -66,9 +66,11 @@ void HttpDownloadMgr::StopAllDownload() {
     ClearLastDownloadInfo(true);
     StopPatch();
     mDownloadCompleteQueue.clear();
+    mIsBackgroundDue = false;
 }
 
 void HttpDownloadMgr::ClearLastDownloadInfo(bool isClean) {
+    ++mOwner;
     mIsCleanLastDownloads = isClean;
     mDowningFileSet.clear();
     mNeedDownloadQueue.clear();
@@ -102,6 +104,13 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
     mDownCount = mCurDownloadFileCount = int32_t(mCurDownloadingDic.size());
     ShowProgress(0, mMainTotalNeedDownSize, mMainDownloadSpeed);
 
+    struct Running {
+        Ref<HttpDownloadMgr> manager;
+        ~Running() {
+            if (manager) --manager->mRunningBatches;
+        }
+    } running{this};
+    ++mRunningBatches;
     for (; batch == mBatch; co_await NextFrame()) {
         while (int32_t(mDowningFileSet.size()) < MAX_DOWNLOAD_COUNT) {
             auto record = TakeNext();
@@ -115,6 +124,10 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
     }
     if (batch == mBatch && isDownLoadScene)
         GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneDownloadComplete, int64_t(0));
+    if (mRunningBatches > 1 || !std::exchange(mIsBackgroundDue, false)) co_return;
+    running.manager = {};
+    --mRunningBatches;
+    DownloadAfterABs();
 }
 
 // The background.
@@ -125,6 +138,10 @@ void HttpDownloadMgr::DownloadAfterABs() {
         if (isUpdating && GlobalContext::appMgr->mIsLoadFullVersionSuccess)
             GlobalContext::verMgr->CheckIsFinishDownloadAllAB();    // the last file may have come while all was stopped
         GlobalContext::verMgr->CloseDatabase(false);
+        return;
+    }
+    if (mRunningBatches > 0) {
+        mIsBackgroundDue = true;
         return;
     }
     if (mDownloadloadMissABCoroutine) mDownloadloadMissABCoroutine->Stop();

@@ -44,6 +44,7 @@ public:
     void ClearLastDownloadInfo(bool isClean);
     void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = 0; }
 
+    bool IsPausing(const std::string& name) const { return PauseOf(name) > 0; }    // it has failed a moment ago
     bool GetFileIsDowning(std::string_view name) const { return curDownUrlSet.contains(name); }
     double GetDownloadSpeed() const { return std::floor(mDownloadSpeed.perSecond); }    // bytes
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
@@ -107,6 +108,9 @@ private:
     std::string mTroubled;                                     // the file whose failure is on show
     std::deque<Arrived> mDownloadCompleteQueue;                // one a frame is told of
     int32_t mBatch = 0;                                        // only the latest goes on
+    int32_t mRunningBatches = 0;
+    bool mIsBackgroundDue = false;    // it was asked for during a batch, and begins after it
+    int32_t mOwner = 0;    // grows with each batch or set; what has failed for an earlier one isn't its concern
     int32_t mDownCount = 0,
             mCurDownloadFileCount = 0;    // files of the last batch, and those that are still to be told of
     int32_t COUNT_DOWNLOAD = 0;           // files since the records were written

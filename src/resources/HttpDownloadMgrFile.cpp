@@ -53,14 +53,15 @@ namespace {
 }
 
 Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
+    const int32_t owner = mOwner;
     std::string error = co_await DownloadMissABS(record, onProgress, isLimitSpeed);
     if (error.empty()) co_return;
     auto& bundles = GlobalContext::assetBundleManager;
     if (!CountFailure(record, error, !isLimitSpeed))
         co_return bundles->RemovePathInServerLoadSet(record->name());    // its batch stays unfinished
-    mDowningFileSet.erase(record->name());
+    if (owner == mOwner) mDowningFileSet.erase(record->name());
     if (bundles->IsInServerLoadSet(record->name())) DownloadServerAB(record);
-    else mNeedDownloadQueue.push_back(record);
+    else if (owner == mOwner) mNeedDownloadQueue.push_back(record);
 }
 
 Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {

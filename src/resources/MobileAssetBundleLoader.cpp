@@ -100,7 +100,12 @@ Task<> MobileAssetBundleLoader::LoadFromServer() {
     bundleManager->InsertServerLoadSet(name);
     const bool isOnItsWay = downloads->GetFileIsDowning(name);
     if (!isOnItsWay) downloads->DownloadServerAB(bundleData);
-    while (state == State_Loading && bundleManager->IsInServerLoadSet(name)) co_await NextFrame();
+    bool isLent = false;
+    while (state == State_Loading && bundleManager->IsInServerLoadSet(name)) {
+        if (downloads->IsPausing(name) != isLent) bundleManager->LendPlace(isLent = !isLent);
+        co_await NextFrame();
+    }
+    if (isLent) bundleManager->LendPlace(false);
     if (isOnItsWay && state == State_Loading && !GlobalContext::verMgr->IsFileInSd(name, bundleData->md5()))
         co_await downloads->DownloadServerAB(bundleData);    // what came was asked for before an update
     if (state == State_Loading) LoadFromDevice(VersionMgr::GetSdFilePath(name));

@@ -87,6 +87,12 @@ void VxLuaHelper::SetConnectParam(const ConnectParams& params) {
 }
 
 ConnectParams VxLuaHelper::GetConnectParam() { return ConnectHelper::connectParams; }
+void VxLuaHelper::ShowMsgPanel(const std::string& text, const Delegate<void()>& action,
+                               const Delegate<void()>& cancelAction, const std::string& okStr,
+                               const std::string& cancelStr) {
+    CommonHelper::ShowMsgPanel(text, action, cancelAction, false, okStr, cancelStr);
+}
+
 void VxLuaHelper::Relogin() { GlobalContext::appMgr->Relogin(true); }
 void VxLuaHelper::Reconnect() { GlobalContext::appMgr->Reconnect(); }
 void VxLuaHelper::Disconnect() {

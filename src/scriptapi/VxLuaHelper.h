@@ -37,6 +37,9 @@ public:
 
     static void SetConnectParam(const ConnectParams& params);
     static ConnectParams GetConnectParam();
+    static void ShowMsgPanel(const std::string& text, const Delegate<void()>& action,
+                             const Delegate<void()>& cancelAction, const std::string& okStr,
+                             const std::string& cancelStr);    // CommonHelper's
     static void Relogin();
     static void ReStart();    // in the next frame
     static void Reconnect();

@@ -75,6 +75,10 @@ TEST(Font, MakesRoomWhenTheTextureIsFull) {
     EXPECT_FALSE(font->GetCharacterInfo('A', info, 150));
 }
 
+TEST(Font, HasTheCharactersOfOurOwnMessages) {
+    for (char32_t c : {U'请', U'网', U'ủ', U'ự'}) EXPECT_TRUE(Font::Default()->HasCharacter(c)) << uint32_t(c);
+}
+
 TEST(Font, RefusesDamagedFiles) {
     auto file = ToBytes(ReadFile(Font::Default()->name).value());
     struct {

@@ -148,6 +148,19 @@ TEST(SceneObject, BearsWhatItsHooksDestroyAndPutToSleep) {
     Frame::Run(0.01);
 }
 
+TEST(SceneObject, MayGoInTheFrameInWhichItCame) {
+    struct Quiet : Behaviour {};    // is called by nobody
+    struct Maker : Behaviour {
+        void OnUpdate() override {
+            SceneObject* object = SceneObject::Create("short");
+            object->AddComponent<Quiet>();
+            DestroyNow(object);
+        }
+    };
+    SceneObject::Create("maker")->AddComponent<Maker>();
+    Frame::Run(0.1, 3);
+}
+
 TEST(SceneObject, IsClonedWithItsComponentsAndChildren) {
     auto* original = SceneObject::Create("original");
     original->transform.set_position({1, 2, 3});

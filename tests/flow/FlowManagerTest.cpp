@@ -76,21 +76,28 @@ TEST(FlowManager, AsksForThePlayerAlsoWhenTheFirstChangeWasRefused) {
 }
 
 // Without a scene to go back to only the login is left.
-TEST(FlowManager, LeadsBackToTheLoginWhenThereIsNoFirstScene) {
+TEST(FlowManager, OffersTheLoginWhenThereIsNoFirstScene) {
     Session session;
     session.ShowPanels();
-    for (const char* answer : {R"({"retcode":77})", R"({"sceneId":1003,"eid":1})"}) {    // refused; not in our tables
-        session.LogIn();
-        session.Connect();
-        session.logicServer.On("tryScene", [=](const Value&) { return Json::Parse(answer); });
-        Session::Excute("EnterGame");
-        ASSERT_TRUE(Online::Wait([] { return SceneObject::Find("msgPanel") != nullptr; })) << session.log.text;
-        ConfirmPanel();
-        EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
-        Frame::Run(0.01, 5);
-        session.ShowPanels();
-        GlobalContext::Init(GlobalContext::ContextType::Update);
+    session.LogIn();
+    session.Connect();
+    auto isTold = [] { return SceneObject::Find("msgPanel") != nullptr; };
+    for (int answer = 0; answer < 3; ++answer) {
+        session.logicServer.On("tryScene", [=](const Value& request) {
+            if (answer == 0) return Value::Map({{"retcode", 77}});
+            if (answer == 1) return Value::Map();    // damaged
+            Value granted = request;                 // a scene that isn't in our tables
+            granted.Set("eid", 1);
+            granted.Set("sceneId", 1003);
+            return granted;
+        });
+        if (answer == 0) Session::Excute("EnterGame");
+        else GlobalContext::flowManager->ChangeScene(0, {}, 0, 0);    // the scripts may try again
+        ASSERT_TRUE(Online::Wait(isTold)) << answer << session.log.text;
+        if (answer < 2) DestroyNow(SceneObject::Find("msgPanel"));
     }
+    ConfirmPanel();
+    EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
 }
 
 TEST(FlowManager, SaysWhatIsAwaitedAfterTenSeconds) {

@@ -110,7 +110,8 @@ TEST(LoginManager, HearsWhyItIsRefused) {
     EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
     {
         LogWatch log;
-        answer("challenge", std::string(70000, 'a').c_str());
+        static const std::string endless(70000, 'a');
+        answer("challenge", endless.c_str());
         EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "the login server's line doesn't end"); }));
         EXPECT_FALSE(GlobalContext::networkManager->IsConnected());
     }
@@ -136,7 +137,9 @@ TEST(LoginManager, HearsWhyItIsRefused) {
 TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
     Online online;
     GlobalContext::appMgr->mIsTrying = true;    // nobody has to hear of it
-    auto isGone = [] { return !GlobalContext::networkManager->IsConnected(); };
+    auto isGone = [] {
+        return !GlobalContext::networkManager->IsConnecting() && !GlobalContext::networkManager->IsConnected();
+    };
     const char* const drops[] = {"challenge", "key", "result", "handshake", "getRoles", "loginPlayer", "none of them"};
     long threads = 0, files = 0;
     size_t memory = 0;

@@ -70,6 +70,29 @@ TEST(FileRecords, AreKeptAgainAsSoonAsTheDiskLetsThem) {
     EXPECT_TRUE(IsKept("a", "a0"));
 }
 
+TEST(FileRecords, KeepNewOnesWhicheverBitIsWrong) {
+    {
+        FileRecords records(Path());
+        for (int i = 0; i < 100; ++i) records.Set("file" + std::to_string(i), std::string(32, 'a'));
+        records.Flush();
+    }
+    const std::string sound = *ReadFile(Path());
+    int lost = 0;
+    for (size_t at = 0; at < sound.size(); at += at < 120 ? 7 : 331) {
+        std::string damaged = sound;
+        damaged[at] = char(damaged[at] ^ 8);
+        WriteFile(Path(), damaged);
+        FileRecords(Path()).Set("new", "n0");
+        FileRecords records(Path());
+        records.Set("new", "n0");
+        records.Set("file7", "f7");
+        records.Flush();
+        lost += !records.Has("file50", std::string(32, 'a'));
+        ASSERT_TRUE(IsKept("new", "n0") && IsKept("file7", "f7")) << at;
+    }
+    EXPECT_LT(lost, 20);
+}
+
 TEST(FileRecords, ADamagedFileBeginsAnew) {
     WriteFile(Path(), std::string(10000, 'x'));
     FileRecords records(Path());

@@ -14,6 +14,7 @@
 #include "core/ProgressInfo.h"
 #include "engine/App.h"
 #include "engine/Settings.h"
+#include "engine/Time.h"
 #include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
@@ -243,8 +244,8 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     GlobalContext::verMgr->InitCoreUpdateResourceFiles();
     auto batch = GlobalContext::downloadMgr->DownloadFiles(0, GlobalContext::verMgr->GetCoreUpdateList(), false);
     RunUntil([] { return GlobalContext::progressInfo().error.has_value(); });
-    double end = Clock::Stopwatch() + 0.5;
-    RunUntil([&] { return Clock::Stopwatch() > end; });
+    double end = Time::realtime() + 0.5;
+    RunUntil([&] { return Time::realtime() > end; });
     EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
     EXPECT_EQ(OnDevice("good").size(), 1000u);
     isGone = false;

@@ -4,6 +4,7 @@
 #include "engine/App.h"
 #include "engine/Bundle.h"
 #include "engine/Canvas.h"
+#include "engine/EventSystem.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
 #include "engine/Packer.h"
@@ -23,6 +24,8 @@ void OpenLoadingScene() {
     auto load = Scenes::LoadAsync("loading");
     while (!load.IsDone()) Frame::Run(0.001);
     Scenes::RemoveOnLoaded(dropScript);
+    if (!EventSystem::current())
+        SceneObject::Create("EventSystem")->AddComponent<EventSystem>();    // as the start does
     Frame::Run(0.001, 2);
 }
 
