@@ -133,7 +133,7 @@ Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegat
     for (;;) {
         co_await Seconds(1);
         if (*isConfirmed) co_return;
-        if (co_await IsForNobody(suerFunc)) co_return Destroy(panel);    // whoever asked has gone
+        if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // whoever asked has gone
         --seconds;
         count();
         if (seconds > 0) continue;
