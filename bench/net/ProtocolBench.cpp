@@ -35,6 +35,16 @@ const char SCHEMA[] = R"(
                 retcode 0 : integer
             }
         }
+        .Event {
+            eid 0 : integer
+            pos 1 : Position
+            type 2 : integer
+            state 3 : integer
+            msg 4 : string
+        }
+        .Events {
+            events 0 : *Event
+        }
         .Role {
             id 0 : integer
             name 1 : string
@@ -120,6 +130,28 @@ void Fill(plain::Roles& roles) {
         role->set_sceneid(2001);
         role->set_createsrvid(3);
         role->set_registtime(1700000000);
+    }
+}
+
+SpObject MakeEvent(int i) {
+    SpObject event = Ours::Table();
+    event.Insert("eid", int64_t(5000000 + i));
+    event.Insert("pos", Ours::Position(12345, -200, 67890));
+    event.Insert("type", 3);
+    event.Insert("state", 1);
+    event.Insert("msg", MESSAGE);
+    return event;
+}
+void Fill(plain::Events& events) {
+    for (int i = 0; i < EVENTS; ++i) {
+        auto* event = events.add_events();
+        event->set_eid(5000000 + i);
+        event->mutable_pos()->set_x(12345);
+        event->mutable_pos()->set_y(-200);
+        event->mutable_pos()->set_z(67890);
+        event->set_type(3);
+        event->set_state(1);
+        event->set_msg(MESSAGE);
     }
 }
 }
@@ -273,18 +305,34 @@ static void RolesUnpack(benchmark::State& state) {
 }
 BENCHMARK(RolesUnpack);
 
+// A server's event with all of its records, packed.
+static void EventsEncode(benchmark::State& state) {
+    Ours ours;
+    SpObject events = Ours::Table(), list = Ours::Table();
+    for (int i = 0; i < EVENTS; ++i) list.Append(MakeEvent(i));
+    events.Insert("events", list);
+    Run(state, EVENTS, [&] {
+        ours.Encode("Events", events);
+        ours.packed.ClearBuffer();
+        benchmark::DoNotOptimize(SpPacker::Pack(ours.plain, ours.packed));
+    });
+}
+BENCHMARK(EventsEncode);
+
+static void EventsEncodePlain(benchmark::State& state) {
+    plain::Events events;
+    char buffer[10000];
+    Fill(events);
+    Run(state, EVENTS, [&] { benchmark::DoNotOptimize(events.SerializeToArray(buffer, sizeof(buffer))); });
+}
+BENCHMARK(EventsEncodePlain);
+
 // What the long poll brings: records of different protocols, one behind the other.
 static void PollReply(benchmark::State& state) {
     Ours ours;
     Bytes body;
     for (int i = 0; i < EVENTS; ++i) {
-        SpObject event = Ours::Table();
-        event.Insert("eid", int64_t(5000000 + i));
-        event.Insert("pos", Ours::Position(12345, -200, 67890));
-        event.Insert("type", 3);
-        event.Insert("state", 1);
-        event.Insert("msg", MESSAGE);
-        ours.Encode("event.request", event);
+        ours.Encode("event.request", MakeEvent(i));
         std::span<const uint8_t> record = ours.plain;
         body.push_back(uint8_t(record.size()));
         body.insert(body.end(), record.begin(), record.end());
@@ -310,16 +358,7 @@ BENCHMARK(PollReply);
 
 static void PollReplyPlain(benchmark::State& state) {
     plain::Events events;
-    for (int i = 0; i < EVENTS; ++i) {
-        auto* event = events.add_events();
-        event->set_eid(5000000 + i);
-        event->mutable_pos()->set_x(12345);
-        event->mutable_pos()->set_y(-200);
-        event->mutable_pos()->set_z(67890);
-        event->set_type(3);
-        event->set_state(1);
-        event->set_msg(MESSAGE);
-    }
+    Fill(events);
     std::string data = events.SerializeAsString();
     Run(state, EVENTS, [&] {
         events.ParseFromString(data);

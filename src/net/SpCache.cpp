@@ -22,51 +22,46 @@ SpCache::~SpCache() {
 }
 
 void SpCache::DoClean() {
-    mSendTables.Clear();
-    mRecvTables.Clear();
-    mTexts.Clear();
+    for (auto& pool : mPools) {
+        while (SpBlock* block = pool.first) {
+            pool.first = block->next;
+            delete block;
+        }
+        pool.count = 0;
+    }
 }
 
-template <class T> T* SpCache::Taken(T* pooled, int32_t cacheType) {
-    if (!pooled) {
+SpBlock* SpCache::Make(int32_t cacheType) {
+    Pool& pool = mPools[cacheType];
+    SpBlock* block = USE_POOL ? pool.first : nullptr;
+    if (block) {
+        pool.first = block->next;
+        --pool.count;
+    } else {
         if (USE_POOL) DoStat();
-        pooled = new T;
-        pooled->cacheType = uint8_t(cacheType);
+        block = new SpBlock;
+        block->cacheType = uint8_t(cacheType);
     }
     if (SHOW_STAT) {
-        pooled->traceStr = LogHelper::GetStackTrace();
-        UpdateStat(cacheType, pooled->traceStr, false);
+        block->traceStr = LogHelper::GetStackTrace();
+        UpdateStat(cacheType, block->traceStr, false);
     }
-    return pooled;
+    return block;
 }
 
-SpText* SpCache::TakeText(std::string_view text) {
-    SpText* node = Taken(USE_POOL ? mTexts.Take() : nullptr, SpObject::SIMPLE);
-    node->text = text;
-    return node;
-}
+SpObject SpCache::GetCacheSpObj(int32_t cacheType) { return SpObject(Take(cacheType)->MakeTable()); }
 
-SpTable* SpCache::TakeTable(int32_t cacheType) {
-    bool isPooled = USE_POOL && (cacheType == SpObject::SEND || cacheType == SpObject::RECV);
-    return Taken(isPooled ? (cacheType == SpObject::SEND ? mSendTables : mRecvTables).Take() : nullptr, cacheType);
-}
-
-SpObject SpCache::GetCacheSpObj(int32_t cacheType) { return SpObject(TakeTable(cacheType)); }
-
-void SpCache::Return(SpText* text) {
-    if (!USE_POOL || !sInstance) return delete text;
-    if (SHOW_STAT) sInstance->UpdateStat(text->cacheType, text->traceStr, true);
-    sInstance->mTexts.Add(text);
-}
-
-void SpCache::Return(SpTable* table) {
-    if (!USE_POOL || !sInstance) return delete table;
-    table->Clear();
-    if (SHOW_STAT) sInstance->UpdateStat(table->cacheType, table->traceStr, true);
-    if (table->cacheType == SpObject::SEND) return sInstance->mSendTables.Add(table);
-    if (table->cacheType == SpObject::RECV) return sInstance->mRecvTables.Add(table);
-    LogHelper::Error("AddCache :: error type  !!  type = " + std::to_string(table->cacheType));
-    delete table;
+void SpCache::Return(SpBlock* block) {
+    if (!USE_POOL || !sInstance) return delete block;
+    if (SHOW_STAT) sInstance->UpdateStat(block->cacheType, block->traceStr, true);
+    if (block->cacheType == SpObject::SIMPLE && !block->IsText()) {
+        LogHelper::Error("AddCache :: error type  !!  type = 0");
+        return delete block;
+    }
+    block->Clear();
+    Pool& pool = sInstance->mPools[block->cacheType];
+    block->next = std::exchange(pool.first, block);
+    ++pool.count;
 }
 
 void SpCache::UpdateStat(int32_t type, const std::string& fromStr, bool isDel) {

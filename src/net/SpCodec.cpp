@@ -12,6 +12,7 @@ static_assert(std::endian::native == std::endian::little);
 
 namespace {
     constexpr uint32_t MAX_INLINE = 32766;
+    constexpr size_t MAX_NUMBER = 12;       // the length of a number with its own
     constexpr int32_t MAX_LAYERS = 1000;    // real records have up to five; the stack bears many more
 
     // For each type of a value, the fields that it fits.
@@ -23,6 +24,10 @@ namespace {
         T value;
         std::memcpy(&value, at, sizeof(T));
         return value;
+    }
+    template <class T> uint8_t* Put(uint8_t* at, T value) {
+        std::memcpy(at, &value, sizeof(T));
+        return at + sizeof(T);
     }
     template <class T> T Read(const uint8_t*& at, const uint8_t* end) {
         if (size_t(end - at) < sizeof(T)) throw std::runtime_error("the data end in the middle of a value");
@@ -40,189 +45,231 @@ namespace {
     }
 }
 
+bool SpCodec::IsSmall(const SpObject& value) {
+    return value.IsBoolean() || (value.IsInt() && uint64_t(value.mNumber) <= MAX_INLINE);
+}
+
 bool SpCodec::Encode(const SpType* type, const SpObject& record, SpStream& stream) {
     if (!type || !record) return false;
-    mData = stream.mBuffer.data();
-    mRoom = stream.mBuffer.size();
-    mQueue.clear();
-    size_t end = EncodeRecord(*type, record, stream.mPosition);
-    stream.Wrote(end == FAILED ? mRoom : end);    // whatever was written until it failed is cleared with the rest
-    return end <= mRoom;
+    size_t start = stream.mPosition, end = EncodeRecord(*type, record, 0);
+    mArranged.Clear();
+    if (end == FAILED) return false;
+    if (start + end <= stream.Room()) std::memcpy(stream.mBuffer.data() + start, mOutput.data(), end);
+    stream.Wrote(start + end);
+    return !stream.IsOverflow();
+}
+
+// The values of the table in the order of the type's fields.
+const SpObject* SpCodec::Arrange(const SpType& type, const SpTable& table) {
+    if (table.mNames->IsLike(*type.mNames)) return table.mValues;
+    SpObject* values = mArranged.MakeTable(*type.mNames, type.fields.size())->mValues;
+    for (size_t i = 0; i < type.fields.size(); ++i)
+        if (auto* value = table.Find(type.fields[i].name)) values[i].SetInner(*value);
+    return values;
 }
 
 size_t SpCodec::EncodeRecord(const SpType& type, const SpObject& record, size_t at) {
     if (type.kind != SpField::RECORD || !record.IsTable()) return FAILED;
-    size_t start = at, firstQueued = mQueue.size();
-    int32_t last = -1;
-    uint16_t count = 0;
-    at += sizeof(count);
-    SpTable& table = *record.mTable;
-    const SpEntry* next = table.begin();    // mostly the entries stand in the order of the schema
-    for (auto& field : type.fields) {
-        const SpObject* value = next < table.end() && next->key == field.name ? &next++->value : table.Find(field.name);
-        if (!value || KIND_OF[value->type()] != field.value) continue;
-        int32_t gap = field.tag - last;
+    const SpType::Step *first = type.mSteps.data(), *last = first + type.mSteps.size();
+    const SpObject* values = Arrange(type, *record.mTable);
+    size_t most = sizeof(uint16_t) + type.mSteps.size() * (2 * sizeof(uint16_t) + MAX_NUMBER);
+    Reserve(at + most);
+    uint8_t *start = &mOutput[at], *to = start + sizeof(uint16_t);
+    int32_t tag = -1;
+    const SpObject* value = values;
+    for (auto* step = first; step < last; ++step, ++value) {
+        if (KIND_OF[value->mType] != step->value) continue;
+        int32_t gap = step->tag - tag;
         if (gap <= 0) return FAILED;
-        if (gap > 1) at = Put(at, uint16_t(gap * 2 - 3)), ++count;
-        uint16_t code = 0;
-        if (value->IsInt() && uint32_t(value->AsInt()) <= MAX_INLINE) code = uint16_t(value->AsInt() * 2 + 2);
-        else if (value->IsBoolean()) code = value->AsBoolean() ? 4 : 2;
-        else mQueue.emplace_back(&field, value);
-        at = Put(at, code);
-        ++count;
-        last = field.tag;
+        if (gap > 1) to = Put(to, uint16_t(gap * 2 - 3));
+        to = Put(to, IsSmall(*value) ? uint16_t(value->mNumber * 2 + 2) : uint16_t(0));
+        tag = step->tag;
     }
-    Put(start, count);
-    for (size_t i = firstQueued, end = mQueue.size(); i < end && at != FAILED; ++i)
-        at = EncodeValue(*mQueue[i].first, *mQueue[i].second, at);
-    mQueue.resize(firstQueued);
-    return at;
+    Put(start, uint16_t((to - start) / 2 - 1));
+
+    value = values;
+    for (auto* step = first; step < last; ++step, ++value) {
+        if (KIND_OF[value->mType] != step->value || IsSmall(*value)) continue;
+        if (value->mType == SpObject::Long) to = Put(Put(to, uint32_t(8)), value->mNumber);
+        else if (value->mType == SpObject::Int) to = Put(Put(to, uint32_t(4)), int32_t(value->mNumber));
+        else {
+            size_t end = EncodeOther(type.fields[size_t(step - first)], *value, size_t(to - mOutput.data()));
+            if (end == FAILED) return FAILED;
+            Reserve(end + most);
+            to = &mOutput[end];
+        }
+    }
+    return size_t(to - mOutput.data());
 }
 
-size_t SpCodec::EncodeValue(const SpField& field, const SpObject& value, size_t at) {
-    if (value.IsLong()) return Put(Put(at, uint32_t(8)), value.AsLong());
-    if (value.IsInt()) return Put(Put(at, uint32_t(4)), value.AsInt());
+size_t SpCodec::EncodeOther(const SpField& field, const SpObject& value, size_t at) {
     if (value.IsString()) return EncodeText(value, at);
     return field.isTable ? EncodeArray(field, value, at) : EncodeSized(*field.type, value, at);
 }
 
 size_t SpCodec::EncodeText(const SpObject& value, size_t at) {
     if (!value.IsString()) return FAILED;
-    auto& text = value.AsString();
-    at = Put(at, uint32_t(text.size()));
-    if (at + text.size() <= mRoom) std::memcpy(mData + at, text.data(), text.size());
-    return at + text.size();
+    auto& text = value.mText->text;
+    Reserve(at + sizeof(uint32_t) + text.size());
+    std::memcpy(Put(&mOutput[at], uint32_t(text.size())), text.data(), text.size());
+    return at + sizeof(uint32_t) + text.size();
 }
 
 size_t SpCodec::EncodeSized(const SpType& type, const SpObject& record, size_t at) {
     size_t end = EncodeRecord(type, record, at + sizeof(uint32_t));
-    if (end != FAILED) Put(at, uint32_t(end - at - sizeof(uint32_t)));
+    if (end != FAILED) Put(&mOutput[at], uint32_t(end - at - sizeof(uint32_t)));
     return end;
 }
 
 size_t SpCodec::EncodeArray(const SpField& field, const SpObject& array, size_t at) {
-    size_t start = at;
-    at += sizeof(uint32_t);
-    auto elements = array.AsTable();
-    if (field.kind == SpField::INTEGER) {
-        bool isLong =
-            std::any_of(elements.begin(), elements.end(), [](auto& element) { return element.value.IsLong(); });
-        at = Put(at, uint8_t(isLong ? 8 : 4));
-        for (auto& [key, value] : elements) {
-            if (!value.IsInt() && !value.IsLong()) return FAILED;
-            at = isLong ? Put(at, value.AsLong()) : Put(at, value.AsInt());
+    const SpTable& table = *array.mTable;
+    size_t end = at + sizeof(uint32_t);
+    if (field.kind == SpField::INTEGER || field.kind == SpField::BOOLEAN) {
+        size_t size = field.kind == SpField::BOOLEAN ? 1 : 4;
+        for (size_t i = 0; i < table.size(); ++i) {
+            const SpObject& value = table.ValueAt(i);
+            if (size == 1 ? !value.IsBoolean() : !value.IsInt() && !value.IsLong()) return FAILED;
+            if (value.IsLong()) size = 8;
         }
+        Reserve(end + 1 + table.size() * size);
+        uint8_t* to = &mOutput[end];
+        if (size > 1) to = Put(to, uint8_t(size));
+        for (size_t i = 0; i < table.size(); ++i, to += size) std::memcpy(to, &table.ValueAt(i).mNumber, size);
+        end = size_t(to - mOutput.data());
     } else {
-        for (auto& [key, value] : elements) {
-            if (field.kind == SpField::BOOLEAN) at = value.IsBoolean() ? Put(at, uint8_t(value.AsBoolean())) : FAILED;
-            else if (field.kind == SpField::STRING) at = EncodeText(value, at);
-            else at = EncodeSized(*field.type, value, at);
-            if (at == FAILED) return FAILED;
+        for (size_t i = 0; i < table.size() && end != FAILED; ++i) {
+            const SpObject& value = table.ValueAt(i);
+            end = field.kind == SpField::STRING ? EncodeText(value, end) : EncodeSized(*field.type, value, end);
         }
+        if (end == FAILED) return FAILED;
+        Reserve(end);
     }
-    Put(start, uint32_t(at - start - sizeof(uint32_t)));
-    return at;
+    Put(&mOutput[at], uint32_t(end - at - sizeof(uint32_t)));
+    return end;
 }
 
 SpObject SpCodec::Decode(const SpType* type, SpStream& stream) {
-    SpObject record;
-    if (!type) return record;
+    if (!type || type->kind != SpField::RECORD) return {};
+    stream.ClearRest();
     const uint8_t* data = stream.mBuffer.data();
-    size_t length = stream.mBuffer.size();
-    mTags.clear();
-    if (!DecodeRecord(*type, data + std::min(stream.mPosition, length), data + length, 1, record)) return {};
-    stream.mPosition = size_t(mEnd - data);
-    return record;
+    const uint8_t* end = data + stream.Room();
+    const uint8_t* at = data + std::min(stream.mPosition, stream.Room());
+    SpBlock& block = *SpCache::Instance()->Take(SpObject::RECV);
+    SpObject whole(block.MakeArray());    // frees the block if this fails
+    SpTable* table = DecodeRecord(*type, at, end, 1, block);
+    if (!table) return {};
+    stream.mPosition = size_t(at - data);
+    return SpObject(table);
 }
 
-bool SpCodec::DecodeRecord(const SpType& type, const uint8_t* at, const uint8_t* end, int32_t layer, SpObject& record) {
-    if (type.kind != SpField::RECORD) return false;
+void SpCodec::WarnOfDepth(const SpType& type, int32_t layer) {
     if (layer > MAX_LAYERS) throw std::runtime_error("the records are nested without end");
-    if (layer > mDeepest) {
-        mDeepest = layer;
-        LogHelper::Warning("sproto nest too long:" + type.name);
-    }
-    SpTable* table = SpCache::Instance()->TakeTable(SpObject::RECV);
-    record = SpObject(table);
+    mDeepest = layer;
+    LogHelper::Warning("sproto nest too long:" + type.name);
+}
+
+SpTable* SpCodec::DecodeRecord(const SpType& type, const uint8_t*& from, const uint8_t* end, int32_t layer,
+                               SpBlock& block) {
+    if (layer > mDeepest) WarnOfDepth(type, layer);
+    const uint8_t* at = from;
     size_t count = Read<uint16_t>(at, end);
     if (count > size_t(end - at) / 2) throw std::runtime_error("the data end in the middle of a record");
-    const uint8_t* codes = at;
+    const uint8_t* code = at;
     at += count * 2;
 
-    size_t tag = 0, firstTag = mTags.size();
-    for (; codes < at; codes += 2, ++tag) {    // first the values that stand among the codes
-        size_t code = Load<uint16_t>(codes);
-        if (code == 0) mTags.push_back(uint16_t(std::min<size_t>(tag, UINT16_MAX)));
-        else if (code & 1) tag += (code - 1) / 2;    // skips some tags
-        else {
-            const SpField* field = type.GetFieldByTag(tag);
-            if (field && field->kind == SpField::INTEGER) table->Add(field->name, int32_t(code / 2 - 1));
-            else if (field && field->kind == SpField::BOOLEAN) table->Add(field->name, code != 2);
-            else return false;
+    const SpType::Step* steps = type.mSteps.data();
+    const uint16_t* places = type.mPlaces.data();
+    size_t fields = type.mSteps.size(), tags = type.mPlaces.size();
+    SpTable* table = block.MakeTable(*type.mNames, fields);
+    SpObject* values = table->mValues;
+    uint16_t* next = table->mOrder;
+    uint16_t *waiting = next + fields, *last = waiting + fields;    // the places of the values that follow the codes
+    const uint16_t* place = waiting;
+    for (size_t tag = 0; code < at; code += 2, ++tag) {
+        size_t number = Load<uint16_t>(code);
+        if (number & 1) {    // skips some tags
+            tag += number / 2;
+            continue;
         }
+        uint16_t to = tag < tags ? places[tag] : SpType::NOWHERE;
+        if (number == 0) {
+            if (waiting <= last) *waiting++ = to;    // full only behind an unknown tag, which ends it
+            continue;
+        }
+        SpObject::ArgType small = to == SpType::NOWHERE ? SpObject::None : steps[to].small;
+        if (small == SpObject::None) return nullptr;
+        values[to].mNumber = int64_t(small == SpObject::Int ? number / 2 - 1 : number != 2);
+        values[to].mType = small;
+        *next++ = to;
     }
-    for (size_t i = firstTag, last = mTags.size(); i < last; ++i) {
-        const SpField* field = type.GetFieldByTag(mTags[i]);
-        if (!field) return false;
+
+    for (; place < waiting; ++place) {
+        uint16_t to = *place;
+        if (to == SpType::NOWHERE) return nullptr;
         const uint8_t* valueEnd = ReadEnd(at, end);
-        if (field->value == SpField::INTEGER && valueEnd - at == 8) table->Add(field->name, Load<int64_t>(at));
-        else if (!DecodeValue(*field, at, valueEnd, layer, *table)) return false;
+        SpObject& value = values[to];
+        *next++ = to;
+        SpType::Action action = steps[to].action;
+        if (action == SpType::READ_INTEGER) {
+            if (valueEnd - at == 8) value.SetInner(Load<int64_t>(at));
+            else if (valueEnd - at == 4) value.SetInner(Load<int32_t>(at));
+            else return nullptr;
+        } else if (action == SpType::READ_TEXT) {
+            value.SetInner(block.MakeText(Text(at, valueEnd)));
+        } else if (action == SpType::READ_RECORD) {    // None if the record doesn't fit its type
+            const uint8_t* start = at;
+            if (SpTable* record = DecodeRecord(*steps[to].type, start, valueEnd, layer + 1, block))
+                value.SetInner(record);
+        } else {
+            if (!DecodeOther(type.fields[to], at, valueEnd, layer, block, value)) return nullptr;
+            if (!value) --next;
+        }
         at = valueEnd;
     }
-    mTags.resize(firstTag);
-    mEnd = at;
-    return true;
+    table->mCount = uint32_t(next - table->mOrder);
+    from = at;
+    return table;
 }
 
-bool SpCodec::DecodeValue(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& record) {
+// False when it doesn't fit. Empty arrays and values of unknown types are passed over.
+bool SpCodec::DecodeOther(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpBlock& block,
+                          SpObject& value) {
     if (!field.type) return true;
-    size_t length = size_t(end - at);
-    if (field.isTable) {
-        if (length == 0) return true;
-        if ((field.kind == SpField::INTEGER || field.kind == SpField::DOUBLE) && *at == 0) return true;
-        SpObject array(SpCache::Instance()->TakeTable(SpObject::RECV));
-        if (!DecodeArray(field, at, end, layer, *array.mTable)) return false;
-        record.Add(field.name, std::move(array));
+    if (!field.isTable) {
+        if (field.kind != SpField::DOUBLE) return false;
+        value.SetInner(Read<double>(at, end));
         return true;
     }
-    if (field.kind == SpField::INTEGER) {
-        if (length == 8) record.Add(field.name, Load<int64_t>(at));
-        else if (length == 4) record.Add(field.name, Load<int32_t>(at));
-        else return false;
-    } else if (field.kind == SpField::STRING) record.Add(field.name, Text(at, end));
-    else if (field.kind == SpField::DOUBLE) record.Add(field.name, Read<double>(at, end));
-    else if (field.kind == SpField::RECORD) {
-        SpObject child;
-        if (!DecodeRecord(*field.type, at, end, layer + 1, child)) child = {};
-        record.Add(field.name, std::move(child));    // also when it failed: the field then holds nothing
-    } else return false;
+    if (at == end || ((field.kind == SpField::INTEGER || field.kind == SpField::DOUBLE) && *at == 0)) return true;
+    SpTable* array = block.MakeArray();
+    if (!DecodeArray(field, at, end, layer, *array)) return false;
+    value.SetInner(array);
     return true;
 }
 
 bool SpCodec::DecodeArray(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& array) {
-    auto add = [&](size_t position, auto value) { array.Add(SpKey::At(position), std::move(value)); };
     if (field.kind == SpField::INTEGER || field.kind == SpField::DOUBLE) {
         size_t size = *at++, count = size_t(end - at) / size;
         if (count && size != 8 && (size != 4 || field.kind == SpField::DOUBLE)) return false;
         for (size_t i = 0; i < count; ++i, at += size) {
-            if (field.kind == SpField::DOUBLE) add(i, Load<double>(at));
-            else if (size == 8) add(i, Load<int64_t>(at));
-            else add(i, Load<int32_t>(at));
+            if (field.kind == SpField::DOUBLE) array.Add(Load<double>(at));
+            else if (size == 8) array.Add(Load<int64_t>(at));
+            else array.Add(Load<int32_t>(at));
         }
         return true;
     }
     for (size_t i = 0; at < end; ++i) {
         if (field.kind == SpField::BOOLEAN) {
-            add(i, *at++ != 0);
+            array.Add(*at++ != 0);
             continue;
         }
         const uint8_t* elementEnd = ReadEnd(at, end);
-        if (field.kind == SpField::STRING) add(i, Text(at, elementEnd));
+        if (field.kind == SpField::STRING) array.Add(array.block->MakeText(Text(at, elementEnd)));
         else {
-            SpObject element;
-            bool isGood = DecodeRecord(*field.type, at, elementEnd, layer + 1, element);
+            SpTable* element = DecodeRecord(*field.type, at, elementEnd, layer + 1, *array.block);
             if (!field.keyName.empty()) LogHelper::Warning("sproto error: " + field.keyName);
-            else if (isGood) add(i, std::move(element));
+            else if (element && array.size() == i) array.Add(element);
+            else if (element) array.Insert(SpKey::At(i), SpObject(element));    // behind one that is left out
         }
         at = elementEnd;
     }

@@ -2,7 +2,7 @@
 #include <cstdint>
 #include <vector>
 
-#include "net/SpObject.h"
+#include "net/SpBlock.h"
 #include "net/SpStream.h"
 #include "net/SpType.h"
 
@@ -22,28 +22,28 @@ public:
 private:
     static constexpr size_t FAILED = size_t(-1);
 
+    const SpObject* Arrange(const SpType& type, const SpTable& table);
+    static bool IsSmall(const SpObject& value);    // is encoded among the codes
+    // From `at` on; they return the end.
     size_t EncodeRecord(const SpType& type, const SpObject& record, size_t at);
-    size_t EncodeValue(const SpField& field, const SpObject& value, size_t at);
+    size_t EncodeOther(const SpField& field, const SpObject& value, size_t at);
     size_t EncodeArray(const SpField& field, const SpObject& array, size_t at);
     size_t EncodeSized(const SpType& type, const SpObject& record, size_t at);
     size_t EncodeText(const SpObject& text, size_t at);
-    template <class T> size_t Put(size_t at, T value) {
-        if (at + sizeof(T) <= mRoom) std::memcpy(mData + at, &value, sizeof(T));
-        return at + sizeof(T);
+    void Reserve(size_t end) {
+        if (end > mOutput.size()) mOutput.resize(end * 2);
     }
 
-    // Nothing is read behind `end`. They return false when the data don't fit the type.
-    bool DecodeRecord(const SpType& type, const uint8_t* at, const uint8_t* end, int32_t layer, SpObject& record);
-    bool DecodeValue(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& record);
+    // Into the block. Nothing is read behind `end`. They return null or false when the data don't fit the type.
+    SpTable* DecodeRecord(const SpType& type, const uint8_t*& from, const uint8_t* end, int32_t layer, SpBlock& block);
+    bool DecodeOther(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpBlock& block,
+                     SpObject& value);
     bool DecodeArray(const SpField& field, const uint8_t* at, const uint8_t* end, int32_t layer, SpTable& array);
+    void WarnOfDepth(const SpType& type, int32_t layer);
 
-    uint8_t* mData = nullptr;    // of the stream that is written
-    size_t mRoom = 0;
-    std::vector<std::pair<const SpField*, const SpObject*>>
-        mQueue;                       // values for the data parts, those of the innermost record last
-    std::vector<uint16_t> mTags;      // of the values in the data part, those of the innermost record last
-    const uint8_t* mEnd = nullptr;    // of the record that was read last
-    int32_t mDeepest = 5;             // layers that need no warning any more
+    SpBlock mArranged;       // see Arrange
+    Bytes mOutput;           // the encoded record, before it is copied to the stream
+    int32_t mDeepest = 5;    // layers that need no warning any more
 };
 
 }

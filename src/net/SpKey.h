@@ -16,6 +16,11 @@ public:
     requires(std::is_convertible_v<const T&, std::string_view> && !std::is_array_v<T>) SpKey(const T& text)
         : SpKey(std::string_view(text), false) {}
 
+    static constexpr SpKey Invalid() {    // differs from every name
+        SpKey key;
+        key.mMark = uint64_t(1) << 62;
+        return key;
+    }
     static SpKey At(size_t position);    // "0", "1", ...: the names of an array's elements
     SpKey Kept() const { return mMark & KEPT ? *this : Keep(); }
 
@@ -43,7 +48,11 @@ private:
     }
     bool IsLong() const { return mMark & LONG; }
     size_t size() const { return IsLong() ? mMark >> 32 & 0xFFFFFF : mMark >> 56 & 7; }
-    bool HasText(const char* text) const;    // of the same length
+    bool HasText(const char* text) const {    // of the same length
+        size_t last = size() - 8;
+        if (last > 8) return std::memcmp(mText, text, size()) == 0;
+        return std::memcmp(mText, text, 8) == 0 && std::memcmp(mText + last, text + last, 8) == 0;
+    }
     SpKey Keep() const;
 
     const char* mText = "";

@@ -1,6 +1,7 @@
 #include "net/SpObject.h"
 
 #include <algorithm>
+#include <numeric>
 #include <stdexcept>
 
 #include "base/Numbers.h"
@@ -9,13 +10,17 @@
 
 namespace Orvane {
 
-SpObject::SpObject(std::string_view text) : mText(SpCache::Instance()->TakeText(text)), mType(String) { Share(); }
+SpObject::SpObject(std::string_view text) : mText(SpCache::Instance()->Take(SIMPLE)->MakeText(text)), mType(String) {
+    Share();
+}
+SpObject::SpObject(SpTable* table) : mTable(table), mType(Table) { Share(); }
 
+void SpObject::Share() const { ++mNode->block->holders; }
 void SpObject::Release() {
-    if (--mNode->holders == 0) mType == Table ? SpCache::Return(mTable) : SpCache::Return(mText);
+    if (--mNode->block->holders == 0) SpCache::Return(mNode->block);
 }
 
-int32_t SpObject::GetCacheType() const { return mType == Table ? mTable->cacheType : SIMPLE; }
+int32_t SpObject::GetCacheType() const { return mType == Table ? mTable->block->cacheType : SIMPLE; }
 
 const std::string& SpObject::AsString() const {
     static const std::string none;
@@ -24,6 +29,7 @@ const std::string& SpObject::AsString() const {
 }
 
 const SpObject SpObject::NOTHING{};
+const SpNames SpTable::NONE;
 
 std::runtime_error SpObject::IsNull(SpKey key) {
     return std::runtime_error(std::string(key) + " is read from an object that is null");
@@ -31,22 +37,78 @@ std::runtime_error SpObject::IsNull(SpKey key) {
 
 void SpObject::MakeTable() { *this = SpCache::Instance()->GetCacheSpObj(mType == None ? SEND : SIMPLE); }
 
-SpObject* SpTable::Search(SpKey key) {
-    for (size_t i = 0; i < mCount; ++i)
-        if (mPlaces[i].key == key) return &mPlaces[i].value;
-    return nullptr;
+void SpObject::Insert(SpKey key, SpObject value) {
+    if (!value) return;
+    if (!IsTable()) MakeTable();
+    mTable->Insert(key, std::move(value));
+}
+
+void SpObject::Append(SpObject value) {
+    if (!value) return;
+    if (!IsTable()) MakeTable();
+    mTable->Append(std::move(value));
+}
+
+size_t SpTable::PositionOf(SpKey key) const {
+    auto position = ParseNumber<uint32_t>(key.text());
+    return position && *position < mCount && SpKey::At(*position) == key ? *position : SpNames::NOWHERE;
+}
+
+// A decoded record can have entries without a value: nested records that don't fit their type.
+bool SpTable::IsEntry(size_t place) const {
+    return mValues[place] ||
+           (block->cacheType == SpObject::RECV && std::find(mOrder, mOrder + mCount, place) < mOrder + mCount);
 }
 
 void SpTable::Grow() {
-    if (mCount > UINT16_MAX) throw std::length_error("a table of the protocol has too many entries");
-    mPlaces.resize(std::min<size_t>(mCount * 2 + 8, UINT16_MAX + 1));
+    uint32_t room = mRoom * 2 + 8;
+    SpObject* values = block->Take<SpObject>(room);
+    for (uint32_t i = 0; i < mRoom; ++i) values[i].SetInner(mValues[i]);
+    mValues = values;
+    if (mOrder) mOrder = std::copy_n(mOrder, mCount, block->Take<uint16_t>(room)) - mCount;
+    mRoom = room;
+}
+
+// Copies the names, so that further ones can be added.
+void SpTable::OwnNames() {
+    SpNames& names = block->MakeNames();
+    names.Clear();
+    if (!mOrder) {
+        if (mCount > UINT16_MAX) throw std::length_error("a table of the protocol has too many entries");
+        mOrder = block->Take<uint16_t>(mRoom);
+        std::iota(mOrder, mOrder + mCount, uint16_t(0));
+        for (size_t i = 0; i < mCount; ++i) names.Add(SpKey::At(i));
+    }
+    for (size_t i = 0; i < mNames->size(); ++i) names.Add((*mNames)[i]);
+    mNames = &names;
+    mHasOwnNames = true;
+}
+
+size_t SpTable::AddName(SpKey key) {
+    if (!mHasOwnNames) OwnNames();
+    size_t place = mNames->size();
+    if (place > UINT16_MAX) throw std::length_error("a table of the protocol has too many entries");
+    if (place >= mRoom) Grow();
+    const_cast<SpNames*>(mNames)->Add(key.Kept());
+    return place;
+}
+
+void SpTable::Insert(SpKey key, SpObject&& value) {
+    bool isOther = mCount == 0 && mHasOwnNames && (*mNames)[0] != key;
+    if (isOther) const_cast<SpNames*>(mNames)->Clear();    // they come from the block's last table
+    const SpObject* known = Find(key);
+    size_t place = known ? size_t(known - mValues) : AddName(key);
+    if (mOrder && !IsEntry(place)) mOrder[mCount++] = uint16_t(place);
+    block->Put(mValues[place], std::move(value));
 }
 
 void SpTable::Append(SpObject&& value) {
-    SpKey key = SpKey::At(mCount);
-    if (!mIsArray && mCount > 0) return Insert(key, std::move(value));
-    mIsArray = true;
-    Add(key, std::move(value));
+    if (mOrder && mCount > 0) return Insert(SpKey::At(mCount), std::move(value));
+    mNames = &NONE;
+    mHasOwnNames = false;
+    mOrder = nullptr;
+    if (mCount == mRoom) Grow();
+    block->Put(mValues[mCount++], std::move(value));
 }
 
 std::runtime_error SpObject::Wrong(const char* wanted) const {

@@ -1,24 +1,26 @@
 #pragma once
 #include <concepts>
 #include <cstdint>
-#include <span>
+#include <new>
 #include <stdexcept>
 #include <string>
 #include <string_view>
 #include <utility>
 #include <vector>
 
-#include "net/SpKey.h"
+#include "net/SpNames.h"
 
 namespace Orvane {
 
-struct SpEntry;
+class SpBlock;
+class SpEntries;
 struct SpNode;
 class SpTable;
 struct SpText;
 
 // A value of the protocol: the arguments of a request, a decoded reply or event, and everything inside them. Arrays are
-// tables whose keys are positions. Copies share their table or text; it goes back to its pool with the last copy.
+// tables whose keys are positions. Copies share their table or text. All of a decoded message shares one block of memory,
+// which goes back to its pool with the last copy of any part.
 //
 //     SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
 //     args.Insert("playerId", int64_t(7));
@@ -84,9 +86,9 @@ public:
     const std::string& AsString() const;    // empty when it is no text
 
     // The entries in the order of insertion, as {key, value}; none when it is no table.
-    std::span<const SpEntry> AsTable() const&;
-    std::span<const SpEntry> AsTable() && = delete;    // the table would be destroyed before the entries are read
-    const SpObject& operator[](SpKey key) const;       // no object when there is none
+    SpEntries AsTable() const&;
+    SpEntries AsTable() && = delete;                // the table would be destroyed before the entries are read
+    const SpObject& operator[](SpKey key) const;    // no object when there is none
 
     // Replacing a value keeps its place. No object is not inserted; what is no table becomes one.
     void Insert(SpKey key, SpObject value);
@@ -94,6 +96,7 @@ public:
     void Append(SpObject value);    // under the number of entries
 
 private:
+    friend class SpBlock;
     friend class SpCache;
     friend class SpCodec;
     friend class SpTable;
@@ -103,6 +106,13 @@ private:
         mNumber = other.mNumber;
         mType = std::exchange(other.mType, None);
     }
+    // Sets a value inside of a table without counting a holder: for tables and texts of the same block.
+    template <class T>
+    requires std::is_arithmetic_v<T>
+    void SetInner(T value) { new (this) SpObject(value); }
+    void SetInner(SpText* text) { mText = text, mType = String; }
+    void SetInner(SpTable* table) { mTable = table, mType = Table; }
+    void SetInner(const SpObject& other) { mNumber = other.mNumber, mType = other.mType; }
     void Share() const;
     void Release();
     void MakeTable();
@@ -122,86 +132,91 @@ private:
     ArgType mType = None;
 };
 
-struct SpEntry {
-    SpKey key;
-    SpObject value;
-};
-
 // Base of tables and texts. An object is used by one thread only.
 struct SpNode {
-    uint32_t holders = 0;
-    uint8_t cacheType = SpObject::SIMPLE;
-    SpNode* next = nullptr;    // the next one in the pool
-    std::string traceStr;      // where it was taken, while SpCache::SHOW_STAT is on
+    explicit SpNode(SpBlock* block) : block(block) {}
+    SpBlock* const block;    // where it lives
 };
 
 struct SpText : SpNode {
+    using SpNode::SpNode;
     std::string text;
 };
 
-// The entries are found by a small index: for each of 64 hashes the last entry that has it.
+// Has a value for each of its names, of the type None where nothing was inserted or decoded.
 class SpTable : public SpNode {
 public:
+    using SpNode::SpNode;
     size_t size() const { return mCount; }
-    const SpEntry* begin() const { return mPlaces.data(); }
-    const SpEntry* end() const { return mPlaces.data() + mCount; }
+    SpKey KeyAt(size_t i) const { return mOrder ? (*mNames)[mOrder[i]] : SpKey::At(i); }
+    const SpObject& ValueAt(size_t i) const { return mValues[mOrder ? mOrder[i] : i]; }
 
-    SpObject* Find(SpKey key) {
-        size_t i = mLast[key.Hash()];
-        if (i >= mCount) return nullptr;
-        return mPlaces[i].key == key ? &mPlaces[i].value : mPlaces[i].key.Hash() == key.Hash() ? Search(key) : nullptr;
+    [[gnu::always_inline]] const SpObject* Find(SpKey key) const {
+        size_t place = mNames->Find(key);
+        if (place == SpNames::NOWHERE && !mOrder) place = PositionOf(key);
+        return place != SpNames::NOWHERE ? &mValues[place] : nullptr;
     }
-    void Insert(SpKey key, SpObject&& value) {
-        if (SpObject* known = Find(key)) *known = std::move(value);
-        else {
-            mIsArray = false;
-            Add(key.Kept(), std::move(value));
-        }
-    }
+    void Insert(SpKey key, SpObject&& value);
     void Append(SpObject&& value);
-    void Clear() {
-        for (size_t i = 0; i < mCount; ++i)
-            if (mPlaces[i].value.HasNode()) mPlaces[i].value.DestroyObj();
-        mCount = 0;
-        mIsArray = false;
-    }
 
 private:
+    friend class SpBlock;
     friend class SpCodec;
-    SpObject* Search(SpKey key);
+    size_t PositionOf(SpKey key) const;
+    bool IsEntry(size_t place) const;
+    size_t AddName(SpKey key);
+    void OwnNames();
     void Grow();
-    [[gnu::always_inline]] void Add(SpKey key, SpObject&& value) {    // one that isn't there yet
-        if (mCount == mPlaces.size()) Grow();
-        mLast[key.Hash()] = uint16_t(mCount);
-        SpEntry& entry = mPlaces[mCount++];
-        entry.key = key;
-        entry.value.Take(value);
+    template <class T> void Add(T value) {    // to an array; see SpObject::SetInner
+        if (mCount == mRoom) Grow();
+        mValues[mCount++].SetInner(value);
     }
 
-    std::vector<SpEntry> mPlaces;    // those behind the count hold nothing, or a number left from before
-    size_t mCount = 0;
-    uint16_t mLast[64] = {};    // numbers left from before do no harm: the entry there has another hash
-    bool mIsArray = false;      // only ever appended to
+    static const SpNames NONE;
+    const SpNames* mNames = &NONE;    // those of its type, or its own
+    SpObject* mValues = nullptr;
+    uint16_t* mOrder = nullptr;    // places of the entries in the order of insertion; null for an array
+    uint32_t mCount = 0;
+    uint32_t mRoom : 31 = 0;
+    bool mHasOwnNames : 1 = false;
 };
 
-inline void SpObject::Share() const { ++mNode->holders; }
-inline SpObject::SpObject(SpTable* table) : mTable(table), mType(Table) { ++table->holders; }
-inline const SpObject& SpObject::operator[](SpKey key) const {
-    const SpObject* found = mType == Table ? mTable->Find(key) : mType == None ? throw IsNull(key) : nullptr;
+struct SpEntry {
+    SpKey key;
+    const SpObject& value;
+};
+
+// The entries of a table.
+class SpEntries {
+public:
+    explicit SpEntries(const SpTable* table) : mTable(table) {}
+    struct Iterator {
+        const SpTable* table;
+        size_t at;
+        const SpEntry operator*() const {
+            return {table->KeyAt(at), table->ValueAt(at)};
+        }    // const: `auto&` can bind to it
+        Iterator& operator++() {
+            ++at;
+            return *this;
+        }
+        bool operator==(const Iterator& other) const { return at == other.at; }
+    };
+    size_t size() const { return mTable ? mTable->size() : 0; }
+    bool empty() const { return size() == 0; }
+    SpEntry operator[](size_t i) const { return *Iterator{mTable, i}; }
+    Iterator begin() const { return {mTable, 0}; }
+    Iterator end() const { return {mTable, size()}; }
+
+private:
+    const SpTable* mTable;
+};
+
+[[gnu::always_inline]] inline const SpObject& SpObject::operator[](SpKey key) const {
+    if (mType != Table) return mType == None ? throw IsNull(key) : NOTHING;
+    const SpObject* found = mTable->Find(key);
     return found ? *found : NOTHING;
 }
-inline void SpObject::Insert(SpKey key, SpObject value) {
-    if (!value) return;
-    if (!IsTable()) MakeTable();
-    mTable->Insert(key, std::move(value));
-}
-inline void SpObject::Append(SpObject value) {
-    if (!value) return;
-    if (!IsTable()) MakeTable();
-    mTable->Append(std::move(value));
-}
-inline std::span<const SpEntry> SpObject::AsTable() const& {
-    return mType == Table ? std::span<const SpEntry>(*mTable) : std::span<const SpEntry>();
-}
+inline SpEntries SpObject::AsTable() const& { return SpEntries(mType == Table ? mTable : nullptr); }
 
 }

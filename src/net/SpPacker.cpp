@@ -11,6 +11,8 @@
 
 namespace Orvane {
 
+static_assert(std::endian::native == std::endian::little);
+
 namespace {
     constexpr size_t GROUP = 8;
     constexpr size_t MAX_RUN = 256;    // groups behind one 0xFF
@@ -31,93 +33,117 @@ namespace {
     }
     constexpr Places PACKED = MakePlaces(true), UNPACKED = MakePlaces(false);
 
-    TARGET inline uint64_t Shuffle(uint64_t group, const std::array<uint8_t, GROUP>& places) {
+    TARGET inline void Shuffle(const uint8_t* from, const std::array<uint8_t, GROUP>& places, uint8_t* to) {
 #ifdef __x86_64__
-        __m128i from = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(places.data()));
-        return uint64_t(_mm_cvtsi128_si64(_mm_shuffle_epi8(_mm_cvtsi64_si128(int64_t(group)), from)));
+        auto load = [](const void* at) { return _mm_loadl_epi64(static_cast<const __m128i*>(at)); };
+        _mm_storel_epi64(reinterpret_cast<__m128i*>(to), _mm_shuffle_epi8(load(from), load(places.data())));
 #else
-        uint64_t result = 0;
-        for (size_t i = 0; i < GROUP; ++i)
-            if (places[i] != NOWHERE) result |= (group >> 8 * places[i] & 0xFF) << 8 * i;
-        return result;
+        for (size_t i = 0; i < GROUP; ++i) to[i] = places[i] == NOWHERE ? 0 : from[places[i]];
 #endif
     }
 
-    // One bit for each byte that isn't zero.
-    inline uint8_t MaskOf(uint64_t group) {
-        constexpr uint64_t LOW = 0x7F7F7F7F7F7F7F7F;
-        uint64_t high = (((group & LOW) + LOW) | group) & ~LOW;
-        return uint8_t((high >> 7) * 0x0102040810204080 >> 56);
+    uint64_t Load(const uint8_t* at) {
+        uint64_t word;
+        std::memcpy(&word, at, sizeof word);
+        return word;
     }
 
-    uint64_t LoadGroup(const uint8_t* from, size_t size) {
-        uint64_t group = 0;
-        size >= GROUP ? std::memcpy(&group, from, GROUP) : std::memcpy(&group, from, size);
-        return group;
+    // One bit for each byte that isn't zero.
+    TARGET inline uint8_t MaskOf(const uint8_t* group) {
+#ifdef __x86_64__
+        __m128i bytes = _mm_loadl_epi64(reinterpret_cast<const __m128i*>(group));
+        return uint8_t(~_mm_movemask_epi8(_mm_cmpeq_epi8(bytes, _mm_setzero_si128())));
+#else
+        uint8_t mask = 0;
+        for (size_t i = 0; i < GROUP; ++i) mask |= uint8_t(group[i] != 0) << i;
+        return mask;
+#endif
+    }
+
+    // Writes up to 10 bytes for each group. Returns the end.
+    TARGET uint8_t* PackAll(std::span<const uint8_t> input, uint8_t* to) {
+        const uint8_t *in = input.data(), *end = in + input.size();
+        uint8_t last[GROUP] = {};    // filled up with zeros
+        auto next = [&] {
+            if (end - in >= ptrdiff_t(GROUP)) return std::exchange(in, in + GROUP);
+            std::copy(std::exchange(in, end), end, last);
+            return static_cast<const uint8_t*>(last);
+        };
+        while (in < end) {
+            const uint8_t* group = next();
+            uint8_t mask = MaskOf(group);
+            if (mask != WHOLE) {
+                *to++ = mask;
+                Shuffle(group, PACKED[mask], to);
+                to += std::popcount(mask);
+                continue;
+            }
+            // A run starts with a group without zeros. Inside of it two zeros cost less than a new start.
+            uint8_t* start = std::exchange(to, to + 2);
+            size_t length = 0;
+            while (true) {
+                to = std::copy_n(group, GROUP, to);
+                if (++length == MAX_RUN || in == end) break;
+                const uint8_t* before = in;
+                group = next();
+                if (std::popcount(MaskOf(group)) >= int(GROUP) - 2) continue;
+                in = before;
+                break;
+            }
+            start[0] = WHOLE;
+            start[1] = uint8_t(length - 1);
+        }
+        return to;
     }
 }
 
-TARGET bool SpPacker::Pack(std::span<const uint8_t> input, SpStream& output) {
+bool SpPacker::Pack(std::span<const uint8_t> input, SpStream& output) {
+    size_t at = output.mPosition, most = input.size() / GROUP * (GROUP + 2) + GROUP + 2;
     uint8_t* out = output.mBuffer.data();
-    size_t room = output.mBuffer.size(), at = output.mPosition;
-    size_t run = 0, runLength = 0;    // where the length of the open run stands
-    for (size_t i = 0; i < input.size(); i += GROUP) {
-        uint64_t group = LoadGroup(&input[i], input.size() - i);
-        uint8_t mask = MaskOf(group);
-        size_t count = size_t(std::popcount(mask)), size = count + 1;
-        uint8_t spare[GROUP + 2];    // at the end of the room
-        uint8_t* to = at + sizeof(spare) <= room ? out + at : spare;
-
-        // A run starts with a group without zeros. Inside of it two zeros cost less than a new start.
-        if (runLength > 0 && runLength < MAX_RUN && count >= GROUP - 2) {
-            std::memcpy(to, &group, GROUP);
-            size = GROUP;
-            if (run < room) out[run] = uint8_t(runLength);
-            ++runLength;
-        } else if (mask == WHOLE) {
-            to[0] = WHOLE;
-            to[1] = 0;
-            std::memcpy(to + 2, &group, GROUP);
-            size = GROUP + 2;
-            run = at + 1;
-            runLength = 1;
-        } else {
-            uint64_t packed = Shuffle(group, PACKED[mask]);
-            to[0] = mask;
-            std::memcpy(to + 1, &packed, GROUP);
-            runLength = 0;
-        }
-        if (to == spare && at + size <= room) std::memcpy(out + at, spare, size);
-        at += size;
+    if (at + most <= output.Room()) {    // enough for any content
+        output.Wrote(size_t(PackAll(input, out + at) - out));
+        return true;
     }
-    output.Wrote(at);
-    return at <= room;
+    Bytes packed(most);
+    packed.resize(size_t(PackAll(input, packed.data()) - packed.data()));
+    bool fits = at + packed.size() <= output.Room();
+    if (fits) std::copy(packed.begin(), packed.end(), out + at);
+    output.Wrote(at + packed.size());
+    return fits;
 }
 
 TARGET bool SpPacker::Unpack(std::span<const uint8_t> input, SpStream& output) {
+    uint8_t* out = output.mBuffer.data();
+    size_t room = output.Room(), at = output.mPosition;
+    uint8_t last[GROUP * 3] = {};    // a copy of the last bytes, so that whole words can be read
     const uint8_t* in = input.data();
     const uint8_t* end = in + input.size();
-    uint8_t* out = output.mBuffer.data();
-    size_t room = output.mBuffer.size(), at = output.mPosition;
-    bool isGood = true;
-    while (in < end) {
-        uint8_t mask = *in++;
-        size_t size = mask == WHOLE && in < end ? (size_t(*in++) + 1) * GROUP : size_t(std::popcount(mask));
-        isGood = size <= size_t(end - in);
-        if (!isGood) break;
-        size_t grown = GROUP;
-        if (mask == WHOLE) {
-            grown = size;
-            if (at + size <= room) std::memcpy(out + at, in, size);
-        } else if (at + GROUP <= room) {
-            uint64_t group = Shuffle(LoadGroup(in, size_t(end - in)), UNPACKED[mask]);
-            std::memcpy(out + at, &group, GROUP);
+    for (const uint8_t* stop = end - std::min(input.size(), GROUP); in < end; stop = end) {
+        uint8_t mask = *in;
+        while (in < stop) {
+            ++in;
+            if (mask != WHOLE) {
+                size_t size = size_t(std::popcount(mask));
+                if (at <= room) Shuffle(in, UNPACKED[mask], out + at);
+                mask = uint8_t(Load(in) >> size * 8);    // the next mask is in the same word: saves a load
+                in += size;
+                at += GROUP;
+                continue;
+            }
+            size_t size = in < end ? (size_t(*in++) + 1) * GROUP : GROUP;
+            if (size > size_t(end - in)) return output.Wrote(at), false;
+            if (at + size <= room)
+                for (size_t i = 0; i < size; i += GROUP) std::memcpy(out + at + i, in + i, GROUP);
+            at += size;
+            in += size;
+            mask = in < end ? *in : 0;
         }
-        in += size;
-        at += grown;
+        if (stop == end) break;
+        end = std::copy(in, end, last);
+        in = last;
     }
     output.Wrote(at);
-    return isGood && at <= room;
+    return in <= end && at <= room;
 }
 
 }

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "net/SpKey.h"
+#include "net/SpObject.h"
 
 namespace Orvane {
 
@@ -29,14 +29,29 @@ public:
 
     void AddField(SpField field);                        // throws when the tag is taken
     void FindTypes(const class SpTypeManager& types);    // called when all types have been read
-    const SpField* GetFieldByTag(size_t tag) const { return tag < mByTag.size() ? mByTag[tag] : nullptr; }
+    const SpField* GetFieldByTag(size_t tag) const { return PlaceOf(tag) == NOWHERE ? nullptr : &fields[PlaceOf(tag)]; }
 
     std::string name;
     std::vector<SpField> fields;
     SpField::Kind kind = SpField::RECORD;    // what a field of this type is
 
 private:
-    std::vector<const SpField*> mByTag;
+    friend class SpCodec;
+    // What the codec needs of a field, in 16 bytes.
+    enum Action : uint8_t { READ_OTHER, READ_INTEGER, READ_TEXT, READ_RECORD };
+    struct Step {
+        const SpType* type = nullptr;
+        int16_t tag = 0;
+        SpField::Kind value = SpField::NOTHING;
+        SpObject::ArgType small = SpObject::None;    // the type of a value among the codes
+        Action action = READ_OTHER;
+    };
+    static constexpr uint16_t NOWHERE = UINT16_MAX;
+    uint16_t PlaceOf(size_t tag) const { return tag < mPlaces.size() ? mPlaces[tag] : NOWHERE; }
+
+    std::vector<Step> mSteps;
+    std::vector<uint16_t> mPlaces;      // of the fields, by their tags
+    const SpNames* mNames = nullptr;    // of the fields
 };
 
 struct SpProtocol {

@@ -15,16 +15,26 @@ void SpType::AddField(SpField field) {
 }
 
 void SpType::FindTypes(const SpTypeManager& types) {
+    std::vector<SpKey> names;
     for (auto& field : fields) {
         field.type = types.GetType(field.typeName);
         if (field.type) {
             field.kind = field.type->kind;
             field.value = field.isTable ? SpField::RECORD : field.kind;
         }
+        Step step{field.type, field.tag, field.value};
+        if (field.kind == SpField::INTEGER) step.small = SpObject::Int;
+        if (field.kind == SpField::BOOLEAN) step.small = SpObject::Boolean;
+        if (field.value == SpField::INTEGER) step.action = READ_INTEGER;
+        if (field.value == SpField::STRING) step.action = READ_TEXT;
+        if (field.value == SpField::RECORD && !field.isTable) step.action = READ_RECORD;
+        mSteps.push_back(step);
+        names.push_back(field.name);
         if (field.tag < 0) continue;    // never sent
-        if (size_t(field.tag) >= mByTag.size()) mByTag.resize(size_t(field.tag) + 1);
-        mByTag[size_t(field.tag)] = &field;
+        if (size_t(field.tag) >= mPlaces.size()) mPlaces.resize(size_t(field.tag) + 1, NOWHERE);
+        mPlaces[size_t(field.tag)] = uint16_t(names.size() - 1);
     }
+    mNames = &SpNames::Keep(std::move(names));
 }
 
 SpTypeManager::SpTypeManager() {
@@ -56,7 +66,9 @@ const SpType* SpTypeManager::OnNewType(std::unique_ptr<SpType> type) {
 void SpTypeManager::OnNewProtocol(SpProtocol protocol) {
     if (GetProtocolByName(protocol.name) || GetProtocolByTag(protocol.tag)) return;
     auto& added = mProtocols[protocol.name] = std::move(protocol);
-    mProtocolsByTag[added.tag] = &added;
+    if (added.tag < 0 || added.tag > UINT16_MAX) return;
+    if (size_t(added.tag) >= mProtocolsByTag.size()) mProtocolsByTag.resize(size_t(added.tag) + 1);
+    mProtocolsByTag[size_t(added.tag)] = &added;
 }
 
 const SpType* SpTypeManager::GetType(std::string_view name) const {
@@ -67,11 +79,6 @@ const SpType* SpTypeManager::GetType(std::string_view name) const {
 const SpProtocol* SpTypeManager::GetProtocolByName(std::string_view name) const {
     auto known = mProtocols.find(name);
     return known == mProtocols.end() ? nullptr : &known->second;
-}
-
-const SpProtocol* SpTypeManager::GetProtocolByTag(int32_t tag) const {
-    auto known = mProtocolsByTag.find(tag);
-    return known == mProtocolsByTag.end() ? nullptr : known->second;
 }
 
 }

@@ -19,7 +19,9 @@ public:
 
     const SpType* GetType(std::string_view name) const;    // null when there is none
     const SpProtocol* GetProtocolByName(std::string_view name) const;
-    const SpProtocol* GetProtocolByTag(int32_t tag) const;
+    const SpProtocol* GetProtocolByTag(int32_t tag) const {
+        return size_t(tag) < mProtocolsByTag.size() ? mProtocolsByTag[size_t(tag)] : nullptr;
+    }
     SpCodec& codec() { return mCodec; }
 
 private:
@@ -32,7 +34,7 @@ private:
     std::vector<std::unique_ptr<SpType>> mAllTypes;    // also those whose name was taken: a protocol may refer to them
     ByName<const SpType*> mTypes;
     ByName<SpProtocol> mProtocols;
-    std::unordered_map<int32_t, const SpProtocol*> mProtocolsByTag;
+    std::vector<const SpProtocol*> mProtocolsByTag;    // packets have two bytes for it
     SpCodec mCodec;
 };
 
