@@ -61,6 +61,31 @@ static void UpdateBehaviours(benchmark::State& state) {
 }
 BENCHMARK(UpdateBehaviours)->Unit(benchmark::kMicrosecond);
 
+// All of one scene in one frame, in step with their number.
+static void DestroyObjects(benchmark::State& state) {
+    std::vector<SceneObject*> all(size_t(state.range(0)));
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (auto*& object : all) object = SceneObject::Create("thing");
+        state.ResumeTiming();
+        for (auto* object : all) Destroy(object);
+        Frame::Run(0.001);
+    }
+    End();
+}
+BENCHMARK(DestroyObjects)->Arg(8000)->Arg(32000)->Unit(benchmark::kMillisecond);
+
+static void DeletePlainObjects(benchmark::State& state) {
+    std::vector<std::unique_ptr<SceneObject*[]>> all(size_t(state.range(0)));
+    for (auto _ : state) {
+        state.PauseTiming();
+        for (auto& object : all) object = std::make_unique<SceneObject*[]>(sizeof(SceneObject) / sizeof(SceneObject*));
+        state.ResumeTiming();
+        for (auto& object : all) object = nullptr;
+    }
+}
+BENCHMARK(DeletePlainObjects)->Arg(8000)->Arg(32000)->Unit(benchmark::kMillisecond);
+
 static void ReadThroughPointer(benchmark::State& state) {
     auto* mover = SceneObject::Create("mover")->AddComponent<Mover>();
     for (auto _ : state) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <array>
 #include <memory_resource>
+#include <unordered_map>
 
 #include "engine/Frame.h"
 #include "engine/Log.h"
@@ -15,6 +16,8 @@ namespace Orvane {
 
 namespace {
     std::vector<SceneObject*>& doomed = *new std::vector<SceneObject*>;
+    // The places there of the children that were destroyed on their own in this frame, by their parent.
+    auto& doomedBelow = *new std::unordered_map<const Transform*, std::vector<size_t>>;
     std::vector<Ref<Component>>& doomedComponents = *new std::vector<Ref<Component>>;
 
     template <class F> void Guard(F&& call) {
@@ -127,7 +130,7 @@ bool SceneObject::MarkActive() {
     bool isActive = mIsActiveSelf && (!transform.mParent || transform.mParent->mObject.mIsActive);
     if (isActive == mIsActive || mIsGone) return false;
     mIsActive = isActive;
-    for (Transform* child : transform.mChildren) child->mObject.MarkActive();
+    for (Transform* child : transform.children()) child->mObject.MarkActive();
     return true;
 }
 
@@ -161,7 +164,7 @@ void SceneObject::SetLayer(int layer, bool withChildren) {
 
 void SceneObject::SetScene(Scene& scene) {
     mScene = &scene;
-    for (Transform* child : transform.mChildren) child->mObject.SetScene(scene);
+    for (Transform* child : transform.children()) child->mObject.SetScene(scene);
 }
 
 void KeepAcrossScenes(SceneObject* object) {
@@ -193,7 +196,7 @@ SceneObject& SceneObject::Shelf() {
         auto* object = new SceneObject("templates");
         object->mScene = new Scene;
         object->mScene->name = object->name;
-        object->mScene->mRoots.push_back(&object->transform);
+        object->mScene->mRoots.Add(&object->transform);
         return *object;    // never marked active
     }();
     return shelf;
@@ -238,7 +241,7 @@ SceneObject* SceneObject::CopyTree(Transform* parent, Copies& copies) const {
         copy->Attach(made, component->mCallbacks);
     }
     for (Transform* child : transform.children())
-        copy->transform.mChildren.push_back(&child->object().CopyTree(&copy->transform, copies)->transform);
+        copy->transform.mChildren.Add(&child->object().CopyTree(&copy->transform, copies)->transform);
     return copy;
 }
 
@@ -259,8 +262,11 @@ Component* Copies::Of(Component* original) const {
 void SceneObject::Doom() {
     if (mIsDoomed) return;
     mIsDoomed = true;
-    transform.LeaveSiblings();    // look-ups and child counts pass it over from now on
+    transform.Siblings().Doom(&transform);    // look-ups and child counts pass it over from now on
+    transform.TreeChanged();
+    if (transform.mParent) doomedBelow[transform.mParent].push_back(doomed.size());
     doomed.push_back(this);
+    mDoomedAt = uint32_t(doomed.size());
 }
 
 void Destroy(SceneObject* object, double delay) {
@@ -280,7 +286,6 @@ void Destroy(Component* component) {
 
 void DestroyNow(SceneObject* object) {
     if (!object || object->mIsGone) return;
-    object->Doom();
     object->TearDown();
 }
 
@@ -307,23 +312,25 @@ void SceneObject::TearDown(Component& component) {
 
 void SceneObject::TearDown() {
     mIsGone = true;
+    if (!std::exchange(mIsDoomed, true)) transform.LeaveSiblings();
+    if (mDoomedAt > 0) {
+        transform.Siblings().Read();    // which drops it
+        doomed[mDoomedAt - 1] = nullptr;
+    }
     do {    // again for the children that its hooks made
-        while (!transform.mChildren.empty()) {
-            SceneObject& child = transform.mChildren.back()->mObject;
-            transform.mChildren.pop_back();
-            child.mIsDoomed = true;
-            child.TearDown();
+        while (Transform* last = transform.mChildren.TakeLast()) {
+            last->mObject.mIsDoomed = true;
+            last->mObject.TearDown();
         }
-        for (size_t i = 0; i < doomed.size(); ++i)    // children that were destroyed on their own this frame
-            if (doomed[i] && !doomed[i]->mIsGone && doomed[i]->transform.mParent == &transform)
-                std::exchange(doomed[i], nullptr)->TearDown();
+        if (auto below = doomedBelow.extract(&transform))
+            for (size_t at : below.mapped())
+                if (SceneObject* child = doomed[at]; child && child->transform.mParent == &transform) child->TearDown();
         while (!mComponents.empty()) {
             Component* component = mComponents.back();
             mComponents.pop_back();
             TearDown(*component);
         }
-    } while (!transform.mChildren.empty());
-    std::replace(doomed.begin(), doomed.end(), this, static_cast<SceneObject*>(nullptr));
+    } while (transform.childCount() > 0);
     transform.EndLife();
     Graveyard::Bury(this);
 }
@@ -332,6 +339,7 @@ void SceneObject::BuryDoomed() {
     for (size_t i = 0; i < doomed.size(); ++i)
         if (doomed[i]) doomed[i]->TearDown();
     doomed.clear();
+    doomedBelow.clear();
     for (size_t i = 0; i < doomedComponents.size(); ++i) DestroyNow(doomedComponents[i].get());
     doomedComponents.clear();
 }
@@ -340,7 +348,7 @@ size_t SceneObject::SceneCount() { return Scenes::sAll.size(); }
 
 const std::vector<Transform*>& SceneObject::Roots(size_t scene) {
     static const std::vector<Transform*> none;
-    return scene < Scenes::sAll.size() ? Scenes::sAll[scene]->mRoots : none;
+    return scene < Scenes::sAll.size() ? Scenes::sAll[scene]->roots() : none;
 }
 
 SceneObject* SceneObject::Find(std::string_view path) {

@@ -54,6 +54,7 @@ public:
 
 private:
     friend class Transform;
+    friend class TransformList;
     friend class Component;
     friend class Scenes;
     friend class Frame;
@@ -100,6 +101,7 @@ private:
 
     std::vector<Component*> mComponents;
     Scene* mScene = nullptr;
+    uint32_t mDoomedAt = 0;    // its place among those to be destroyed, from 1 on
     int mLayer = 0;
     bool mIsActiveSelf = true;
     bool mIsActive = false;

@@ -59,7 +59,7 @@ Scene* Scenes::Find(std::string_view nameOrPath) {
 }
 
 void Scenes::Remove(Scene& scene) {
-    while (!scene.mRoots.empty()) DestroyNow(&scene.mRoots.back()->object());
+    while (!scene.roots().empty()) DestroyNow(&scene.roots().back()->object());
     std::erase(sAll, &scene);
     if (sActive == &scene) {
         sActive = nullptr;
@@ -98,7 +98,7 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     if (!isGood) {
         Log::Error("The scene " + pathOrName + " could not be loaded.");
         if (sActive == scene) sActive = before.get();
-        while (!scene->mRoots.empty()) DestroyNow(&scene->mRoots.back()->object());
+        while (!scene->roots().empty()) DestroyNow(&scene->roots().back()->object());
         std::erase(sAll, scene);
         Graveyard::Bury(scene);
         co_return Ref<Scene>();

@@ -17,13 +17,13 @@ public:
     std::string path;
     bool isLoaded = false;
 
-    const std::vector<Transform*>& roots() const { return mRoots; }
+    const std::vector<Transform*>& roots() const { return mRoots.Read(); }
 
 private:
     friend class Scenes;
     friend class Transform;
     friend class SceneObject;
-    std::vector<Transform*> mRoots;
+    TransformList mRoots;
 };
 
 Task<bool> FillScene(Ref<Scene> scene);    // from the loaded bundles, see Template.h

@@ -11,7 +11,7 @@ void Transform::Moved() const {
     for (TransformWatch* watch = mWatches; watch; watch = watch->mNext) watch->Changed();
     if (mIsDirty) return;    // then all below are too
     mIsDirty = true;
-    for (Transform* child : mChildren) child->Moved();
+    for (Transform* child : children()) child->Moved();
 }
 
 const Matrix4& Transform::localToWorld() const {
@@ -46,15 +46,19 @@ bool Transform::IsChildOf(const Transform& other) const {
     return false;
 }
 
-std::vector<Transform*>& Transform::Siblings() const { return mParent ? mParent->mChildren : mObject.mScene->mRoots; }
+TransformList& Transform::Siblings() const { return mParent ? mParent->mChildren : mObject.mScene->mRoots; }
 
 void Transform::JoinSiblings() {
-    Siblings().push_back(this);
-    for (Transform* at = mParent; at; at = at->mParent) ++at->mTreeVersion;
+    Siblings().Add(this);
+    TreeChanged();
 }
 
 void Transform::LeaveSiblings() {
-    std::erase(Siblings(), this);
+    Siblings().Remove(this);
+    TreeChanged();
+}
+
+void Transform::TreeChanged() {
     for (Transform* at = mParent; at; at = at->mParent) ++at->mTreeVersion;
 }
 
@@ -62,7 +66,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     if (parent == mParent || (parent && parent->IsChildOf(*this))) return;
     Vector3 position = this->position(), scale = lossyScale();
     Quaternion rotation = this->rotation();
-    if (!mObject.mIsDoomed) LeaveSiblings();
+    mObject.mIsDoomed ? void(Siblings().Read()) : LeaveSiblings();
     mParent = parent;
     if (parent) mObject.SetScene(*parent->mObject.mScene);
     if (!mObject.mIsDoomed) JoinSiblings();
@@ -79,19 +83,15 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
 }
 
 size_t Transform::siblingIndex() const {
-    auto& siblings = Siblings();
+    auto& siblings = Siblings().Read();
     return size_t(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
-void Transform::SetSiblingIndex(size_t index) {
-    auto& siblings = Siblings();
-    std::erase(siblings, this);
-    siblings.insert(siblings.begin() + std::ptrdiff_t(std::min(index, siblings.size())), this);
-}
+void Transform::SetSiblingIndex(size_t index) { Siblings().Move(this, index); }
 
 Transform* Transform::Find(std::string_view path) const {
     size_t slash = path.find('/');
-    for (Transform* child : mChildren) {
+    for (Transform* child : children()) {
         if (child->mObject.name != path.substr(0, slash)) continue;
         if (slash == path.npos) return child;
         if (Transform* found = child->Find(path.substr(slash + 1))) return found;

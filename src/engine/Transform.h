@@ -4,6 +4,7 @@
 
 #include "base/Life.h"
 #include "base/Vector.h"
+#include "engine/TransformList.h"
 
 namespace Orvane {
 
@@ -65,9 +66,9 @@ public:
     bool IsChildOf(const Transform& other) const;    // at any depth; itself counts
 
     // Children in order; those that are to be destroyed are not among them.
-    size_t childCount() const { return mChildren.size(); }
-    Transform* GetChild(size_t index) const { return index < mChildren.size() ? mChildren[index] : nullptr; }
-    const std::vector<Transform*>& children() const { return mChildren; }
+    size_t childCount() const { return children().size(); }
+    Transform* GetChild(size_t index) const { return index < childCount() ? children()[index] : nullptr; }
+    const std::vector<Transform*>& children() const { return mChildren.Read(); }
     size_t siblingIndex() const;
     void SetSiblingIndex(size_t index);
     Transform* Find(std::string_view path) const;    // a child by name, or "a/b"; inactive ones too
@@ -82,13 +83,14 @@ private:
     friend class TransformWatch;
     explicit Transform(SceneObject& object) : mObject(object) {}
     void Moved() const;
-    std::vector<Transform*>& Siblings() const;
+    TransformList& Siblings() const;
     void JoinSiblings();    // as the last
     void LeaveSiblings();
+    void TreeChanged();    // for all above it
 
     SceneObject& mObject;
     Transform* mParent = nullptr;
-    std::vector<Transform*> mChildren;
+    TransformList mChildren;
     Vector3 mPosition;
     Quaternion mRotation;
     Vector3 mScale{1, 1, 1};

@@ -103,6 +103,24 @@ TEST(SceneObject, DropsDestroyedChildrenFromTheirParentAtOnce) {
     Frame::Run(0.01);
 }
 
+TEST(SceneObject, MayMoveOrGoAtOnceAfterItWasDestroyed) {
+    auto *parent = SceneObject::Create("parent"), *other = SceneObject::Create("other");
+    SceneObject* children[6];
+    for (auto*& child : children) child = SceneObject::Create("child", &parent->transform);
+    for (int i : {0, 2, 3}) Destroy(children[i]);
+    children[0]->transform.SetParent(&other->transform);
+    DestroyNow(children[2]);
+    EXPECT_EQ(parent->transform.childCount(), 3u);
+    EXPECT_EQ(other->transform.childCount(), 0u);
+    Frame::Run(0.01);
+    EXPECT_EQ(parent->transform.children(),
+              (std::vector{&children[1]->transform, &children[4]->transform, &children[5]->transform}));
+    Destroy(children[4]);
+    Destroy(parent);
+    Frame::Run(0.01);
+    EXPECT_EQ(SceneObject::Find("child"), nullptr);
+}
+
 TEST(SceneObject, BearsWhatItsHooksDestroyAndPutToSleep) {
     struct Actor : Behaviour {
         std::function<void()> onAwake, onDestroy;
