@@ -19,7 +19,7 @@ namespace {
     constexpr int32_t PEACE = 1;                          // players don't fight each other
     constexpr int32_t GUEST_LEVEL = 14;                   // at least: the elder isn't for beginners
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
-    constexpr float SIGHT = 7, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5;
+    constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5;
 
     double Random(double from, double to) {
         static std::mt19937 random(7);
@@ -201,7 +201,7 @@ Value Valley::Strike(int64_t guest, const Value& request) {
     hero.pos = hero.target = FromHundredths(request["pos"]);
     std::vector<int64_t> targets;
     for (auto& target : request["tars"].list()) targets.push_back(target.ToLong());
-    Hit(hero, request["skill"].ToInt(), request["step"].ToInt(), targets);
+    Hit(hero, request["skill"].ToInt(), request["step"].ToInt(), request["bullet"].ToInt(), targets);
     answer.Set("retcode", 0);
     return answer;
 }
@@ -286,21 +286,20 @@ void Valley::UseSkill(Figure& figure, int32_t skill, Figure& foe) {
     figure.target = figure.pos;
     figure.forward = Normalized(foe.pos - figure.pos);
     figure.ready[skill] = mNow + Row("expression_skill", skill)["skillCD"].ToDouble();
-    figure.busyUntil = mNow + end + Random(0.1, 0.6);
+    figure.busyUntil = mNow + end + Random(0.4, 1.4);
 
     Value message = Value::Map({{"eid", figure.id}, {"exprId", skill}, {"tars", Value::List({foe.id})}});
     Write(message, "pos", figure.pos);
     Write(message, "forward", figure.forward);
     Tell(10, "EntitySkillNew", message);
-    Later(check, [this, id = figure.id, skill, foe = foe.id] {
+    Later(check, [this, id = figure.id, skill, bullet = shot["bulletId"].ToInt(), foe = foe.id] {
         const Figure& attacker = mFigures.at(id);
-        if (attacker.IsAlive()) Hit(attacker, skill, 1, {foe});
+        if (attacker.IsAlive()) Hit(attacker, skill, 1, bullet, {foe});
     });
 }
 
-void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, const std::vector<int64_t>& targets) {
-    const Value& motion = MotionOf(attacker.model, skill);
-    int32_t bullet = motion["bullet"][0]["bulletId"].ToInt();
+void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet,
+                 const std::vector<int64_t>& targets) {
     double wait = 0.15;    // from the check to the strike, as the motions have it
     Value hits = Value::List();
     for (int64_t id : targets) {

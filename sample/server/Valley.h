@@ -52,8 +52,8 @@ private:
     Figure* FindFoe(const Figure& figure);
     void Walk(Figure& figure, const Vector3& target, float speed);
     void UseSkill(Figure& figure, int32_t skill, Figure& foe);
-    // What the check box `step` of a skill has found; its strikes land a little later.
-    void Hit(const Figure& attacker, int32_t skill, int32_t step, const std::vector<int64_t>& targets);
+    // What the check box `step` of a skill or its bullet (0: none) has found; its strikes land a little later.
+    void Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet, const std::vector<int64_t>& targets);
     void Hurt(int64_t id, int64_t damage);
     void Revive(Figure& figure);
 
