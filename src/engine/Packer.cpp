@@ -96,14 +96,13 @@ std::string Packer::Bake(const std::string& scene, const std::string& path) cons
     std::vector<BundleFile::Source> sources{{{path, {}, {}}, NavContent::Bake(standIn)}};
     std::vector<std::string> wanted{path, scene};
     for (size_t i = 1; i < wanted.size(); ++i) {
-        size_t first = sources.size();
         Add(wanted[i], sources);
-        for (; first < sources.size(); ++first)
-            for (std::string need : NeedsOf(sources[first])) {
-                need = need.substr(0, need.find('#'));
-                if (std::ranges::find(wanted, need) == wanted.end() && FileExists(JoinPath(mFolder, need)))
-                    wanted.push_back(need);
-            }
+        // As the file itself names them: preparing may move what it needs to other paths.
+        for (std::string need : NeedsOf({{wanted[i], {}, {}}, ReadSource(wanted[i])})) {
+            need = need.substr(0, need.find('#'));
+            if (std::ranges::find(wanted, need) == wanted.end() && FileExists(JoinPath(mFolder, need)))
+                wanted.push_back(need);
+        }
     }
     std::string file = JoinPath(mOutput, "baking.bundle");
     if (!WriteFile(file, BundleFile::Write(sources))) throw std::runtime_error(file + " can't be written.");
