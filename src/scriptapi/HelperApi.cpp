@@ -128,6 +128,7 @@ void RegisterHelperForScripts() {
         .Method<&VxLuaHelper::LoadUIFont>("LoadUIFont")
         .Method<&VxLuaHelper::LoadHudSetting>("LoadHudSetting")
         .Method<&VxLuaHelper::PreLoadCacheAsync>("PreLoadCacheAsync", true)
+        .Method<&VxLuaHelper::ShowMsgPanel>("ShowMsgPanel")
         .Method<&ResourceHelper::ReleaseGameObject>("ReleaseGameObject")
         .Method<&ResourceHelper::Release>("ReleaseAsset")
         .Method<&LoadFromPackageFirst>("SetLoadFromStreamingAssetsFirst")
