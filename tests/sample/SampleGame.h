@@ -1,0 +1,53 @@
+#pragma once
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "base/File.h"
+#include "engine/App.h"
+#include "engine/Bundle.h"
+#include "engine/Frame.h"
+#include "engine/Graphics.h"
+#include "engine/Log.h"
+#include "engine/Scenes.h"
+#include "engine/Screen.h"
+#include "flow/ClientTypes.h"
+#include "resources/PackageWriter.h"
+#include "server/SampleServers.h"
+
+namespace Orvane {
+
+// The client as ./run starts it, with nobody to help, and the servers of the sample.
+struct SampleGame : testing::Test {
+    std::string errors;
+    std::unique_ptr<SampleServers> servers;
+
+    // In real time, by which the servers live, too. False: it took a minute.
+    template <class F> static bool PlayUntil(F isTrue) {
+        for (double end = Clock::Stopwatch() + 60; Clock::Stopwatch() < end;) {
+            Frame::Run();
+            if (isTrue()) return true;
+        }
+        return false;
+    }
+    void SetUp() override {
+        Log::isOnConsole = false;
+        Log::Subscribe([&](std::string text, std::string, LogKind kind) {
+            if (kind == LogKind::Error || kind == LogKind::Exception) errors += text + "\n";
+        });
+        AddClientTypes();
+        Screen::SetResolution(320, 180);    // nobody looks
+        Graphics::Start(Output::Headless);
+        PackageWriter("sample", App::packagePath).Write();
+        servers = std::make_unique<SampleServers>("sample", App::packagePath);
+        Bundle::LoadFile(JoinPath(App::packagePath, "builtin.bundle"));
+        Scenes::Load("loading");
+        ASSERT_TRUE(PlayUntil([&] { return Has("enterComplete"); })) << errors;
+    }
+    bool Has(std::string_view request) const { return !servers->logic.requests(request).empty(); }
+    void TearDown() override {
+        Frame::Quit();
+        EXPECT_EQ(errors, "");
+    }
+};
+
+}
