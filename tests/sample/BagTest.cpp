@@ -6,16 +6,12 @@ using namespace Orvane;
 // The bag opens by its key; its golden button drinks what is chosen there, and the server hears of it.
 using Bag = SampleGame;
 TEST_F(Bag, OpensAndGivesADraught) {
-    auto play = [&](double seconds) {
-        double end = Clock::Stopwatch() + seconds;
-        PlayUntil([&] { return Clock::Stopwatch() > end; });
-    };
-    play(1);
-    Input::SetKey(KeyCode::B, true);
-    play(1);
-    Input::MoveMouse(Vector2(1034, 84) * (180 / 750.0f));
-    Input::SetMouse(0, true);
-    play(0.2);
-    Input::SetMouse(0, false);
-    EXPECT_TRUE(PlayUntil([&] { return Has("useItem"); }));
+    int frames = 0;
+    bool isOpen = false;
+    EXPECT_TRUE(PlayUntil([&] {    // again and again: the loading window is still in the way at first
+        if (++frames % 10 == 0 && !isOpen) Input::SetKey(KeyCode::B, isOpen = true);
+        Input::MoveMouse(Vector2(1034, 84) * (180 / 750.0f));
+        if (frames > 30 && frames % 10 == 0) Input::SetMouse(0, frames % 20 == 0);
+        return Has("useItem");
+    }));
 }

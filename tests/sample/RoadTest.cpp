@@ -54,6 +54,7 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_GT(loading[1], 220) << "the sun of the loading picture";
 
     RunUntil([&] { return isIn("WorldDusk") && !servers.logic.requests("enterComplete").empty(); });
+    RunUntil([] { return GlobalContext::flowManager->isHeroShow(); });    // the loading window goes
     Frame::Run(0.02, 5);
     Picture game = Graphics::Capture();
     auto grass = ColorAt(game, 0.2, 0.9), sky = ColorAt(game, 0.9, 0.05);
