@@ -10,8 +10,12 @@
 using namespace Orvane;
 
 namespace {
+struct Drawing {    // before anything else asks for a device
+    Drawing() { Graphics::Start(Output::Headless); }
+};
+
 // A model in the look of characters, drawn by the sample's shaders.
-struct MaterialTest : testing::Test, Figure<VxMaterial> {
+struct MaterialTest : testing::Test, Drawing, Figure<VxMaterial> {
     LogWatch log;
     Ref<SkinnedMeshRenderer> skin;
     Asset<Material> own;
@@ -73,7 +77,6 @@ TEST_F(MaterialTest, EachLookHasItsShaderAndValues) {
         {12, {}, "Role/VxCharacter(Cubemap)", "_Cutoff", 0.5f},
         {13, {red, 2.0f, 3.0f, false}, "Role/VxCharacter(CubemapXray)", "_XrayPower", 2},
     };
-    Graphics::Start(Output::Headless);
     for (auto& c : cases) {
         Apply(3);
         Apply(c.effect, c.args);
