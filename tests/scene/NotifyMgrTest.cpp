@@ -42,11 +42,11 @@ TEST(NotifyMgr, TellsOfDamageThatConcernsTheHero) {
         FightData* target;
         DamageType type;
         const char* told;
-    } cases[] = {{1, monster, DamageType::CRIT, "54(1,3,9,3,true) "},
+    } cases[] = {{1, monster, DamageType::CRIT, "OnRoleDamage(1,3,9,3,true) "},
                  {2, monster, DamageType::HURT, ""},
-                 {4, monster, DamageType::HURT, "54(4,3,9,1,true) "},
+                 {4, monster, DamageType::HURT, "OnRoleDamage(4,3,9,1,true) "},
                  {5, monster, DamageType::HURT, ""},
-                 {3, stage.scene.GetHeroData(), DamageType::CRIT, "54(3,1,9,2,true) "},
+                 {3, stage.scene.GetHeroData(), DamageType::CRIT, "OnRoleDamage(3,1,9,2,true) "},
                  {99, monster, DamageType::HURT, ""}};
     for (auto& c : cases) {
         c.target->damage->Trigger(c.type, c.hitter, 9, false);
@@ -54,5 +54,5 @@ TEST(NotifyMgr, TellsOfDamageThatConcernsTheHero) {
     }
     EXPECT_TRUE(stage.scene.UpdateLevelData(5001, 0));
     monster->damage->Trigger(DamageType::HURT, 2, 9, false);
-    EXPECT_EQ(ear.TakeHeard(), "54(2,3,9,1,false) ") << "nobody else plays there";
+    EXPECT_EQ(ear.TakeHeard(), "OnRoleDamage(2,3,9,1,false) ") << "nobody else plays there";
 }

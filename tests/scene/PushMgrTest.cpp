@@ -51,9 +51,10 @@ TEST(PushMgr, DamageComesInTheSharesOfTheHitBoxes) {
     strikes.Strike(R"({"eid":7, "damage":1000, "revenge":5}, {"eid":99, "damage":1})");
     std::string heard;
     for (int frame = 0; frame < 6; ++frame) strikes.Pass(1), heard += ear.TakeHeard() + "| ";
-    const char* healed = "54(50,7,5,6,true) ";
-    EXPECT_EQ(heard,
-              Format("{0}{0}{0}54(50,7,200,1,true) | | 54(50,7,300,1,true) | | 54(50,7,500,1,true) | | ", healed));
+    const char* healed = "OnRoleDamage(50,7,5,6,true) ";
+    EXPECT_EQ(heard, Format("{0}{0}{0}OnRoleDamage(50,7,200,1,true) | | OnRoleDamage(50,7,300,1,true) | | "
+                            "OnRoleDamage(50,7,500,1,true) | | ",
+                            healed));
 }
 
 TEST(PushMgr, DamageHasItsKindOfNumber) {
@@ -74,9 +75,9 @@ TEST(PushMgr, DamageHasItsKindOfNumber) {
         strikes.Pass(6);
         std::string heard = ear.TakeHeard();
         std::string target = Contains(c.record, "\"eid\":50") ? "50" : "7";
-        EXPECT_TRUE(heard.starts_with(Format("54(50,{0},{1}) ", target, c.first))) << c.record << heard;
+        EXPECT_TRUE(heard.starts_with(Format("OnRoleDamage(50,{0},{1}) ", target, c.first))) << c.record << heard;
     }
     strikes.Strike(R"({"eid":7, "damage":1000, "isBlock":true})");
     strikes.Pass(1);
-    EXPECT_EQ(ear.TakeHeard(), "54(50,7,200,1,true) 54(50,7,200,13,true) ");
+    EXPECT_EQ(ear.TakeHeard(), "OnRoleDamage(50,7,200,1,true) OnRoleDamage(50,7,200,13,true) ");
 }
