@@ -16,17 +16,17 @@ TEST(EntityMgr, OneComesAndOneGoesInAFrame) {
     int64_t first = stage.Create(EntityType::NPC);
     for (int i = 0; i < 2; ++i) stage.Create(EntityType::NPC);
     stage.scene.RemoveEntity(first);
-    auto name = [&](int64_t number, int event) { return Format("{0}({1}) ", event, first + number); };
+    auto name = [&](int64_t number, const char* event) { return Format("{0}({1}) ", event, first + number); };
     std::string frames;
     for (int frame = 0; frame < 3; ++frame) stage.Pass(1), frames += ear.TakeHeard() + "| ";
-    EXPECT_EQ(frames, name(1, 51) + "| " + name(2, 51) + "| | ") << "the first is called off";
+    EXPECT_EQ(frames, name(1, "OnRoleCreate") + "| " + name(2, "OnRoleCreate") + "| | ") << "the first is called off";
     EXPECT_EQ(stage.scene.GetEntityData(first), nullptr);
 
     for (int64_t id : {first + 1, first + 2}) stage.scene.RemoveEntity(id);
     stage.Create(EntityType::NPC);
     frames.clear();
     for (int frame = 0; frame < 2; ++frame) stage.Pass(1), frames += ear.TakeHeard() + "| ";
-    EXPECT_EQ(frames, name(3, 51) + name(1, 53) + "| " + name(2, 53) + "| ");
+    EXPECT_EQ(frames, name(3, "OnRoleCreate") + name(1, "OnRoleRemove") + "| " + name(2, "OnRoleRemove") + "| ");
     EXPECT_EQ(stage.scene.GetEntityCacheCount(), 2);
     stage.Create(EntityType::NPC);
     stage.Pass(1);
@@ -51,7 +51,7 @@ TEST(EntityMgr, KeepsTheHeroAndOutlooksWhenTheSceneChanges) {
     EXPECT_NE(stage.scene.GetEntity(look), nullptr);
     EXPECT_NE(stage.scene.GetEntityData(look), nullptr);
     EXPECT_EQ(stage.scene.GetEntity(51), hero);
-    EXPECT_EQ(hero->id(), 51);
+    EXPECT_EQ(hero->id(), "OnRoleCreate");
     EXPECT_EQ(hero->position().x, 7);
     hero->data()->coreData->behitBox->DirtyData();
     EXPECT_EQ(hits.count, 1) << "his nodes still have their listeners";
