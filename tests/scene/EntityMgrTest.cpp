@@ -51,7 +51,7 @@ TEST(EntityMgr, KeepsTheHeroAndOutlooksWhenTheSceneChanges) {
     EXPECT_NE(stage.scene.GetEntity(look), nullptr);
     EXPECT_NE(stage.scene.GetEntityData(look), nullptr);
     EXPECT_EQ(stage.scene.GetEntity(51), hero);
-    EXPECT_EQ(hero->id(), "OnRoleCreate");
+    EXPECT_EQ(hero->id(), 51);
     EXPECT_EQ(hero->position().x, 7);
     hero->data()->coreData->behitBox->DirtyData();
     EXPECT_EQ(hits.count, 1) << "his nodes still have their listeners";
