@@ -77,7 +77,7 @@ void SfxTrail::OnUpdate() {
         Destroy(&object());
     }
     if (!Camera::main()) return;
-    if (emit && lifeTime > 0) Follow();
+    if (emit && lifeTime > 0 && baseGO && tipGO) Follow();
     RemoveOldPoints(mPoints);
     RemoveOldPoints(mSmoothPoints);
     const auto& shown = subdivisions >= 1 ? mSmoothPoints : mPoints;

@@ -108,8 +108,8 @@ void LootEntity::CreatePath() {
     TraceTarget();
     try {
         GoTrack(path, Bind<&LootEntity::OnTraceFinish>(this));
-    } catch (const std::exception& error) {
-        LogHelper::Info(Format("error param: {0}", error.what()));
+    } catch (const std::exception&) {
+        LogHelper::Info(Format("error param: {0}", path));
         return StateOf(*data).set_State(LootState::Overdue);
     }
     if (data == mEntityData && !mTrack->IsOnPath()) OnTraceFinish({});    // there is no such kind of path

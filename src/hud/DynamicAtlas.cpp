@@ -12,7 +12,9 @@ void DynamicAtlas::SetTexture(const Asset<Texture2D>& texture, const std::string
     if (m_UsingTexture.contains(name)) return;
     const int32_t width = texture->width(), height = texture->height();
     SaveTextureData data;
-    if (std::max(width, height) > DynamicAtlasPage::SIDE || texture->format() != PixelFormat::Rgba8) {
+    const bool isTooLarge = std::max(width, height) > DynamicAtlasPage::SIDE;
+    if (isTooLarge) LogHelper::Error("To Large Texture for atlas");
+    if (isTooLarge || texture->format() != PixelFormat::Rgba8) {
         data.own = texture;
     } else {
         data.useArea = InsertArea(width, height, data.texIndex);

@@ -268,7 +268,7 @@ void DataMgr::KeepPlayersInView() {
     int32_t kept = 0;
     std::erase_if(mInViewPlayerList, [&](int64_t id) {
         EntityData* data = GetEntityData(id);
-        if (data && data->isInView && kept < mMaxPlayer) return ++kept, false;
+        if (data && data->isInView && !data->isInHide() && kept < mMaxPlayer) return ++kept, false;
         if (data) hidden.push_back(std::static_pointer_cast<EntityData>(data->shared_from_this()));
         return true;
     });

@@ -28,6 +28,10 @@ TEST(DataMgr, ShowsTheNearestPlayersUntilTheyLeave) {
     stage.Pass(60);
     EXPECT_EQ(shown(), "14");
     EXPECT_EQ(stage.scene.GetInViewPlayerCount(), 2);
+    players[0]->set_isInHide(true);    // as one who left and came back between two passes
+    stage.Pass(60);
+    EXPECT_EQ(shown(), "14");
+    EXPECT_EQ(stage.scene.GetInViewPlayerCount(), 2);
 }
 
 TEST(DataMgr, SinglePlayerLevelsBorrowTheHero) {
