@@ -80,13 +80,13 @@ void HUDMesh::EraseHUDVertex(HUDVertex* v) {
 }
 
 void HUDMesh::CleanAllVertex() {
-    for (HUDVertex* vertex : m_SpriteVertex)
-        if (vertex && vertex->hudMesh == this) vertex->hudMesh = nullptr;
     FastClearVertex();
     ReleaseTexture();
 }
 
 void HUDMesh::FastClearVertex() {
+    for (HUDVertex* vertex : m_SpriteVertex)
+        if (vertex && vertex->hudMesh == this) vertex->hudMesh = nullptr;
     m_SpriteVertex.Clear();
     mHaveNullVertex = false;
     mDirty = true;

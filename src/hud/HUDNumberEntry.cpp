@@ -14,11 +14,7 @@ void HUDNumberEntry::reset() {
 }
 
 void HUDNumberEntry::ReleaseVertex() {
-    for (int32_t i = m_aSprite.size; i-- > 0;) {
-        HUDVertex* vertex = m_aSprite[i];
-        if (vertex->hudMesh) vertex->hudMesh->EraseHUDVertex(vertex);
-        HUDVertex::ReleaseVertex(vertex);
-    }
+    for (int32_t i = m_aSprite.size; i-- > 0;) HUDVertex::ReleaseVertex(m_aSprite[i]);
     m_aSprite.Clear();
 }
 

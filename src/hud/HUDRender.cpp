@@ -74,7 +74,7 @@ void HUDRender::FastClearVertex() {
     m_curFontMesh = nullptr;
     for (int32_t i = m_ValidList.size; i-- > 0;) m_ValidList[i]->FastClearVertex();
     m_ValidList.Clear();
-    mIsRefilled = true;
+    m_bMeshDirty = mIsRefilled = true;
 }
 
 void HUDRender::Release() {

@@ -20,8 +20,7 @@ Task<> HUDTalk::ShowTalk(std::string szTalk, int32_t nColorIndex, int32_t nFontI
     HudTitleAttribute style = setting.TalkTitle[size_t(std::clamp(nColorIndex, 0, last))];
     Ref<UIFont> font = setting.font(nFontIndex);
     HUDText text = co_await HUDTextParse::Instance()->Load(std::move(szTalk));
-    m_szTalk = text.visible;
-    font->PrepareQueryText(m_szTalk + "o");
+    font->PrepareQueryText(text.visible + "o");
     Size size = Measure(text.records, *font, style);
 
     int32_t halfWidth = size.width / 2;
@@ -105,7 +104,7 @@ void HUDTalk::CheckPos(bool, const Vector3& cameraPos, const Vector3&) {
 }
 
 void HUDTalk::RebuildCharUV(UIFont* font) {
-    RebuildChars(*font, m_szTalk, 0, m_aSprite.size);
+    RebuildChars(*font);
     m_MeshRender.OnChangeFont(font);
 }
 

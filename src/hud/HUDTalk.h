@@ -23,7 +23,6 @@ public:
     int64_t EntityId = 0;
     HUDRender m_MeshRender;
     double m_fStartTime = 0, m_fEndTime = 0;
-    std::string m_szTalk;    // what is seen of it
 
 private:
     struct Size {

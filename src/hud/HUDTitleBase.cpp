@@ -1,6 +1,7 @@
 #include "hud/HUDTitleBase.h"
 
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDGif.h"
 #include "hud/HUDRender.h"
@@ -87,7 +88,7 @@ int32_t HUDTitleBase::PushCells(int32_t nSpriteID, int32_t nWidth, int32_t nHeig
 }
 
 void HUDTitleBase::SlicedFill(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, int32_t nStart, float fBloodPos) {
-    if (nStart < 0 || m_aSprite.size <= nStart + 8) return;
+    if (nStart < 0 || m_aSprite.size - 8 <= nStart) return;
     auto& atlases = *CAtlasMng::Instance();
     const UISpriteInfo& sprite = *atlases.GetSafeSpriteByID(nSpriteID);
     Rect outer = sprite.outer, inner = sprite.inner;
@@ -144,11 +145,7 @@ void HUDTitleBase::PrepareRebuildMesh() {
 }
 
 void HUDTitleBase::ClearSprite() {
-    for (int32_t i = m_aSprite.size; i-- > 0;) {
-        HUDVertex* vertex = m_aSprite[i];
-        if (vertex->hudMesh) vertex->hudMesh->EraseHUDVertex(vertex);
-        HUDVertex::ReleaseVertex(vertex);
-    }
+    for (int32_t i = m_aSprite.size; i-- > 0;) HUDVertex::ReleaseVertex(m_aSprite[i]);
     m_aSprite.ClearAnSetNull();
     m_HyperlinkNode.ClearAnSetNull();
     m_bHaveHyperlink = false;
@@ -187,13 +184,23 @@ void HUDTitleBase::JoinMesh(HUDVertex* vertex, HUDRender* render) {
     if (render) render->Push(vertex);
 }
 
-void HUDTitleBase::RebuildChars(UIFont& font, std::string_view text, int32_t nStart, int32_t nEnd) {
-    CharacterInfo glyph;
-    int32_t asked = 0;    // the size in which the text was asked for last
-    for (int32_t i = std::max(nStart, 0); i < std::min(nEnd, m_aSprite.size); ++i) {
+void HUDTitleBase::RebuildChars(UIFont& font) {
+    std::string text;
+    int32_t size = 0;
+    for (int32_t i = 0; i < m_aSprite.size; ++i) {    // all are asked for before any is read: they may move once more
         HUDVertex* vertex = m_aSprite[i];
         if (!vertex->IsChar()) continue;
-        if (vertex->fontSize != asked) font.PrepareQueryText(text, asked = vertex->fontSize);
+        if (vertex->fontSize != size) {
+            font.PrepareQueryText(std::exchange(text, {}), size);
+            size = vertex->fontSize;
+        }
+        AppendChar(text, vertex->ch);
+    }
+    font.PrepareQueryText(text, size);
+
+    CharacterInfo glyph;
+    for (HUDVertex* vertex : m_aSprite) {
+        if (!vertex->IsChar()) continue;
         font.GetCharacterInfo(vertex->ch, glyph, vertex->fontSize);
         vertex->RebuildCharUV(glyph);
         if (vertex->hudMesh) vertex->hudMesh->VertexDirty();

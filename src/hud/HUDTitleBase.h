@@ -1,6 +1,4 @@
 #pragma once
-#include <string_view>
-
 #include "core/BetterList.h"
 #include "hud/HUDVertex.h"
 
@@ -50,7 +48,7 @@ protected:
     void AddGif(HUDVertex* vertex);                                        // its emote moves from now on
     bool StepGifs(HUDRender* render, bool isStanding, float deltaTime);    // without a render the quads join no mesh
     static void JoinMesh(HUDVertex* vertex, HUDRender* render);            // and leaves its old one
-    void RebuildChars(UIFont& font, std::string_view text, int32_t nStart, int32_t nEnd);
+    void RebuildChars(UIFont& font);                                       // its texture was built anew
 
     BetterList<Ref<HUDVertex>> m_HyperlinkNode;    // the emotes
     bool m_bNewQuads = false;                      // some are in no mesh yet

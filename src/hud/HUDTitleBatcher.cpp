@@ -67,10 +67,7 @@ void HUDTitleBatcher::CompareTitleByDist() {
 
 void HUDTitleBatcher::PrepareRebuild() {
     m_MeshRender.FastClearVertex();
-    for (HUDTitleInfo* title : m_ValidTitles) {
-        title->m_bInitHUDMesh = false;
-        title->PrepareRebuildMesh();
-    }
+    for (HUDTitleInfo* title : m_ValidTitles) title->m_bInitHUDMesh = false;
 }
 
 void HUDTitleBatcher::InitTitleHUDMesh(HUDTitleInfo* title) {

@@ -26,6 +26,7 @@ Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont
     CharacterInfo glyph;
     fontSize = std::clamp(fontSize, UIFont::MIN_SIZE, UIFont::MAX_SIZE);
     writer->PrepareQueryText(text.visible + "o", fontSize);
+    if (content != m_nContent) co_return;    // by a script that heard of a new texture of the font
     writer->GetCharacterInfo('o', glyph, fontSize);
     int32_t blank = HUDVertex::GetCharWidth(glyph);
 

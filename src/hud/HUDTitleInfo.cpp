@@ -74,10 +74,7 @@ void HUDTitleInfo::RebuildCharUV() {
     try {
         SyncData(entityHud);
     } catch (const std::exception& error) { LogHelper::Exception(error); }
-    UIFont* font = HudSetting::Instance()->font();
-    for (size_t i = 0; font && i < m_TitleLine.size() && int32_t(i) < m_nTitleNum; ++i)
-        if (auto& line = m_TitleLine[i]; line && !line->m_szValidText.empty())
-            RebuildChars(*font, line->m_szValidText, line->m_nStart, line->m_nEnd);
+    if (UIFont* font = HudSetting::Instance()->font()) RebuildChars(*font);
 }
 
 bool HUDTitleInfo::UpdateGif(float deltaTime) {

@@ -21,8 +21,9 @@ HUDVertex* HUDVertex::QueryVertex() {
 
 void HUDVertex::ReleaseVertex(HUDVertex* p) {
     if (!p) return;
-    p->hudGif = nullptr;
+    if (p->hudMesh) p->hudMesh->EraseHUDVertex(p);
     p->hudMesh = nullptr;
+    p->hudGif = nullptr;
     p->EndLife();
     p->m_pNext = std::exchange(s_InvalidList, p);
     ++s_nInvalidCount;

@@ -17,7 +17,7 @@ class HUDVertex : public Living {
 public:
     // A reused quad keeps the values of its last use, except its emote and mesh.
     static HUDVertex* QueryVertex();
-    static void ReleaseVertex(HUDVertex* p);    // whoever gives it back takes it out of its mesh first
+    static void ReleaseVertex(HUDVertex* p);    // it leaves its mesh
 
     static int32_t GetCharWidth(const CharacterInfo& glyph);
     // From pixels of an atlas, measured from its top, to texture coordinates.

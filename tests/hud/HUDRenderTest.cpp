@@ -32,8 +32,11 @@ TEST(HUDRender, SpreadsQuadsAroundTheirPoint) {
     ASSERT_NE(unknown->hudMesh, quad->hudMesh);    // among the glyphs, and as small as a point
     auto& corners = unknown->hudMesh->mesh()->uv(1);
     EXPECT_EQ(corners[0], corners[2]);
+    HUDMesh* sprites = quad->hudMesh;
     HUDVertex::ReleaseVertex(quad);
     HUDVertex::ReleaseVertex(unknown);
+    render.FillMesh();
+    EXPECT_EQ(sprites->SpriteNumb(), 0);    // they left their meshes
 }
 
 TEST(HUDRender, MeshesComeAndGoWithTheirQuads) {

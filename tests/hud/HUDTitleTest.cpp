@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "hud/HudStage.h"
+#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
 
 using namespace Orvane;
@@ -16,6 +17,13 @@ std::string Order(HudStage& stage, std::initializer_list<int64_t> ids) {
     for (auto& [index, quad] : order) text += quad + " ";
     return text;
 }
+// So many glyphs that the font needs a larger texture.
+const std::string MANY = [] {
+    std::string text;
+    for (char32_t c = '!'; c < 0x180; ++c)
+        if (c != '[' && c != '\\') AppendChar(text, c);
+    return text;
+}();
 }
 
 TEST(HUDTitle, FollowsItsEntityInView) {
@@ -67,6 +75,15 @@ TEST(HUDTitle, FartherOnesAreCoveredByNearerOnes) {
     stage.Write(stage.titles.GetTitle(2), "c");    // new quads come last until the next sorting
     stage.Tick();
     EXPECT_EQ(Order(stage, {1, 2, 3}), "2a 2b 3a 3b 1a 1b 2c ");
+
+    for (int64_t id : {1, 2, 3}) {
+        stage.titles.GetTitle(id)->m_fDistToCamera = float(id);
+        stage.titles.GetTitle(id)->ShowTitle(false);
+    }
+    stage.AddTitle(4, "");    // lets them be sorted at once
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 0u);
+    for (int64_t id : {1, 2, 3}) stage.titles.GetTitle(id)->ShowTitle(true);
 
     stage.Tick(3);    // the camera stands still: titles that don't move get meshes of their own, and stay on show
     for (int64_t id : {1, 2, 3}) EXPECT_EQ(stage.Shown(*stage.titles.GetTitle(id)), id == 2 ? 3 : 2);
@@ -171,18 +188,32 @@ TEST(HUDTitle, TextsWaitForTheirSpritesAndNobodyForThem) {
 TEST(HUDTitle, GlyphsKeepTheirSizeWhenTheFontIsRenewed) {
     HudStage stage;
     HUDTitleInfo* title = stage.AddTitle(1, "W");
-    title->Rebuild(1);
-    EXPECT_EQ(title->GetLine(-1), nullptr);
-    EXPECT_EQ(title->GetLine(1), nullptr);
-    HUDTilteLine& line = *title->GetLine(0);
-    line.m_szValidText = "W";
-    line.m_nEnd = 99;    // more than there are
-    title->m_nTitleNum = 1;
-
-    std::string many;
-    for (char32_t c = '!'; c < 0x180; ++c) AppendChar(many, c);
-    stage.font->PrepareQueryText(many, 60);
+    stage.font->PrepareQueryText(MANY, 60);
     CharacterInfo glyph;
     ASSERT_TRUE(stage.font->GetCharacterInfo('W', glyph, 20));
     EXPECT_EQ(title->m_aSprite[0]->uvRD, glyph.uvTopRight);
+}
+
+TEST(HUDTitle, ScriptsMayClearThemWhenTheFontIsRenewed) {
+    RegisterClassesForScripts();
+    HudStage stage;
+    HUDTitleInfo *first = stage.AddTitle(1, "first"), *second = stage.AddTitle(2, "second");
+    auto state = Make<ScriptState>();
+    for (auto& [name, title] : {std::pair("first", first), std::pair("second", second)}) {
+        ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
+        lua_setglobal(state->lua, name);
+    }
+    state->Run("first:BindSelf{SyncData = function() second:ClearAll() first:OnRelease() end}", "test");
+    second->PushTitleCore(MANY, 0, stage.font, 60, nullptr, nullptr, 0, 0, 0);
+    EXPECT_EQ(first->m_aSprite.size, 0);
+    EXPECT_EQ(second->m_aSprite.size, 0);    // nor does the new text come after it was cleared
+}
+
+TEST(HUDTitle, HasAsManyLinesAsItWasMadeFor) {
+    HudStage stage;
+    HUDTitleInfo* title = stage.AddTitle(1, "");
+    title->Rebuild(1);
+    EXPECT_NE(title->GetLine(0), nullptr);
+    EXPECT_EQ(title->GetLine(-1), nullptr);
+    EXPECT_EQ(title->GetLine(1), nullptr);
 }
