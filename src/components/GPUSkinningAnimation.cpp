@@ -58,21 +58,23 @@ void GPUSkinningAnimation::Prepare() {
 Task<> GPUSkinningAnimation::Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,
                                   std::vector<Asset<AnimationClip>> clips) {
     std::vector<Matrix4> bindPoses = mesh->bindPoses();
-    std::vector<size_t> exposed;
+    std::vector<std::optional<size_t>> exposed;
     for (auto& wanted : exposedBones) {
         size_t bone = 0;
         while (bone < bones.size() && (!bones[bone] || bones[bone]->object().name != wanted)) ++bone;
-        if (bone >= std::min(bones.size(), bindPoses.size())) {
-            Log::Warning("The crowd " + name + " has no bone " + wanted);
-            continue;
-        }
-        exposed.push_back(bone);
+        bool isThere = bone < std::min(bones.size(), bindPoses.size()) && glm::determinant(bindPoses[bone]) != 0;
+        if (!isThere) Log::Warning("The crowd " + name + " has no bone " + wanted);
+        exposed.push_back(isThere ? std::optional(bone) : std::nullopt);
     }
-    BakedClips baked = co_await ClipBaker::Bake(mesh, bones, std::move(clips), &figure->root().transform);
-    for (size_t i = 0; i < baked.clips.size() && exposed.size() == exposedBones.size(); ++i)
+    BakedClips baked;
+    try {
+        baked = co_await ClipBaker::Bake(mesh, bones, std::move(clips), &figure->root().transform);
+    } catch (const std::exception& error) { Log::Error("The crowd " + name + " can't be baked: " + error.what()); }
+    for (size_t i = 0; i < baked.clips.size(); ++i)
         for (int frame = 0; frame < baked.clips[i].frames; ++frame)
-            for (size_t bone : exposed)
-                mClips[i].bonePoses.push_back(PoseOf(baked.Pose(i, frame, int(bone)) * glm::inverse(bindPoses[bone])));
+            for (auto& bone : exposed)
+                mClips[i].bonePoses.push_back(
+                    bone ? PoseOf(baked.Pose(i, frame, int(*bone)) * glm::inverse(bindPoses[*bone])) : BonePose());
     mTexture = baked.texture;
 }
 

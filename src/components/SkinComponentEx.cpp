@@ -80,7 +80,7 @@ void SkinComponentEx::Bind(const Skin& skin) {
 void SkinComponentEx::Dispose() {
     for (auto& extra : mExtras) {
         extra->Dispose();
-        GlobalContext::skinManager->SkinPools.Release(extra);
+        GlobalContext::skinManager->SkinPools->Release(extra);
     }
     mExtras.clear();
     mObjects.clear();
@@ -95,7 +95,7 @@ SkinComponentEx& SkinComponentEx::GetExtra(ShaderType type) {
     if (mMain != this) return mMain->GetExtra(type);
     for (auto& extra : mExtras)
         if (extra->mType == type) return *extra;
-    auto& extra = mExtras.emplace_back(GlobalContext::skinManager->SkinPools.Get());
+    auto& extra = mExtras.emplace_back(GlobalContext::skinManager->SkinPools->Get());
     extra->Init(type, mLayer, mModel);
     extra->mMain = this;
     extra->Bind(mSkin);
@@ -137,13 +137,13 @@ GPUSkinningClip* SkinComponentEx::PlayAnimation(SkinObject& object, const std::s
         LogHelper::Warning(motion + " not exist");
         return nullptr;
     }
-    bool isSame = index == object.clipIndex;
-    if (fadeLength > 0 && !isSame) {
+    bool isFading = fadeLength > 0 && index != object.clipIndex;
+    if (isFading) {
         object.crossFadeProgress = 0;
         object.crossFadeTime = fadeLength;
     }
-    object.lastClipIndex = isSame ? -1 : object.clipIndex;
-    object.lastPlayedTime = isSame ? 0 : object.time;
+    object.lastClipIndex = isFading ? object.clipIndex : -1;
+    object.lastPlayedTime = isFading ? object.time : 0;
     object.clipIndex = index;
     object.time = 0;
     object.frame = 0;

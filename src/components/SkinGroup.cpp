@@ -15,12 +15,12 @@ namespace {
 
 SkinComponentEx* SkinGroup::GetBatch(int32_t model, SceneObject& target) {
     auto found = mSkinInfos.find(model);
-    if (found != mSkinInfos.end() && found->second->skin().mesh) return found->second.get();
+    if (found != mSkinInfos.end() && found->second->skin().mesh && found->second->anim()) return found->second.get();
     auto* skin = target.GetComponent<SkinComponent>();
     if (!skin || !skin->anim) return nullptr;
     if (skin->mesh) skin->mesh->Upload(true);
     if (found == mSkinInfos.end()) {
-        found = mSkinInfos.emplace(model, GlobalContext::skinManager->SkinPools.Get()).first;
+        found = mSkinInfos.emplace(model, GlobalContext::skinManager->SkinPools->Get()).first;
         found->second->Init(ShaderType::Default, mLayer, model);
     }
     found->second->Bind({skin->anim, skin->mesh, skin->material});    // anew when its bundle was unloaded meanwhile
@@ -186,7 +186,7 @@ void SkinGroup::ReleaseModelRes(int32_t model) {
     auto batch = found->second;
     mSkinInfos.erase(found);
     batch->Dispose();
-    GlobalContext::skinManager->SkinPools.Release(batch);
+    GlobalContext::skinManager->SkinPools->Release(batch);
 }
 
 }

@@ -66,9 +66,9 @@ void SkinManager::Loop() {
 }
 
 void SkinManager::ReleaseUnused() {
-    std::vector<int32_t> models;
-    for (auto& group : mSkinGroups) group.AddModelsTo(models);
-    for (int32_t model : models)
+    mModels.clear();
+    for (auto& group : mSkinGroups) group.AddModelsTo(mModels);
+    for (int32_t model : mModels)
         if (std::ranges::all_of(mSkinGroups, [&](auto& group) { return group.CheckRelease(model); }))
             for (auto& group : mSkinGroups) group.ReleaseModelRes(model);
     for (auto& [model, spares] : mCommonPools)

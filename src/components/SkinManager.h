@@ -60,7 +60,7 @@ public:
     static inline int32_t shaderPropID_GPUAlpha = 0;
     static inline int32_t LimitMax = 128;     // instances of one batch; 1023 once the manager is there
     static inline Matrix4 InvisibleMatrix;    // of one whose model has gone
-    ObjectPool<SkinComponentEx> SkinPools;
+    std::shared_ptr<ObjectPool<SkinComponentEx>> SkinPools = std::make_shared<ObjectPool<SkinComponentEx>>();
 
 private:
     struct ModelPair {
@@ -73,6 +73,7 @@ private:
     template <class F> auto FirstOf(F&& ask) const;
 
     std::vector<SkinGroup> mSkinGroups;
+    std::vector<int32_t> mModels;                                      // that have a crowd; only for ReleaseUnused
     std::map<int32_t, std::vector<Ref<SceneObject>>> mPersistPools;    // by model; each persistent one has a list
     std::map<int32_t, std::vector<ModelPair>> mCommonPools;
     int32_t mReleaseCount = 0;    // loops since the last release

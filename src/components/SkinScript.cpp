@@ -6,7 +6,46 @@
 
 namespace Orvane {
 
+namespace {
+    using SkinPool = ObjectPool<SkinComponentEx>;
+
+    std::shared_ptr<SkinPool> PoolOf(SkinManager* skins) { return skins->SkinPools; }
+    void SetPool(SkinManager* skins, std::shared_ptr<SkinPool> pool) {
+        if (pool) skins->SkinPools = std::move(pool);
+    }
+    int32_t WrapModeOf(GPUSkinningClip* clip) { return clip->wrapMode == WrapMode::Loop; }
+    std::vector<GPUSkinningClip*> ClipsOf(GPUSkinningAnimation* animation) {
+        std::vector<GPUSkinningClip*> clips;
+        for (int32_t i = 0; auto* clip = animation->Clip(i); ++i) clips.push_back(clip);
+        return clips;
+    }
+}
+
 void RegisterSkinForScripts() {
+    Class<GPUSkinningClip>("Orvane.GPUSkinningClip")
+        .Field<&GPUSkinningClip::name>("name")
+        .Field<&GPUSkinningClip::length>("length")
+        .Property<&WrapModeOf>("wrapMode");    // 0: once, 1: it loops
+    Class<GPUSkinningAnimation>("Orvane.GPUSkinningAnimation").Property<&ClipsOf>("clips");
+    Class<SkinObject>("Orvane.SkinObject")
+        .Field<&SkinObject::entityId>("entityId")
+        .Field<&SkinObject::model>("model")
+        .Field<&SkinObject::transform>("transform")
+        .Field<&SkinObject::joints>("joints")
+        .Field<&SkinObject::visible>("visible")
+        .Property<&SkinObject::GetPlayingClip>("playingClip")
+        .Field<&SkinObject::clipIndex>("clipIndex")
+        .Field<&SkinObject::time>("time")
+        .Field<&SkinObject::frame>("frame")
+        .Field<&SkinObject::rimPower>("rimPower")
+        .Field<&SkinObject::rimIntensity>("rimIntensity")
+        .Field<&SkinObject::alpha>("alpha");
+    Class<SkinPool>("Orvane.SkinPool")
+        .Method<&SkinPool::Get>("Get")
+        .Method<&SkinPool::Release>("Release")
+        .Property<&SkinPool::countAll>("countAll")
+        .Property<&SkinPool::countActive>("countActive")
+        .Property<&SkinPool::countInactive>("countInactive");
     Class<SkinManager>("Orvane.SkinManager")
         .Method<&SkinManager::AddEntity>("AddEntity")
         .Method<&SkinManager::PlayAni>("PlayAni")
@@ -46,7 +85,8 @@ void RegisterSkinForScripts() {
         .Field<&SkinManager::shaderPropID_GPURimIntensity>("shaderPropID_GPURimIntensity")
         .Field<&SkinManager::shaderPropID_GPUAlpha>("shaderPropID_GPUAlpha")
         .Field<&SkinManager::LimitMax>("LimitMax")
-        .Field<&SkinManager::InvisibleMatrix>("InvisibleMatrix");
+        .Field<&SkinManager::InvisibleMatrix>("InvisibleMatrix")
+        .Property<&PoolOf, &SetPool>("SkinPools");
 }
 
 }

@@ -55,7 +55,8 @@ void VxAnimation::UnInit() {
     mAlwaysActive = false;
 }
 
-Task<Asset<Template>> VxAnimation::LoadGo(std::string path, int32_t priority, Delegate<void(Asset<Template>)> callback) {
+Task<Asset<Template>> VxAnimation::LoadGo(std::string path, int32_t priority,
+                                          Delegate<void(Asset<Template>)> callback) {
     Asset<Template> file = co_await VxComponent::LoadGo(path, priority);
     if (file) ++mAniRefCountDic[path];
     callback(file);
@@ -178,7 +179,7 @@ bool VxAnimation::AddClips(Template& file) {
         auto* from = file.root().GetComponent<Animation>();
         if (!from) return false;
         for (auto& state : from->states) {
-            if (state.clip) mAnimation->AddClip(state.clip, state.name);
+            if (state.clip) mAnimation->AddClip(state.clip, state.clip->name);
             else LogHelper::Error("clip is null:objName:" + mOriginGameObject->name + " aniName:" + state.name);
         }
         return true;
@@ -250,6 +251,7 @@ void VxAnimation::PlayMotion(std::string motionName, bool isCrossFade, int32_t l
         if (life.IsOver()) return;
     }
     mMotionName = motionName;
+    ++mPlays;
     float fadeTime = isCrossFade ? FADE_TIME : 0;
     if (mSkinObject) {
         auto* clip = GlobalContext::skinManager->PlayAnimation(mSkinObject.get(), motionName, fadeTime);
@@ -342,6 +344,7 @@ bool VxAnimation::CheckPlayEnd() const {
 
 void VxAnimation::Loop() {
     Life life = this->life();
+    const uint32_t plays = mPlays;
     bool isOver = CheckPlayEnd();
     bool beginsAnew = isOver && IsLooping();    // others tell their end again and again, but not their keys
     mProccess += Time::delta();
@@ -350,7 +353,7 @@ void VxAnimation::Loop() {
         if (!mKeyDatas[i].check && mProccess >= mKeyDatas[i].time) {
             mKeyDatas[i].check = true;
             SendEvent(ComEvent::MOTION_KEY_EVENT, int64_t(mKeyDatas[i].type), mKeyDatas[i].index);
-            if (life.IsOver()) return;
+            if (life.IsOver() || plays != mPlays) return;    // another motion has begun
         }
         if (beginsAnew && i < mKeyDatas.size()) mKeyDatas[i].check = false;
     }

@@ -77,6 +77,7 @@ private:
     float mProccess = 0;         // seconds of this play-through
     float mDurationTime = -1;    // seconds after which a motion ends that the model lacks; -1: none
     int32_t mLoopCount = 0;
+    uint32_t mPlays = 0;    // motions begun so far
     bool mAlwaysActive = false;
     int32_t modelId = 0;
     std::vector<KeyData> mKeyDatas;

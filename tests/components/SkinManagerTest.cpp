@@ -144,6 +144,7 @@ TEST_F(CrowdTest, DrawsAllThatAreSeenAtOnce) {
 }
 
 TEST_F(CrowdTest, MovesClipsAndJoints) {
+    anim->exposedBones = {"Bip001 Tail", "Bip001"};    // it has no tail
     auto* boar = Boar();
     Ref<SkinObject> object = Join(1, boar);
     Run(0.01, 3);    // baked
@@ -158,6 +159,10 @@ TEST_F(CrowdTest, MovesClipsAndJoints) {
     skins->PlayAnimation(object.get(), "die", 0.3f);
     Run(0.25);
     EXPECT_EQ(object->lastClipIndex, 0);    // still fading out
+    skins->PlayAnimation(object.get(), "run", 0);
+    EXPECT_EQ(object->lastClipIndex, -1);    // without a fade, also amid one
+    Run(0.25);
+    skins->PlayAnimation(object.get(), "die", 0.3f);
     Run(0.25, 5);
     EXPECT_EQ(object->lastClipIndex, -1);
     EXPECT_EQ(object->frame, 29);    // it keeps its last pose
@@ -237,6 +242,24 @@ TEST_F(CrowdTest, KeepsModelsForAWhile) {
     EXPECT_EQ(skins->SetPersistModels({6}), std::vector<int32_t>{5});
 }
 
+TEST_F(CrowdTest, OutlivesItsBundles) {
+    Join(1, Boar());
+    Run(0.01, 3);
+    anim->Unload();
+    Run(0.01);
+    EXPECT_EQ(Run(0.01), "");
+    anim = Make<GPUSkinningAnimation>();
+    anim->figure = figure;
+    anim->motions = motions;
+    EXPECT_TRUE(Join(2, Boar()));
+    Run(0.01, 3);
+    EXPECT_EQ(Run(0.01), "Boar x2 ");
+    skins->SetAlphaEffect(1, 0, 1);
+    mesh->Unload();
+    Run(0.01);
+    EXPECT_EQ(Run(0.01), "");
+}
+
 TEST_F(CrowdTest, AnimatesEntities) {
     VxListener bus;
     std::string heard;
@@ -287,6 +310,12 @@ TEST_F(CrowdTest, ObeysScripts) {
         skins:PlayAnimation(7, 'die', 0.2)
         assert(skins:SetRimEffect(7, 1, 0, 0, 2, 2, 1) and not skins:SetAlphaEffect(8, 0, 1))
         skins:UpdateMaterial(7, skins.shaderPropID_GPURimIntensity, 0.25)
+        assert(one.playingClip.name == 'die' and #one.joints == 1 and skins:GetAnimation(1).clips[1].wrapMode == 1)
+        local pool = skins.SkinPools
+        assert(pool.countActive == 2)    -- one for each look
+        pool:Release(pool:Get())
+        skins.SkinPools = pool
+        assert(pool.countInactive == 1 and pool == skins.SkinPools)
         skins.LimitMax = 500
         assert(#skins:SetPersistModels({3, 4}) == 0 and skins:SetPersistModels({4})[1] == 3)
     )",

@@ -128,3 +128,59 @@ TEST_F(AnimationTest, TakesTheFileAskedForLast) {
         Begin();
     }
 }
+
+TEST_F(AnimationTest, PlaysOnFromTheLastKey) {
+    for (bool hasAnimation : {false, true}) {
+        animation->UpdateComponent(Figure(hasAnimation));
+        animation->UpdateMotionData("people", true);
+        Tick(2);
+        animation->SetKeyData({{KeyFrameType::HITBACK, 1, false, 0}});
+        auto playOn = Delegate<void(int64_t, int32_t)>([&](int64_t, int32_t index) {
+            if (index != 0) return;
+            animation->SetKeyData({{KeyFrameType::EFFECT, 0, false, 1}, {KeyFrameType::EFFECT, 0, false, 2}});
+            animation->PlayMotion("die", false, 1);
+        });
+        bus.AddEvent(ComEvent::MOTION_KEY_EVENT, playOn);
+        animation->Loop();
+        animation->PlayMotion("hit", false, 1);    // it moves in this frame already, and so it ends with its last key
+        Frame::Run(0.25);
+        heard.clear();
+        EXPECT_EQ(Tick(4), "0 hit breaks ") << hasAnimation;
+        EXPECT_EQ(Tick(2), "1 2 ") << hasAnimation;
+        bus.RemoveEvent(ComEvent::MOTION_KEY_EVENT, playOn);
+        animation->Destroy();
+        Begin();
+    }
+}
+
+TEST_F(AnimationTest, EndsWithItsEntityInsideAnyEvent) {
+    for (bool hasAnimation : {false, true})
+        for (int32_t event : {ComEvent::MOTION_LOAD_COMPELTE, ComEvent::MOTION_KEY_EVENT,
+                              ComEvent::MOTION_PLAY_END_EVENT, ComEvent::MOTION_BREAK_EVENT}) {
+            auto end = [&] { animation->Destroy(); };
+            auto onReady = Delegate<void(int64_t)>([&](int64_t) { end(); });
+            auto onKey = Delegate<void(int64_t, int32_t)>([&](int64_t, int32_t) { end(); });
+            auto onText = Delegate<bool(std::string)>([&](std::string) { return end(), true; });
+            animation->UpdateComponent(Figure(hasAnimation));
+            animation->AddMixMotionFile("dance");
+            if (event != ComEvent::MOTION_LOAD_COMPELTE) {
+                animation->UpdateMotionData("people", true);
+                Tick(2);
+                animation->PlayMotion("run", false, 1);
+                animation->AddKeyFrame(KeyFrameType::EFFECT, 0, 0);
+                animation->AddKeyFrame(KeyFrameType::EFFECT, 0, 1);
+            }
+            bus.AddEvent(event, onReady);
+            bus.AddEvent(event, onKey);
+            bus.AddEvent(event, onText);
+            if (event == ComEvent::MOTION_LOAD_COMPELTE) animation->UpdateMotionData("people", true);
+            if (event == ComEvent::MOTION_BREAK_EVENT) animation->PlayMotion("dance", true, 1);
+            Tick(7);
+            EXPECT_EQ(animation->motionName(), "") << event;
+            EXPECT_EQ(files->Held(), 0) << event;
+            bus.RemoveEvent(event, onReady);
+            bus.RemoveEvent(event, onKey);
+            bus.RemoveEvent(event, onText);
+            Begin();
+        }
+}
