@@ -1,8 +1,4 @@
-#include "../support/Allocations.h"
-
 #include <benchmark/benchmark.h>
-
-#include <functional>
 
 #include "../support/Allocations.h"
 #include "core/VxEvent.h"
@@ -23,13 +19,11 @@ void Event(benchmark::State& state) {
     for (auto _ : state) bus.Exec(53, int64_t(7), 1);
     state.counters["allocations"] = double(allocations - before);
 }
-void Functions(benchmark::State& state) {
+void BareCalls(benchmark::State& state) {
     std::vector<Ear> ears(size_t(state.range(0)));
-    std::vector<std::function<void(int64_t, int32_t)>> calls;
-    for (auto& ear : ears) calls.push_back([&](int64_t id, int32_t value) { ear.On(id, value); });
     for (auto _ : state)
-        for (auto& call : calls) call(7, 1);
+        for (auto& ear : ears) ear.On(7, 1);
 }
 }
 BENCHMARK(Event)->Arg(1)->Arg(4);
-BENCHMARK(Functions)->Arg(1)->Arg(4);
+BENCHMARK(BareCalls)->Arg(1)->Arg(4);

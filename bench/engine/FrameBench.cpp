@@ -1,10 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include <atomic>
-#include <cstdlib>
 #include <memory>
-#include <new>
 
+#include "../support/Allocations.h"
 #include "base/Task.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
@@ -12,15 +10,6 @@
 #include "engine/MeshRenderer.h"
 #include "engine/SceneObject.h"
 #include "engine/Waits.h"
-
-static std::atomic<int64_t> allocations;
-void* operator new(size_t size) {
-    ++allocations;
-    if (void* memory = std::malloc(size)) return memory;
-    throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
 using namespace Orvane;
 

@@ -1,6 +1,9 @@
 #include <benchmark/benchmark.h>
+#include <time.h>
+#include <unistd.h>
 
 #include <set>
+#include <sstream>
 #include <thread>
 
 #include "base/Clock.h"
@@ -31,24 +34,39 @@ struct Ear : Living {
     }
 };
 
-// Frames without a pause until the chain is done. A player's client draws 30 of them in a second.
+// Seconds since the program was started, in steps of 0.01: it is loaded and linked before main().
+double ProcessAge() {
+    std::string stat = ReadFile("/proc/self/stat").value_or("");
+    std::istringstream fields(stat.substr(stat.rfind(')') + 1));
+    std::string field;
+    for (int i = 3; i <= 22; ++i) fields >> field;    // the 22nd is its begin, in ticks since the system's
+    timespec now;
+    clock_gettime(CLOCK_BOOTTIME, &now);
+    return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::stod(field) / double(sysconf(_SC_CLK_TCK));
+}
+
+// Frames until the chain is done, 30 in a second as a player's client draws them. "work" is the time without the pauses.
 void RunUntilDone(benchmark::State& state, Ear& ear, const std::string& name, const std::string& chain) {
-    double begin = Clock::Stopwatch(), longest = 0;
+    double begin = Clock::Stopwatch(), longest = 0, work = 0;
     int frames = 0;
     for (; !ear.done.contains(chain); ++frames) {
         double start = Clock::Stopwatch();
         Frame::Run();
-        longest = std::max(longest, Clock::Stopwatch() - start);
+        double passed = Clock::Stopwatch() - start;
+        longest = std::max(longest, passed);
+        work += passed;
         ear.Listen();
-        std::this_thread::yield();    // to the servers
+        std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / 30 - passed));
     }
     state.counters[name + " ms"] = (Clock::Stopwatch() - begin) * 1000;
+    state.counters[name + " work ms"] = work * 1000;
     state.counters[name + " frames"] = frames;
     state.counters[name + " longest frame ms"] = longest * 1000;
 }
 
 // The sample, from its first scene to the running scripts, then to the player in the valley.
 void Start(benchmark::State& state) {
+    state.counters["process ms"] = ProcessAge() * 1000;
     App::Start({"game"});
     App::packagePath = JoinPath(App::temporaryPath, "package");
     App::persistentPath = JoinPath(App::temporaryPath, "data");

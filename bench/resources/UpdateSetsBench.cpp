@@ -39,11 +39,16 @@ void Bare(benchmark::State& state) {    // every text of the manifest once
         benchmark::DoNotOptimize(size);
     }
 }
-void Decode(benchmark::State& state) {
+void ReadManifest() {
     static ResourceServices services;
+    GlobalContext::assetBundleManager->InitVersionInfo(Manifest());
+}
+void Decode(benchmark::State& state) {
+    ReadManifest();
     for (auto _ : state) GlobalContext::assetBundleManager->InitVersionInfo(Manifest());
 }
 void UpdateSets(benchmark::State& state) {
+    ReadManifest();
     for (auto _ : state) {
         GlobalContext::verMgr->InitCoreUpdateResourceFiles();
         GlobalContext::verMgr->InitAfterUpdateResourcesFiles();

@@ -121,7 +121,7 @@ void ProtoManager::SendHandshake(const std::string& user, const std::string& ser
 
 void ProtoManager::RegProtoByName(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser) {
     if (!parser) parser = std::make_shared<CommonProtoParser>();
-    mCallbacksByName[name] = {std::move(func), std::move(parser)};
+    mCallbacksByName[name] = std::make_shared<Reply>(Reply{std::move(func), std::move(parser)});
 }
 
 void ProtoManager::RecvProto(const Bytes& buff) {
@@ -172,7 +172,8 @@ void ProtoManager::Dispatch(const SpRpcResult& result) {
     if (!result.arg) return;
     auto found = mCallbacksByName.find(result.protocol->name);
     if (found == mCallbacksByName.end()) return;
-    auto [func, parser] = found->second;    // the callback may register another
+    auto reply = found->second;    // the callback may register another
+    auto& parser = reply->parser;
     struct Cleaner {
         VxProtoParser& parser;
         ~Cleaner() { parser.Clean(); }
@@ -180,7 +181,7 @@ void ProtoManager::Dispatch(const SpRpcResult& result) {
     parser->Reset();
     parser->Parse(result.arg);
     VxProto& proto = *parser->protoObj;
-    func(proto);
+    reply->func(proto);
     if (!proto.IsSuccess()) GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, int64_t(proto.retCode));
 }
 

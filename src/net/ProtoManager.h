@@ -100,7 +100,7 @@ inline namespace Game {
         std::unique_ptr<SpRpc> mRpc;
         Ref<Routine> mSchemaLoad;
         bool mHasSchema = false;
-        std::unordered_map<std::string, Reply, TextHash, std::equal_to<>> mCallbacksByName;
+        std::unordered_map<std::string, std::shared_ptr<const Reply>, TextHash, std::equal_to<>> mCallbacksByName;
         std::unordered_set<int32_t> mSessionLuaList;
         Fifo<CacheResult> mCacheResults;
 
