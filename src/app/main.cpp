@@ -1,3 +1,4 @@
+#include <malloc.h>
 #include <sys/resource.h>
 
 #include <cstdio>
@@ -91,6 +92,12 @@ void AllowManyFiles() {
     setrlimit(RLIMIT_NOFILE, &limit);
 }
 
+// Frames allocate and free the same memory again and again: what is free goes back to the system only above this.
+void KeepMemory() {
+    mallopt(M_TRIM_THRESHOLD, 16 << 20);
+    mallopt(M_MMAP_THRESHOLD, 4 << 20);
+}
+
 // Where the display doesn't pace the frames, this does.
 void Sleep(double begin) {
     int rate = App::targetFrameRate > 0 ? App::targetFrameRate : 60;
@@ -129,6 +136,7 @@ int main(int count, char** words) {
     try {
         App::Start({words, words + count});
         AllowManyFiles();
+        KeepMemory();
         Run(ReadOptions(App::commandLine));
         App::End();
         return App::exitCode();

@@ -178,14 +178,16 @@ void BindForReading(const Texture& texture, GLuint unit) {
     int anisotropy = Quality::anisotropic == A::Off  ? 1
                      : Quality::anisotropic == A::On ? std::max(texture.anisotropy, 8)
                                                      : texture.anisotropy;
-    int filter = int(texture.filter), wrap = int(texture.wrap);
+    // A single pixel looks the same with each, and this is the cheapest where the processor draws.
+    Filter kind = texture.width() == 1 && texture.height() == 1 ? Filter::Point : texture.filter;
+    int filter = int(kind), wrap = int(texture.wrap);
     if (object.filter == filter && object.wrap == wrap && object.anisotropy == anisotropy) return;
     glActiveTexture(GL_TEXTURE0 + unit);
-    bool isPoint = texture.filter == Filter::Point || texture.format() == PixelFormat::Depth;
-    GLint smaller = isPoint                            ? (object.hasMipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST)
-                    : !object.hasMipmaps               ? GL_LINEAR
-                    : texture.filter == Filter::Linear ? GL_LINEAR_MIPMAP_NEAREST
-                                                       : GL_LINEAR_MIPMAP_LINEAR;
+    bool isPoint = kind == Filter::Point || texture.format() == PixelFormat::Depth;
+    GLint smaller = isPoint                  ? (object.hasMipmaps ? GL_NEAREST_MIPMAP_NEAREST : GL_NEAREST)
+                    : !object.hasMipmaps     ? GL_LINEAR
+                    : kind == Filter::Linear ? GL_LINEAR_MIPMAP_NEAREST
+                                             : GL_LINEAR_MIPMAP_LINEAR;
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, smaller);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, isPoint ? GL_NEAREST : GL_LINEAR);
     GLint edge = texture.wrap == Wrap::Repeat  ? GL_REPEAT
