@@ -19,8 +19,8 @@ namespace fs = std::filesystem;
 std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name) {
     if (name.empty() || name[0] == '/' || name.find_first_of(std::string_view("\\\0:", 3)) != name.npos)
         return std::nullopt;
-    for (auto& part : Split(name, "/"))
-        if (part == "..") return std::nullopt;
+    for (size_t at = name.find(".."); at != name.npos; at = name.find("..", at + 1))
+        if ((at == 0 || name[at - 1] == '/') && (at + 2 == name.size() || name[at + 2] == '/')) return std::nullopt;
     return JoinPath(folder, name);
 }
 

@@ -30,16 +30,16 @@ void AssetBundleDataReader::Init(std::string bytes) {
     const FlxMap root = mManifest.AsMap();
 
     const FlxVector resources = root["resources"].AsVector();
-    for (auto* map : {&infoMap, &infoNameMap}) map->reserve(size_t(resources.length()));
-    bundleMap.reserve(size_t(resources.length()));
+    infoMap.reserve(size_t(resources.length()));
+    mByName.reserve(size_t(resources.length()));
+    mById.reserve(size_t(resources.length()));
     for (int32_t i = 0; i < resources.length(); ++i) {
         auto data = std::make_shared<AssetBundleData>(resources[i].AsMap());
         if (!IsUsable(*data)) continue;
         std::string_view name = data->fileInfo["name"].AsString(), key = data->key();
         infoMap.Set(key.empty() ? name : key, data);
-        bundleMap.Set(name, true);
-        infoNameMap.Set(name, data);
-        if (int32_t id = data->id(); id > 0) bundleIdMap.Set(id, data);
+        mByName.insert_or_assign(name, data);
+        if (int32_t id = data->id(); id > 0) mById.insert_or_assign(id, std::move(data));
     }
 
     const FlxVector patches = root["patches"].AsVector();
@@ -50,10 +50,7 @@ void AssetBundleDataReader::Init(std::string bytes) {
 
     auto read = [&](const char* key) {
         auto data = std::make_shared<AssetBundleData>(root[key].AsMap());
-        if (data->fileInfo.length() == 0) return data;
-        if (!IsUsable(*data)) return std::make_shared<AssetBundleData>(FlxMap());
-        bundleMap.Set(data->fileInfo["name"].AsString(), true);
-        return data;
+        return data->fileInfo.length() == 0 || IsUsable(*data) ? data : std::make_shared<AssetBundleData>(FlxMap());
     };
     lua = read("lua");
     luaConfig = read("luaConfig");
@@ -63,13 +60,22 @@ void AssetBundleDataReader::Init(std::string bytes) {
     shader = read("shader");
     config = read("config");
     buildInShader = read("buildInShader");
-    bundleIdMap.Set(shader->id(), shader);    // other bundles depend on these two
-    bundleIdMap.Set(buildInShader->id(), buildInShader);
+    for (auto& data : {shader, buildInShader}) mById.insert_or_assign(data->id(), data);    // others depend on them
+}
+
+BundleRecord AssetBundleDataReader::FindRole(std::string_view bundleName) const {
+    for (auto& data : {shader, lua, luaConfig, distributestream, msgConfig, proto, config, buildInShader})
+        if (data && !bundleName.empty() && data->name() == bundleName) return data;
+    return nullptr;
+}
+
+bool AssetBundleDataReader::IsAssetBundleExist(std::string_view bundleName) const {
+    return mByName.contains(bundleName) || FindRole(bundleName);
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressKey) const {
     if (auto* data = infoMap.Find(addressKey)) return *data;
-    if (auto* data = infoNameMap.Find(addressKey)) return *data;
+    if (auto data = mByName.find(addressKey); mFindsNames && data != mByName.end()) return data->second;
     if (addressKey == luaName) return lua;
     if (addressKey == luaConfigName) return luaConfig;
     if (Contains(addressKey, "distributestream")) return distributestream;
@@ -82,10 +88,8 @@ BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressK
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleDataByBundleId(int32_t id, std::string_view bundleName) const {
-    if (auto* data = id > 0 ? bundleIdMap.Find(id) : nullptr) return *data;
-    for (auto& data : {shader, lua, luaConfig, distributestream, msgConfig, proto, config, buildInShader})
-        if (data && !bundleName.empty() && data->name() == bundleName) return data;
-    return nullptr;
+    if (auto data = mById.find(id); id > 0 && data != mById.end()) return data->second;
+    return FindRole(bundleName);
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleDataByLabelValue(std::string_view labelValue) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <unordered_map>
+
 #include "base/OrderedMap.h"
 #include "resources/AssetBundleData.h"
 
@@ -24,19 +26,21 @@ public:
     BundleRecord GetAssetBundleData(std::string_view addressKey) const;    // by key, then by file name
     BundleRecord GetAssetBundleDataByBundleId(int32_t id, std::string_view bundleName) const;
     static BundleRecord GetAssetBundleDataByLabelValue(std::string_view labelValue);    // in the current manifest
-    bool IsAssetBundleExist(std::string_view bundleName) const { return bundleMap.Has(bundleName); }
-    void ClearInfoNameMap() { infoNameMap.clear(); }
+    bool IsAssetBundleExist(std::string_view bundleName) const;
+    void ClearInfoNameMap() { mFindsNames = false; }    // bundles are found by their keys alone
 
-    // In the order of the manifest; the keys lie in its bytes.
-    OrderedMap<std::string_view, BundleRecord> infoMap;        // ordinary bundles, by address key
-    OrderedMap<std::string_view, bool> bundleMap;              // the files of all bundles
-    OrderedMap<std::string_view, BundleRecord> infoNameMap;    // ordinary bundles, by file name
-    OrderedMap<std::string_view, BundleRecord> patchMap;       // patch archives, by file name
-    OrderedMap<int32_t, BundleRecord> bundleIdMap;
+    // Their keys lie in the bytes of the manifest.
+    OrderedMap<std::string_view, BundleRecord> infoMap;     // ordinary bundles in its order, by address key
+    OrderedMap<std::string_view, BundleRecord> patchMap;    // patch archives, by file name
     BundleRecord lua, luaConfig, distributestream, msgConfig, proto, shader, config, buildInShader;
 
 private:
+    BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
+
     FlxValue mManifest;
+    std::unordered_map<std::string_view, BundleRecord> mByName;    // ordinary bundles, by file name
+    std::unordered_map<int32_t, BundleRecord> mById;
+    bool mFindsNames = true;
 };
 
 }
