@@ -28,30 +28,43 @@ void DownloadServerListNode::Enter() {
 
 void DownloadServerListNode::Excute() {
     if (!Lock()) return;
-    if (mRefresh) mRefresh->Stop();
+    for (auto& work : {mRefresh, mNoticeRefresh})
+        if (work) work->Stop();
     mRefresh = Refresh().routine();
     Done();
 }
 
-// The game needs both. What can't be had is fetched again when the player says so.
+// The start waits for the server list alone, and for the notice only once that has failed. What can't be had is fetched
+// again when the player says so.
 Task<> DownloadServerListNode::Refresh() {
-    GlobalContext::appMgr->set_isGetServerListSuccess(false);
-    for (std::string missing; !(missing = co_await Fetch()).empty();)
-        co_await CommonHelper::WaitForConfirm(Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), missing));
-    GlobalContext::appMgr->set_isGetServerListSuccess(true);
+    auto& app = GlobalContext::appMgr;
+    app->set_isGetServerListSuccess(false);
+    auto notice = RefreshNotice();
+    while (!co_await CheckAndDownloadFile(app->serverListServer(), mServerFilePath,
+                                          Format("{0}static/server/{1}.json", mCenterUrl, mChannelKey))) {
+        co_await WaitForRetry(mServerFilePath);
+        if (mIsNoticeMissing) notice = RefreshNotice();
+    }
+    app->set_isGetServerListSuccess(!mIsNoticeMissing);
+    for (co_await notice; mIsNoticeMissing; co_await RefreshNotice()) co_await WaitForRetry(mNoticeFilePath);
+    app->set_isGetServerListSuccess(true);
 }
 
-Task<std::string> DownloadServerListNode::Fetch() {
+Task<> DownloadServerListNode::RefreshNotice() {
+    mIsNoticeMissing = false;
+    if (GlobalContext::isMD5AuditMode) co_return;
     auto& app = GlobalContext::appMgr;
-    auto serverList = CheckAndDownloadFile(app->serverListServer(), mServerFilePath,
-                                           Format("{0}static/server/{1}.json", mCenterUrl, mChannelKey));
-    bool hasNotice = true;
-    if (!GlobalContext::isMD5AuditMode) {
-        std::string url = Format("{0}static/notice/login/{1}.json", mCenterUrl, mChannelKey);
-        hasNotice = co_await CheckAndDownloadFile(app->serverNotice(), mNoticeFilePath, url);
-    }
-    bool hasServerList = co_await serverList;
-    co_return !hasServerList ? FileNameOf(mServerFilePath) : !hasNotice ? FileNameOf(mNoticeFilePath) : "";
+    auto fetch = CheckAndDownloadFile(app->serverNotice(), mNoticeFilePath,
+                                      Format("{0}static/notice/login/{1}.json", mCenterUrl, mChannelKey));
+    mNoticeRefresh = fetch.routine();
+    if (co_await fetch) co_return;
+    mIsNoticeMissing = true;
+    app->set_isGetServerListSuccess(false);
+}
+
+Task<> DownloadServerListNode::WaitForRetry(const std::string& path) {
+    return CommonHelper::WaitForConfirm(
+        Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(path)));
 }
 
 Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,

@@ -13,12 +13,14 @@ public:
 
 private:
     Task<> Refresh();
-    Task<std::string> Fetch();    // both; the name of one that can't be had, or ""
+    Task<> RefreshNotice();
+    Task<> WaitForRetry(const std::string& path);    // until the player wants that file to be fetched again
     Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
                                     std::string url);    // false: in vain
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;
-    Ref<Routine> mRefresh;
+    bool mIsNoticeMissing = false;    // its last fetch has failed
+    Ref<Routine> mRefresh, mNoticeRefresh;
 };
 
 }

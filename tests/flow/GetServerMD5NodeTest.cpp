@@ -151,6 +151,17 @@ TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {
     EXPECT_EQ(web.Count("/static/notice/login/publish.json"), 1);
 }
 
+TEST_F(Channel, StartsWithoutANoticeThatNeverComes) {
+    auto& app = *GlobalContext::appMgr.get();
+    app.set_serverListServer(Md5("servers"));
+    app.set_serverNotice(Md5("notice"));
+    web.On("/static/server/publish.json", {.body = "servers"});
+    web.On("/static/notice/login/publish.json", {.body = "notice", .delay = 3600});
+    Excute("DownloadServerList");
+    RunUntil([&] { return app.isGetServerListSuccess(); });
+    EXPECT_EQ(Downloaded("server.json"), "servers");
+}
+
 TEST_F(Channel, AsksNobodyInTheDigestAudit) {
     const std::string package = CommonHelper::GetAppABPath(true);
     const std::string stale = JoinPath(CommonHelper::GetExternalDataPath(), "Downloaded/server.json");
