@@ -83,6 +83,7 @@ Task<> CAtlasMng::LoadAtlasMaterial(int32_t id) {
     try {
         const std::string path = "ui/hud/" + atlas->m_szAtlasName + ".png";
         auto picture = co_await ResourceHelper::LoadResourceAsync<Texture2D>(path);
+        if (!picture) LogHelper::Error("AtlasMng can not load the picture " + path);
         OnQueryAtlasTex(picture, atlas, true);
         ResourceHelper::Release(path);
     } catch (...) {

@@ -12,6 +12,7 @@ void CSerialzieStream::ResetStream(SerializeType type, std::span<const uint8_t> 
     m_arType = type;
     m_nSize = std::max(size, 0);
     m_nPos = 0;
+    mWasShort = false;
     if (type == SerializeType::read) {
         m_nSize = std::min(m_nSize, int32_t(buffer.size()));
         m_pData = buffer.first(size_t(m_nSize));
@@ -45,7 +46,8 @@ void CSerialzieStream::Write(std::span<const uint8_t> buffer) {
 }
 
 template <class T> void CSerialzieStream::ReadValue(T& value) {
-    if (m_pData.size() - size_t(m_nPos) < sizeof(T)) return;
+    mWasShort = m_pData.size() - size_t(m_nPos) < sizeof(T);
+    if (mWasShort) return;
     memcpy(&value, &m_pData[size_t(m_nPos)], sizeof(T));
     m_nPos += int32_t(sizeof(T));
 }

@@ -46,7 +46,7 @@ public:
 
     std::span<const uint8_t> GetBuffer() const { return m_pData; }    // may be longer than the content
     int32_t GetBufferSize() const { return m_nPos; }
-    bool IsAtEnd() const { return size_t(m_nPos) >= m_pData.size(); }
+    bool IsAtEnd() const { return mWasShort || size_t(m_nPos) >= m_pData.size(); }
 
 private:
     template <class T> void ReadValue(T& value);
@@ -57,6 +57,7 @@ private:
     std::span<const uint8_t> m_pData;    // that, or the caller's
     int32_t m_nSize = 0, m_nPos = 0;
     SerializeType m_arType = SerializeType::read;
+    bool mWasShort = false;    // a value had fewer bytes left than it takes
 };
 
 }

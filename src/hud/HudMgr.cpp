@@ -124,7 +124,7 @@ Asset<Material> HudMgr::GetOrCreateFontMaterial(const Asset<Font>& font, VxHudMe
 
 Asset<Material> HudMgr::GetOrCreatSpriteMaterial(const Asset<Sprite>& sprite, VxHudMesh::HudEffectType effectType) {
     const bool hasOutline = effectType == VxHudMesh::HudEffectType::Outline;
-    if (!sprite) {
+    if (!sprite || !sprite->texture) {    // that may have been unloaded alone
         LogHelper::Error("sprite is null.");
         return {};
     }

@@ -100,7 +100,7 @@ private:
     std::map<int32_t, std::shared_ptr<VxHudMesh>> mHudMeshes;                // those in use
     std::vector<std::shared_ptr<VxTextMesh>> mTextMeshPool;
     std::vector<std::shared_ptr<VxSpriteMesh>> mSpriteMeshPool;
-    float mUnitPerPixel = 0;
+    float mUnitPerPixel = CalcUnitPerPixel();    // as of the last camera
     int32_t mCurInstanceId = 0;
 };
 

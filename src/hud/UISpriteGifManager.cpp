@@ -13,9 +13,9 @@ Task<bool> UISpriteGifManager::Load() {
     loading = true;
     try {
         auto list = co_await ResourceHelper::LoadResourceAsync<TextAsset>(LIST);
-        if (!list) throw std::runtime_error(std::string("there is no emote list ") + LIST);
-        const std::string xml = list->text();
+        const std::string xml = list ? list->text() : "";
         ResourceHelper::Release(LIST);
+        if (xml.empty()) throw std::runtime_error(std::string("there is no emote list ") + LIST);
         const UISpriteGifConfig config = UISpriteGifConfig::Parse(xml);
         SetSpriteCfgConfig(&config);
     } catch (...) {

@@ -79,7 +79,6 @@ void UITexAtlas::RecreateRenderTexture() {
     if (subRenderTexture) Draw(subRenderTexture, mainRenderTexture, &CAtlasMng::BlitSprite, UPPER_LEFT_QUARTER);
 }
 
-// Without a picture only dynamic atlases take the sprites that wait: others get theirs later.
 void UITexAtlas::Blit(const Asset<Texture>& picture) {
     if (!mainRenderTexture) RecreateRenderTexture();
     if (picture) {
@@ -87,7 +86,7 @@ void UITexAtlas::Blit(const Asset<Texture>& picture) {
         const float width = m_fUVXDiv * float(picture->width()), height = m_fUVYDiv * float(picture->height());
         Draw(picture, mainRenderTexture, &CAtlasMng::BlitSprite, {0, 1 - height, width, 1});
     }
-    if (picture || m_bNeedDestroy) DrawPending();
+    DrawPending();    // also when the picture is missing
 }
 
 void UITexAtlas::DrawPending() {

@@ -88,9 +88,6 @@ public:
     bool MergeArea(IntegerRectangle area);    // is free again; true when it was joined to others
 
 private:
-    size_t FindFreeArea(int32_t width, int32_t height) const;    // its index; the number of areas when none fits
-    void Divide(const IntegerRectangle& used, const IntegerRectangle& area);
-    void DivideFourCorner(const IntegerRectangle& used, const IntegerRectangle& area);
     void UpdateFreeArea(UISpriteInfo& sprite);
     void EraseArea(const IntegerRectangle& area, const IntegerRectangle& used);
     std::optional<IntegerRectangle> JoinWithNeighbour(const IntegerRectangle& area);

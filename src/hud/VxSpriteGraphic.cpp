@@ -1,5 +1,7 @@
 #include "hud/VxSpriteGraphic.h"
 
+#include <algorithm>
+
 namespace Orvane {
 
 void VxSpriteGraphic::set_spriteAsset(std::shared_ptr<SpriteAsset> asset) {
@@ -22,7 +24,9 @@ void VxSpriteGraphic::OnPopulateMesh(VertexHelper& mesh) {
     auto& uvs = mMesh->uv();
     for (size_t i = 0; i < places.size(); ++i) mesh.AddVertex(places[i], color(), i < uvs.size() ? uvs[i] : Vector2());
     auto indices = mMesh->indices();
-    for (size_t i = 0; i + 3 <= indices.size(); i += 3) mesh.AddTriangle(indices[i], indices[i + 1], indices[i + 2]);
+    for (size_t i = 0; i + 3 <= indices.size(); i += 3)
+        if (std::max({indices[i], indices[i + 1], indices[i + 2]}) < places.size())
+            mesh.AddTriangle(indices[i], indices[i + 1], indices[i + 2]);
 }
 
 }

@@ -7,8 +7,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t WIDE_FONTS = 20;
-}    // the id of that platform
+    constexpr int32_t WIDE_FONTS = 20;    // the id of that platform
+}
 
 void VxText::OnStart() {
     if (!GlobalContext::platformManager || GlobalContext::platformManager->GetPlatformId() != WIDE_FONTS) return;

@@ -104,6 +104,17 @@ TEST_F(CAtlasMngTest, KeepsAddedSpritesWhenThePictureIsDrawn) {
     EXPECT_EQ(PixelAt(after), BLUE);
 }
 
+TEST_F(CAtlasMngTest, ShowsAddedSpritesWhereThePictureIsMissing) {
+    auto atlas = atlases.CreateAtlas();
+    atlas->m_szAtlasName = "lost";
+    atlas->m_bNeedDestroy = atlas->m_bLoaded = false;    // as those of the archive
+    UISpriteInfo* added = atlases.AddSprite({}, "added", Filled(16, 16, GREEN));
+    atlases.QueryByAtlas(atlas);
+    Frame::Run(0.1, 5);
+    EXPECT_EQ(PixelAt(added), GREEN);
+    EXPECT_THAT(log.text, testing::HasSubstr("ui/hud/lost.png"));
+}
+
 TEST_F(CAtlasMngTest, GivesThePlaceOfAnUnusedSpriteToTheNext) {
     package.Add("one", {{"Assets/Res/ui/one.png", Png(1000, 1000, RED)}});
     package.Install();
@@ -210,5 +221,10 @@ TEST(CAtlasMngArchive, KeepsTheIdsThatCanBeKept) {
     }
     EXPECT_THAT(atlasIds, testing::ElementsAre(2, 2, 2, 0));
 
-    for (size_t length = 0; length < bytes.size(); ++length) CAtlasMng().ReadData(bytes.first(length));
+    for (size_t i = 0; i < bytes.size(); ++i) {    // cut short, or damaged
+        CAtlasMng().ReadData(bytes.first(i));
+        std::vector<uint8_t> damaged(bytes.begin(), bytes.end());
+        damaged[i] ^= 0xFF;
+        CAtlasMng().ReadData(damaged);
+    }
 }

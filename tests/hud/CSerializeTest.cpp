@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "hud/SerializeText.h"
+#include "hud/UISpriteGif.h"
 
 using namespace Orvane;
 
@@ -43,6 +44,14 @@ TEST(CSerialize, TakesNoTextThatRunsPastTheEnd) {
         EXPECT_EQ(text, "");
         EXPECT_EQ(stream.Position(), 4);
     }
+}
+
+TEST(CSerialize, ADamagedCountMakesNoRecordsPastTheEnd) {
+    const uint8_t bytes[] = {0, 0, 16, 0, 'a', 'b', 'c'};    // a million records in three bytes
+    CSerialize archive(SerializeType::read, bytes, sizeof(bytes));
+    UISpriteGifConfig emotes;
+    emotes.Serialize(archive);
+    EXPECT_EQ(emotes.gifList.size(), 1u);
 }
 
 TEST(SerializeText, KeepsEveryText) {

@@ -129,6 +129,26 @@ TEST_F(HudMgrTest, BuildsSpritesAroundTheirAnchor) {
     EXPECT_THAT(log.text, testing::HasSubstr("spriteIndex out of range.(sprinteIndex = -1.)"));
 }
 
+TEST_F(HudMgrTest, ShowsWhatWasMadeBeforeItsCamera) {
+    auto manager = Make<HudMgr>(*SceneManager::Instance());
+    auto* mesh = manager->CreateSpriteMesh("early", 1, 0);
+    mesh->SetSprite(Make<Sprite>(Make<Texture2D>(100, 20)));
+    manager->OnLoop();
+    manager->OnAfter();
+    manager->OnLoop();
+    EXPECT_EQ(PixelsOf(*mesh, manager->unitPerPixel())[2], Vector2(50, 20));
+}
+
+TEST_F(HudMgrTest, ASpriteWithoutItsTextureStopsNoOther) {
+    auto texture = Make<Texture2D>(8, 8);
+    hud->CreateSpriteMesh("broken", 1, 0)->SetSprite(Make<Sprite>(texture));
+    auto* next = hud->CreateSpriteMesh("next", 1, 0);
+    next->SetSprite(Make<Sprite>(Make<Texture2D>(8, 8)));
+    texture->Unload();
+    hud->OnLoop();
+    EXPECT_TRUE(next->material());
+}
+
 TEST_F(HudMgrTest, KeepsTextsRightWhenTheirFontMovesItsGlyphs) {
     const float unit = hud->unitPerPixel();
     Asset<Font> font = Font::Default();
