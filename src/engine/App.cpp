@@ -10,6 +10,7 @@
 #include <filesystem>
 
 #include "base/File.h"
+#include "base/Text.h"
 #include "engine/Http.h"
 #include "engine/Log.h"
 #include "engine/Settings.h"
@@ -62,8 +63,10 @@ Reach App::Reachability() {
 
 void App::OpenUrl(const std::string& url) {
     if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);    // an option of the opener, say
-    if (openUrl) openUrl(url);
-    else OpenWithSystem(url);
+    if (openUrl) return openUrl(url);
+    const std::string scheme = ToLower(url.substr(0, url.find(':')));
+    if (scheme == "http" || scheme == "https") OpenWithSystem(url);
+    else Log::Warning("Not a web address: " + url);    // the system would run a file, or start another program
 }
 
 void App::Start(std::vector<std::string> words) {

@@ -1,6 +1,7 @@
 #include "platform/VxLogWriter.h"
 
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -20,8 +21,9 @@ VxLogWriter::VxLogWriter(const std::string& folder, std::string_view user, bool 
     std::string name = Replace(Replace(user, "/", "_"), "\\",
                                "_");    // the user's name comes from outside, and must not lead to another folder
     std::string path = Format("{0}/log_{1}_{2}.txt", folder, DateTime::Local().ToText("yyyyMMdd"), name);
-    mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0644);
-    if (mFile < 0) LogHelper::Error(path + ": " + strerror(errno));
+    mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0600);
+    if (mFile < 0 || fchmod(mFile, 0600) != 0)    // it may tell who the user is
+        LogHelper::Error(path + ": " + strerror(errno));
 }
 
 VxLogWriter::~VxLogWriter() {

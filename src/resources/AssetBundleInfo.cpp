@@ -6,6 +6,7 @@
 #include "engine/SceneObject.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
+#include "engine/Waits.h"
 #include "resources/AssetBundleManager.h"
 
 namespace Orvane {
@@ -58,14 +59,18 @@ bool AssetBundleInfo::IsMissing(const std::string& path, Bundle::Kind kind) cons
 Asset<Resource> AssetBundleInfo::GetObject(const std::string& path, Bundle::Kind kind) {
     if (IsMissing(path, kind)) return {};
     auto asset = bundle->Load(AssetName(path), kind);
-    if (!asset) mMissing.emplace_back(path, kind);
+    if (!asset && !isMending) mMissing.emplace_back(path, kind);
     return asset;
 }
 
 Task<Asset<Resource>> AssetBundleInfo::GetObjectAsync(std::string path, Bundle::Kind kind) {
     Reading reading(*this);
-    if (IsMissing(path, kind)) co_return Asset<Resource>();
-    auto asset = co_await bundle->LoadAsync(AssetName(path), kind);
+    Asset<Resource> asset;
+    for (bool isAgain = true; isAgain && !IsMissing(path, kind);) {
+        Ref<Bundle> read = bundle;
+        asset = co_await read->LoadAsync(AssetName(path), kind);
+        isAgain = !asset && co_await IsReplaced(read);
+    }
     if (!asset && !IsMissing(path, kind)) mMissing.emplace_back(path, kind);
     co_return asset;
 }
@@ -80,8 +85,25 @@ std::vector<Asset<Resource>> AssetBundleInfo::mainObjects() {
 
 Task<std::vector<Asset<Resource>>> AssetBundleInfo::mainObjectsAsync() {
     Reading reading(*this);
-    if (!bundle) co_return std::vector<Asset<Resource>>();
-    co_return co_await bundle->LoadAllAsync();
+    std::vector<Asset<Resource>> all;
+    for (bool isAgain = true; isAgain && bundle;) {
+        Ref<Bundle> read = bundle;
+        all = co_await read->LoadAllAsync();
+        isAgain = co_await IsReplaced(read);
+    }
+    co_return all;
+}
+
+void AssetBundleInfo::Replace(Bundle& renewed) {
+    if (bundle) bundle->Unload(false);
+    bundle = &renewed;
+    isVerified = false;
+    mMissing.clear();
+}
+
+Task<bool> AssetBundleInfo::IsReplaced(Ref<Bundle> read) {
+    while (isMending && bundle) co_await NextFrame();
+    co_return bundle && !(bundle == read);
 }
 
 Asset<Resource> AssetBundleInfo::Require(Component* user, bool isBoundToObject) {

@@ -99,6 +99,12 @@ public:
     SceneObject* Instantiate(const Asset<Template>& source, bool enable = true);
     Task<Ref<SceneObject>> InstantiateAsync(std::string assetPath);
 
+    // For the manager, when an asset could not be read.
+    bool isVerified = false;                    // its file was found whole, or is being mended
+    bool isMending = false;                     // whoever wants an asset waits
+    void Replace(Bundle& renewed);              // the same from a file that is whole; what was loaded stays
+    Task<bool> IsReplaced(Ref<Bundle> read);    // what was read from that one may be read again
+
     void UnloadBundle(bool unloadAllLoadedObjects);
     void Dispose(bool unloadAllLoadedObjects);    // and lets go of what it depends on
 

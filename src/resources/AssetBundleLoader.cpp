@@ -32,6 +32,11 @@ int32_t AssetBundleLoader::CompareTo(const AssetBundleLoader& other) const {
     return mPrority == other.mPrority ? mId - other.mId : mPrority - other.mPrority;
 }
 
+void AssetBundleLoader::EnqueueAgain() {
+    mId = idCounter++;
+    bundleManager->Enqueue(*this);
+}
+
 void AssetBundleLoader::Complete() {
     FireEvent();
     bundleManager->LoadComplete(*this);

@@ -42,6 +42,9 @@ public:
     int32_t id() const { return mId; }
     int32_t CompareTo(const AssetBundleLoader& other) const;
 
+protected:
+    void EnqueueAgain();    // behind those that were not tried yet
+
 private:
     void FireEvent();
 

@@ -7,6 +7,7 @@
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
+#include "engine/Background.h"
 #include "engine/BundleDamage.h"
 #include "engine/Http.h"
 #include "engine/Log.h"
@@ -31,9 +32,27 @@ void AssetBundleManager::Init() {
 }
 
 void AssetBundleManager::OnDamaged(const std::string& path) {
-    for (auto& [name, info] : mLoadedAssetBundle)
-        if (info->bundle && info->bundle->path() == path)
-            return GlobalContext::verMgr->DeleteFileRecordInSd(info->data);
+    for (auto& [name, info] : mLoadedAssetBundle) {
+        if (!info->bundle || info->bundle->path() != path || std::exchange(info->isVerified, true)) continue;
+        Mend(info.get());
+        return;
+    }
+}
+
+// Called when an asset of the bundle can't be read.
+Task<> AssetBundleManager::Mend(Ref<AssetBundleInfo> info) {
+    const BundleRecord record = info->data;
+    const std::string path = info->bundle->path();
+    info->isMending = true;
+    if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*record, path); })) {
+        auto* loader = mLoaderCache.Find(record->name());
+        if (info && loader && (*loader)->bundleInfo == info && (*loader)->state == LoadState::State_Complete) {
+            GlobalContext::verMgr->GiveUpPlace(record, path);
+            (*loader)->state = LoadState::State_None;
+            co_await Answer<Ref<AssetBundleInfo>>([&](auto answer) { Load(record, 0, answer); });
+        }
+    }
+    if (info) info->isMending = false;
 }
 
 // The manifest.
@@ -190,8 +209,12 @@ void AssetBundleManager::LoadBundle(AssetBundleLoader& loader) {
     loader.LoadBundle();
 }
 
+void AssetBundleManager::FreePlace(AssetBundleLoader& loader) {
+    if (std::exchange(loader.isLoading, false)) ++mRequestRemain;
+}
+
 void AssetBundleManager::LoadComplete(AssetBundleLoader& loader) {
-    if (loader.isLoading) ++mRequestRemain;
+    FreePlace(loader);
     mCurrentLoadQueue.erase(&loader);
     mProgress.loader = &loader;
     mProgress.complete = mProgress.total - int32_t(mCurrentLoadQueue.size());

@@ -61,8 +61,8 @@ public:
     Delegate<void(AssetBundleLoadProgress)> onProgress;
 
     // For the loaders.
-    void LendPlace(bool isLent) { mRequestRemain += isLent ? 1 : -1; }    // while its load can only wait
-    void Enqueue(AssetBundleLoader& loader);                              // it waits for its turn
+    void Enqueue(AssetBundleLoader& loader);      // it waits for its turn
+    void FreePlace(AssetBundleLoader& loader);    // others may load until its next turn
     void SortQueueLater() { mIsQueueSorted = false; }
     void LoadBundle(AssetBundleLoader& loader);
     void LoadComplete(AssetBundleLoader& loader);
@@ -91,7 +91,8 @@ protected:
     virtual std::shared_ptr<AssetBundleLoader> CreateLoader(const BundleRecord& record);
 
 private:
-    void OnDamaged(const std::string& path);    // a file that isn't the manifest's is fetched anew
+    void OnDamaged(const std::string& path);
+    Task<> Mend(Ref<AssetBundleInfo> info);    // a file that isn't the manifest's is fetched anew
     using LoaderPtr = std::shared_ptr<AssetBundleLoader>;
     Task<> LoadManifest(bool isFull);
     bool TryVersionInfo(std::optional<std::string> bytes, const std::string& from);

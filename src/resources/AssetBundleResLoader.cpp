@@ -133,7 +133,12 @@ Task<Ref<Scene>> AssetBundleResLoader::LoadSceneAsync(std::string assetPath, Sce
     auto bundle = co_await LoadBundle(assetPath);
     if (!bundle) co_return Ref<Scene>();
     bundle->Retain();
-    auto scene = co_await Scenes::LoadAsync("Assets/Scene/" + assetPath, loadSceneMode);
+    Ref<Scene> scene;
+    for (bool isAgain = true; isAgain && bundle;) {
+        Ref<Bundle> read = bundle->bundle;
+        scene = co_await Scenes::LoadAsync("Assets/Scene/" + assetPath, loadSceneMode);
+        isAgain = !scene && bundle && co_await bundle->IsReplaced(read);    // it was damaged
+    }
     if (!scene && bundle) bundle->Release();
     co_return scene;
 }

@@ -38,13 +38,13 @@ void HttpDownloadMgr::Init() {
 }
 
 void HttpDownloadMgr::Uninit() {
-    ClearLastDownloadInfo(false);
+    StopBackground();
     StopPatch();
 }
 
 void HttpDownloadMgr::Loop() {
     if (mDownloadCompleteQueue.empty()) return;
-    Arrived arrived = std::move(mDownloadCompleteQueue.front());
+    const Arrived arrived = std::move(mDownloadCompleteQueue.front());
     mDownloadCompleteQueue.pop_front();
     HandleFileDownloadSuccess(arrived);
 }
@@ -62,72 +62,39 @@ void HttpDownloadMgr::InitDownloadParam() {
 }
 
 void HttpDownloadMgr::StopAllDownload() {
-    if (mDownloadloadMissABCoroutine) mDownloadloadMissABCoroutine->Stop();
-    ClearLastDownloadInfo(true);
+    StopBackground();
+    if (mBatch) mBatch->Clear();
     StopPatch();
     mDownloadCompleteQueue.clear();
-    mIsBackgroundDue = false;
 }
 
-void HttpDownloadMgr::ClearLastDownloadInfo(bool isClean) {
-    ++mOwner;
-    mIsCleanLastDownloads = isClean;
-    mDowningFileSet.clear();
-    mNeedDownloadQueue.clear();
-    mCurDownloadingDic.clear();
-}
-
-BundleRecord HttpDownloadMgr::TakeNext() {
-    auto next = std::ranges::find_if(mNeedDownloadQueue, [&](auto& record) { return PauseOf(record->name()) <= 0; });
-    if (next == mNeedDownloadQueue.end()) return nullptr;
-    BundleRecord record = std::move(*next);
-    mNeedDownloadQueue.erase(next);
-    return record;
-}
-
-void HttpDownloadMgr::PushMissingAgain() {
-    for (auto& [name, record] : mCurDownloadingDic) mNeedDownloadQueue.push_back(record);
-}
-
-// A batch.
+// A batch that a flow step waits for.
 
 Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, bool isDownLoadScene) {
     if (files.empty()) co_return;
-    ClearLastDownloadInfo(true);
-    const int32_t batch = ++mBatch;
-    mMainTotalDownSize = mMainTotalNeedDownSize = 0;
-    for (auto& record : files) {
-        mNeedDownloadQueue.push_back(record);
-        mCurDownloadingDic[record->name()] = record;
-        mMainTotalNeedDownSize += record->size();
-    }
-    mDownCount = mCurDownloadFileCount = int32_t(mCurDownloadingDic.size());
-    ShowProgress(0, mMainTotalNeedDownSize, mMainDownloadSpeed);
-
+    StopBackground();
     struct Running {
-        Ref<HttpDownloadMgr> manager;
+        Batch batch = std::make_shared<DownloadBatch>();
         ~Running() {
-            if (manager) --manager->mRunningBatches;
+            if (!batch->isComplete()) batch->Clear();    // nobody waits for it any more
+            batch->isRunning = false;
         }
-    } running{this};
-    ++mRunningBatches;
+    } running;
+    const Batch batch = mBatch = running.batch;
+    batch->isRunning = true;
+    for (auto& record : files) batch->Add(record);
+    ShowProgress(0, batch->size, mMainDownloadSpeed);
+
     for (; batch == mBatch; co_await NextFrame()) {
-        while (int32_t(mDowningFileSet.size()) < MAX_DOWNLOAD_COUNT) {
-            auto record = TakeNext();
+        while (batch->inFlight() < MAX_DOWNLOAD_COUNT) {
+            auto record = batch->TakeNext([this](auto& next) { return !IsPausing(next.name()); });
             if (!record) break;
-            if (mDowningFileSet.insert(record->name()).second)
-                DownloadQueued(record, &HttpDownloadMgr::HotUpdateDownloadedSizeChange, false);
+            DownloadFor(batch, record);
         }
-        if (!mNeedDownloadQueue.empty() || !mDowningFileSet.empty()) continue;
-        if (mCurDownloadingDic.empty()) break;
-        PushMissingAgain();
+        if (batch->isComplete()) break;
     }
     if (batch == mBatch && isDownLoadScene)
         GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneDownloadComplete, int64_t(0));
-    if (mRunningBatches > 1 || !std::exchange(mIsBackgroundDue, false)) co_return;
-    running.manager = {};
-    --mRunningBatches;
-    DownloadAfterABs();
 }
 
 // The background.
@@ -140,48 +107,41 @@ void HttpDownloadMgr::DownloadAfterABs() {
         GlobalContext::verMgr->CloseDatabase(false);
         return;
     }
-    if (mRunningBatches > 0) {
-        mIsBackgroundDue = true;
-        return;
-    }
+    StopBackground();
+    mBackground = std::make_shared<DownloadBatch>();
+    mDownloadloadMissABCoroutine = StartDownload(mBackground).routine();
+}
+
+void HttpDownloadMgr::StopBackground() {
     if (mDownloadloadMissABCoroutine) mDownloadloadMissABCoroutine->Stop();
-    ClearLastDownloadInfo(false);
-    mDownloadloadMissABCoroutine = StartDownload().routine();
+    mBackground = nullptr;
 }
 
-Task<> HttpDownloadMgr::StartDownload() {
-    PushDownLoadDatas();
-    for (;;) {
-        if (!mDowningFileSet.empty()) {
-            co_await NextFrame();
-        } else if (auto record = TakeNext()) {
-            if (GlobalContext::assetBundleManager->IsInServerLoadSet(record->name()))
-                continue;    // it comes for a loader
-            mDowningFileSet.insert(record->name());
-            DownloadQueued(record, &HttpDownloadMgr::DownloadedSizeUpdate, true);
-        } else if (!mNeedDownloadQueue.empty()) {
-            co_await NextFrame();    // all of them have failed a moment ago
-        } else {
-            if (!mCurDownloadingDic.empty()) PushMissingAgain();
-            else if (std::exchange(mIsCleanLastDownloads, false) || GlobalContext::verMgr->GetMissingABsCount() == 0)
-                co_return;
-            else PushDownLoadDatas();
-            co_await NextFrame();
-        }
+Task<> HttpDownloadMgr::StartDownload(Batch batch) {
+    while (mBatch && mBatch->isRunning) co_await NextFrame();
+    PushDownLoadDatas(*batch);
+    for (;; co_await NextFrame()) {
+        if (batch->inFlight() > 0) continue;
+        auto record = batch->TakeNext([this](auto& next) {    // what a loader waits for comes by itself
+            return !IsPausing(next.name()) && !GlobalContext::assetBundleManager->IsInServerLoadSet(next.name());
+        });
+        if (record) DownloadFor(batch, record);
+        if (!batch->isIdle()) continue;
+        PushDownLoadDatas(*batch);    // the next set
+        if (batch->isIdle()) co_return;
     }
 }
 
-void HttpDownloadMgr::PushDownLoadDatas() {
+void HttpDownloadMgr::PushDownLoadDatas(DownloadBatch& batch) {
     std::vector<BundleRecord> files;
     mTotalNeedDownSize = mTotalDownSize;
     for (auto& [name, record] : GlobalContext::verMgr->GetAfterUpdateList()) {
         record->downSort = RankFor(ConnectHelper::connectParams.prof, record->downSortArr());
         mTotalNeedDownSize += record->size();
-        mCurDownloadingDic[name] = record;
         files.push_back(record);
     }
     std::sort(files.begin(), files.end(), [](auto& a, auto& b) { return CompareVersionFileInfo(a, b) < 0; });
-    mNeedDownloadQueue.insert(mNeedDownloadQueue.end(), files.begin(), files.end());
+    for (auto& record : files) batch.Add(record);
 }
 
 int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const BundleRecord& b) {
@@ -190,11 +150,9 @@ int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const Bun
 }
 
 void HttpDownloadMgr::UpdateDownLoadDatas() {
-    if (!mDownloadloadMissABCoroutine || GlobalContext::verMgr->GetMissingABsCount() == 0)
-        return;    // a batch stays as it is
-    mNeedDownloadQueue.clear();
-    mCurDownloadingDic.clear();
-    PushDownLoadDatas();
+    if (!mDownloadloadMissABCoroutine || GlobalContext::verMgr->GetMissingABsCount() == 0) return;
+    mBackground->Clear();
+    PushDownLoadDatas(*mBackground);
 }
 
 void HttpDownloadMgr::ChangeLimitSpeed() {

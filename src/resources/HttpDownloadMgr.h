@@ -2,6 +2,7 @@
 #include <cmath>
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -13,7 +14,7 @@
 #include "core/ByteArrayPool.h"
 #include "core/VxSingleton.h"
 #include "engine/Event.h"
-#include "resources/AssetBundleData.h"
+#include "resources/DownloadBatch.h"
 
 namespace Orvane {
 
@@ -37,14 +38,16 @@ public:
 
     int64_t GetDownloadId(int64_t id) { return id != 0 ? id : ++mdownloadId; }
     Task<> DownloadFiles(int64_t downloadId, std::vector<BundleRecord> files, bool isDownLoadScene);
-    void DownloadAfterABs();                         // in the background
-    void UpdateDownLoadDatas();                      // the order of the background download has changed
-    Task<> DownloadServerAB(BundleRecord record);    // for a loader: the name leaves its set when this ends
-    void StopAllDownload();                          // files in flight still come in
-    void ClearLastDownloadInfo(bool isClean);
+    void DownloadAfterABs();       // in the background, once no batch is waited for
+    void UpdateDownLoadDatas();    // the order of the background download has changed
+    void StopAllDownload();        // files in flight still come in
     void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = 0; }
 
+    // One try for a loader. After a failure the next one waits until the file doesn't pause any more.
+    enum class Fetched { Yes, NotYet, Never };
+    Task<Fetched> DownloadServerAB(BundleRecord record);
     bool IsPausing(const std::string& name) const { return PauseOf(name) > 0; }    // it has failed a moment ago
+
     bool GetFileIsDowning(std::string_view name) const { return curDownUrlSet.contains(name); }
     double GetDownloadSpeed() const { return std::floor(mDownloadSpeed.perSecond); }    // bytes
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
@@ -62,6 +65,7 @@ public:
     Event<std::string> mChildThreadException;    // why an attempt has failed
 
 private:
+    using Batch = std::shared_ptr<DownloadBatch>;
     struct Speed {    // measured anew each second
         double perSecond = 0, start = -1;
         int64_t bytes = 0;
@@ -69,16 +73,15 @@ private:
     };
     struct Arrived {
         BundleRecord record;
-        bool isAwaited;
+        Batch batch;    // that waited for it, or null
     };
-    using Progress = void (HttpDownloadMgr::*)(int64_t size);
+    using Progress = std::function<void(int64_t size)>;    // hears of bytes, and takes those of a failed try back
 
-    Task<> StartDownload();
-    void PushDownLoadDatas();
-    void PushMissingAgain();
-    BundleRecord TakeNext();
+    Task<> StartDownload(Batch batch);
+    void PushDownLoadDatas(DownloadBatch& batch);
+    void StopBackground();
 
-    Task<> DownloadQueued(BundleRecord record, Progress onProgress, bool isLimitSpeed);
+    Task<> DownloadFor(Batch batch, BundleRecord record);
     Task<std::string> DownloadMissABS(BundleRecord record, Progress onProgress,
                                       bool isLimitSpeed);    // "", or why it failed
     Task<std::string> Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed);
@@ -87,36 +90,28 @@ private:
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
     void TellTrouble(const std::string& name, const std::string& error);
+    void ForgetTrouble(const std::string& name);
     void HandleDownloadOneFileFinish(const BundleRecord& record);
     void HandleFileDownloadSuccess(const Arrived& arrived);
     void DownloadedSizeUpdate(int64_t size);
-    void HotUpdateDownloadedSizeChange(int64_t size);
+    void HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size);
     void ShowProgress(int64_t size, int64_t total, const Speed& speed);
-    static Task<bool> IsWhole(BundleRecord record, std::string path,
-                              bool isNew = false);    // verified by another thread; a new file is on the disk then
+    static Task<bool> IsWhole(BundleRecord record, std::string path);    // verified by another thread
 
     Task<> DownloadPatchPackage(BundleRecord record);
     void StopPatch();
     static void KeepPartOf(const AssetBundleData& record, const std::string& temp);
 
-    std::deque<BundleRecord> mNeedDownloadQueue;
-    std::map<std::string, BundleRecord> mCurDownloadingDic;    // of the batch or set in hand: what has not arrived
-    std::set<std::string> mDowningFileSet;                     // of these: what is in flight
-    std::set<std::string, std::less<>> curDownUrlSet;          // all that is in flight, whoever asked for it
-    std::map<std::string, int32_t> mDownloadTimesDic;          // failures
-    std::map<std::string, double> mNextTryDic;                 // when a file that has failed may be asked for again
-    std::string mTroubled;                                     // the file whose failure is on show
-    std::deque<Arrived> mDownloadCompleteQueue;                // one a frame is told of
-    int32_t mBatch = 0;                                        // only the latest goes on
-    int32_t mRunningBatches = 0;
-    bool mIsBackgroundDue = false;    // it was asked for during a batch, and begins after it
-    int32_t mOwner = 0;    // grows with each batch or set; what has failed for an earlier one isn't its concern
-    int32_t mDownCount = 0,
-            mCurDownloadFileCount = 0;    // files of the last batch, and those that are still to be told of
-    int32_t COUNT_DOWNLOAD = 0;           // files since the records were written
+    Batch mBatch;                                        // the latest that a flow step waits for, or has waited for
+    Batch mBackground;                                   // null while nothing comes in the background
+    std::set<std::string, std::less<>> curDownUrlSet;    // all that is in flight, whoever asked for it
+    std::map<std::string, int32_t> mDownloadTimesDic;    // failures
+    std::map<std::string, double> mNextTryDic;           // when a file that has failed may be asked for again
+    std::string mTroubled;                               // the file whose failure is on show
+    std::deque<Arrived> mDownloadCompleteQueue;          // one a frame is told of
+    int32_t COUNT_DOWNLOAD = 0;                          // files since the records were written
     int32_t mCountOverSpeedTimes = 0;
-    bool mIsCleanLastDownloads = false;    // the background ends when its queue is empty
-    int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0, mMainTotalDownSize = 0, mMainTotalNeedDownSize = 0;
+    int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0;    // of the background, the loaders and the patch
     Speed mDownloadSpeed, mMainDownloadSpeed;
     std::string mTempFolder;
     int32_t mLastTemp = 0;

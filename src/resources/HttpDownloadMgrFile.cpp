@@ -1,6 +1,3 @@
-#include <fcntl.h>
-#include <unistd.h>
-
 #include <filesystem>
 
 #include "base/File.h"
@@ -41,47 +38,31 @@ namespace {
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
 
     constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // so errors of the disk begin
-
-    // The file's bytes are on the disk, before anything says that they are.
-    bool Sync(const std::string& path) {
-        int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-        if (file < 0) return false;
-        bool isGood = fsync(file) == 0;
-        close(file);
-        return isGood;
-    }
 }
 
-Task<> HttpDownloadMgr::DownloadQueued(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
-    const int32_t owner = mOwner;
-    std::string error = co_await DownloadMissABS(record, onProgress, isLimitSpeed);
-    if (error.empty()) co_return;
-    auto& bundles = GlobalContext::assetBundleManager;
-    if (!CountFailure(record, error, !isLimitSpeed))
-        co_return bundles->RemovePathInServerLoadSet(record->name());    // its batch stays unfinished
-    if (owner == mOwner) mDowningFileSet.erase(record->name());
-    if (bundles->IsInServerLoadSet(record->name())) DownloadServerAB(record);
-    else if (owner == mOwner) mNeedDownloadQueue.push_back(record);
+Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
+    const bool isBackground = batch == mBackground;
+    Progress onProgress = [=, this](int64_t size) {
+        if (isBackground) DownloadedSizeUpdate(size);
+        else HotUpdateDownloadedSizeChange(*batch, size);
+    };
+    std::string error = co_await DownloadMissABS(record, onProgress, isBackground);
+    batch->End(record, !error.empty() && CountFailure(record, error, !isBackground));
 }
 
-Task<> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
-    for (;;) {
-        while (PauseOf(record->name()) > 0) co_await NextFrame();
-        ++coCount;
-        AtEnd counted{this, [this] { --coCount; }};
-        std::string error = co_await DownloadMissABS(record, &HttpDownloadMgr::DownloadedSizeUpdate, false);
-        if (error.empty()) co_return;
-        if (!CountFailure(record, error, true)) break;
-        counted.Undo();    // between two tries others may load
-        co_await NextFrame();
-    }
-    GlobalContext::assetBundleManager->RemovePathInServerLoadSet(
-        record->name());    // the loader finds no file, and gives up
+Task<HttpDownloadMgr::Fetched> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
+    while (GetFileIsDowning(record->name())) co_await NextFrame();    // somebody else fetches it
+    ++coCount;
+    AtEnd counted{this, [this] { --coCount; }};
+    Progress onProgress = [this](int64_t size) { DownloadedSizeUpdate(size); };
+    std::string error = co_await DownloadMissABS(record, onProgress, false);
+    if (error.empty()) co_return Fetched::Yes;
+    co_return CountFailure(record, error, true) ? Fetched::NotYet : Fetched::Never;
 }
 
 Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
     const std::string& name = record->name();
-    while (GetFileIsDowning(name)) co_await NextFrame();    // somebody else fetches it
+    while (GetFileIsDowning(name)) co_await NextFrame();
     if (!GlobalContext::verMgr->IsFileInSd(name, record->md5())) {
         curDownUrlSet.insert(name);
         AtEnd downing{this, [this, &name] { curDownUrlSet.erase(name); }};
@@ -105,7 +86,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     for (;;) {
         bool isDone = request->isDone();
         int64_t received = request->receivedBytes();
-        (this->*onProgress)(received - std::exchange(told, received));
+        onProgress(received - std::exchange(told, received));
         if (isDone) break;
         if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->mIsRunning)) {
             mCountOverSpeedTimes =
@@ -117,11 +98,16 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         }
     }
     std::string error = request->failure();
-    if (error.empty() && !co_await IsWhole(record, file, true)) error = "not the file of the manifest";
-    if (error.empty() && !VersionMgr::MoveToSd(file, record->name())) error = "can not write " + record->name();
+    if (error.empty()) {
+        std::string target = VersionMgr::GetSdFilePath(record->name());
+        error = co_await Background([=]() -> std::string {
+            if (!VertifyingFile(*record, file)) return "not the file of the manifest";
+            return VersionMgr::Put(file, target) ? "" : std::string(CAN_NOT_WRITE) + record->name();
+        });
+    }
     if (error.empty()) co_return error;
     RemoveFile(file);
-    (this->*onProgress)(-told);    // it has to come again
+    onProgress(-told);    // it has to come again
     error = Replace(error, file, record->name());
     LogHelper::Error("下载失败:" + error + " down url " + url);
     co_return error;
@@ -143,6 +129,12 @@ void HttpDownloadMgr::TellTrouble(const std::string& name, const std::string& er
     mTroubled = name;
     GlobalContext::progressInfo().SetError(GlobalContext::langManager->GetTextFormat(
         isDisk ? MessageCode::ERROR_RESOURCES_SAVE_AB : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
+}
+
+void HttpDownloadMgr::ForgetTrouble(const std::string& name) {
+    if (mTroubled != name) return;
+    mTroubled.clear();
+    GlobalContext::progressInfo().SetError({});
 }
 
 bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited) {
@@ -167,40 +159,35 @@ void HttpDownloadMgr::HandleDownloadOneFileFinish(const BundleRecord& record) {
         COUNT_DOWNLOAD = 0;
         RunInBackground([records = GlobalContext::verMgr->fileRecords()] { records->Flush(); });
     }
-    auto awaited = mCurDownloadingDic.find(name);
-    bool isAwaited = awaited != mCurDownloadingDic.end() && VersionMgr::CheckMD5(awaited->second->md5(), record->md5());
-    if (isAwaited) mCurDownloadingDic.erase(awaited);
-    mDownloadCompleteQueue.push_back({record, isAwaited});
-    mDowningFileSet.erase(name);
+    Batch waited;
+    for (auto& batch : {mBackground, mBatch})
+        if (batch && batch->Arrive(*record)) waited = batch;
+    mDownloadCompleteQueue.push_back({record, waited});
     mDownloadTimesDic.erase(name);
     mNextTryDic.erase(name);
-    if (mTroubled == name) {
-        mTroubled.clear();
-        GlobalContext::progressInfo().SetError({});
-    }
+    ForgetTrouble(name);
     GlobalContext::assetBundleManager->RemovePathInServerLoadSet(name);
 }
 
 void HttpDownloadMgr::HandleFileDownloadSuccess(const Arrived& arrived) {
-    if (arrived.isAwaited) {
-        mCurDownloadFileCount = std::max(mCurDownloadFileCount - 1, 0);
-        if (mCurDownloadFileCount == 0)
+    if (arrived.batch) {
+        arrived.batch->Tell();
+        if (!mBatch || mBatch->untold() == 0)
             GlobalContext::eventDispatcher->Execute(VxEventType::OnDownloadFileComplete, int64_t(0));
     }
-    if (arrived.record == mPatchVersionInfo) return;
+    if (arrived.record == mPatchVersionInfo || !mDownloadCompleteQueue.empty()) return;
     auto& versions = GlobalContext::verMgr;
     if (versions->GetMissingABsCount() == 0 && versions->GetCoreABsCount() == 0 &&
         GlobalContext::appMgr->mIsLoadFullVersionSuccess) {
-        ClearLastDownloadInfo(true);
-        mDownloadCompleteQueue.clear();
+        StopBackground();
         GlobalContext::eventDispatcher->Execute(VxEventType::OnAllResourcesDownloaded, ValueList());
     }
     versions->CheckIsFinishDownloadAllAB();
 }
 
-Task<bool> HttpDownloadMgr::IsWhole(BundleRecord record, std::string path, bool isNew) {
+Task<bool> HttpDownloadMgr::IsWhole(BundleRecord record, std::string path) {
     if (!FileExists(path)) co_return false;
-    co_return co_await Background([=] { return VertifyingFile(*record, path) && (!isNew || Sync(path)); });
+    co_return co_await Background([=] { return VertifyingFile(*record, path); });
 }
 
 bool HttpDownloadMgr::VertifyingFile(const AssetBundleData& record, const std::string& path) {
@@ -229,14 +216,15 @@ void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {
     if (!GlobalContext::flowManager->mIsRunning) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }
 
-void HttpDownloadMgr::HotUpdateDownloadedSizeChange(int64_t size) {
+void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size) {
+    batch.received += size;
+    if (&batch != mBatch.get()) return;
     mMainDownloadSpeed.Add(std::max<int64_t>(size, 0));
-    mMainTotalDownSize += size;
-    ShowProgress(mMainTotalDownSize, mMainTotalNeedDownSize, mMainDownloadSpeed);
+    ShowProgress(batch.received, batch.size, mMainDownloadSpeed);
 }
 
 void HttpDownloadMgr::ShowProgress(int64_t size, int64_t total, const Speed& speed) {
-    GlobalContext::progressInfo().SetCount(mDownCount - mCurDownloadFileCount, mDownCount);
+    if (mBatch) GlobalContext::progressInfo().SetCount(mBatch->count() - mBatch->untold(), mBatch->count());
     GlobalContext::progressInfo().SetDownloadedInfo(size, total, Floor(speed.perSecond));
 }
 

@@ -1,3 +1,6 @@
+#include <fcntl.h>
+#include <unistd.h>
+
 #include "base/File.h"
 #include "base/Numbers.h"
 #include "base/Text.h"
@@ -20,12 +23,21 @@ namespace Orvane {
 
 namespace {
     constexpr const char* OWNER = ".name";    // beside a half archive: which one it is
+
+    // All that was unpacked is on the disk, before the records say so.
+    bool SyncAll(const std::string& folder) {
+        int file = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
+        if (file < 0) return false;
+        bool isGood = syncfs(file) == 0;
+        close(file);
+        return isGood;
+    }
 }
 
 Task<> HttpDownloadMgr::StartDownloadPatchPackage(BundleRecord record) {
     StopPatch();
     mPatchVersionInfo = record;
-    mCurDownloadFileCount = 1;
+    mBatch = std::make_shared<DownloadBatch>();    // no other files are waited for
     auto download = DownloadPatchPackage(record);
     mPatchDownload = download.routine();
     co_await download;
@@ -52,8 +64,9 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     mTotalNeedDownSize = record->size();
     KeepPartOf(*record, temp);
 
-    bool isFetched = co_await IsWhole(record, temp, true);
+    bool isFetched = co_await IsWhole(record, temp);
     for (int32_t failures = 1; !isFetched && !co_await IsWhole(record, archive); ++failures) {
+        MakeFolders(FolderOf(temp));    // somebody may have cleaned up
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
         auto request = mPatchRequest = Http::Send({.url = url, .file = temp, .offset = offset});
@@ -66,8 +79,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
                                                             Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
-        if (error.empty() && !(isFetched = co_await IsWhole(record, temp, true)))
-            error = "not the archive of the manifest";
+        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";
         if (isFetched) break;
         if (request->isGood() || request->status() == 416) RemoveFile(temp);    // it can't be continued
         Log::Error(url + ": " + error);
@@ -77,20 +89,25 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         co_await RealSeconds(pause);
     }
     RemoveFile(temp + OWNER);
-    if (mTroubled == record->name()) GlobalContext::progressInfo().SetError({});
-    while (isFetched && !VersionMgr::MoveToSd(temp, record->name())) {
-        Log::Error("can not write " + archive);
-        mChildThreadException("can not write " + archive);
+    while (isFetched && !co_await Background([=] { return VersionMgr::Put(temp, archive); })) {
+        std::string error = "can not write " + archive;
+        Log::Error(error);
+        mChildThreadException(error);
+        TellTrouble(record->name(), error);
         co_await RealSeconds(1);
     }
+    ForgetTrouble(record->name());
     LogHelper::Info("下载完成：==============" + archive);
-    mDownloadCompleteQueue.push_back({record, true});
+    mDownloadCompleteQueue.push_back({record, mBatch});
 }
 
 Task<bool> HttpDownloadMgr::UnpackPatch(BundleRecord record) {
     const std::string archive = VersionMgr::GetSdFilePath(record->name()), folder = GlobalContext::appMgr->sdAbPath;
     RemoveFile(VersionMgr::GetSdFilePath("diff.txt"));    // of an earlier patch
-    int32_t result = co_await Background([=] { return CommonHelper::VxExtract7ZIP(archive, folder); });
+    int32_t result = co_await Background([=] {
+        int32_t code = CommonHelper::VxExtract7ZIP(archive, folder);
+        return code == 1 && !SyncAll(folder) ? -1 : code;
+    });
     if (co_await IsForNobody(nullptr)) co_return false;    // after a relogin the next update step needs the archive
     if (result != 1) {
         std::string text =

@@ -2,7 +2,10 @@
 
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
+#include "engine/Background.h"
+#include "engine/Http.h"
 #include "engine/Waits.h"
+#include "flow/AppMgr.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/VersionMgr.h"
@@ -48,7 +51,7 @@ void MobileAssetBundleLoader::LoadBundle() {
     LoadFromNextPlace();
 }
 
-// The device, the package or the server, whichever is the first to have it.
+// The device, the package or the server, whichever is the first to have the file. It has failed when none is left.
 void MobileAssetBundleLoader::LoadFromNextPlace() {
     int32_t source = 0;
     std::string_view key = bundleData->key();
@@ -59,6 +62,17 @@ void MobileAssetBundleLoader::LoadFromNextPlace() {
         case 3: return void(LoadFromServer());
         default: Error();    // the manifest has changed since
     }
+}
+
+// The file can't be opened. One that is whole is the same everywhere; for any other the next place is asked.
+Task<> MobileAssetBundleLoader::GiveUpPlace(std::string path) {
+    auto self = shared_from_this();
+    bool isWhole =
+        co_await Background([record = bundleData, path] { return HttpDownloadMgr::VertifyingFile(*record, path); });
+    if (state != State_Loading) co_return;
+    if (isWhole) co_return Error();
+    GlobalContext::verMgr->GiveUpPlace(bundleData, path);
+    LoadFromNextPlace();
 }
 
 void MobileAssetBundleLoader::LoadFromDevice(const std::string& path) {
@@ -72,43 +86,39 @@ Task<> MobileAssetBundleLoader::LoadFromCachedFile(std::string path) {
         if (Take(co_await Bundle::LoadFileAsync(path))) co_return;
     if (state != State_Loading) co_return;
     LogHelper::Error("bundle load failed:" + bundleName);
-    GiveUpDevice();
-}
-
-// A file that is lost or damaged is none: the next place has it. One that is whole can't be had better elsewhere.
-void MobileAssetBundleLoader::GiveUpDevice() {
-    auto& versions = GlobalContext::verMgr;
-    bool wasListed = versions->IsFileInSd(bundleData->name(), bundleData->md5());
-    versions->DeleteFileRecordInSd(bundleData);
-    if (wasListed && !versions->IsFileInSd(bundleData->name(), bundleData->md5())) LoadFromNextPlace();
-    else Error();
+    GiveUpPlace(path);
 }
 
 void MobileAssetBundleLoader::LoadFromCachedFileSync(const std::string& path) {
-    if (!Take(Bundle::LoadFile(path))) GiveUpDevice();
+    if (!Take(Bundle::LoadFile(path))) GiveUpPlace(path);
 }
 
 Task<> MobileAssetBundleLoader::LoadFromPackage(std::string path) {
     auto self = shared_from_this();
-    if (!Take(co_await Bundle::LoadFileAsync(path)) && state == State_Loading) Error();
+    if (!Take(co_await Bundle::LoadFileAsync(path)) && state == State_Loading) GiveUpPlace(path);
 }
 
+// One try. After a failure the place among the loads is free for others until the next.
 Task<> MobileAssetBundleLoader::LoadFromServer() {
+    using enum HttpDownloadMgr::Fetched;
     auto self = shared_from_this();
-    const std::string& name = bundleData->name();
     auto& downloads = GlobalContext::downloadMgr;
+    const std::string& name = bundleData->name();
+    if (!Http::IsUrl(GlobalContext::appMgr->serverResFilesRootUrl())) co_return Error();    // there is no server
     bundleManager->InsertServerLoadSet(name);
-    const bool isOnItsWay = downloads->GetFileIsDowning(name);
-    if (!isOnItsWay) downloads->DownloadServerAB(bundleData);
-    bool isLent = false;
-    while (state == State_Loading && bundleManager->IsInServerLoadSet(name)) {
-        if (downloads->IsPausing(name) != isLent) bundleManager->LendPlace(isLent = !isLent);
-        co_await NextFrame();
+    auto fetched = NotYet;
+    if (!downloads->IsPausing(name)) fetched = co_await downloads->DownloadServerAB(bundleData);
+    if (fetched == NotYet && state == State_Loading) {
+        bundleManager->FreePlace(*this);
+        while (downloads->IsPausing(name)) co_await NextFrame();
     }
-    if (isLent) bundleManager->LendPlace(false);
-    if (isOnItsWay && state == State_Loading && !GlobalContext::verMgr->IsFileInSd(name, bundleData->md5()))
-        co_await downloads->DownloadServerAB(bundleData);    // what came was asked for before an update
-    if (state == State_Loading) LoadFromDevice(VersionMgr::GetSdFilePath(name));
+    bundleManager->RemovePathInServerLoadSet(name);
+    if (state != State_Loading) co_return;
+    switch (fetched) {
+        case Yes: co_return LoadFromDevice(VersionMgr::GetSdFilePath(name));
+        case NotYet: co_return EnqueueAgain();
+        case Never: co_return Error();
+    }
 }
 
 bool MobileAssetBundleLoader::Take(Ref<Bundle> bundle) {
@@ -129,6 +139,9 @@ void MobileAssetBundleLoader::Complete() {
         bundleInfo->set_isReady(true);
         bundleInfo->onUnloaded = Bind<&MobileAssetBundleLoader::OnBundleUnload>(this);
         for (auto& dependency : depLoaders) bundleInfo->AddDependency(dependency->bundleInfo.get());
+    } else if (mBundle) {
+        state = State_Complete;
+        bundleInfo->Replace(*std::exchange(mBundle, {}));
     }
     AssetBundleLoader::Complete();
 }

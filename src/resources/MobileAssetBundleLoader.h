@@ -23,7 +23,7 @@ private:
     void OnDepComplete(Ref<AssetBundleInfo> info);
     void LoadFromDevice(const std::string& path);
     void LoadFromNextPlace();
-    void GiveUpDevice();
+    Task<> GiveUpPlace(std::string path);
     bool Take(Ref<Bundle> bundle);    // false when there is none
     void OnBundleUnload(AssetBundleInfo* info);
 

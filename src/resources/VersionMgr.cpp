@@ -1,5 +1,8 @@
 #include "resources/VersionMgr.h"
 
+#include <fcntl.h>
+#include <unistd.h>
+
 #include "base/Fields.h"
 #include "base/File.h"
 #include "base/Json.h"
@@ -24,6 +27,14 @@ namespace {
         Value value;
         if (!Json::TryParse(text, value) || !ReadFields(publish, value)) LogHelper::Error("no publish file: " + path);
         return publish;
+    }
+
+    bool Sync(const std::string& path) {    // a file's bytes, or a folder's names
+        int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
+        if (file < 0) return false;
+        bool isGood = fsync(file) == 0;
+        close(file);
+        return isGood;
     }
 }
 
@@ -88,6 +99,7 @@ PublishFile VersionMgr::ParsePublishFiles(const std::string& path) {
 }
 
 bool VersionMgr::IsFileInApp(std::string_view name, std::string_view md5) const {
+    if (mLostInApp.contains(name)) return false;
     if (!GlobalConstant::isMobilePlatform && !GlobalConstant::isTestUpdate) return true;
     auto known = mRecordFileInApp.find(name);
     return known != mRecordFileInApp.end() && CheckMD5(known->second, md5);
@@ -120,9 +132,9 @@ std::string VersionMgr::GetSdFilePath(std::string_view name) {
     throw std::runtime_error("a file outside of the device's folder: " + std::string(name));
 }
 
-bool VersionMgr::MoveToSd(const std::string& path, std::string_view name) {
-    std::string target = GetSdFilePath(name);
-    return MakeFolders(FolderOf(target)) && rename(path.c_str(), target.c_str()) == 0;
+bool VersionMgr::Put(const std::string& path, const std::string& target) {
+    const std::string folder = FolderOf(target);
+    return Sync(path) && MakeFolders(folder) && rename(path.c_str(), target.c_str()) == 0 && Sync(folder);
 }
 
 std::string VersionMgr::GetBundleFilePath(std::string_view addressKey, int32_t& state) {

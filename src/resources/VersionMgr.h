@@ -3,6 +3,7 @@
 #include <map>
 #include <memory>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -57,7 +58,8 @@ public:
     // The device's files. Who records one takes it out of the update sets.
     static bool CheckMD5(std::string_view a, std::string_view b) { return IsSameMd5(a, b); }
     static std::string GetSdFilePath(std::string_view name);    // throws when the name leads out of the device's folder
-    static bool MoveToSd(const std::string& path, std::string_view name);    // a finished file, over what was there
+    // A finished file takes its place, over what was there, and is on the disk then. Any thread.
+    static bool Put(const std::string& path, const std::string& target);
     bool IsFileInSd(std::string_view name, std::string_view md5) const;
     void UpdateFileRecordInSd(const BundleRecord& record);
     void UpdateFileRecordInSdAsync(const BundleRecord& record);    // written by the next UpdateFileRecord
@@ -87,6 +89,8 @@ public:
     void UpdateMissingResourceFile(const BundleRecord& record);    // it has come
     void UpdateMainThreadDownInfo(const BundleRecord& record);
     void DeleteFileRecordInSd(const BundleRecord& record);    // if it is damaged
+    // A bundle that lies here is lost or damaged: from now on the next place counts.
+    void GiveUpPlace(const BundleRecord& record, const std::string& path);
     void AddMissingResourceFile(const BundleRecord& record);
     void RecordPatchFileDict();           // takes in the list of files that a patch has brought
     void CheckIsFinishDownloadAllAB();    // all is here: the device has the version in use
@@ -104,7 +108,9 @@ private:
             mServerResVersion = 0;
     PublishFile mAppPublishFile, mSdPublishFile;
     std::vector<std::string> mInitPreloadList;
+    bool mIsAfterUpdateKnown = false;    // the after-update sets were built
     FileList mRecordFileInApp;
+    std::set<std::string, std::less<>> mLostInApp;    // files that the package should have
     std::shared_ptr<FileRecords> mRecordFileInSd;
     Ref<Routine> mReading;
     Delegate<void()> OnFinish;

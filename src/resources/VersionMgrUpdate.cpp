@@ -66,6 +66,7 @@ bool VersionMgr::InitCoreUpdateResourceFiles() {
     for (auto* set : {&mCoreUpdateDic, &mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic})
         set->clear();
     mCoreUpdateSize = 0;
+    mIsAfterUpdateKnown = false;
 
     if (auto* patch = reader->patchMap.Find(Format("{0}_{1}_patch.7z", GetResVersion(), mServerResVersion))) {
         if (!IsFileInSd((*patch)->name(), (*patch)->md5())) AddCoreFile((*patch)->name(), *patch);
@@ -93,6 +94,7 @@ void VersionMgr::InitAfterUpdateResourcesFiles() {
     auto reader = GlobalContext::assetBundleManager->depInfoReader();
     if (!reader) return;
     mAfterUpdateSize = 0;
+    mIsAfterUpdateKnown = true;
     GlobalContext::downloadMgr->InitDownloadInfo();
     for (auto& [key, record] : reader->infoMap) {
         if (!IsMissing(*record)) continue;
@@ -146,7 +148,15 @@ void VersionMgr::UpdateMainThreadDownInfo(const BundleRecord& record) {
 
 void VersionMgr::DeleteFileRecordInSd(const BundleRecord& record) {
     if (!record || !IsFileInSd(record->name(), record->md5())) return;
-    if (HttpDownloadMgr::VertifyingFile(*record, GetSdFilePath(record->name()))) return;
+    const std::string path = GetSdFilePath(record->name());
+    if (!HttpDownloadMgr::VertifyingFile(*record, path)) GiveUpPlace(record, path);
+}
+
+void VersionMgr::GiveUpPlace(const BundleRecord& record, const std::string& path) {
+    if (path != GetSdFilePath(record->name())) {
+        mLostInApp.insert(record->name());
+        return;
+    }
     AddMissingResourceFile(record);
     mRecordFileInSd->Set(record->name(), "");
     UpdateFileRecord();
@@ -161,10 +171,11 @@ void VersionMgr::AddMissingResourceFile(const BundleRecord& record) {
 }
 
 void VersionMgr::CheckIsFinishDownloadAllAB() {
+    if (!mIsAfterUpdateKnown) return;
     for (auto* set : {&mCoreUpdateDic, &mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic})
         if (!set->empty()) return;
     std::string updated = JoinPath(GlobalContext::appMgr->updatePath, VERSION_FILE_NAME);
-    if (FileExists(updated)) MoveToSd(updated, VERSION_FILE_NAME);
+    if (FileExists(updated)) Put(updated, GetSdFilePath(VERSION_FILE_NAME));
     SetResVersionInSD(GetUseResVersion());
     UpdateFileRecord();
     CloseDatabase(false);

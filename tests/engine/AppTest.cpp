@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -111,6 +112,17 @@ TEST(App, OpensOnlyUrls) {
     App::openUrl = [&](const std::string& url) { opened += url + " "; };
     for (auto* url : {"https://a.example/x?y=1", "--help", "market://details?id=a", "a.sh", ""}) App::OpenUrl(url);
     EXPECT_EQ(opened, "https://a.example/x?y=1 market://details?id=a ");
+}
+
+TEST(App, HandsOnlyWebAddressesToTheSystem) {
+    App::openUrl = nullptr;
+    const std::string folder = App::temporaryPath + "/opener", opened = folder + "/opened";
+    WriteFile(folder + "/xdg-open", "#!/bin/sh\necho $1 > " + opened + "\n");
+    chmod((folder + "/xdg-open").c_str(), 0700);
+    setenv("PATH", (folder + ":" + getenv("PATH")).c_str(), 1);
+    for (auto* url : {"file:///bin/sh", "smb://a.example/b", "steam://run/1", "HTTPS://a.example/"}) App::OpenUrl(url);
+    wait(nullptr);
+    EXPECT_EQ(ReadFile(opened), "HTTPS://a.example/\n");
 }
 
 TEST(JavaBridge, AnswersWhatItWasTold) {

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -134,6 +135,7 @@ TEST(HttpDownloadMgr, ABatchOutlivesBadAnswersAndEndsOnce) {
     EXPECT_EQ(listener.scenes, 1);
     EXPECT_EQ(GlobalContext::verMgr->GetCoreABsCount(), 0);
     EXPECT_EQ(GlobalContext::verMgr->mCoreUpdateSize, 0);
+    EXPECT_EQ(Settings::GetText(VersionMgr::SD_RESVERSION), "");    // nobody knows yet what else is missing
     EXPECT_EQ(server.Count(Cdn::PathOf("broken")) + server.Count(Cdn::PathOf("wrong")), 6);
     for (auto* name : {"broken", "good", "late", "wrong"}) EXPECT_EQ(OnDevice(name), std::string(5000, *name));
     EXPECT_EQ(Leftovers(), std::vector<std::string>());
@@ -163,14 +165,68 @@ TEST(HttpDownloadMgr, ABatchWaitsForNoFilesOfTheBackground) {
     Cdn cdn;
     StartUpdateServices(server.Url("/"));
     server.Serve("/", cdn.folder);
-    for (auto* name : {"scene", "later"}) cdn.Add(name, name);
+    for (auto* name : {"dropped", "later", "scene", "second"}) cdn.Add(name, name);
+    RemoveFile(cdn.folder + Cdn::PathOf("dropped"));
     cdn.Install();
+    Listener listener;
+    auto& downloads = GlobalContext::downloadMgr;
     GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
-    auto batch = GlobalContext::downloadMgr->DownloadFiles(0, {Find("scene")}, true);
-    GlobalContext::downloadMgr->UpdateDownLoadDatas();
+    downloads->DownloadAfterABs();
+    RunUntil([&] { return server.Count(Cdn::PathOf("dropped")) > 0; });
+    downloads->StopAllDownload();    // while that file is on its way
+    int before = server.Count(Cdn::PathOf("later"));
+    auto batch = downloads->DownloadFiles(0, {Find("scene"), Find("second")}, true);
+    downloads->UpdateDownLoadDatas();
+    downloads->DownloadAfterABs();
     RunUntil([&] { return batch.IsDone(); });
-    EXPECT_EQ(OnDevice("scene"), "scene");
-    EXPECT_EQ(server.Count(Cdn::PathOf("later")), 0);
+    EXPECT_EQ(OnDevice("scene") + OnDevice("second"), "scenesecond");
+    EXPECT_EQ(server.Count(Cdn::PathOf("later")), before);
+    EXPECT_EQ(listener.scenes, 1);
+    RunUntil([&] { return listener.files == 1; });
+    RunUntil([&] { return listener.files == 2; });    // each later file of the background is told of, too
+    EXPECT_EQ(OnDevice("later"), "later");
+}
+
+// The disk is full: no file may become larger. It is told at once, and goes on when there is room.
+TEST(HttpDownloadMgr, AFullDiskIsToldAndWaitedFor) {
+    struct Disk {
+        rlimit before{};
+        Disk() {
+            signal(SIGXFSZ, SIG_IGN);
+            getrlimit(RLIMIT_FSIZE, &before);
+            rlimit full{100'000, before.rlim_max};
+            setrlimit(RLIMIT_FSIZE, &full);
+        }
+        ~Disk() { setrlimit(RLIMIT_FSIZE, &before); }
+    };
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    std::string large(1'000'000, 'x');
+    cdn.Add("large", large, FileType::CORE);
+    cdn.AddPatch("0_3_patch.7z", large);
+    cdn.Install();
+    auto& versions = GlobalContext::verMgr;
+    auto& downloads = GlobalContext::downloadMgr;
+    for (bool isPatch : {false, true}) {
+        versions->SetServerVersion(1, isPatch ? 3 : 2);
+        versions->InitCoreUpdateResourceFiles();
+        auto files = versions->GetCoreUpdateList();
+        ASSERT_EQ(files.size(), 1u);
+        auto disk = std::make_unique<Disk>();
+        auto download =
+            isPatch ? downloads->StartDownloadPatchPackage(files[0]) : downloads->DownloadFiles(0, files, false);
+        RunUntil([] { return GlobalContext::progressInfo().error.has_value(); });
+        double end = Time::realtime() + 0.5;
+        RunUntil([&] { return Time::realtime() > end; });
+        EXPECT_EQ(server.requests().size(), isPatch ? 3u : 1u);
+        EXPECT_LE(GlobalContext::progressInfo().downloadedSize, 1'000'000);
+        disk.reset();
+        RunUntil([&] { return download.IsDone(); });
+        EXPECT_EQ(OnDevice(files[0]->name()), large);
+        EXPECT_FALSE(GlobalContext::progressInfo().error);
+    }
 }
 
 TEST(HttpDownloadMgr, TheBackgroundGoesByRankAndLeavesFilesToTheirLoaders) {
@@ -212,21 +268,23 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
     cdn.Add("gone", "text");
     cdn.Install();
     GlobalContext::downloadMgr->MAX_RETRY_DOWNLOAD_COUNT = 2;
-    GlobalContext::assetBundleManager->InsertServerLoadSet("gone");
-    auto load = GlobalContext::downloadMgr->DownloadServerAB(Find("gone"));
-    RunUntil([&] { return load.IsDone(); });
+    auto& bundles = GlobalContext::assetBundleManager;
+    int failed = 0;
+    auto load = [&] { bundles->Load("gone", [&](Ref<AssetBundleInfo> bundle) { failed += !bundle; }); };
+    load();
+    RunUntil([&] { return failed == 1; });
     EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
     EXPECT_TRUE(GlobalContext::progressInfo().error);
-    EXPECT_FALSE(GlobalContext::assetBundleManager->HasAnyFileInServerLoad());    // its loader goes on, and fails
+    EXPECT_FALSE(bundles->HasAnyFileInServerLoad());
     EXPECT_FALSE(GlobalContext::downloadMgr->GetFileIsDowning("gone"));
     EXPECT_EQ(GlobalContext::downloadMgr->coCount, 0);
 
+    bundles->DoClean();
     GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
     GlobalContext::downloadMgr->DownloadAfterABs();
-    if (!GlobalContext::downloadMgr->GetFileIsDowning("gone"))
-        return;                                                        // refused already: a loader would ask by itself
-    GlobalContext::assetBundleManager->InsertServerLoadSet("gone");    // a loader waits for what the background fetches
-    RunUntil([] { return !GlobalContext::assetBundleManager->HasAnyFileInServerLoad(); });
+    load();    // which the background fetches already
+    RunUntil([&] { return failed == 2; });
+    EXPECT_FALSE(bundles->HasAnyFileInServerLoad());
 }
 
 TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {

@@ -1,0 +1,54 @@
+#pragma once
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <set>
+#include <string>
+
+#include "resources/AssetBundleData.h"
+
+namespace Orvane {
+
+// Files that are fetched for one purpose: those that a flow step waits for, or those that come in the background. The
+// tasks that fetch them hold it, so that what has failed is queued again where it belongs, even when others have begun.
+class DownloadBatch {
+public:
+    void Add(const BundleRecord& record);
+    void Clear();    // nobody waits for them any more; those in flight come in all the same
+
+    // The next file that may be asked for, in flight from here on until End. Null: none at the moment.
+    template <class F> BundleRecord TakeNext(F mayBeAsked) {
+        for (size_t i = 0; i < mQueue.size(); ++i) {
+            BundleRecord record = mQueue[i];
+            const bool isMissing = IsMissing(*record);
+            if (isMissing && !mayBeAsked(*record)) continue;
+            mQueue.erase(mQueue.begin() + long(i--));    // it may have come for somebody else
+            if (!isMissing) continue;
+            mInFlight.insert(record->name());
+            return record;
+        }
+        return nullptr;
+    }
+    void End(const BundleRecord& record, bool isAgain);    // again: it has failed, and goes to the end of the queue
+    bool Arrive(const AssetBundleData& record);            // false: this very file was not waited for
+    void Tell() { mUntold -= mUntold > 0; }                // others have heard of one that arrived
+
+    bool isComplete() const { return mMissing.empty(); }
+    bool isIdle() const { return mQueue.empty() && mInFlight.empty(); }    // what is still missing has been given up
+    int32_t inFlight() const { return int32_t(mInFlight.size()); }
+    int32_t count() const { return mCount; }
+    int32_t untold() const { return mUntold; }    // files that are missing, or arrived and are still to be told of
+
+    int64_t size = 0, received = 0;    // bytes
+    bool isRunning = false;            // a task waits for all of them
+
+private:
+    bool IsMissing(const AssetBundleData& record) const;
+
+    std::deque<BundleRecord> mQueue;
+    std::map<std::string, BundleRecord, std::less<>> mMissing;
+    std::set<std::string> mInFlight, mGivenUp;
+    int32_t mCount = 0, mUntold = 0;
+};
+
+}
