@@ -88,7 +88,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         int64_t received = request->receivedBytes();
         onProgress(received - std::exchange(told, received));
         if (isDone) break;
-        if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->mIsRunning)) {
+        if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->isRunning())) {
             mCountOverSpeedTimes =
                 mCountOverSpeedTimes > mMaxOverSpeedTimes ? mMaxOverSpeedTimes : mCountOverSpeedTimes + 1;
             co_await RealSeconds(mCountOverSpeedTimes * 0.01);
@@ -213,7 +213,7 @@ void HttpDownloadMgr::Speed::Add(int64_t size) {
 void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {
     mDownloadSpeed.Add(std::max<int64_t>(size, 0));
     mTotalDownSize += size;
-    if (!GlobalContext::flowManager->mIsRunning) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
+    if (!GlobalContext::flowManager->isRunning()) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }
 
 void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size) {
