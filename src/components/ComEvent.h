@@ -38,7 +38,8 @@ struct ComEvent {
         BEHIT_BOX_UPDATE_EVENT = 29,         // int64 0: the box in which the entity can be hit has changed
         FADED_EVENT = 30,                    // int64 0: a death fade has run its time
         LOAD_Throne_COMPLETE = 31,           // int64 0: the throne's object is there
-        MODEL_RELEASE_EVENT = 32             // int64 0: the model object is about to go back to the cache
+        MODEL_RELEASE_EVENT = 32,            // int64 0: the model object is about to go back to the cache
+        ATTACHED_RELEASE_EVENT = 33          // list: a throne or further mount that is about to do so
     };
 };
 

@@ -1,6 +1,7 @@
 #include "components/PlayerModel.h"
 
 #include "components/Part.h"
+#include "components/VxListener.h"
 #include "context/GlobalContext.h"
 #include "engine/Collider.h"
 #include "engine/SkinnedMeshRenderer.h"
@@ -24,7 +25,10 @@ void PlayerModel::AfterCreateGameObject() {
 
 void PlayerModel::BeforeReturn() {
     ReturnThrone();
-    if (Ref<SceneObject> mount = LeaveMount()) DestroyObj(mRidePath, mount.get());
+    if (Ref<SceneObject> mount = LeaveMount()) {
+        SendEvent(ComEvent::UNLOAD_RIDE, int64_t(0));
+        DestroyObj(mRidePath, mount.get());
+    }
     mLoadMountDic.clear();
     mHangingPoint.clear();
     mCapsuleCollider = {};

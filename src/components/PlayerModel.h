@@ -77,7 +77,9 @@ private:
     void CreateModel(const std::string& path, int32_t index);
     void OnMoreMountLoaded(SceneObject* go, const std::string& path, int32_t index);
     Transform* HangingPoint(int32_t index) const;
-    void Attach(SceneObject& go, Transform& parent);    // as visible as the model
+    void Attach(SceneObject& go, Transform& parent);          // as visible as the model
+    void Detach(const std::string& path, SceneObject& go);    // back to the cache
+    void ReturnMoreMounts();
 
     std::string mRidePath;                                               // of the mount asked for
     int32_t mRideMagicType = -1;                                         // the mount asked for; -1: none

@@ -31,6 +31,13 @@ void PlayerModel::Attach(SceneObject& go, Transform& parent) {
     for (auto* renderer : go.GetComponentsInChildren<Renderer>()) renderer->set_enabled(mIsVisible);
 }
 
+// Nobody works on it from here on.
+void PlayerModel::Detach(const std::string& path, SceneObject& go) {
+    std::erase_if(mRenders, [&](auto& renderer) { return renderer && renderer->transform().IsChildOf(go.transform); });
+    SendEvent(ComEvent::ATTACHED_RELEASE_EVENT, ValueList{Value(Ref<SceneObject>(&go))});
+    DestroyObj(path, &go);
+}
+
 void PlayerModel::Ride(std::string path, int32_t magicType) {
     if (path.empty()) return;
     if (mRideMagicType != -1) UnRide();
@@ -97,8 +104,7 @@ void PlayerModel::UnRide() {
 
 Ref<SceneObject> PlayerModel::LeaveMount() {
     mLoadMagicType = -1;
-    for (auto& [index, more] : std::exchange(mMoreMounts, {}))
-        if (more.object) DestroyObj(more.path, more.object.get());
+    ReturnMoreMounts();
     if (mRootPlace && mRoot && mTransform) {
         mRoot->SetParent(mTransform.get(), false);
         mRoot->SetSiblingIndex(0);    // the first child is the figure
@@ -164,15 +170,19 @@ void PlayerModel::OnMoreMountLoaded(SceneObject* go, const std::string& path, in
     if (!mOriginGameObject || !wanted || *wanted != path || !point) return DestroyObj(path, go);
     mLoadMountDic.Remove(index);
     MoreMount former = std::exchange(mMoreMounts[index], {path, go});
-    if (former.object) DestroyObj(former.path, former.object.get());
+    if (former.object) Detach(former.path, *former.object);
     Attach(*go, *point);
     CollectComponent(false);
 }
 
 void PlayerModel::DeleteMoreMountModel() {
     mLoadMountDic.clear();
+    ReturnMoreMounts();
+}
+
+void PlayerModel::ReturnMoreMounts() {
     for (auto& [index, more] : std::exchange(mMoreMounts, {}))
-        if (more.object) DestroyObj(more.path, more.object.get());
+        if (more.object) Detach(more.path, *more.object);
 }
 
 }

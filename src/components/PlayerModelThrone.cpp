@@ -61,7 +61,7 @@ void PlayerModel::ReturnThrone() {
     for (auto& motion : std::exchange(mThroneMotions, {}))
         if (animation) animation->RemoveClip(motion);
     if (!mThroneMotionPath.empty()) ResourceHelper::Release(std::exchange(mThroneMotionPath, ""));
-    if (mThroneObj) DestroyObj(mShownThronePath, std::exchange(mThroneObj, {}).get());
+    if (Ref<SceneObject> throne = std::exchange(mThroneObj, {})) Detach(mShownThronePath, *throne);
 }
 
 }

@@ -40,6 +40,7 @@ void VxEffect::Init() {
 
 void VxEffect::UnInit() {
     RemoveAll();
+    set_inHide(false);    // the next entity's first effects come before it says whether it is hidden
     RemoveEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&VxEffect::OnMotionPlayOver>(this));
     RemoveEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxEffect::OnVisible>(this));
     RemoveEvent(ComEvent::MOTION_BREAK_EVENT, Bind<&VxEffect::OnMotionBreak>(this));
@@ -159,8 +160,15 @@ void VxEffect::OnVisible(int64_t value) {
     });
 }
 
+// At once: the next who gets the model from the cache mustn't find them in it.
 void VxEffect::OnReleaseObject() {
-    StopIf([this](auto& effect) { return effect.transform() && effect.transform()->IsChildOf(*mTransform); });
+    for (size_t i = 0; i < mEffectList.size(); ++i) {
+        auto effect = mEffectList[i];
+        if (!effect->transform() || !effect->transform()->IsChildOf(*mTransform)) continue;
+        effect->Stop();
+        mDestoryList.push_back(std::move(effect));
+    }
+    RemoveDestoryed();
 }
 
 bool VxEffect::OnMotionBreak(std::string) {

@@ -75,12 +75,14 @@ ShaderType VxMaterial::GetMaterialShaderType(const Material& material) {
 
 void VxMaterial::Init() {
     AddEvent(ComEvent::MODEL_CREATED_EVENT, Bind<&VxMaterial::OnModelCreated>(this));
+    AddEvent(ComEvent::ATTACHED_RELEASE_EVENT, Bind<&VxMaterial::OnAttachedRelease>(this));
     for (int32_t event : {ComEvent::MODEL_RENDER_EVENT, ComEvent::LOAD_RIDE_COMPLETE, ComEvent::UNLOAD_RIDE})
         AddEvent(event, Bind<&VxMaterial::OnRenderChanged>(this));
 }
 
 void VxMaterial::UnInit() {
     RemoveEvent(ComEvent::MODEL_CREATED_EVENT, Bind<&VxMaterial::OnModelCreated>(this));
+    RemoveEvent(ComEvent::ATTACHED_RELEASE_EVENT, Bind<&VxMaterial::OnAttachedRelease>(this));
     for (int32_t event : {ComEvent::MODEL_RENDER_EVENT, ComEvent::LOAD_RIDE_COMPLETE, ComEvent::UNLOAD_RIDE})
         RemoveEvent(event, Bind<&VxMaterial::OnRenderChanged>(this));
     OnReleaseObject();
@@ -99,10 +101,23 @@ void VxMaterial::OnReleaseObject() {
     mIsFaded = false;
 }
 
+void VxMaterial::Restore(Managed& managed) {
+    if (managed.renderer && managed.renderer->sharedMaterials() == managed.current)
+        managed.renderer->set_sharedMaterials(managed.initial);
+}
+
 void VxMaterial::RestoreToInitial() {
-    for (auto& managed : mManaged)
-        if (managed.renderer && managed.renderer->sharedMaterials() == managed.current)
-            managed.renderer->set_sharedMaterials(managed.initial);
+    for (auto& managed : mManaged) Restore(managed);
+}
+
+void VxMaterial::OnAttachedRelease(ValueList args) {
+    auto* object = args.empty() ? nullptr : args[0].As<SceneObject>();
+    if (!object) return;
+    std::erase_if(mManaged, [&](Managed& managed) {
+        if (!managed.renderer || !managed.renderer->transform().IsChildOf(object->transform)) return false;
+        Restore(managed);
+        return true;
+    });
 }
 
 void VxMaterial::UpdateRendererMats() {
@@ -134,9 +149,10 @@ void VxMaterial::SetShaderTypeFilters(const ValueList& args) {
 
 void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
     if (!mLastGameObject || mLastGameObject != mOriginGameObject) UpdateRendererMats();
-    if (effectType >= 2 && effectType <= 13 && effectType != 5) {
+    if (effectType >= 2 && effectType <= 13 && effectType != 5 && (mAnim.tween || mIsFaded)) {
         StopAnim();
         mIsFaded = false;
+        SetAppearanceDefault();    // also of those that the filters leave alone
     }
     auto color = [&](size_t i) { return ColorAt(args, i); };
     auto number = [&](size_t i) { return FloatAt(args, i); };

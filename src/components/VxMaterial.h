@@ -61,6 +61,7 @@ private:
         Life life;
     };
 
+    static void Restore(Managed& managed);
     void SetShaderParams(const ShaderParams& params, bool replaceDefault = false);
     void SetMaterialParams(Material& copy, const Material& from, const ShaderParams& params) const;
     void SetAppearanceDefault() { SetShaderParams({}); }
@@ -71,6 +72,7 @@ private:
 
     void OnModelCreated(ValueList args);
     void OnRenderChanged(int64_t) { UpdateRendererMats(); }
+    void OnAttachedRelease(ValueList args);
     void SendFadeEvent();
 
     std::vector<Managed> mManaged;

@@ -60,11 +60,6 @@ void VxModel::UnInit() {
     mOriginGOPrefabPath.clear();
     isUninit = true;
     mCurPos = {};
-    for (auto* point : {&mBackBoneTrans, &mHeadBoneTrans, &mLeftHandBoneTrans, &mRightHandBoneTrans, &mHipsBoneTrans,
-                        &mLeftWeaponTrans, &mRightWeaponTrans})
-        *point = {};
-    mRender = {};
-    mRenders.clear();
     isNeedFixRotation = false;
     rotateSpeed = 5;
     mLayer = 0;
@@ -82,15 +77,17 @@ void VxModel::ChangeModelByPath(std::string path, bool isNeedGenerateMesh) {
         mInitialRot = mTransform->rotation();
     }
     this->isNeedGenerateMesh = isNeedGenerateMesh;
-    if (path != mOriginGOPrefabPath) CreateOriginGameObject(path);
-}
-
-void VxModel::CreateOriginGameObject(const std::string& path) {
-    int32_t index = ++loadIndex;
+    if (path == mOriginGOPrefabPath) return;
     DestroyOriginGameObject();
     mOriginGOPrefabPath = path;
-    LoadGoInstance(path, Delegate<void(SceneObject*)>(
-                             [this, path, index](SceneObject* go) { OnLoaded(go, path, index); }, life()));
+    LoadOriginGameObject();
+}
+
+void VxModel::LoadOriginGameObject() {
+    std::string path = mOriginGOPrefabPath;
+    LoadGoInstance(path,
+                   Delegate<void(SceneObject*)>(
+                       [this, path, index = ++loadIndex](SceneObject* go) { OnLoaded(go, path, index); }, life()));
 }
 
 void VxModel::DestroyOriginGameObject() {
@@ -100,6 +97,11 @@ void VxModel::DestroyOriginGameObject() {
     if (mShadowObj) DestroyObj(SHADOW_PATH, mShadowObj.get());
     mOriginGameObject = mShadowObj = {};
     mTransform = {};
+    for (auto* point : {&mBackBoneTrans, &mHeadBoneTrans, &mLeftHandBoneTrans, &mRightHandBoneTrans, &mHipsBoneTrans,
+                        &mLeftWeaponTrans, &mRightWeaponTrans})
+        *point = {};
+    mRender = {};
+    mRenders.clear();
 }
 
 void VxModel::OnLoaded(SceneObject* go, const std::string& path, int32_t index) {
@@ -133,7 +135,10 @@ void VxModel::OnLoaded(SceneObject* go, const std::string& path, int32_t index) 
 }
 
 bool VxModel::LoadComplete(std::string path) {
-    if (path == mOriginGOPrefabPath) return true;
+    if (path == mOriginGOPrefabPath) {
+        if (!mOriginGameObject) LoadOriginGameObject();
+        return true;
+    }
     if (path == SHADOW_PATH) CreateShadowImage();
     return false;
 }
@@ -179,13 +184,12 @@ void VxModel::SetScale(float scaleFactor) {
 
 void VxModel::SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed) {
     mInitialRot = rotation;
+    isNeedFixRotation = isAnim;
     if (isAnim) {
         targetRotation = rotation;
         this->rotateSpeed = rotateSpeed;
-        isNeedFixRotation = true;
     } else if (mTransform) {
         mTransform->set_rotation(rotation);
-        isNeedFixRotation = false;
     }
 }
 
@@ -294,6 +298,8 @@ void VxModel::OnShadowLoaded(SceneObject* go) {
     if (!mTransform || isUninit || mShadowObj) return DestroyObj(SHADOW_PATH, go);
     mShadowObj = go;
     go->SetActive(true);
+    for (auto* renderer : go->GetComponentsInChildren<Renderer>())
+        renderer->set_enabled(true);    // they were hidden with the former owner
     Hang(go->transform, mTransform.get());
 }
 

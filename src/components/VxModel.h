@@ -69,7 +69,7 @@ protected:
     static Transform* HolderAt(Transform& bone, const std::string& name);    // its child, made when it is missing
 
 private:
-    void CreateOriginGameObject(const std::string& path);
+    void LoadOriginGameObject();
     void DestroyOriginGameObject();
     void OnLoaded(SceneObject* go, const std::string& path, int32_t index);
     void OnShadowLoaded(SceneObject* go);

@@ -95,6 +95,12 @@ void VxMountAnimation::ClearAnimation() {
     while (!mMotionPlayer->states.empty()) mMotionPlayer->Destroy(std::string(mMotionPlayer->states.front().name));
 }
 
+// The next who rides it brings his own.
+void VxMountAnimation::OnRideUnload(int64_t) {
+    ClearAnimation();
+    mMotionPlayer = {};
+}
+
 void VxMountAnimation::AppendMixMotion(std::string motionName) {
     mMixMotionName = motionName;
     auto* state = mMotionPlayer ? mMotionPlayer->Find(motionName) : nullptr;

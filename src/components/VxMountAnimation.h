@@ -33,7 +33,7 @@ protected:
 
 private:
     bool LoadComplete(std::string path);
-    void OnRideUnload(int64_t) { mMotionPlayer = {}; }
+    void OnRideUnload(int64_t);
     void ShowAnimation(bool isShown);
     void UnloadAni();
 

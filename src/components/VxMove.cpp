@@ -26,7 +26,8 @@ void VxMove::OnUpdateComponent() {
     mNav->radius = 0.1f;
     mNav->height = 2;
     mNav->baseOffset = 0;
-    mNav->updatePosition = mNav->updateRotation = false;
+    mNav->updatePosition = mIsKeepMoving;
+    mNav->updateRotation = false;
     if (mIsFindingPath) MoveToPoint(mTargetPos, mMoveSpeed);
 }
 

@@ -68,6 +68,7 @@ void BaseEntity::OnGameObjectChanged(ValueList args) {
 void BaseEntity::OnModelRelease(int64_t) {
     for (auto& com : mComList)
         if (com.get() != mModel && com.get() != mMountAnimation) com->ReleaseObject();
+    ClearEquipEffect();    // the next model gets them anew
 }
 
 void BaseEntity::OnMotionLoadCompelte(int64_t) {

@@ -2,6 +2,7 @@
 
 #include "components/Figures.h"
 #include "components/Part.h"
+#include "components/VxMaterial.h"
 #include "core/CommonHelper.h"
 #include "engine/Animation.h"
 #include "engine/Template.h"
@@ -152,6 +153,44 @@ TEST_F(PlayerModelTest, RidesTheLastMountAskedFor) {
     EXPECT_EQ(Find("figure")->transform.localPosition(), Vector3(0, 0.1f, 0));
     EXPECT_EQ(Parked("stag"), 1u);
     EXPECT_EQ(Parked("slow horse"), 1u);
+}
+
+// Whoever gets them next isn't hidden or coloured with their former owner.
+TEST_F(PlayerModelTest, LetsGoOfWhatHungOnIt) {
+    models->templates["monk"] = models->templates["hero"];
+    models->templates[VxModel::SHADOW_PATH] = [](SceneObject& object) { AddSkin(object, "blot", {&object}); };
+    auto looks = Make<VxMaterial>();
+    looks->AddEventListener(&bus);
+    looks->Create();
+    model->SetShadow(ShadowType::Image);
+    Show();
+    model->Ride("stag", 4);
+    model->Throne("throne", "motions");
+    Run(6);
+    model->MoreRideMount(5, 0);
+    Run(6);
+    std::vector<SkinnedMeshRenderer*> lent;
+    for (const char* path : {"throne", "mount/spine/multi_mount_1/back_multi_mount_1"})
+        lent.push_back(Find(path)->GetComponentInChildren<SkinnedMeshRenderer>());
+    std::vector<Asset<Material>> own;
+    for (auto* skin : lent) {
+        skin->object().tag = "RenderObjectMesh";
+        own.push_back(skin->sharedMaterial());
+    }
+    looks->UpdateRendererMats();
+    for (size_t i = 0; i < lent.size(); ++i) EXPECT_NE(lent[i]->sharedMaterial(), own[i]);
+
+    model->UnThrone();
+    model->DeleteMoreMountModel();
+    model->SetVisible(false);
+    for (size_t i = 0; i < lent.size(); ++i) {
+        EXPECT_EQ(lent[i]->sharedMaterial(), own[i]);
+        EXPECT_TRUE(lent[i]->enabled());
+    }
+    EXPECT_FALSE(Drawn()->enabled());
+    model->ChangeModelByPath("monk", true);
+    Run(2);
+    EXPECT_TRUE(CommonHelper::FindChild(model->transform(), "blot")->object().GetComponent<Renderer>()->enabled());
 }
 
 // Model, mount, what hangs on it and throne are as new when they go back, and the next model gets the wanted mount.

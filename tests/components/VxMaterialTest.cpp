@@ -105,6 +105,11 @@ TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
     EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
 
     Flash(1);
+    model->SetShaderTypeFilters({int32_t(ShaderType::Xray)});
+    Apply(7);    // a look of others ends it, too
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
+
+    Flash(1);
     Apply(0, {2.0f});
     Flash(0.1f);    // the dead don't flash
     Run(1.9);

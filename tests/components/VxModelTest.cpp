@@ -45,7 +45,8 @@ TEST_F(ModelTest, ShowsTheLastModelAskedForWhereTheFormerStood) {
     Frame::Run(0.01, 2);
     model->ChangeModelByPath("missing", false);
     EXPECT_EQ(heard, "boar came. boar goes. none. ");
-    model->ChangeModelByPath("boar", false);    // the parked one is there at once
+    EXPECT_FALSE(model->GetBone(EffectLocType::Back));    // the boar's may be another's by now
+    model->ChangeModelByPath("boar", false);              // the parked one is there at once
     EXPECT_EQ(heard, "boar came. boar goes. none. boar came. ");
     EXPECT_EQ(model->transform()->position(), Vector3(5, 0, 5));
     EXPECT_EQ(model->GetBone(EffectLocType::LeftWeapon)->object().name, "effect2");
@@ -53,6 +54,17 @@ TEST_F(ModelTest, ShowsTheLastModelAskedForWhereTheFormerStood) {
     Transform* spine = model->GetBone(EffectLocType::Back)->parent();
     EXPECT_EQ(spine->object().name, "Bip001 Spine");
     EXPECT_EQ(spine->childCount(), 1u);    // the point of its first life serves again
+}
+
+TEST_F(ModelTest, ComesOnceItsMissingResourceIsThere) {
+    model->ChangeModelByPath("owl", false);
+    Frame::Run(0.01, 2);
+    models->templates["owl"] = [](SceneObject&) {};
+    bus.Post(ComEvent::LOAD_COMPLETE, std::string("owl"));
+    Frame::Run(0.01, 2);
+    bus.Post(ComEvent::LOAD_COMPLETE, std::string("owl"));
+    Frame::Run(0.01, 2);
+    EXPECT_EQ(heard, "none. owl came. ");
 }
 
 TEST_F(ModelTest, LeavesNothingBehindWhenItEndsWhileAllIsLoading) {

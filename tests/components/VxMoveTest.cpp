@@ -46,6 +46,11 @@ TEST_F(MoveTest, WalksAlongADirectionForTheWayToItsEnd) {
     Run(2);
     EXPECT_EQ(ends, 0);
     EXPECT_LT(Place().x, -9);
+    Vector3 place = Place();
+    model->ReleaseObject();
+    NewObject(place);    // it walks on
+    Run(1);
+    EXPECT_LT(Place().x, place.x - 4);
 }
 
 TEST_F(MoveTest, FindsItsWayToAPointAlsoWithANewObject) {

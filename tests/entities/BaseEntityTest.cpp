@@ -302,6 +302,11 @@ TEST_F(BaseEntityTest, KeepsTheEffectsThatItStillWears) {
     villager->OnEquipEffectChange();
     Run(2);
     EXPECT_EQ(villager->effects->Playing(), "108 104 ");
+    Ref<SceneObject> former = villager->GetGameObject();
+    villager->ChangeModel(BOAR, true);
+    EXPECT_EQ(former->GetComponentsInChildren<MeshRenderer>().size(), 1u);    // who gets it next has none of them
+    Run(6);
+    EXPECT_EQ(villager->effects->Playing(), "108 104 ");
     villager->ClearEquipEffect();
     EXPECT_EQ(villager->effects->Playing(), "");
 }
