@@ -20,6 +20,7 @@ struct Crowd {
     SkinComponentEx batch;
 
     explicit Crowd(bool hasJoints) {
+        SkinManager::LimitMax = int32_t(MONSTERS);
         auto mesh = Make<Mesh>();
         mesh->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 1, 0}, {1, 0, 0}});
         mesh->set_bindPoses(std::vector<Matrix4>(1, Matrix4(1)));
