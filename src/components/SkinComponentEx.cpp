@@ -189,7 +189,8 @@ void SkinComponentEx::Update() {
 
         GPUSkinningClip* clip = anim->Clip(object.clipIndex);
         if (clip) object.frame = Advance(*clip, object.time, delta);
-        Vector4 now(float(object.frame), float((clip ? *clip : anim->clips()[0]).pixelSegmentation), 0, 0), last = now;
+        float firstPixel = float((clip ? *clip : anim->clips()[0]).pixelSegmentation);
+        Vector4 now(float(object.frame), firstPixel, float(mLayer), 0), last(float(object.frame), firstPixel, 0, 0);
         GPUSkinningClip* lastClip = anim->Clip(object.lastClipIndex);
         if (lastClip && object.crossFadeTime > 0 && object.crossFadeProgress <= object.crossFadeTime) {
             int32_t frame = Advance(*lastClip, object.lastPlayedTime, delta);

@@ -84,7 +84,11 @@ vec3 NormalToWorld(vec3 local) { return normalize(transpose(inverse(mat3(objectT
     constexpr std::string_view VERTEX_MAIN = R"(
 #undef main
 void main() {
+#ifdef GPUSKIN
+    objectLayer = int(_GPUSkinning_FrameIndex_PixelSegmentation.z);
+#else
     objectLayer = instanceNumbers.x;
+#endif
     objectToWorld = Pulled();
     ShadeVertex();
 }

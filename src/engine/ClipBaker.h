@@ -36,7 +36,7 @@ struct BakedClips {
 //     keywords GPUSKIN
 //     texture _GPUSkinning_TextureMatrix
 //     vector _GPUSkinning_TextureSize_NumPixelsPerFrame                               # width, height, bones * 3
-//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation                      # frame, the clip's first pixel
+//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation                      # frame, clip's first pixel, layer
 //     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade      # of the clip before, progress
 class ClipBaker {
 public:

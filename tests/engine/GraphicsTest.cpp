@@ -473,7 +473,7 @@ void main() { gl_Position = ToClip(position); }
 end
 fragment
 out vec4 result;
-void main() { result = vec4(1.0); }
+void main() { result = vec4(LightAt(vec3(0.0), vec3(0.0, 0.0, -1.0)), 1.0); }
 end
 )");
     material->EnableKeyword("GPUSKIN");
@@ -481,7 +481,8 @@ end
     material->SetVector("_GPUSkinning_TextureSize_NumPixelsPerFrame",
                         {baked.texture->width(), baked.texture->height(), baked.bones * 3, 0});
     float second = float(baked.clips[1].firstPixel);
-    std::vector<Vector4> now = {{0, 0, 0, 0}, {209, second, 0, 0}, {209, second, 0, 0}};
+    std::vector<Vector4> now = {{0, 0, 11, 0}, {209, second, 11, 0}, {209, second, 11, 0}};
+    SceneObject::Create("sun")->AddComponent<Light>()->cullingMask = 1u << 11;           // the crowd is in that layer
     std::vector<Vector4> last = {{0, 0, 0, 0}, {209, second, 0, 0}, {0, 0, 0.5f, 0}};    // the third is half on its way
     PropertyBlock properties;
     properties.SetVectors("_GPUSkinning_FrameIndex_PixelSegmentation", now);
