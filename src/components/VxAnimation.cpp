@@ -83,6 +83,8 @@ void VxAnimation::Leave() {
 }
 
 Animator* VxAnimation::FindAnimator(SceneObject& go) const {
+    Ref<Animator> known = mMotionPlayer ? mMotionPlayer->animator() : nullptr;
+    if (known && known->transform().IsChildOf(go.transform)) return known.get();    // a mount below has another one
     SceneObject* figure = FindTagged(go.transform, "Player");
     if (!figure) figure = &go.transform.GetChild(0)->object();
     Animator* animator = figure->GetComponent<Animator>();

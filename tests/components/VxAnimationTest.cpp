@@ -184,3 +184,19 @@ TEST_F(AnimationTest, EndsWithItsEntityInsideAnyEvent) {
             Begin();
         }
 }
+
+TEST_F(AnimationTest, MovesTheRiderAlsoWhenHisClothesChange) {
+    auto* model = Figure();
+    animation->UpdateComponent(model);
+    animation->UpdateMotionData("people", true);
+    Tick(2);
+    Transform* rider = model->transform.Find("figure");
+    auto* mount = Figure();
+    mount->transform.SetParent(&model->transform);
+    rider->SetParent(&mount->transform);
+    animation->OnUpdateOtherComponent(model, true);
+    animation->PlayMotion("run", false, 1);
+    Tick(2);
+    EXPECT_EQ(std::round(rider->Find("arm")->localEulerAngles().x), 10);
+    EXPECT_EQ(Angle(mount), 0);
+}
