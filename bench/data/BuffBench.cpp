@@ -1,16 +1,14 @@
 // What the buffs of one entity cost in each frame: four states, four steps of properties and two that wait for a hit.
 #include "../support/Allocations.h"
+#include "../support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
-#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
 #include "data/FightKinds.h"
-#include "engine/Frame.h"
 #include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
-#include "scene/SceneManager.h"
 
 using namespace Orvane;
 
@@ -37,9 +35,7 @@ BuffData& Buffs() {
         StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
         StreamManager::Instance()->AddTable("buff", FlxValue::Write(rows));
         StreamManager::Instance()->AddTable("buff_effect", FlxValue::Write(effects));
-        GlobalContext::sceneManager = SceneManager::Instance();
-        GlobalContext::sceneManager->DoLoad();
-        Frame::Run(0.3);
+        StartScene();
         auto core = Make<MonsterCoreData>();
         core->etype = EntityType::MONSTER;
         core->mode = EntityMode::SINGLE;

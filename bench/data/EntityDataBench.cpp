@@ -1,18 +1,16 @@
 // 200 fighting entities in one scene: what a frame, a look around and a newcomer cost.
 #include "../support/Allocations.h"
+#include "../support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
 #include "base/Text.h"
-#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "engine/Frame.h"
 #include "net/SpCache.h"
 #include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
-#include "scene/SceneManager.h"
 
 using namespace Orvane;
 
@@ -49,9 +47,7 @@ DataMgr& Scene() {
             types.Set(name, Value::Map({{"type", 2}}));
         for (auto* name : {"hadeState", "isInHade", "isShowEffect"}) types.Set(name, Value::Map({{"type", 5}}));
         StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
-        GlobalContext::sceneManager = SceneManager::Instance();
-        GlobalContext::sceneManager->DoLoad();
-        Frame::Run(0.3);
+        StartScene();
         for (int i = 0; i < COUNT; ++i) {
             auto core = i ? std::shared_ptr<BaseCoreData>(Make<MonsterCoreData>()) : Make<PlayerCoreData>();
             core->etype = i ? EntityType::MONSTER : EntityType::HERO;

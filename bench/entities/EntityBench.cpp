@@ -1,15 +1,13 @@
 // What 1,000 entities that stand cost in each frame.
 #include "../support/Allocations.h"
+#include "../support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
-#include "context/EventDispatcher.h"
-#include "context/GlobalContext.h"
 #include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
-#include "engine/Frame.h"
 #include "engine/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "entities/PlayerSM.h"
@@ -18,7 +16,6 @@
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
-#include "scene/SceneManager.h"
 
 using namespace Orvane;
 
@@ -45,7 +42,7 @@ void AddTable(std::string_view name, const Value& rows) {
     StreamManager::Instance()->AddTable(name, FlxValue::Write(rows));
 }
 
-void StartScene() {
+void StartEntities() {
     static bool isStarted = false;
     if (std::exchange(isStarted, true)) return;
     Value types;
@@ -55,16 +52,13 @@ void StartScene() {
     AddTable("prop_type", types);
     AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1}, {"path", "a"}, {"modelPrefabName", "b"}})}}));
     ResourceHelper::resLoader = std::make_unique<EmptyModels>();
-    GlobalContext::eventDispatcher = EventDispatcher::Instance();
     GlobalContext::tweenManager = TweenManager::Instance();
-    GlobalContext::sceneManager = SceneManager::Instance();
-    GlobalContext::sceneManager->DoLoad();
-    Frame::Run(0.3);
+    StartScene();
 }
 
 std::vector<std::shared_ptr<BaseEntity>>& Standers() {
     static auto& standers = [] -> auto& {
-        StartScene();
+        StartEntities();
         auto& list = *new std::vector<std::shared_ptr<BaseEntity>>;
         DataMgr& datas = *GlobalContext::sceneManager->mDataMgr;
         for (int i = 0; i < COUNT; ++i) {
@@ -143,7 +137,7 @@ void PlainMembers(benchmark::State& state) {
 
 // Players that stand: their hp are told in each frame, so all ways out of the state are tried.
 void StateMachines(benchmark::State& state) {
-    StartScene();
+    StartEntities();
     static auto& machines = [] -> auto& {
         auto& list = *new std::vector<std::shared_ptr<VxState>>;
         for (int i = 0; i < COUNT; ++i) {

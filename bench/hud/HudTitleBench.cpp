@@ -1,19 +1,17 @@
 // What is above heads, in each frame: 100 titles of 40 quads and 100 numbers, all moving; emotes; and the markup of texts.
 #include "../support/Allocations.h"
+#include "../support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
 #include <cstring>
 
 #include "base/Clock.h"
-#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/DamageData.h"
 #include "data/EntityData.h"
 #include "data/VectorData.h"
 #include "engine/Camera.h"
-#include "engine/Frame.h"
-#include "flow/AppMgr.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTextParse.h"
@@ -25,7 +23,6 @@
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
 #include "scene/DataMgr.h"
-#include "scene/SceneManager.h"
 
 using namespace Orvane;
 
@@ -53,10 +50,7 @@ Camera* AddCamera(const char* tag) {
 struct Stage {
     Stage() {
         ResourceHelper::resLoader = std::make_unique<AnySprite>();
-        GlobalContext::appMgr = AppMgr::Instance();
-        GlobalContext::sceneManager = SceneManager::Instance();
-        GlobalContext::sceneManager->DoLoad();
-        Frame::Run(0.1);
+        StartScene();
         AddCamera("MainCamera");
         Camera* ui = AddCamera("");
         ui->orthographic = true;

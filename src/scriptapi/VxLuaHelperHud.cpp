@@ -1,4 +1,5 @@
 #include "context/GlobalContext.h"
+#include "core/LogHelper.h"
 #include "core/VxCoroutine.h"
 #include "engine/Template.h"
 #include "hud/HUDTitleInfo.h"
@@ -13,8 +14,8 @@ namespace Orvane {
 
 namespace {
     Task<> LoadShaderTask(std::string key, Delegate<void(Asset<Shader>)> callback) {
-        auto shader = co_await ResourceHelper::LoaderShaderAsync(std::move(key));
-        if (!shader) co_return;
+        auto shader = co_await ResourceHelper::LoaderShaderAsync(key);
+        if (!shader) co_return LogHelper::Error("There is no HUD shader " + key);
         GlobalContext::hudSetting->RegShader(shader);
         callback(shader);
     }
@@ -23,8 +24,8 @@ namespace {
         callback(font ? font->root().GetComponent<UIFont>() : nullptr);
     }
     Task<> LoadSettingTask(std::string key, Delegate<void(Asset<HudSettings>, std::vector<Ref<UIFont>>)> callback) {
-        auto settings = co_await ResourceHelper::LoadResourceAsync<HudSettings>(std::move(key));
-        if (!settings) co_return;
+        auto settings = co_await ResourceHelper::LoadResourceAsync<HudSettings>(key);
+        if (!settings) co_return LogHelper::Error("There are no HUD settings " + key);
         GlobalContext::hudSetting->InitSettings(settings);
         callback(settings, GlobalContext::hudSetting->HudFonts);
     }
