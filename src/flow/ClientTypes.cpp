@@ -96,7 +96,9 @@ void AddClientTypes() {
     SourceTypes::Add<Editor::VxText>("Editor.VxText");
     SourceTypes::Add<MyUISpritePreView>("MyUISpritePreView");
     SourceTypes::Add<HudSettings>("HudSettings");
+    SourceTypes::Add<HudSsettingShare>("HudSsettingShare");
     SourceTypes::Add<UIFont>("UIFont");
+    SourceTypes::Add<UIFontShare>("UIFontShare");
 }
 
 }

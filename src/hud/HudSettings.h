@@ -17,4 +17,6 @@ public:
     FIELDS(HudSettings, HudAnims, HudTitles, HudTalks, HudFonts)
 };
 
+class HudSsettingShare : public HudSettings {};
+
 }

@@ -59,4 +59,6 @@ private:
     UIFont& Last() { return const_cast<UIFont&>(std::as_const(*this).Last()); }
 };
 
+class UIFontShare : public UIFont {};
+
 }

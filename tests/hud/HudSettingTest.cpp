@@ -13,7 +13,7 @@ using namespace Orvane;
 TEST(HudSetting, TakesItsAssetOnce) {
     AddClientTypes();
     auto read = [](std::string_view json) {
-        Asset<Resource> asset = SourceTypes::Find("HudSettings")->make(Json::Parse(json), SourceLinks("hud.asset"));
+        Asset<Resource> asset = SourceTypes::Find("HudSsettingShare")->make(Json::Parse(json), SourceLinks("hud.asset"));
         return asset.As<HudSettings>();
     };
     auto& setting = *HudSetting::Instance();
