@@ -24,6 +24,7 @@ namespace {
         {"linkLost", "The connection to the game server is lost."},
         {"sceneRefused", "This place can't be entered now."},
         {"sceneUnknown", "This place isn't known to your version of the game."},
+        {"awaitFiles", "The game's files can't be fetched at the moment."},
         {"noTables", "The game's tables can't be read. Try again?"},
     };
 

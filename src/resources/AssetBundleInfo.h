@@ -101,7 +101,7 @@ public:
 
     // For the manager, when an asset could not be read.
     bool isVerified = false;                    // its file was found whole, or is being mended
-    bool isMending = false;                     // whoever wants an asset waits
+    int32_t mendings = 0;                       // of its file or of what it depends on: whoever wants an asset waits
     void Replace(Bundle& renewed);              // the same from a file that is whole; what was loaded stays
     Task<bool> IsReplaced(Ref<Bundle> read);    // what was read from that one may be read again
 

@@ -12,7 +12,9 @@
 #include "engine/Http.h"
 #include "engine/Log.h"
 #include "engine/Settings.h"
+#include "engine/Waits.h"
 #include "flow/AppMgr.h"
+#include "flow/WaitNotice.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/FileList.h"
 #include "resources/HttpDownloadMgr.h"
@@ -39,11 +41,18 @@ void AssetBundleManager::OnDamaged(const std::string& path) {
     }
 }
 
-// Called when an asset of the bundle can't be read.
+// Called when an asset of the bundle can't be read. Others may have been made without it: they are read again, too.
 Task<> AssetBundleManager::Mend(Ref<AssetBundleInfo> info) {
     const BundleRecord record = info->data;
     const std::string path = info->bundle->path();
-    info->isMending = true;
+    std::vector<Ref<AssetBundleInfo>> affected{info};
+    for (size_t i = 0; i < affected.size(); ++i)
+        for (auto& name : affected[i]->depChildren())
+            if (Ref child = GetBundleInfo(name); child && !std::ranges::count(affected, child))
+                affected.push_back(child);
+    for (auto& waiting : affected) ++waiting->mendings;
+
+    Ref<Bundle> damaged = info->bundle;
     if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*record, path); })) {
         auto* loader = mLoaderCache.Find(record->name());
         if (info && loader && (*loader)->bundleInfo == info && (*loader)->state == LoadState::State_Complete) {
@@ -52,7 +61,15 @@ Task<> AssetBundleManager::Mend(Ref<AssetBundleInfo> info) {
             co_await Answer<Ref<AssetBundleInfo>>([&](auto answer) { Load(record, 0, answer); });
         }
     }
-    if (info) info->isMending = false;
+    const bool isMended = info && info->bundle && !damaged;
+    for (size_t i = 1; isMended && i < affected.size(); ++i) {
+        if (!affected[i] || !affected[i]->bundle) continue;
+        Ref<Bundle> again = co_await Bundle::LoadFileAsync(affected[i]->bundle->path());
+        if (again && affected[i] && affected[i]->bundle) affected[i]->Replace(*again);
+        else if (again) again->Unload(true);
+    }
+    for (auto& waiting : affected)
+        if (waiting) --waiting->mendings;
 }
 
 // The manifest.
@@ -79,7 +96,7 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         if (TryVersionInfo(ReadFile(inPackage), inPackage)) break;
         auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name),
                                  isFull ? 0 : GlobalContext::versionDownLoadTime);
-        co_await request->Done();
+        for (WaitNotice notice; !request->isDone(); co_await NextFrame()) notice.Await("awaitFiles");
         if (!request->isGood() || !TryVersionInfo(request->body(), name)) continue;
         if (WriteFile(onDevice, request->body()))
             WriteFile(onDevice + DIGEST, CommonHelper::GetMD5Code(ToBytes(request->body()), request->body().size()));
@@ -296,6 +313,7 @@ std::vector<std::shared_ptr<AssetBundleLoader>> AssetBundleManager::RemoveAll(bo
     mNonCompleteLoaders.clear();
     mCurrentLoadQueue.clear();
     mRequestQueue.clear();
+    mCurLoadByServerFile.clear();
 
     auto loaders = std::exchange(mLoaderCache, {});
     std::vector<LoaderPtr> unfinished;

@@ -10,6 +10,7 @@
 #include "engine/Http.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"
+#include "flow/FlowManager.h"
 #include "net/ConnectHelper.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/GlobalDownloadLimiter.h"
@@ -42,7 +43,20 @@ void HttpDownloadMgr::Uninit() {
     StopPatch();
 }
 
+// The player is told when nothing more has come for a while of what he waits for.
+void HttpDownloadMgr::WatchProgress() {
+    const bool isBatch = mBatch && mBatch->isRunning;
+    const bool isPlaying = GlobalContext::appMgr->isLoadComplete() && !GlobalContext::flowManager->isRunning();
+    if (!isBatch && !mPatchDownload && (isPlaying || !GlobalContext::assetBundleManager->HasAnyFileInServerLoad()))
+        return mNotice.End();
+    int64_t received = isBatch ? mBatch->received : mTotalDownSize;
+    if (received > mMostReceived) mNotice.End();
+    mMostReceived = std::max(mMostReceived, received);
+    mNotice.Await("awaitFiles");
+}
+
 void HttpDownloadMgr::Loop() {
+    WatchProgress();
     if (mDownloadCompleteQueue.empty()) return;
     const Arrived arrived = std::move(mDownloadCompleteQueue.front());
     mDownloadCompleteQueue.pop_front();
@@ -81,6 +95,7 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
         }
     } running;
     const Batch batch = mBatch = running.batch;
+    mMostReceived = 0;
     batch->isRunning = true;
     for (auto& record : files) batch->Add(record);
     ShowProgress(0, batch->size, mMainDownloadSpeed);

@@ -14,6 +14,7 @@
 #include "core/ByteArrayPool.h"
 #include "core/VxSingleton.h"
 #include "engine/Event.h"
+#include "flow/WaitNotice.h"
 #include "resources/DownloadBatch.h"
 
 namespace Orvane {
@@ -41,7 +42,7 @@ public:
     void DownloadAfterABs();       // in the background, once no batch is waited for
     void UpdateDownLoadDatas();    // the order of the background download has changed
     void StopAllDownload();        // files in flight still come in
-    void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = 0; }
+    void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = mMostReceived = 0; }
 
     // One try for a loader. After a failure the next one waits until the file doesn't pause any more.
     enum class Fetched { Yes, NotYet, Never };
@@ -89,6 +90,7 @@ private:
                       bool isAwaited);                                       // false: it was the last try
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
+    void WatchProgress();
     void TellTrouble(const std::string& name, const std::string& error);
     void ForgetTrouble(const std::string& name);
     void HandleDownloadOneFileFinish(const BundleRecord& record);
@@ -113,6 +115,8 @@ private:
     int32_t mCountOverSpeedTimes = 0;
     int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0;    // of the background, the loaders and the patch
     Speed mDownloadSpeed, mMainDownloadSpeed;
+    int64_t mMostReceived = 0;    // of what the player waits for; bytes of failed tries don't count twice
+    WaitNotice mNotice;
     std::string mTempFolder;
     int32_t mLastTemp = 0;
     Ref<Routine> mDownloadloadMissABCoroutine, mPatchDownload;

@@ -62,6 +62,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME),
                       archive = VersionMgr::GetSdFilePath(record->name());
     mTotalNeedDownSize = record->size();
+    mMostReceived = 0;
     KeepPartOf(*record, temp);
 
     bool isFetched = co_await IsWhole(record, temp);
@@ -81,7 +82,10 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         std::string error = request->failure();
         if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";
         if (isFetched) break;
-        if (request->isGood() || request->status() == 416) RemoveFile(temp);    // it can't be continued
+        if (request->isGood() || request->status() == 416) {    // it can't be continued
+            RemoveFile(temp);
+            mMostReceived = 0;
+        }
         Log::Error(url + ": " + error);
         mChildThreadException(error);
         double pause = PauseAfter(failures, error);

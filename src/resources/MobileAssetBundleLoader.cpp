@@ -111,14 +111,12 @@ Task<> MobileAssetBundleLoader::LoadFromServer() {
     if (fetched == NotYet && state == State_Loading) {
         bundleManager->FreePlace(*this);
         while (downloads->IsPausing(name)) co_await NextFrame();
+        if (state == State_Loading) co_return EnqueueAgain();
     }
     bundleManager->RemovePathInServerLoadSet(name);
     if (state != State_Loading) co_return;
-    switch (fetched) {
-        case Yes: co_return LoadFromDevice(VersionMgr::GetSdFilePath(name));
-        case NotYet: co_return EnqueueAgain();
-        case Never: co_return Error();
-    }
+    if (fetched == Yes) LoadFromDevice(VersionMgr::GetSdFilePath(name));
+    else Error();
 }
 
 bool MobileAssetBundleLoader::Take(Ref<Bundle> bundle) {

@@ -187,6 +187,38 @@ TEST(HttpDownloadMgr, ABatchWaitsForNoFilesOfTheBackground) {
     EXPECT_EQ(OnDevice("later"), "later");
 }
 
+TEST(HttpDownloadMgr, TellsWhoWaitsForFilesThatStayAway) {
+    OpenLoadingScene();
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    for (auto* name : {"scene", "model"}) cdn.Add(name, "text");
+    cdn.Install();
+    bool isSilent = true;
+    server.Spoil([&](const WebServer::Request&, WebServer::Answer& answer) {
+        if (isSilent) answer.status = 0;
+    });
+    Clock::Set(0, 0);
+    for (bool isBatch : {true, false}) {
+        isSilent = true;
+        if (isBatch) GlobalContext::downloadMgr->DownloadFiles(0, {Find("scene")}, true);
+        else GlobalContext::assetBundleManager->Load("model", {});
+        for (double seconds : {0, 9}) {
+            Clock::Advance(seconds);
+            Frame::Run(0.1, 3);
+            EXPECT_FALSE(SceneObject::Find("msgPanel"));
+        }
+        Clock::Advance(2);
+        Frame::Run(0.1, 3);
+        EXPECT_TRUE(SceneObject::Find("msgPanel"));
+        isSilent = false;
+        RunUntil([&] { return OnDevice(isBatch ? "scene" : "model") == "text"; });
+        Frame::Run(0.1, 5);
+        EXPECT_FALSE(SceneObject::Find("msgPanel"));
+    }
+}
+
 // The disk is full: no file may become larger. It is told at once, and goes on when there is room.
 TEST(HttpDownloadMgr, AFullDiskIsToldAndWaitedFor) {
     struct Disk {

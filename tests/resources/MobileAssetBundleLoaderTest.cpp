@@ -5,6 +5,7 @@
 #include "base/File.h"
 #include "context/GlobalContext.h"
 #include "engine/BundleFile.h"
+#include "engine/SceneObject.h"
 #include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
@@ -95,6 +96,24 @@ TEST_F(Bundles, AreReadAgainAsAWholeWhenOneAssetWasDamaged) {
     ASSERT_EQ(texts.size(), 2u);
     EXPECT_EQ(texts[1]->text(), TextOf("b"));
     EXPECT_EQ(ReadFile(OnDevice("config")), bytes);
+}
+
+// A man without his coat, since that was damaged, is made anew with it.
+TEST_F(Bundles, AreReadAgainWhenWhatTheyNeedWasDamaged) {
+    const char* coat = "Assets/Res/coat.prefab";
+    std::string bytes = BundleFile::Write({{{coat, {}, {}}, R"({"name": "coat"})"}});
+    cdn.Add("coat", bytes);
+    cdn.Add("man", BundleFile::Write({{{"Assets/Res/man.prefab", {}, {}},
+                                       R"({"name": "man", "children": [{"template": "Assets/Res/coat.prefab"}]})"}}));
+    auto& records = cdn.manifest.EditMap()["resources"].EditList();
+    records[0].Set("id", 1);
+    records[1].Set("depends", Value::List({1}));
+    cdn.Install();
+    Write(OnDevice("coat"), bytes, Harm::Inside);
+    GlobalContext::verMgr->UpdateFileRecordInSd(Find("coat"));
+    auto man = Wait(ResourceHelper::resLoader->LoadGameObjectAsync("man", {}, 0));
+    ASSERT_TRUE(man);
+    EXPECT_TRUE(man->transform.Find("coat"));
 }
 
 // Loads whose download fails wait for their next try without a place among the others.
