@@ -19,6 +19,7 @@ namespace {
         {"toLogin", "Back to the login"},
         {"awaitLogin", "The login server doesn't answer yet."},
         {"awaitLogic", "The game server doesn't answer yet."},
+        {"logicClosed", "The game server can't be reached. Back to the login."},
         {"awaitRole", "The game server hasn't let your role in yet."},
         {"awaitScene", "The game server hasn't opened the way yet."},
         {"linkLost", "The connection to the game server is lost."},

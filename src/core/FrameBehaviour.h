@@ -16,7 +16,10 @@ public:
     virtual void Destroy() { Uninit(); }
     void DoPauseLoop(bool bFlag) override { mPaused = bFlag; }
 
-    void Delete() { Orvane::Destroy(static_cast<Component*>(this)); }    // at the end of the frame
+    void Delete() {    // at the end of the frame; no loop runs until then
+        mPaused = true;
+        Orvane::Destroy(static_cast<Component*>(this));
+    }
     void ChangeFramePeriod(int nFrame) {
         if (nFrame > 0) mFramePeriod = nFrame;
     }

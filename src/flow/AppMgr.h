@@ -6,6 +6,7 @@
 #include "base/OrderedMap.h"
 #include "base/Value.h"
 #include "core/VxSingleton.h"
+#include "flow/Whereabouts.h"
 
 namespace Orvane {
 
@@ -75,9 +76,11 @@ public:
     void OnSceneActived(const ValueList&) { UpdateMainCamera(true); }
     void OnLowMemory();
 
-    bool isLoadComplete() const { return mIsLoadComplete; }
-    void set_isLoadComplete(bool is);
-    bool isPauseLoop() const { return mIsPauseLoop; }
+    bool isLoadComplete() const { return Whereabouts::player().isInScene; }    // the player is in a scene
+    void set_isLoadComplete(bool is) { Whereabouts::player().Assume(is); }
+    bool isPauseLoop() const {    // the world stands still
+        return Whereabouts::player().link() == Whereabouts::Link::Lost;
+    }
 
     void Init() override;
     void Uninit() override;
@@ -85,12 +88,8 @@ public:
     void OnQuit() override;
 
     std::shared_ptr<LogoutController> logoutController;
-    int32_t mErrorType = -100;       // why the link was lost, for the scripts; -100: no reason known
-    bool mIsLoadComplete = false;    // the player is in a scene
-    bool mIsReconnecting = false;
+    int32_t mErrorType = -100;                 // why the link was lost, for the scripts; -100: no reason known
     bool mIsLoadFullVersionSuccess = false;    // the full manifest is there, and what is missing by it is known
-    bool mIsPauseLoop = false;                 // the world stands still
-    bool mIsTrying = false;                    // the loss has been told
 
 private:
     std::string RootUrl(const Value& first, const Value& second) const;

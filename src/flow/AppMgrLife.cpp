@@ -49,13 +49,8 @@ void AppMgr::OnLowMemory() {
     if (GlobalContext::luaManager) GlobalContext::luaManager->DoLowMemory();
 }
 
-void AppMgr::set_isLoadComplete(bool is) {
-    mIsLoadComplete = is;
-    mIsTrying = false;
-}
-
 void AppMgr::Logout(bool bSend) {
-    mIsPauseLoop = false;
+    Whereabouts::player().Decide();
     if (!GlobalConstant::IS_NETWORK || !GlobalContext::networkManager || !GlobalContext::networkManager->IsConnected())
         return;
     if (bSend)
@@ -64,11 +59,11 @@ void AppMgr::Logout(bool bSend) {
 }
 
 void AppMgr::Stop() {
-    mIsPauseLoop = false;
+    Whereabouts::player().Decide();
     mErrorType = -100;
     if (GlobalContext::loginManager) GlobalContext::loginManager->Stop();
     if (GlobalContext::flowManager) GlobalContext::flowManager->Stop();
-    if (!mIsReconnecting) {
+    if (Whereabouts::player().link() != Whereabouts::Link::Returning) {
         GlobalContext::skinManager->DoClean();
         GlobalContext::hudTitleRender->Clear();
     }
@@ -82,11 +77,10 @@ void AppMgr::Relogin(bool bReset) {
     mIsLoadFullVersionSuccess = false;
     if (bReset) Logout(true);
     Stop();
+    Whereabouts::player().Leave();
     if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->ClearScene();
     GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
     GlobalContext::Relogin(true);
-    mIsReconnecting = false;    // nobody will tell any more how that ended
-    mIsLoadComplete = false;    // a loss before the next scene leads back to the start
     GlobalContext::chainNodeMgr->Relogin();
 }
 
@@ -107,25 +101,21 @@ void AppMgr::OnProbed(bool isReachable) {
     GlobalContext::Reconnect();
     GlobalContext::loginManager->set_isRolesFetched(false);
     ShowWaitCircle(true);
-    mIsReconnecting = true;
+    Whereabouts::player().Return();
     Raise(VxEventType::OnFlowNodeBreak, int64_t(0));    // an earlier try may have ended half-way
     Raise(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
     Raise(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
 }
 
 void AppMgr::OnReconnectIsSuccess(int64_t, bool isSuccess) {
-    if (!mIsReconnecting) return;
-    if (isSuccess) {
-        GlobalContext::hudTitleRender->Clear();
-        GlobalContext::hudNumberRender->Clear();
-        if (GlobalContext::sceneManager) {
-            if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->set_Enabled(true);
-            GlobalContext::sceneManager->ReconnectClearData();
-        }
-    } else {
-        Relogin(false);
-    }
-    mIsReconnecting = false;
+    if (Whereabouts::player().link() != Whereabouts::Link::Returning) return;
+    if (!isSuccess) return Relogin(false);
+    Whereabouts::player().EndReturn();
+    GlobalContext::hudTitleRender->Clear();
+    GlobalContext::hudNumberRender->Clear();
+    if (!GlobalContext::sceneManager) return;
+    if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->set_Enabled(true);
+    GlobalContext::sceneManager->ReconnectClearData();
 }
 
 void AppMgr::OnKickOut(int32_t type) {
@@ -135,16 +125,12 @@ void AppMgr::OnKickOut(int32_t type) {
 }
 
 void AppMgr::OnNetworkError() {
-    if (mIsTrying) return;
-    mIsTrying = mIsPauseLoop = true;
-    if (mIsLoadComplete) {    // the scripts offer to reconnect
-        Raise(VxEventType::OnNetError, int64_t(mErrorType));
-        ShowWaitCircle(false);
-    } else {
-        Relogin(true);
-    }
-    mErrorType = -100;
-    mIsLoadComplete = false;
+    const bool wasInScene = isLoadComplete();
+    if (!Whereabouts::player().Lose()) return;
+    int32_t reason = std::exchange(mErrorType, -100);
+    if (!wasInScene) return Relogin(true);
+    Raise(VxEventType::OnNetError, int64_t(reason));    // the scripts offer to reconnect
+    ShowWaitCircle(false);
 }
 
 void AppMgr::RestartApp() {

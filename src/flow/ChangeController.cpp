@@ -45,7 +45,7 @@ void ChangeController::DoLoop() {
     if (mSending) return mNotice.Await("awaitScene");
     switch (mStep) {
         case TRY_SCENE: {
-            int32_t wanted = preSceneId > 0 ? preSceneId : sceneId;
+            int32_t wanted = preSceneId > 0 ? preSceneId : Whereabouts::player().granted;
             if (wanted <= 0) return LogHelper::Info("map id error.");
             mSending = true;
             return ProtoHelper::SendTryScene(wanted, mType, scenePos, dungeonId);
@@ -98,9 +98,10 @@ void ChangeController::OnTryScene(VxProto& proto) {
         player.mapY = ProtoHelper::ToFloat(granted["mapy"]);
         player.mapZ = ProtoHelper::ToFloat(granted["mapz"]);
         UpdateProps(granted["extraAttr"]);
-        if (player.mapId != sceneId) GlobalContext::flowManager->set_isRunning(true);
+        auto& where = Whereabouts::player();
+        if (player.mapId != where.granted) where.isRunning = true;
         mIsSceneEntered = true;
-        sceneId = ConnectHelper::connectParams.sceneId = player.mapId;
+        where.granted = ConnectHelper::connectParams.sceneId = player.mapId;
         preSceneId = 0;
         dungeonId = player.dungeonId;
     });
@@ -108,7 +109,8 @@ void ChangeController::OnTryScene(VxProto& proto) {
         preSceneId = 0;
         dungeonId = Player().dungeonId;
     }
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneEnd, int64_t(sceneId), mStep == PLAYER_INFO);
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneEnd, int64_t(Whereabouts::player().granted),
+                                            mStep == PLAYER_INFO);
     GlobalContext::platformManager->PostLogin();
 }
 

@@ -25,7 +25,6 @@ public:
     bool waitingForComplete() const { return mWaitingForComplete; }
     bool hasFailed() const { return mCompleted && mStep >= REFUSED; }
 
-    int32_t sceneId = 0;       // the scene that was granted last
     int32_t preSceneId = 0;    // the scene to ask for; 0: the same again
     Vector3 scenePos;
     int64_t dungeonId = 0;

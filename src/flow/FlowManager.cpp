@@ -40,9 +40,9 @@ void FlowManager::Uninit() {
 
 void FlowManager::DoClean() {
     ++mSession;
-    mShownSceneId = 0;
+    Whereabouts::player().shown = 0;
     misDealyCloseLoading = false;
-    if (mIsPaused) Resume();    // some of them live on
+    if (Whereabouts::player().isStill) Resume();    // some of them live on
     ChangeReset();
     mFlowObjs.clear();
 }
@@ -65,7 +65,7 @@ void FlowManager::TellLastFirst(const Moment& moment) {
 }
 
 void FlowManager::LoginFlow() {
-    mIsFirstChangeScene = true;
+    Whereabouts::player().isFirstChange = true;
     Tell([](IVxFlow& flow) { flow.DoLogin(); });
 }
 
@@ -85,7 +85,7 @@ void FlowManager::OnEnterGame() {
 }
 
 void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
-    if (mIsRunning) return LogHelper::Warning("pre change is running.");
+    if (isRunning()) return LogHelper::Warning("pre change is running.");
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
     int32_t answer = sceneId == 0 ? 0 : GlobalContext::sceneManager->CheckSceneData(sceneId);
     if (answer == -2) return LogHelper::Warning("target scene data error.");
@@ -99,7 +99,7 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     Destroy(mRefusal);
     if (changeController) ChangeReset();
     else changeController = Make<ChangeController>();
-    mIsRunning = true;
+    Whereabouts::player().Ask();
     bool isOnline = GlobalConstant::IS_NETWORK;
     if (sceneId <= 0)
         sceneId = isOnline ? GlobalContext::loginManager->playerInfo()->mapId : GlobalConstant::SINGLE_SCENE_ID();
@@ -107,26 +107,23 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     changeController->scenePos = scenePos;
     changeController->set_type(type);
     changeController->dungeonId = dungeonId;
-    mChangeSucc = false;
     if (isOnline) {
         mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&FlowManager::TryChangeScene>(this));
     } else {
-        changeController->sceneId = sceneId;    // nobody else grants it
+        set_sceneId(sceneId);    // nobody else grants it
         GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
     }
 }
 
 void FlowManager::TryChangeScene() {
-    if (!changeController || mChangeSucc || !GlobalConstant::IS_NETWORK) return;
+    if (!changeController || changeSucc() || !GlobalConstant::IS_NETWORK) return;
     if (!changeController->IsCompleted()) {
-        if (changeController->isSceneEntered() && !mIsChanging) {
-            mIsChanging = true;
+        if (changeController->isSceneEntered() && Whereabouts::player().Load())
             GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
-        }
         return changeController->DoLoop();
     }
     int32_t error = changeController->errorCode;    // the reset forgets it
-    bool isNowhere = changeController->hasFailed() && mShownSceneId == 0;
+    bool isNowhere = changeController->hasFailed() && Whereabouts::player().shown == 0;
     if (error == 0) ChangeEnd();
     else ChangeReset();    // a first change that was refused is still to come
     if (isNowhere)
@@ -156,14 +153,14 @@ bool FlowManager::PrepareChangeScene(bool isReconnect) {
     GlobalContext::hudNumberRender->Clear();
     CommonHelper::SetEventSystemInputEnabled(false);
     GlobalContext::protoManager->set_specialPaused(true);
-    mIsPaused = true;
+    Whereabouts::player().isStill = true;
     Tell([](IVxFlow& flow) { flow.DoPauseLoop(true); });
     GlobalContext::chunkSystem->set_Enabled(false);
     return true;
 }
 
 void FlowManager::Resume() {
-    mIsPaused = false;
+    Whereabouts::player().isStill = false;
     TellLastFirst([](IVxFlow& flow) { flow.DoPauseLoop(false); });
 }
 
@@ -178,27 +175,19 @@ void FlowManager::Stop() {
 
 // While the link is lost the server knows nothing of it; the way back enters the scene once more.
 void FlowManager::ChangeComplete() {
-    if (!GlobalConstant::IS_NETWORK || GlobalContext::appMgr->mIsTrying) return;
-    GlobalContext::protoManager->set_specialPaused(false);
-    GlobalContext::appMgr->set_isLoadComplete(true);
-    mIsRunning = false;
+    if (GlobalConstant::IS_NETWORK && Whereabouts::player().Enter())
+        GlobalContext::protoManager->set_specialPaused(false);
 }
 
 void FlowManager::ChangeReset() {
-    mChangeSucc = true;
+    Whereabouts::player().EndChange();
     if (mTimerId != 0) GlobalContext::timerManager->RemoveTimer(std::exchange(mTimerId, 0));
-    mIsChanging = mIsRunning = false;
     if (changeController) changeController->DoReset();
 }
 
 void FlowManager::ChangeEnd() {
-    mIsFirstChangeScene = false;
+    Whereabouts::player().isFirstChange = false;
     ChangeReset();
-}
-
-int32_t FlowManager::sceneId() const { return changeController ? changeController->sceneId : 0; }
-void FlowManager::set_sceneId(int32_t sceneId) {
-    if (changeController) changeController->sceneId = sceneId;
 }
 
 void FlowManager::set_isHeroShow(bool isShow) {

@@ -9,6 +9,7 @@
 #include "core/IVxFlow.h"
 #include "core/VxSingleton.h"
 #include "flow/SceneLightmapManager.h"
+#include "flow/Whereabouts.h"
 
 namespace Orvane {
 
@@ -54,14 +55,15 @@ public:
     static void SetSceneRootObjectsActive(const Scene& scene, bool value);
     void UpdateSceneRenderersLightmapIndex(const Scene& scene, int32_t oldLightmapStartIndex);    // its part has moved
 
-    int32_t sceneId() const;    // that the server has granted last
-    void set_sceneId(int32_t sceneId);
-    int32_t shownSceneId() const { return mShownSceneId; }    // that the player has entered last
-    bool isRunning() const { return mIsRunning; }             // a change is under way
-    void set_isRunning(bool isRunning) { mIsRunning = isRunning; }
-    bool isFirstChangeScene() const { return mIsFirstChangeScene; }    // since the login
-    void set_isFirstChangeScene(bool isFirst) { mIsFirstChangeScene = isFirst; }
-    bool changeSucc() const { return mChangeSucc; }    // no change is under way
+    // What scripts know of Whereabouts.
+    int32_t sceneId() const { return Whereabouts::player().granted; }
+    void set_sceneId(int32_t sceneId) { Whereabouts::player().granted = sceneId; }
+    bool isRunning() const { return Whereabouts::player().isRunning; }
+    void set_isRunning(bool isRunning) { Whereabouts::player().isRunning = isRunning; }
+    bool isFirstChangeScene() const { return Whereabouts::player().isFirstChange; }
+    void set_isFirstChangeScene(bool isFirst) { Whereabouts::player().isFirstChange = isFirst; }
+    bool changeSucc() const { return Whereabouts::player().change() == Whereabouts::Change::None; }
+
     bool isHeroShow() const { return mIsHeroShow; }    // one can see the hero
     void set_isHeroShow(bool isShow);
 
@@ -69,7 +71,6 @@ public:
 
     std::shared_ptr<ChangeController> changeController;
     SceneLightmapManager sceneLightmapManager;
-    bool mIsRunning = false;
 
 private:
     using Moment = std::function<void(IVxFlow&)>;
@@ -88,13 +89,8 @@ private:
     std::vector<IVxFlow*> mFlowObjs;
     bool mIsHeroShow = false;
     bool misDealyCloseLoading = false;    // the loading window goes when the hero comes into sight
-    bool mIsFirstChangeScene = false;
-    bool mChangeSucc = false;
-    uint32_t mTimerId = 0;       // of TryChangeScene; 0: there is none
-    bool mIsChanging = false;    // the chain that loads the scene has been started
-    bool mIsPaused = false;      // the flow objects stand still
-    int32_t mShownSceneId = 0;
-    int32_t mSession = 0;    // after a loss, and back at the login, nothing of the last one goes on
+    uint32_t mTimerId = 0;                // of TryChangeScene; 0: there is none
+    int32_t mSession = 0;                 // after a loss, and back at the login, nothing of the last one goes on
     Ref<SceneObject> mRefusal;
 };
 

@@ -92,7 +92,7 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
         co_return;
     }
     const SceneData& data = GlobalContext::sceneManager->GetSceneData();
-    if (data.sceneName == sceneName) mShownSceneId = data.levelId;
+    if (data.sceneName == sceneName) Whereabouts::player().shown = data.levelId;
     OnEnterGame();
     co_await Pause(EndOfFrame(), session);
     UpdatePlayerInfo();

@@ -4,6 +4,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/LangManager.h"
+#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/MessageCode.h"
@@ -111,7 +112,9 @@ CheckNodeState CennectLogicServerNode::Check() {
 }
 
 void CennectLogicServerFailedNode::Excute() {
-    if (Lock()) GlobalContext::appMgr->Relogin(false);
+    if (!Lock()) return;
+    Delegate<void()> goBack([] { GlobalContext::appMgr->Relogin(false); }, life());
+    CommonHelper::CountdownConfirm(Notices::Get("logicClosed"), 10, goBack);
 }
 
 void LoadPersistentScenesNode::Enter() { Scenes::OnLoaded(Bind<&LoadPersistentScenesNode::OnSceneLoaded>(this)); }

@@ -79,6 +79,7 @@ public:
     void Excute() override { Done(); }
 };
 
+// Says so, and goes back to the login after a while, or when the player has read it.
 class CennectLogicServerFailedNode : public PNode {
 public:
     CennectLogicServerFailedNode() : PNode("CennectLogicServerFailed") {}

@@ -90,13 +90,9 @@ void ReEnterGameNode::Enter() {
     GlobalContext::flowManager->PrepareChangeScene(true);
     GlobalContext::sceneManager->SetIsNeedClearMsg(false);
 
-    // A scene that was granted and never shown is still to come.
-    auto& flow = GlobalContext::flowManager;
-    if (flow->changeController && flow->shownSceneId() != 0 && flow->shownSceneId() != flow->sceneId()) {
-        flow->changeController->preSceneId = flow->sceneId();
-        flow->set_sceneId(flow->shownSceneId());
-    }
-    sceneId = flow->sceneId();
+    int32_t wanted = Whereabouts::player().AskAgain();
+    if (auto& change = GlobalContext::flowManager->changeController) change->preSceneId = wanted;
+    sceneId = Whereabouts::player().granted;
 }
 
 void ReEnterGameNode::Exit() {

@@ -8,6 +8,7 @@
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "flow/AppMgr.h"
+#include "flow/Whereabouts.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
@@ -64,7 +65,7 @@ void LoginController::DoLoop() {
             return ProtoHelper::LoginPlayer(mPlayerId);
         case LOGGED_IN:
             mCompleted = true;
-            GlobalContext::appMgr->mIsTrying = false;    // a loss of the connection is reported again from here on
+            Whereabouts::player().LogIn();    // a loss of the connection is reported again from here on
             return GlobalContext::loginManager->set_isLogicLogined(true);
         case REFUSED: {
             int32_t code = mProtoData ? mProtoData->GetCode() : 0;

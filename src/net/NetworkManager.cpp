@@ -5,6 +5,7 @@
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "flow/AppMgr.h"
+#include "flow/Whereabouts.h"
 #include "net/ConnectHelper.h"
 #include "net/ProtoManager.h"
 #include "net/VxConnection.h"
@@ -105,7 +106,8 @@ void NetworkManager::RecvData() {
 void NetworkManager::CheckNet() {
     if (!GlobalConstant::IS_NETWORK || GlobalContext::currContextType != GlobalContext::ContextType::Game || mOverTime)
         return;
-    if (GlobalContext::appMgr->mIsTrying || IsConnecting() || !GlobalContext::protoManager->IsDisConnected())
+    if (Whereabouts::player().link() != Whereabouts::Link::Fine || IsConnecting() ||
+        !GlobalContext::protoManager->IsDisConnected())
         return;    // it is told
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
     Lose();

@@ -71,7 +71,7 @@ void ProtoManager::ParseSpecialProto(std::span<const uint8_t> events) {
 
 void ProtoManager::OnAdjustClock() {
     if (mIsFetching) {
-        mReqDelayFrame = GlobalContext::flowManager && GlobalContext::flowManager->mIsRunning ? 0 : mReqDelayFrame + 1;
+        mReqDelayFrame = GlobalContext::flowManager && GlobalContext::flowManager->isRunning() ? 0 : mReqDelayFrame + 1;
         mPing = float(Now() - mReqDelayTime) / TICKS_PER_MILLISECOND;
     } else if (Clock::Stopwatch() - mCountRecSeconds >= CLOCK_INTERVAL) {
         mCountRecSeconds = Clock::Stopwatch();

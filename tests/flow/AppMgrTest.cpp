@@ -16,6 +16,7 @@ using namespace Orvane;
 namespace {
 const std::vector<int32_t> LOSS{VxEventType::OnNetError, VxEventType::OnShowOrHideWaitCircle, VxEventType::OnPause,
                                 VxEventType::OnResume};
+bool IsReturning() { return Whereabouts::player().link() == Whereabouts::Link::Returning; }
 bool IsBack() { return Scenes::active() && Scenes::active()->name == "loading"; }
 }
 
@@ -114,7 +115,7 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
         ASSERT_TRUE(Online::Wait([&] { return isEntered; })) << session.log.text;
         Frame::Run(0.01, 10);
         EXPECT_EQ(Session::AllScenes(), c.scene);
-        EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop() || app.mIsReconnecting);
+        EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop() || IsReturning());
         loseLink();
     }
 }
@@ -127,7 +128,7 @@ TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
     auto& app = *GlobalContext::appMgr.get();
     app.Reconnect();
     app.Relogin(false);
-    EXPECT_FALSE(Online::Wait([&] { return app.mIsReconnecting; }, 300));
+    EXPECT_FALSE(Online::Wait([&] { return IsReturning(); }, 300));
     EXPECT_TRUE(IsBack());
     EventEar ear(LOSS);
     app.OnNetworkError();    // there is no world to come back to
@@ -163,19 +164,18 @@ TEST(AppMgr, ComesBackWhenTheLinkIsLostAgainRightAfter) {
     auto lose = [&] {
         GlobalContext::networkManager->Disconnect();
         app.OnNetworkError();
-        app.mIsLoadComplete = false;
         app.Reconnect();
-        return Online::Wait([&] { return app.mIsReconnecting; });
+        return Online::Wait([&] { return IsReturning(); });
     };
     EventEar ear({VxEventType::OnSceneWillLoad});
     for (int frames = 0; frames < 6; ++frames) {
         ASSERT_TRUE(lose());
         ear.TakeHeard();
-        Online::Wait([&] { return !app.mIsReconnecting && app.isLoadComplete(); });
+        Online::Wait([&] { return !IsReturning() && app.isLoadComplete(); });
         Frame::Run(0.01, frames);
         ASSERT_TRUE(lose());
         ASSERT_TRUE(Online::Wait([&] {
-            return !app.mIsReconnecting && Session::IsThere() && !GlobalContext::protoManager->specialPaused();
+            return !IsReturning() && Session::IsThere() && !GlobalContext::protoManager->specialPaused();
         })) << frames
             << session.log.text;
         EXPECT_FALSE(app.isPauseLoop());
@@ -200,13 +200,13 @@ TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
     GlobalContext::networkManager->Disconnect();
     app.OnNetworkError();
     app.Reconnect();
-    ASSERT_TRUE(Online::Wait([&] { return app.mIsReconnecting; }));
+    ASSERT_TRUE(Online::Wait([&] { return IsReturning(); }));
     size_t before = session.logicServer.requests("enterComplete").size();
     mayGoOn = true;
     EXPECT_TRUE(Online::Wait([&] { return session.logicServer.requests("enterComplete").size() > before; }))
         << session.log.text;
     EXPECT_TRUE(Online::Wait(
-        [&] { return app.isLoadComplete() && !app.mIsReconnecting && !GlobalContext::flowManager->isRunning(); }));
+        [&] { return app.isLoadComplete() && !IsReturning() && !GlobalContext::flowManager->isRunning(); }));
     Frame::Run(0.01, 20);
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
     EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop());

@@ -88,7 +88,7 @@ TEST(LoginManager, EntersWithANewRole) {
 
 TEST(LoginManager, HearsWhyItIsRefused) {
     Online online;
-    GlobalContext::appMgr->mIsLoadComplete = true;
+    GlobalContext::appMgr->set_isLoadComplete(true);
     EventEar ear(
         {VxEventType::OnErrorCode, VxEventType::OnConnectInfo, VxEventType::OnNetError, VxEventType::OnEnterGameError});
     auto answer = [&](const char* message, const char* line) {
@@ -106,7 +106,7 @@ TEST(LoginManager, HearsWhyItIsRefused) {
         EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "the login server's key is damaged"); }));
     }
     answer("challenge", "403 nobody gets in\n");
-    EXPECT_TRUE(Online::Wait([] { return GlobalContext::appMgr->mIsTrying; }));
+    EXPECT_TRUE(Online::Wait([] { return GlobalContext::appMgr->isPauseLoop(); }));
     EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
     {
         LogWatch log;
@@ -136,7 +136,7 @@ TEST(LoginManager, HearsWhyItIsRefused) {
 
 TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
     Online online;
-    GlobalContext::appMgr->mIsTrying = true;    // nobody has to hear of it
+    Whereabouts::player().Lose();    // nobody has to hear of it
     auto isGone = [] {
         return !GlobalContext::networkManager->IsConnecting() && !GlobalContext::networkManager->IsConnected();
     };
@@ -208,5 +208,5 @@ TEST(LoginManager, IsThereWithoutANetwork) {
                 Login().isLogicLogined());
     EXPECT_EQ(Login().playerInfo()->level, 1);
     EXPECT_FALSE(GlobalContext::networkManager->IsConnected() || Login().isRunning() ||
-                 GlobalContext::appMgr->mIsTrying);
+                 GlobalContext::appMgr->isPauseLoop());
 }

@@ -48,8 +48,7 @@ TEST(NetworkManager, TellsOnceThatTheLinkIsLost) {
     auto restore = [&] {
         ear.TakeHeard();
         online.Connect();
-        app.mIsLoadComplete = true;
-        app.mIsTrying = false;
+        app.set_isLoadComplete(true);
     };
     auto pauseFor = [&](double seconds) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnPause, ValueList{});
@@ -66,7 +65,7 @@ TEST(NetworkManager, TellsOnceThatTheLinkIsLost) {
 
     restore();
     online.logicServer.Drop();
-    EXPECT_TRUE(Online::Wait([&] { return !app.mIsLoadComplete; }));
+    EXPECT_TRUE(Online::Wait([&] { return !app.isLoadComplete(); }));
     network.CheckNet();
     EXPECT_EQ(ear.TakeHeard(), "OnShowOrHideWaitCircle(true,) OnNetError(-100) OnShowOrHideWaitCircle(false,) ");
 }

@@ -109,12 +109,11 @@ TEST(ProtoManager, SurvivesDamagedPackets) {
                  {{0, 0, 0, 9, 7, 0, 0, 0, 0, 0}, "sproto parse error: \n"},
                  {Packet(request, {}), "uppack response error: the object is null"}};
     for (auto& c : cases) {
-        GlobalContext::appMgr->mIsLoadComplete = true;
+        GlobalContext::appMgr->set_isLoadComplete(true);
         LogWatch log;
         Proto().RecvProto(c.packet);
         EXPECT_TRUE(*c.error ? Contains(log.text, c.error) : log.text.empty()) << log.text << " for " << c.error;
-        EXPECT_EQ(GlobalContext::appMgr->mIsTrying, c.packet.size() <= 6) << c.error;
-        GlobalContext::appMgr->mIsTrying = false;
+        EXPECT_EQ(GlobalContext::appMgr->isPauseLoop(), c.packet.size() <= 6) << c.error;
     }
 }
 
@@ -227,7 +226,7 @@ TEST(ProtoManager, KeepsTheServersTime) {
     EXPECT_FALSE(Proto().IsDisConnected());
     Frame::Run(0.01);
     EXPECT_TRUE(Proto().IsDisConnected());
-    GlobalContext::flowManager->mIsRunning = true;
+    GlobalContext::flowManager->set_isRunning(true);
     Frame::Run(0.01);
     EXPECT_FALSE(Proto().IsDisConnected());
 }

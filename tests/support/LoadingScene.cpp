@@ -37,10 +37,14 @@ void Tap(const SceneObject& widget) {
     Vector3 place = rect->transform().TransformPoint(Vector3(rect->rect().center(), 0));
     if (Camera* camera = widget.GetComponentInParent<Canvas>()->rootCanvas().eventCamera())
         place = camera->WorldToScreenPoint(place);
-    Input::MoveMouse(Vector2(place));
-    Input::SetMouse(0, true);
+    auto press = [&](bool isDown) {
+        if (App::isMobile()) return Input::SetTouch(0, isDown ? TouchPhase::Began : TouchPhase::Ended, Vector2(place));
+        Input::MoveMouse(Vector2(place));
+        Input::SetMouse(0, isDown);
+    };
+    press(true);
     Frame::Run(0.01);
-    Input::SetMouse(0, false);
+    press(false);
     Frame::Run(0.01, 2);
 }
 
