@@ -42,9 +42,11 @@ void CAtlasMng::ReleaseLogic() {
     m_fNextUpdateTime = now + 10;
     for (int32_t i = m_NeedReleaseAtlas.size(); i-- > 0;) {
         auto atlas = GetAtlasByID(m_NeedReleaseAtlas[i]);
-        const bool isKept = !atlas || atlas->m_nRef > 0 || (atlas->m_bNeedDestroy && !atlas->UsingRects.empty());
+        if (atlas && atlas->m_nRef <= 0 && atlas->m_bLoading) continue;    // later; those behind it needn't wait
+        const bool isKept =
+            !atlas || atlas->m_nRef > 0 || !atlas->mainTexture || (atlas->m_bNeedDestroy && !atlas->UsingRects.empty());
         if (!isKept) {
-            if (atlas->m_nRef < 0 || !atlas->mainTexture || atlas->m_bLoading) break;
+            if (atlas->m_nRef < 0) break;
             if (atlas->m_fReleaseTime + ReleaseDelay >= now && m_NeedReleaseAtlas.size() < CROWDED) break;
             atlas->m_fReleaseTime = now;
             RealReleaseMaterial(atlas);

@@ -15,7 +15,7 @@ namespace {
 }
 
 void RegisterRichTextForScripts() {
-    Class<VxLinkText>("Orvane.VxLinkText")
+    Class<VxLinkText, Text>("Orvane.VxLinkText")
         .Method<&VxLinkText::SetVerticesDirty>("SetVerticesDirty")
         .Method<&OnPointerClick>("OnPointerClick")
         .Property<&VxLinkText::onlinkClick>("onlinkClick")
@@ -24,7 +24,7 @@ void RegisterRichTextForScripts() {
     Class<VxLinkClickEvent, Multicast<std::string>>("Orvane.VxLinkText.VxLinkClickEvent")
         .Constructor<>()
         .Method<&VxLinkClickEvent::Invoke>("Invoke");
-    Class<VxSpriteGraphic>("Orvane.VxSpriteGraphic")
+    Class<VxSpriteGraphic, Graphic>("Orvane.VxSpriteGraphic")
         .Property<&VxSpriteGraphic::mainTexture>("mainTexture")
         .Property<&VxSpriteGraphic::spriteAsset, &VxSpriteGraphic::set_spriteAsset>("spriteAsset")
         .Setter<&VxSpriteGraphic::set_mesh>("mesh");
@@ -38,7 +38,7 @@ void RegisterRichTextForScripts() {
         .Constructor<std::string>()
         .Field<&SpriteAsset::texSource>("texSource")
         .Field<&SpriteAsset::listSpriteInfor>("listSpriteInfor");
-    Class<ShaderOutline>("Orvane.ShaderOutline")
+    Class<ShaderOutline, Component>("Orvane.ShaderOutline")
         .Property<&ShaderOutline::effectColor, &ShaderOutline::set_effectColor>("effectColor")
         .Property<&ShaderOutline::outlineSize, &ShaderOutline::set_outlineSize>("outlineSize");
 }

@@ -50,7 +50,8 @@ public:
     void OnEnable() override;    // takes over the sheet of the sprite graphic
     void OnDisable() override;
 
-    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click; }
+    // A click goes to who heard the press: else it would be lost to a panel or button around the text.
+    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click || kind == PointerKind::Down; }
     void OnPointerClick(PointerEvent& event) override;
 
     template <class F> static void Fields(F& field) {

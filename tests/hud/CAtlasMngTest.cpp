@@ -163,6 +163,22 @@ TEST_F(CAtlasMngTest, ReleasesTheOldestWhenManyWait) {
     EXPECT_TRUE(std::ranges::all_of(pages.begin() + 1, pages.end(), &UITexAtlas::m_bLoaded));
 }
 
+TEST_F(CAtlasMngTest, AnAtlasThatCannotBeReleasedHoldsUpNoOther) {
+    auto texture = Make<Texture2D>(8, 8);
+    atlases.AddSpriteByPath(Make<Sprite>(texture), "sheet");
+    auto sheet = atlases.GetAltas("sheet"), loading = atlases.CreateAtlas(), page = atlases.CreateAtlas();
+    loading->m_nType = 2;    // it loads no picture, and so never ends loading
+    loading->m_bNeedDestroy = loading->m_bLoaded = false;
+    for (auto& atlas : {sheet, loading, page}) {
+        atlases.QueryByAtlas(atlas);
+        atlases.ReleaseByAtlas(atlas);
+    }
+    texture->Unload();
+    Frame::Run(31);
+    atlases.Update();
+    EXPECT_FALSE(page->m_bLoaded);
+}
+
 TEST_F(CAtlasMngTest, LoadsEmotesWithTheArchiveAndNumbersOthersAfterThem) {
     EXPECT_FALSE(Wait(atlases.LoadAltasData()));    // there is none yet
     InstallArchive();

@@ -3,10 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "engine/Button.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasRenderer.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
+#include "engine/Image.h"
+#include "engine/Input.h"
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
 #include "hud/ShaderOutline.h"
@@ -83,6 +86,25 @@ TEST_F(VxLinkTextTest, ALinkIsClickedOnEachOfItsLines) {
     Click(other);
     Click({upper.x - 20, upper.y, 5, 5});
     EXPECT_EQ(clicked, "one one two ");
+}
+
+TEST_F(VxLinkTextTest, ALinkOnAButtonIsClickedAndMayEndItsText) {
+    SceneObject::Create("events")->AddComponent<EventSystem>();
+    Image* button = SceneObject::Create("button", &canvas->transform())->AddComponent<Image>();
+    button->object().AddComponent<Button>();
+    button->transform().set_position({300, 300, 0});
+    text->transform().SetParent(&button->transform(), false);
+    Show("<a color=red data=one>link</a>");
+    text->onlinkClick()->Add([this](std::string data) {
+        DestroyNow(&text->object());
+        clicked += data;
+    });
+    Input::MoveMouse(Vector2(text->transform().TransformPoint({text->links()[0].boxes[0].center(), 0})));
+    for (bool isDown : {true, false}) {
+        Input::SetMouse(0, isDown);
+        Frame::Run(0.02);
+    }
+    EXPECT_EQ(clicked, "one");
 }
 
 TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {

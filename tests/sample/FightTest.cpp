@@ -1,4 +1,6 @@
 #include "data/EntityData.h"
+#include "engine/Camera.h"
+#include "engine/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "sample/SampleGame.h"
 #include "scene/SceneManager.h"
@@ -25,4 +27,7 @@ TEST_F(Fight, GoesFromTheLoginToTheDeathOfABoar) {
     EXPECT_FALSE(scene.IsEntityExist(fallen.ids[0]));
     EXPECT_TRUE(Has("skill")) << "the hero has fought";
     EXPECT_TRUE(PlayUntil([&] { return scene.IsEntityExist(fallen.ids[0]); })) << "it comes again";
+
+    auto depth = [](const char* name) { return SceneObject::Find(name)->GetComponent<Camera>()->depth; };
+    EXPECT_GT(depth("HudCamera"), depth("image_effect_camera")) << "the scene's picture covers what stands above heads";
 }
