@@ -193,6 +193,55 @@ TEST_F(PlayerModelTest, LetsGoOfWhatHungOnIt) {
     EXPECT_TRUE(CommonHelper::FindChild(model->transform(), "blot")->object().GetComponent<Renderer>()->enabled());
 }
 
+// Whoever is told of something may end it, or ask for another model; whether all comes at once or later.
+TEST_F(PlayerModelTest, ObeysInsideItsEvents) {
+    using E = ComEvent;
+    const int32_t lists[] = {E::MODEL_CREATED_EVENT, E::MODEL_CHANGE_EVENT},
+                  numbers[] = {E::MODEL_VISIBLE_EVENT, E::MODEL_RENDER_EVENT,     E::LOAD_RIDE_COMPLETE,
+                               E::UNLOAD_RIDE,         E::BEHIT_BOX_UPDATE_EVENT, E::LOAD_Throne_COMPLETE};
+    models->templates["monk"] = models->templates["hero"];
+    models->templates[VxModel::SHADOW_PATH] = [](SceneObject&) {};
+    int32_t event = 0;
+    bool isEnd = false;
+    auto tell = [&](int32_t told) {
+        if (told != event) return;
+        event = 0;
+        isEnd ? model->Destroy() : model->ChangeModelByPath("monk", true);
+    };
+    for (int32_t told : lists) bus.AddEvent(told, Delegate<void(ValueList)>([=](ValueList) { tell(told); }));
+    for (int32_t told : numbers) bus.AddEvent(told, Delegate<void(int64_t)>([=](int64_t) { tell(told); }));
+    auto play = [&](int32_t at, bool isParked) {
+        auto& cache = *GlobalContext::sceneManager->mCacheMgr;
+        if (!isParked) cache.ClearEntityCache();
+        Run(1);
+        event = at;
+        model->SetShadow(ShadowType::Image);
+        model->ChangeModelByPath("hero", true);
+        model->Ride("stag", 4);
+        model->ChangePart(Part::BODY, "plate");
+        Run(3);
+        model->Throne("throne", "motions");
+        model->MoreRideMount(5, 0);
+        Run(3);
+        model->UnRide();
+        Run(3);
+        EXPECT_EQ(event, 0) << at;
+        if (!isEnd) EXPECT_EQ(model->gameobject()->name, "monk") << at;
+        model->Destroy();
+        Begin();
+        Run(6);
+        size_t alive = 0;
+        for (auto& object : models->made) alive += bool(object);
+        EXPECT_EQ(size_t(cache.GetCacheCount()), alive) << at;
+    };
+    for (bool isParked : {false, true})
+        for (bool isLast : {false, true}) {
+            isEnd = isLast;
+            for (int32_t at : lists) play(at, isParked);
+            for (int32_t at : numbers) play(at, isParked);
+        }
+}
+
 // Model, mount, what hangs on it and throne are as new when they go back, and the next model gets the wanted mount.
 TEST_F(PlayerModelTest, GivesAllBackUndamaged) {
     models->templates["monk"] = models->templates["hero"];

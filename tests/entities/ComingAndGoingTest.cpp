@@ -1,0 +1,200 @@
+#include <random>
+
+#include "components/Figures.h"
+#include "data/OutLookData.h"
+#include "engine/ParticleSystem.h"
+#include "entities/FightStage.h"
+#include "resources/ResLoaderMgr.h"
+#include "scene/SceneHelper.h"
+
+using namespace Orvane;
+
+namespace {
+// What a template made, without the points that models add to their bones for good.
+std::string Describe(const Transform& at) {
+    const std::string& name = at.object().name;
+    if (name.ends_with("Bone") || name.starts_with("back_multi_mount_")) return "";
+    std::string text = name;
+    if (auto* skin = at.object().GetComponent<SkinnedMeshRenderer>())
+        text += "=" + (skin->sharedMaterial() ? skin->sharedMaterial()->name : "none") +
+                std::to_string(reinterpret_cast<uintptr_t>(skin->sharedMaterial().get()));
+    if (auto* capsule = at.object().GetComponent<CapsuleCollider>()) text += "|" + std::to_string(capsule->height());
+    text += "(";
+    for (Transform* child : at.children()) text += Describe(*child);
+    return text + ")";
+}
+
+// Figures with everything that an entity may look for, which come within six frames, or never.
+struct Tailor : SampleFigures {
+    struct Made {
+        std::string path;
+        Ref<SceneObject> object;
+        std::string description;
+    };
+    std::vector<Made> made;
+    std::mt19937 random{5};
+    using AssetBundleResLoader::LoadGameObjectAsync;
+
+    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
+                                               int32_t) override {
+        for (auto frames = Delay(); frames > 0; --frames) co_await NextFrame();
+        Ref<SceneObject> object;
+        if (co_await IsForNobody(callback)) co_return object;
+        if (random() % 20 != 0) {
+            object = Sew(path);
+            made.push_back({path, object, Describe(object->transform)});
+        }
+        callback(object.get());
+        co_return object;
+    }
+    int held = 0;    // motion files
+    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) override {
+        for (auto frames = Delay(); frames > 0; --frames) co_await NextFrame();
+        if (!ReadFile("sample/Assets/Res/" + path)) co_return Asset<Resource>();
+        held += path.ends_with("motion.prefab");
+        co_return co_await SampleFigures::LoadResourceAsync(path, priority, kind);
+    }
+    bool Release(const std::string& path) override {
+        held -= path.ends_with("motion.prefab");
+        return true;
+    }
+    Asset<Shader> LoaderShader(const std::string&) override { return Shader::Find("Orvane/Unlit/Color"); }
+    uint32_t Delay() { return random() % 4 != 0 ? 0 : uint32_t(random() % 7); }
+    static bool IsEffect(const std::string& path) {
+        return path.starts_with("Effect") || path.ends_with("ring.prefab");
+    }
+    SceneObject* Sew(const std::string& path) {
+        auto* object = SceneObject::Create(path);
+        object->AddComponent<CapsuleCollider>()->set_height(float(path.size()));
+        auto* figure = AddChild(*object, "figure");
+        figure->tag = "Player";
+        figure->AddComponent<Animator>();
+        auto* spine = AddChild(*AddChild(*figure, "Bip001"), "Bip001 Spine");
+        AddChild(*spine, "effect1");
+        auto* seat = AddChild(*spine, "guadian_mount");
+        AddChild(*seat, "multi_mount_1");
+        figure->AddComponent<ParticleSystem>();
+        if (IsEffect(path)) return object;
+        AddSkin(*figure, path.find("Weapon") == path.npos ? "body" : "weaponLeft", {spine})->object().tag =
+            "RenderObjectMesh";
+        AddSkin(*figure, "cloak", {seat})->object().tag = "RenderObjectMesh";
+        return object;
+    }
+};
+
+struct ComingAndGoingTest : testing::Test, Services, FightStage {
+    Tailor* tailor;
+    std::mt19937 random{7};
+    std::vector<int64_t> ids;    // who is there, or about to come
+
+    ComingAndGoingTest() {
+        auto loader = std::make_unique<Tailor>();
+        tailor = loader.get();
+        ResourceHelper::resLoader = std::move(loader);
+        GlobalContext::resMgr = ResLoaderMgr::Instance();
+        GlobalContext::modelParent = SceneObject::Create("Models");
+        GlobalContext::effectParent = SceneObject::Create("Effects");
+        PerformManager::MAX_EFFECT = 60;
+    }
+    uint32_t Any(size_t count) { return uint32_t(random() % count); }
+    std::shared_ptr<BaseCoreData> Someone() {
+        Vector3 place(float(Any(60)) - 30, 0, float(Any(60)) - 30);
+        auto player = [&](int32_t etype) {
+            auto core = Core<PlayerCoreData>(etype, 0, place);
+            core->prof = 1 + int32_t(Any(2));
+            core->magicalList = {1401, core->prof == 1 ? 1101 : 1103};
+            core->propExtras = ValueMap{{"hpMax", 100}, {"hp", 100}};
+            return core;
+        };
+        switch (Any(6)) {
+            case 0: return Core<MonsterCoreData>(EntityType::MONSTER, 101, place);
+            case 1: return Core<NpcCoreData>(EntityType::NPC, 1, place);
+            case 2: return Core<PlantCoreData>(EntityType::PLANT, 1, place);
+            case 3: return player(EntityType::LOOK);
+            default: return player(EntityType::PLAYER);
+        }
+    }
+    // What isn't in the pool belongs to somebody, and is as visible as he is.
+    void Check() {
+        std::vector<BaseEntity*> owners;
+        for (int64_t id : ids)
+            if (auto* view = SceneHelper::GetObjectById<BaseEntity>(id); view && view->transform())
+                owners.push_back(view);
+        for (auto& made : tailor->made) {
+            if (!made.object || Tailor::IsEffect(made.path)) continue;
+            Transform& place = made.object->transform;
+            if (place.IsChildOf(GlobalContext::poolParent->transform)) continue;
+            auto owner = std::ranges::find_if(owners, [&](auto* view) { return place.IsChildOf(*view->transform()); });
+            ASSERT_NE(owner, owners.end()) << made.path;
+            if (made.path == VxModel::SHADOW_PATH) continue;
+            for (auto* skin : made.object->GetComponentsInChildren<SkinnedMeshRenderer>())
+                EXPECT_EQ(skin->enabled(), (*owner)->isActive()) << made.path << " " << skin->object().name;
+        }
+    }
+    void Disturb(int64_t id) {
+        Ref<EntityData> data = SceneHelper::GetEntityData(id);
+        if (!data) return;
+        auto* view = SceneHelper::GetObjectById<BaseEntity>(id);
+        auto color = std::make_shared<Color>(1.0f, 0.0f, 0.0f, 1.0f);
+        constexpr int32_t MODELS[] = {1, 2, 201, 301}, EFFECTS[] = {104, 106, 107, 108};
+        constexpr int32_t MAGIC[] = {1001, 1002, 1101, 1102};
+        switch (Any(10)) {
+            case 0: return data->outlook->set_curModel(MODELS[Any(4)]);
+            case 1: return data->outlook->UpdateMagic({MAGIC[Any(4)]}, true);
+            case 2: data->coreProp->SetProp("rideId", int32_t(Any(2))); return;
+            case 3: return data->set_isInHide(Any(2) == 0);
+            case 4:
+                if (view) view->SetMaterialEffect(1, {color, 0.1f});
+                return;
+            case 5:
+                if (view) view->SetMaterialEffect(2, {true});
+                return;
+            case 6:
+                if (view) view->UpdateVisible(Any(2) == 0, false);
+                return;
+            case 7:
+                data->coreProp->SetProp("throneMagicId", 1401);
+                data->coreProp->SetProp("throneStates", int32_t(Any(2)));
+                return;
+            default:
+                if (view) view->PlayEffect(EFFECTS[Any(4)], BindType::Origin, nullptr, false, 0);
+        }
+    }
+};
+}
+
+// Whatever is still on its way, hidden, coloured or ridden when they change or go.
+TEST_F(ComingAndGoingTest, AThousandComeChangeAndGoAndLeaveNothingBehind) {
+    for (int left = 1000; left > 0 || !ids.empty();) {
+        if (left > 0 && ids.size() < 12) {
+            --left;
+            int64_t id = GlobalContext::sceneManager->CreateEntity(Someone());
+            if (id != 0) ids.push_back(id);
+        }
+        for (int i = 0; i < 4 && !ids.empty(); ++i) Disturb(ids[Any(ids.size())]);
+        if (!ids.empty() && Any(ids.size() < 6 && left > 0 ? 8 : 4) != 0) {
+            auto gone = ids.begin() + Any(ids.size());
+            GlobalContext::sceneManager->RemoveEntity(*gone);
+            ids.erase(gone);
+        }
+        Frame::Run(0.02);
+        if (left % 4 == 0) Check();
+        if (HasFailure()) return;
+    }
+    After(1);
+    EXPECT_EQ(tailor->held, 0);
+
+    size_t alive = 0;
+    OrderedMap<std::string, int> paths;
+    for (auto& made : tailor->made) {
+        if (!made.object) continue;
+        ++alive;
+        ++paths[made.path];
+        EXPECT_TRUE(made.object->transform.IsChildOf(GlobalContext::poolParent->transform)) << made.path;
+        EXPECT_EQ(Describe(made.object->transform), made.description);
+    }
+    size_t parked = 0;
+    for (auto& [path, count] : paths)
+        while (GlobalContext::sceneManager->GetGO(path, 0)) ++parked;
+    EXPECT_EQ(parked, alive);
+}
