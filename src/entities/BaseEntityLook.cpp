@@ -51,12 +51,14 @@ void BaseEntity::OnInHideChange(VxData* node) {
     UpdateVisible(false, false);
 }
 
+// Whoever hears of it may remove the entity or give it another model: then that one has taken over.
 void BaseEntity::OnGameObjectChanged(ValueList args) {
     SceneObject* object = args.empty() ? nullptr : args[0].As<SceneObject>();
     std::shared_ptr<EntityData> data = mEntityData;
-    for (size_t i = 0; object && i < mComList.size() && data == mEntityData; ++i)
+    auto isCurrent = [&] { return data == mEntityData && (!object || object == GetGameObject()); };
+    for (size_t i = 0; object && i < mComList.size() && isCurrent(); ++i)
         if (mComList[i].get() != mMountAnimation) mComList[i]->UpdateComponent(object);
-    if (data != mEntityData) return;    // who heard of it has removed the entity
+    if (!isCurrent()) return;
     float scale = mModelConfig["modelScale"].AsFloat();
     if (scale > 0 && mModel) mModel->SetScale(scale);
     if (SceneObject* shown = GetGameObject()) shown->GetOrAddComponent<DataBehaviour>()->id = id();
