@@ -203,8 +203,9 @@ void EventSystem::Press(PointerEvent& pointer) {
     pointer.dragging = false;
     Select(GetHandler(over, PointerKind::Select));
 
+    pointer.pointerClick = GetHandler(pointer.hit.object.get(), PointerKind::Click);
     Ref<SceneObject> pressed = ExecuteHierarchy(pointer.hit.object.get(), PointerKind::Down, pointer);
-    if (!pressed) pressed = GetHandler(pointer.hit.object.get(), PointerKind::Click);
+    if (!pressed) pressed = pointer.pointerClick;
     bool isAgain = pressed && pressed == pointer.lastPress && Time::realtime() - pointer.clickTime < DOUBLE_CLICK;
     pointer.clickCount = isAgain ? pointer.clickCount + 1 : 1;
     pointer.clickTime = Time::realtime();
@@ -214,16 +215,16 @@ void EventSystem::Press(PointerEvent& pointer) {
 }
 
 void EventSystem::Release(PointerEvent& pointer, bool isCanceled) {
-    Ref<SceneObject> pressed = pointer.pointerPress, dragged = pointer.pointerDrag;
+    Ref<SceneObject> pressed = pointer.pointerPress, dragged = pointer.pointerDrag, clicked = pointer.pointerClick;
     bool wasDragging = pointer.dragging, isClick = pointer.eligibleForClick && !isCanceled;
     Execute(pressed.get(), PointerKind::Up, pointer);
     SceneObject* over = pointer.hit.object.get();
-    if (isClick && pressed && pressed.get() == GetHandler(over, PointerKind::Click))
-        Execute(pressed.get(), PointerKind::Click, pointer);
+    if (isClick && clicked && clicked.get() == GetHandler(over, PointerKind::Click))
+        Execute(clicked.get(), PointerKind::Click, pointer);
     else if (wasDragging && !isCanceled) ExecuteHierarchy(over, PointerKind::Drop, pointer);
     if (wasDragging) Execute(dragged.get(), PointerKind::EndDrag, pointer);
     pointer.eligibleForClick = pointer.dragging = false;
-    pointer.pointerPress = pointer.pointerDrag = {};
+    pointer.pointerPress = pointer.pointerDrag = pointer.pointerClick = {};
 }
 
 void InputModule::Process(EventSystem& system) {

@@ -37,6 +37,7 @@ public:
     double clickTime = 0;
     PointerHit hit;    // what lies under it now
     Ref<SceneObject> pointerEnter, pointerPress, lastPress, pointerDrag;
+    Ref<SceneObject> pointerClick;    // who hears the click; the press may have gone to what lies around it
 };
 
 enum class PointerKind {

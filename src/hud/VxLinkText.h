@@ -50,8 +50,7 @@ public:
     void OnEnable() override;    // takes over the sheet of the sprite graphic
     void OnDisable() override;
 
-    // A click goes to who heard the press: else it would be lost to a panel or button around the text.
-    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click || kind == PointerKind::Down; }
+    bool Hears(PointerKind kind) const override { return kind == PointerKind::Click; }
     void OnPointerClick(PointerEvent& event) override;
 
     template <class F> static void Fields(F& field) {
