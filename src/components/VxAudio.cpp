@@ -4,6 +4,7 @@
 
 #include "engine/AudioSource.h"
 #include "engine/SceneObject.h"
+#include "resources/ResourceHelper.h"
 
 namespace Orvane {
 
@@ -27,21 +28,29 @@ Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float 
         mLoading.push_back(soundID);
         Asset<AudioClip> clip = co_await LoadAudio(path);
         auto loading = std::ranges::find(mLoading, soundID);
-        if (loading == mLoading.end() || !object || object != mOriginGameObject) co_return;    // no longer wanted
+        if (loading == mLoading.end() || !object || object != mOriginGameObject) {    // no longer wanted
+            if (clip) ResourceHelper::Release(path);
+            co_return;
+        }
         mLoading.erase(loading);
         source = mOriginGameObject->AddComponent<AudioSource>();
         source->set_clip(clip);
         source->loop = isLoop;
         source->volume = volume;
         source->spatialBlend = 1;
-        mAudioSources.push_back({soundID, source});
+        mAudioSources.push_back({soundID, source, clip ? path : ""});
     }
     source->set_time(0);
     delayTime != 0 ? source->PlayDelayed(delayTime) : source->Play();
 }
 
+void VxAudio::End(const Audio& audio) {
+    DestroyNow(audio.source);
+    if (!audio.path.empty()) ResourceHelper::Release(audio.path);
+}
+
 void VxAudio::DestoryAll() {
-    for (auto& audio : mAudioSources) DestroyNow(audio.source);
+    for (auto& audio : mAudioSources) End(audio);
     mAudioSources.clear();
     mLoading.clear();
 }
@@ -49,7 +58,7 @@ void VxAudio::DestoryAll() {
 void VxAudio::Loop() {
     std::erase_if(mAudioSources, [](const Audio& audio) {
         if (audio.source && audio.source->isPlaying()) return false;
-        DestroyNow(audio.source);
+        End(audio);
         return true;
     });
 }

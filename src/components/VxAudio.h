@@ -28,7 +28,10 @@ private:
     struct Audio {
         int32_t soundID;
         Ref<AudioSource> source;
+        std::string path;    // of its clip, which is held as long; "": it has none
     };
+    static void End(const Audio& audio);
+
     std::vector<Audio> mAudioSources;    // in the order in which they began
     std::vector<int32_t> mLoading;       // sounds whose clip is on its way; StopAudio takes them out
 };

@@ -48,4 +48,5 @@ TEST_F(AudioTest, PlaysEachSoundOnceUntilItEndsOrIsStopped) {
     Begin();
     Run(0.5);
     EXPECT_EQ(Sources(), 0u);
+    EXPECT_EQ(models->released, "song song song song ");    // one for each load
 }
