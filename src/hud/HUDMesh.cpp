@@ -57,6 +57,7 @@ void HUDMesh::OnLoadHudAtlas() {
     if (mAtlasID != 0) {
         auto atlas = CAtlasMng::Instance()->GetAtlasByID(mAtlasID);
         if (atlas && MakeMaterial(SPRITE_SHADER, "Can not find ")) m_mat->set_mainTexture(atlas->mainTexture);
+        mDirty = true;    // it may be seen from now on
         return;
     }
     auto material = mFont ? mFont->material() : Asset<Material>();
@@ -98,17 +99,19 @@ void HUDMesh::Release() {
     Destroy(m_mat);
     m_Mesh = {};
     m_mat = {};
+    mIsVisible = false;
 }
 
 void HUDMesh::RenderTo(CommandBuffer& buffer) const { buffer.DrawMesh(m_Mesh, Matrix4(1), m_mat); }
 
 void HUDMesh::UpdateLogic() {
     if (!mDirty) return;
-    mDirty = false;
     if (std::exchange(mHaveNullVertex, false)) m_SpriteVertex.ClearNullItem();
     UpdateMesh();
     OnLoadHudAtlas();
     m_nOldSpriteNumb = m_SpriteVertex.size;
+    mIsVisible = m_nOldSpriteNumb > 0 && m_mat && m_mat->mainTexture();
+    mDirty = false;
 }
 
 void HUDMesh::UpdateMesh() {

@@ -30,7 +30,7 @@ public:
     int32_t OldSpriteNumb() const { return m_nOldSpriteNumb; }
     bool IsDirty() const { return mDirty; }
     void VertexDirty() { mDirty = true; }
-    bool IsVisible() const { return m_nOldSpriteNumb > 0 && m_Mesh && m_mat; }    // as it was built last
+    bool IsVisible() const { return mIsVisible; }    // as it was built last; not before its texture is there
     const Asset<Mesh>& mesh() const { return m_Mesh; }
     void RenderTo(CommandBuffer& buffer) const;
 
@@ -55,6 +55,7 @@ private:
     bool m_bQueryTexture = false;             // it holds its atlas
     int32_t mAtlasID = 0;
     bool mDirty = false;
+    bool mIsVisible = false;
     bool mHaveNullVertex = false;
 };
 

@@ -93,6 +93,22 @@ TEST(HUDRender, MeshesComeAndGoWithTheirQuads) {
     for (HUDVertex* quad : all) HUDVertex::ReleaseVertex(quad);
 }
 
+TEST(HUDRender, ShowsSpritesOnceTheirPictureIsThere) {
+    HudStage stage;
+    int32_t sprite = stage.Sprite("bar_20x10");
+    auto atlas = CAtlasMng::Instance()->GetAtlasByID(CAtlasMng::Instance()->GetAtlasIDBySpriteID(sprite));
+    auto picture = std::exchange(atlas->mainTexture, {});
+    atlas->m_bLoading = true;
+    HUDTitleInfo* title = stage.AddTitle(1, Format("[4#{0}]", sprite));
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 0u);    // and no white box
+    atlas->mainTexture = picture;
+    CAtlasMng::Instance()->OnQueryAtlasTex(picture, atlas, false);
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 1u);
+    EXPECT_EQ(stage.Shown(*title), 1);
+}
+
 TEST(HUDTitle, BarsKeepTheirBordersWhileTheyCan) {
     HudStage stage;
     int32_t sprite = stage.Sprite("bar_40x20");    // borders: 8 on the sides, 6 above and below
