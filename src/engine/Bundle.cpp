@@ -19,6 +19,19 @@ namespace {
     std::vector<Bundle*>& all = *new std::vector<Bundle*>;
     auto& owners = *new std::unordered_multimap<size_t, Bundle*>;    // by the hash of every name in their index
 
+    // What has failed during the load in hand. Many may need it, the sprites of a picture each other: one try is enough.
+    struct Failures {
+        static inline auto& items = *new std::vector<std::pair<const Bundle*, size_t>>;
+        static inline int depth = 0;
+        static bool Has(const Bundle* bundle, size_t item) {
+            return std::ranges::count(items, std::pair(bundle, item));
+        }
+        Failures() { ++depth; }
+        ~Failures() {
+            if (--depth == 0) items.clear();
+        }
+    };
+
     struct ReadResult {
         AssetMaker make;
         std::vector<std::string> needs;
@@ -113,9 +126,12 @@ std::pair<size_t, size_t> Bundle::Range(std::string_view name) const {
 }
 
 Asset<Resource> Bundle::Load(std::string_view name, Kind kind) {
+    Failures failures;
     auto [begin, end] = Range(name);
-    for (size_t i = end; i-- > begin;)    // the asset itself comes last, its parts before it
+    for (size_t i = end; i-- > begin;) {    // the asset itself comes last, its parts before it
         if (auto loaded = LoadItem(i); loaded && kind(*loaded)) return loaded;
+        if (Failures::Has(this, i)) break;    // the parts need it
+    }
     return {};
 }
 
@@ -127,6 +143,7 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
         Log::Error(entry.path + " in " + mPath + " needs itself.");
         return {};
     }
+    if (Failures::Has(this, index)) return {};
     item.isLoading = true;
     try {
         AssetMaker make = item.isRead ? std::move(item.make) : ReadEntry(*mFile, entry).make;
@@ -137,6 +154,7 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
         item.loaded = made;
     } catch (const std::exception& error) {
         Log::Error(entry.path + " in " + mPath + " can't be loaded: " + error.what());
+        Failures::items.emplace_back(this, index);
         BundleDamage::onFound(mPath);
     }
     item.isLoading = false;
@@ -144,6 +162,7 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
 }
 
 std::vector<Asset<Resource>> Bundle::LoadAll() {
+    Failures failures;
     std::vector<Asset<Resource>> loaded;
     for (size_t i = 0; i < mItems.size(); ++i)
         if (auto asset = LoadItem(i)) loaded.push_back(std::move(asset));

@@ -16,6 +16,7 @@
 #include "resources/GlobalDownloadLimiter.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/VersionMgr.h"
+#include "script/LuaManager.h"
 
 namespace Orvane {
 
@@ -46,10 +47,11 @@ void HttpDownloadMgr::Uninit() {
 // The player is told when nothing more has come for a while of what he waits for.
 void HttpDownloadMgr::WatchProgress() {
     const bool isBatch = mBatch && mBatch->isRunning;
-    const bool isPlaying = GlobalContext::appMgr->isLoadComplete() && !GlobalContext::flowManager->isRunning();
-    if (!isBatch && !mPatchDownload && (isPlaying || !GlobalContext::assetBundleManager->HasAnyFileInServerLoad()))
-        return mNotice.End();
-    int64_t received = isBatch ? mBatch->received : mTotalDownSize;
+    const bool isStarting = !GlobalContext::luaManager;    // later the scripts' own screens may lack a picture for long
+    const bool isAsset = (isStarting || GlobalContext::flowManager->isRunning()) &&
+                         GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
+    if (!isBatch && !mPatchDownload && !isAsset) return mNotice.End();
+    const int64_t received = mTotalDownSize + (mBatch ? mBatch->received : 0);
     if (received > mMostReceived) mNotice.End();
     mMostReceived = std::max(mMostReceived, received);
     mNotice.Await("awaitFiles");

@@ -252,6 +252,19 @@ TEST_F(BundleTest, SaysWhatIsWrongWithASource) {
 }
 
 // Whatever is cut off or flipped: an error that names the file, or what was packed, and nothing else.
+TEST_F(BundleTest, TriesADamagedPictureOnceForAllItsSprites) {
+    std::vector<BundleFile::Source> sources;
+    for (int i = 0; i < 50; ++i) sources.push_back({{"Assets/icons.png", "icon" + std::to_string(i), {}}, ""});
+    sources.push_back({{"Assets/icons.png", {}, {}}, "no picture"});
+    std::string path = TempFile("icons");
+    WriteFile(path, BundleFile::Write(sources));
+    Bundle* bundle = Bundle::LoadFile(path);
+    log.clear();
+    EXPECT_TRUE(bundle->LoadAll().empty());
+    EXPECT_LE(std::ranges::count(log, '\n'), 51) << log;
+    bundle->Unload(true);
+}
+
 TEST_F(BundleTest, SurvivesDamagedFiles) {
     std::string path = Pack("whole", {{"Assets/a.txt", std::string(300, 'a') + "end"}, {"Assets/b.txt", "b"}});
     std::string whole = *ReadFile(path), damaged = TempFile("damaged");
