@@ -3,6 +3,7 @@
 #include "engine/BundleDamage.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/File.h"
 #include "base/Make.h"
@@ -195,8 +196,11 @@ Task<> Bundle::Read(std::vector<Found> items) {
         const Item& item = found.first->mItems[found.second];
         return !item.loaded && !item.isRead;
     };
+    std::set<std::pair<const Bundle*, size_t>> seen;    // once each, also when somebody fails to load one meanwhile
     while (!items.empty()) {
-        std::erase_if(items, [&](auto& found) { return !isMissing(found); });
+        std::erase_if(items, [&](auto& found) {
+            return !isMissing(found) || !seen.emplace(found.first.get(), found.second).second;
+        });
         if (items.empty()) co_return;
         if (Clock::IsSet()) {    // at once when it is made, one frame from now
             co_await NextFrame();
