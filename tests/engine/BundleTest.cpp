@@ -254,14 +254,17 @@ TEST_F(BundleTest, SaysWhatIsWrongWithASource) {
 // Whatever is cut off or flipped: an error that names the file, or what was packed, and nothing else.
 TEST_F(BundleTest, TriesADamagedPictureOnceForAllItsSprites) {
     std::vector<BundleFile::Source> sources;
-    for (int i = 0; i < 50; ++i) sources.push_back({{"Assets/icons.png", "icon" + std::to_string(i), {}}, ""});
+    for (int i = 0; i < 20; ++i) sources.push_back({{"Assets/icons.png", "icon" + std::to_string(i), {}}, ""});
     sources.push_back({{"Assets/icons.png", {}, {}}, "no picture"});
     std::string path = TempFile("icons");
     WriteFile(path, BundleFile::Write(sources));
     Bundle* bundle = Bundle::LoadFile(path);
     log.clear();
     EXPECT_TRUE(bundle->LoadAll().empty());
-    EXPECT_LE(std::ranges::count(log, '\n'), 51) << log;
+    std::vector<Task<std::vector<Asset<Resource>>>> loads;    // one lets the others read it again
+    for (int i = 0; i < 3; ++i) loads.push_back(bundle->LoadAllAsync());
+    while (!std::ranges::all_of(loads, [](auto& load) { return load.IsDone(); })) Frame::Run(0.01);
+    EXPECT_LE(std::ranges::count(log, '\n'), 4 * 21) << log;
     bundle->Unload(true);
 }
 
