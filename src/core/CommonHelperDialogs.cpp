@@ -88,6 +88,7 @@ SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> actio
     SetClick(*sure, panel, dontDestroy, action);
     SetClick(*cancel, panel, dontDestroy, cancelAction);
     cancel->object().SetActive(bool(cancelAction));
+    SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
     return panel;
 }
 

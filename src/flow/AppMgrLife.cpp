@@ -129,6 +129,7 @@ void AppMgr::OnNetworkError() {
     if (!Whereabouts::player().Lose()) return;
     int32_t reason = std::exchange(mErrorType, -100);
     if (!wasInScene) return Relogin(true);
+    CommonHelper::SetEventSystemInputEnabled(true);     // a change of the scene has switched it off
     Raise(VxEventType::OnNetError, int64_t(reason));    // the scripts offer to reconnect
     ShowWaitCircle(false);
 }

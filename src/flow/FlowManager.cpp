@@ -139,7 +139,6 @@ void FlowManager::TellNoWay(const std::string& reason) {
     Destroy(mRefusal);
     mRefusal = CommonHelper::ShowMsgPanel(reason, Bind<&AppMgr::Restart>(GlobalContext::appMgr.get()), {}, false,
                                           Notices::Get("toLogin"));
-    CommonHelper::SetEventSystemInputEnabled(true);
 }
 
 bool FlowManager::PrepareChangeScene(bool isReconnect) {

@@ -42,7 +42,6 @@ void WaitNotice::Tell() {
     mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,
                                         Notices::Get("toLogin"), Notices::Get("waitOn"));
     shown = mPanel;
-    if (mPanel) CommonHelper::SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
 }
 
 }

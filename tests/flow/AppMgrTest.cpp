@@ -171,7 +171,7 @@ TEST(AppMgr, ComesBackWhenTheLinkIsLostAgainRightAfter) {
     for (int frames = 0; frames < 6; ++frames) {
         ASSERT_TRUE(lose());
         ear.TakeHeard();
-        Online::Wait([&] { return !IsReturning() && app.isLoadComplete(); });
+        ASSERT_TRUE(Online::Wait([&] { return !IsReturning() && app.isLoadComplete(); })) << frames;
         Frame::Run(0.01, frames);
         ASSERT_TRUE(lose());
         ASSERT_TRUE(Online::Wait([&] {
