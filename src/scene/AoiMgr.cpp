@@ -46,7 +46,10 @@ void AoiMgr::OnInit() {
 void AoiMgr::AoiEvent(VxProto& protoData) {
     auto* told = protoData.IsSuccess() ? dynamic_cast<ServerMessages*>(&protoData) : nullptr;
     if (!told) return;
-    for (auto& message : told->messages) mMsgCaches.push_back({message.type, std::move(message.msg)});
+    for (auto& message : told->messages) {
+        if (message.msg) mMsgCaches.push_back({message.type, std::move(*message.msg)});
+        else LogHelper::Info("add aoi msg error. ");
+    }
 }
 
 void AoiMgr::Clear() {

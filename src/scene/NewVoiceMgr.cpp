@@ -34,13 +34,13 @@ void NewVoiceMgr::OnInit() { sceneMgr.AddEvent(MgrEvent::OnHeroCreate, Bind<&New
 void NewVoiceMgr::OnUninit() {
     sceneMgr.RemoveEvent(MgrEvent::OnHeroCreate, Bind<&NewVoiceMgr::OnHeroCreate>(this));
     if (mIsPlaying) StopPlayFile();
+    if (mIsRecording) CancelRecording();
     if (std::exchange(mIsListening, false)) {
         Sdk().onRecord = Sdk().onPlay = {};
         Sdk().onUpload = Sdk().onDownload = {};
         Sdk().onText = {};
         DeleteRecords(0);
     }
-    mIsRecording = false;
     mSpeechToTextDic.clear();
     mDeleteRecords.clear();
     mLoadVoiceFiles.clear();
@@ -145,14 +145,17 @@ void NewVoiceMgr::OnSpeechToTextComplete(int code, std::string fileId, std::stri
 void NewVoiceMgr::DownLoadRecordedFile(const std::string& fileId) {
     auto known = mLoadVoiceFiles.find(fileId);
     if (known != mLoadVoiceFiles.end()) return PlayRecordedFile(std::string(known->second));
-    if (std::ranges::count(downLoadFileIdList, fileId)) return;
-    downLoadFileIdList.push_back(fileId);
-    Sdk().Download(fileId, NextFile());
+    auto [asked, isNew] = downLoadFileIdList.try_emplace(fileId);
+    if (!isNew) return;
+    std::string file = asked->second = NextFile();
+    Sdk().Download(fileId, file);
 }
 
 void NewVoiceMgr::OnDownloadFileComplete(int code, std::string file, std::string fileId) {
-    std::erase(downLoadFileIdList, fileId);
-    if (!IsOk(code, "OnDownloadFileComplete")) return;
+    // A failure may name the file only. What was asked for before a reconnect isn't wanted any more.
+    bool isWanted = std::erase_if(downLoadFileIdList,
+                                  [&](auto& asked) { return asked.first == fileId || asked.second == file; }) > 0;
+    if (!IsOk(code, "OnDownloadFileComplete") || !isWanted) return;
     mLoadVoiceFiles[fileId] = file;
     PlayRecordedFile(file);
 }

@@ -48,10 +48,10 @@ private:
     bool mAuthOK = false;
     int mOldMicLevel = 0;
     std::string mPlayingFile;
-    std::map<std::string, std::string> mLoadVoiceFiles;    // by message
-    std::map<std::string, float> mSpeechToTextDic;         // durations of messages that wait for their text
-    std::vector<std::string> downLoadFileIdList;           // messages on their way
-    std::vector<std::string> mDeleteRecords;               // recorded files, oldest first
+    std::map<std::string, std::string> mLoadVoiceFiles;       // by message
+    std::map<std::string, float> mSpeechToTextDic;            // durations of messages that wait for their text
+    std::map<std::string, std::string> downLoadFileIdList;    // messages on their way, with their files
+    std::vector<std::string> mDeleteRecords;                  // recorded files, oldest first
 };
 
 }

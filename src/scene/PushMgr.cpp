@@ -47,8 +47,8 @@ void PushMgr::PushEvent(VxProto& protoData) {
     auto* told = protoData.IsSuccess() ? dynamic_cast<ServerMessages*>(&protoData) : nullptr;
     if (!told) return;
     for (auto& message : told->messages) {
-        if (Trim(message.msg).empty()) LogHelper::Info("add push msg error. ");
-        else mMsgCaches.push_back({message.type, std::move(message.msg)});
+        if (!message.msg || Trim(*message.msg).empty()) LogHelper::Info("add push msg error. ");
+        else mMsgCaches.push_back({message.type, std::move(*message.msg)});
     }
 }
 
@@ -57,7 +57,7 @@ void PushMgr::Clear(bool allClear) {
     auto isOver = [&](const PushMsgStruct& message) { return allClear || message.type == POSITION_REVISE; };
     std::erase_if(mMsgCaches, isOver);
     for (auto& message : mTurn)
-        if (isOver(message)) message.type = 0;
+        if (isOver(message)) message.msg.clear();
 }
 
 void PushMgr::OnLoop() {
@@ -79,7 +79,7 @@ void PushMgr::DispatchMsg() {
     for (size_t i = 0; i < mTurn.size(); ++i) {
         PushMsgStruct message = std::move(mTurn[i]);
         try {
-            if (message.type != 0) Handle(message);
+            if (!message.msg.empty()) Handle(message);
         } catch (...) {
             LogHelper::Exception(std::current_exception());
             const Kind* kind = KindOf(message.type);

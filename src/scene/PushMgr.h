@@ -29,8 +29,8 @@ public:
 
 private:
     struct PushMsgStruct {
-        int32_t type = 0;    // 0: it has been called off
-        std::string msg;     // in base64
+        int32_t type = 0;
+        std::string msg;    // in base64; empty: it has been called off
     };
     struct Kind {
         int32_t type;

@@ -57,11 +57,14 @@ void ResourceMgr::OnLoop() {
 }
 
 void ResourceMgr::Load(const EntityGameObjectLoadData& request) {
+    if (!request.finishedCallback) return;    // who asked has gone
     auto tell = [callback = request.finishedCallback](SceneObject* object) { callback(object, object != nullptr); };
     SceneObject* parked = request.isNeedCache ? sceneMgr.GetGO(request.path, request.notifyData) : nullptr;
     if (parked) tell(parked);
     else if (request.isSync) tell(ResourceHelper::LoadGameObject(request.path));
-    else ResourceHelper::LoadGameObjectAsync(request.path, Delegate<void(SceneObject*)>(tell));
+    else
+        ResourceHelper::LoadGameObjectAsync(request.path,
+                                            Delegate<void(SceneObject*)>(tell, request.finishedCallback.life()));
 }
 
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -11,7 +12,7 @@ class ServerMessages : public VxProto {
 public:
     struct Message {
         int32_t type;
-        std::string msg;
+        std::optional<std::string> msg;    // none: it is no text
     };
     void Clean() override {
         VxProto::Clean();

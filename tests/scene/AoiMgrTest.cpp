@@ -126,3 +126,49 @@ TEST(AoiMgr, TellsTheHeroAndOthersOfSkillsAndLife) {
     EXPECT_EQ(hero->coreProp->GetLongProp("hp"), 300);
     EXPECT_EQ(stage.login().props().Find("hp")->ToLong(), 300) << "the login knows it, too";
 }
+
+TEST(ServerMessages, PassesOverDamagedEntries) {
+    SceneStage stage;
+    ServerMessagesParser parser("aoi");
+    parser.Parse(stage.Record(R"({"retcode":0, "msgList":[5, {"msg":"a"}, {"type":99999999999, "msg":"a"}, {"type":3},
+                                  {"type":6, "msg":1}, {"type":17, "msg":"?"}]})"));
+    EXPECT_EQ(static_cast<ServerMessages&>(*parser.protoObj).messages.size(), 2u);
+    stage.scene.mAoiMgr->AoiEvent(*parser.protoObj);
+    EXPECT_EQ(stage.scene.GetAOICacheCount(), 1);
+    for (const char* text : {"recv aoi type error...", "recv aoi msg error:3", "add aoi msg error. "})
+        EXPECT_TRUE(Contains(stage.log.text, text)) << text;
+    parser.Parse(stage.Record(R"({"retcode":0, "msgList":7})"));
+}
+
+// Whoever hears of a change may end the managers inside the message that made it.
+TEST(AoiMgr, ListenersMayEndTheScene) {
+    struct Ender : Living {
+        SceneStage* stage;
+        int how;
+        int count = 0;
+        void On(VxData*) {
+            if (count++ > 0) return;
+            if (how == 0) return stage->scene.DoChangeBefore();
+            if (how == 2) return stage->scene.DoClean();
+            stage->scene.ReconnectClearData();
+            stage->scene.ReconnectInitData();
+        }
+    };
+    SceneStage stage;
+    for (int how : {0, 1, 2}) {
+        stage.EnterScene();
+        int64_t npc = stage.Create(EntityType::NPC, {}, 7);
+        stage.Pass(1);
+        Ender ender;
+        ender.stage = &stage;
+        ender.how = how;
+        ASSERT_NE(stage.scene.GetEntityData(npc), nullptr);
+        stage.scene.GetEntityData(npc)->coreProp->Bind(Bind<&Ender::On>(&ender));
+        const char* hp = R"({"eid":7, "hpMax":3, "hp":2, "darkHpMax":0, "darkHp":0, "godHpMax":0, "godHp":0})";
+        for (int i = 0; i < 3; ++i) stage.Aoi(HP, "EntityHp", hp);
+        stage.Pass(1);
+        EXPECT_GT(ender.count, 0) << how;
+        EXPECT_EQ(stage.scene.GetAOICacheCount(), 0);
+        stage.Pass(2);
+    }
+}

@@ -81,3 +81,24 @@ TEST(PushMgr, DamageHasItsKindOfNumber) {
     strikes.Pass(1);
     EXPECT_EQ(ear.TakeHeard(), "OnRoleDamage(50,7,200,1,true) OnRoleDamage(50,7,200,13,true) ");
 }
+
+// Whoever hears of damage may end the managers inside that message.
+TEST(PushMgr, ListenersMayEndTheScene) {
+    Strikes strikes;
+    int how = 0;
+    auto onDamage = Delegate<void(ValueList)>([&](ValueList) {
+        if (how == 0) return strikes.scene.DoChangeBefore();
+        if (how == 2) return strikes.scene.DoClean();
+        strikes.scene.ReconnectClearData();
+        strikes.scene.ReconnectInitData();
+    });
+    strikes.scene.AddEvent(MgrEvent::OnRoleDamage, onDamage);
+    for (; how < 3; ++how) {
+        if (how > 0) strikes.EnterScene(), strikes.AddMonster(7);
+        strikes.Strike(R"({"eid":7, "damage":1000, "revenge":5, "isBlock":true}, {"eid":7, "damage":1000})");
+        strikes.Push(REVISE, "PositionRevise", R"({"pos":{"x":100, "y":0, "z":0}})");
+        strikes.Pass(1);
+        EXPECT_EQ(strikes.scene.GetPushCacheCount(), 0) << how;
+        strikes.Pass(5);
+    }
+}

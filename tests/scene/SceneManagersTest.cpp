@@ -128,3 +128,42 @@ TEST(NewVoiceMgr, SendsAndPlaysMessages) {
     EXPECT_EQ(music, "pause play ");
     voice.OnUninit();
 }
+
+TEST(NewVoiceMgr, AnswersMayComeLateOrNever) {
+    Stage stage;
+    SetTable("config", R"({"isOpenVoice": true, "voiceAppId": "7"})");
+    VoiceRecorder sdk;
+    NewVoiceMgr voice(*stage.scene);
+    voice.OnInit();
+    auto enter = [&] { stage.scene->SendEvent(MgrEvent::OnHeroCreate, int64_t(5)); };
+    enter();
+    std::string music;
+    auto onPause = Delegate<void(int64_t)>([&](int64_t isPaused) { music += isPaused ? "pause " : "play "; });
+    stage.scene->AddEvent(MgrEvent::OnMusicPause, onPause);
+    auto after = [&](int frames) {
+        while (frames-- > 0) voice.OnLoop();
+        return std::exchange(music, {});
+    };
+    voice.PlayRecordedFile("a");
+    voice.PlayRecordedFile("b");
+    sdk.onPlay(0, "a");
+    EXPECT_EQ(music, "pause play pause ") << "the end of the first is not that of the second";
+    EXPECT_EQ(after(1), "pause play pause play ");
+
+    sdk.code = 1;
+    voice.DownLoadRecordedFile("message");
+    EXPECT_EQ(after(2), "");
+    sdk.code = 0;
+    voice.DownLoadRecordedFile("message");
+    EXPECT_EQ(after(2), "pause play ") << "who failed can be asked for again";
+
+    voice.DownLoadRecordedFile("another");
+    voice.StarRecording();
+    voice.OnUninit();    // a reconnect
+    EXPECT_EQ(sdk.calls.back(), "CancelRecording()");
+    voice.OnInit();
+    enter();
+    EXPECT_EQ(after(2), "") << "nobody waits for it any more";
+    EXPECT_TRUE(voice.StarRecording());
+    voice.OnUninit();
+}
