@@ -7,6 +7,7 @@
 #include <cstdio>
 #include <deque>
 #include <mutex>
+#include <unordered_map>
 #include <vector>
 
 #include "engine/MainThread.h"
@@ -75,17 +76,27 @@ void Log::Unsubscribe(const Listener& listener) {
     std::erase_if(listeners, [&](auto& known) { return !known || known == listener; });
 }
 
+namespace {
+    std::string FunctionAt(void* address) {
+        Dl_info info{};
+        if (!dladdr(address, &info) || !info.dli_sname) return {};
+        int status = 0;
+        char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
+        std::string text = name ? name : info.dli_sname;
+        free(name);
+        return text + '\n';
+    }
+}
+
 std::string Log::Stack() {
+    static thread_local std::unordered_map<void*, std::string> known;    // each look-up walks through all symbols
     void* frames[32];
     int count = backtrace(frames, 32);
     std::string text;
     for (int i = 2; i < count; ++i) {
-        Dl_info info{};
-        if (!dladdr(frames[i], &info) || !info.dli_sname) continue;
-        int status = 0;
-        char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
-        text.append(name ? name : info.dli_sname) += '\n';
-        free(name);
+        auto [entry, isNew] = known.try_emplace(frames[i]);
+        if (isNew) entry->second = FunctionAt(frames[i]);
+        text += entry->second;
     }
     return text;
 }
