@@ -87,7 +87,6 @@ void BaseEntity::InitData(std::shared_ptr<EntityData> data) {
 
 void BaseEntity::Init() {
     PropData& prop = *mEntityData->coreProp;
-    prop.GetProp("isInHade")->Bind(Bind<&BaseEntity::OnInHideChange>(this));
     VxObject::Init();
     UpdateShadow();
     PauseSM(false);
@@ -100,6 +99,8 @@ void BaseEntity::Init() {
     }
     if (mAnimation && prop.GetIntProp("isStory") == 1) mAnimation->set_alwaysActive(true);
 
+    // Not before the components are there: what it does then may already bring the model.
+    prop.GetProp("isInHade")->Bind(Bind<&BaseEntity::OnInHideChange>(this));
     mEntityData->coreData->behitBox->Bind(Bind<&BaseEntity::OnBehit>(this));
     mEntityData->outlook->Bind(Bind<&BaseEntity::OnChangeOutLook>(this));
     mEntityData->rotateHandler->Bind(Bind<&BaseEntity::OnRotateChange>(this));

@@ -143,7 +143,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
 
     // Whoever hears of something may do anything, also to who tells it.
     void Meddle(int64_t id) {
-        if (depth >= 2 || !dice.IsOneIn(25)) return;
+        if (depth >= 3 || !dice.IsOneIn(6)) return;
         ++depth;
         Act(dice.IsOneIn(2) ? id : AnyId());
         --depth;
@@ -340,7 +340,8 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
             EXPECT_TRUE(isNew) << Text(id) << " shares an object with " << Text(other->second);
             EXPECT_FALSE(object->transform.IsChildOf(GlobalContext::poolParent->transform)) << Text(id);
             auto* owner = object->GetComponent<DataBehaviour>();
-            EXPECT_TRUE(owner && owner->id == id) << Text(id);
+            EXPECT_TRUE(owner && owner->id == id)
+                << Text(id) << " shows " << object->name << " of " << (owner ? owner->id : 0);
         }
     }
 
@@ -387,14 +388,14 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
 
 TEST_F(EntityLives, AThousandComeChangeAndGoAtRandomAndLeaveNothingBehind) {
     const char* chosen = getenv("SEED");
-    unsigned seed = chosen ? unsigned(atoi(chosen)) : 3;
+    unsigned seed = chosen ? unsigned(atoi(chosen)) : 31;
     std::cout << "SEED=" << seed << " repeats this run" << std::endl;
     dice.engine.seed(seed);
     RandomHelper::globalRandom().seed(seed);
 
     while (lives < LIVES && !HasFailure() && errors.empty()) {
         Go(AnyId());
-        while (ids.size() < 25 && lives < LIVES) Come();
+        while (ids.size() < 12 && lives < LIVES) Come();
         for (int i = 0; i < 10; ++i) Act(AnyId());
         if (dice.IsOneIn(200)) ChangeScene();
         After(0.02);
