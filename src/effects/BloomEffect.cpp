@@ -4,25 +4,6 @@
 
 namespace Orvane::inline Effect {
 
-void BloomEffect::OnStart() {
-    PostEffect::OnStart();
-    OnValidate();
-}
-
-void BloomEffect::OnValidate() {
-    ChangeValue = DownSampleNum;
-    ChangeValue2 = ColorThreshold;
-    ChangeValue3 = BloomColor;
-    ChangeValue4 = BloomFactor;
-}
-
-void BloomEffect::OnUpdate() {
-    DownSampleNum = ChangeValue;
-    ColorThreshold = ChangeValue2;
-    BloomColor = ChangeValue3;
-    BloomFactor = ChangeValue4;
-}
-
 void BloomEffect::OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
     if (!CurShader) return Graphics::Blit(source, target);
     static const PropertyId threshold = "_colorThreshold", offsets = "_offsets", blurred = "_BlurTex",

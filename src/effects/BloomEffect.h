@@ -5,8 +5,8 @@
 
 namespace Orvane::inline Effect {
 
-// What is brighter than a threshold glows beyond its edges. All instances show the values of the one that started last.
-class BloomEffect : public PostEffect {
+// What is brighter than a threshold glows beyond its edges.
+class BloomEffect : public SharedPostEffect<BloomEffect> {
 public:
     int32_t DownSampleNum = 5;    // the glow is painted on a picture that was halved so often
     Color ColorThreshold{0, 0, 0, 1};
@@ -18,10 +18,9 @@ public:
     static inline Color ChangeValue2, ChangeValue3;
     static inline float ChangeValue4 = 0.5f;
 
-    BloomEffect() : PostEffect(ResourceDefine::postEffectBloomShader) {}
-    void OnStart() override;
-    void OnUpdate() override;
-    void OnValidate();    // its values were edited: they are the shared ones from now on
+    BloomEffect() : SharedPostEffect(ResourceDefine::postEffectBloomShader) {}
+    auto Own() { return std::tie(DownSampleNum, ColorThreshold, BloomColor, BloomFactor); }
+    static auto Shared() { return std::tie(ChangeValue, ChangeValue2, ChangeValue3, ChangeValue4); }
     void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override;
 
     FIELDS(BloomEffect, DownSampleNum, ColorThreshold, BloomColor, BloomFactor, SamplerScale)

@@ -9,29 +9,6 @@
 
 namespace Orvane::inline Effect {
 
-void CatlikeBloomEffect::OnStart() {
-    PostEffect::OnStart();
-    OnValidate();
-}
-
-void CatlikeBloomEffect::OnValidate() {
-    ChangeValue = iterations;
-    ChangeValue2 = downSampleScale;
-    ChangeValue3 = threshold;
-    ChangeValue4 = intensity;
-    ChangeValue5 = upSample;
-    ChangeValue6 = boxSample;
-}
-
-void CatlikeBloomEffect::OnUpdate() {
-    iterations = ChangeValue;
-    downSampleScale = ChangeValue2;
-    threshold = ChangeValue3;
-    intensity = ChangeValue4;
-    upSample = ChangeValue5;
-    boxSample = ChangeValue6;
-}
-
 void CatlikeBloomEffect::CheckBloomCamera() {
     Camera* main = Camera::main();
     if (!main || !main->targetTexture) return;

@@ -13,8 +13,8 @@ class Camera;
 inline namespace Effect {
 
     // The objects on the layer "Bloom" glow. The main camera draws into a texture; once the camera of this component has
-    // drawn, the screen shows that texture with the glow. All instances show the values of the one that started last.
-    class CatlikeBloomEffect : public PostEffect {
+    // drawn, the screen shows that texture with the glow.
+    class CatlikeBloomEffect : public SharedPostEffect<CatlikeBloomEffect> {
     public:
         int32_t iterations = 2;          // how many smaller pictures the glow is spread over
         float downSampleScale = 0.5f;    // of each of them, by the one before
@@ -27,12 +27,13 @@ inline namespace Effect {
         static inline float ChangeValue2 = 0.5f, ChangeValue3 = 0, ChangeValue4 = 1;
         static inline bool ChangeValue5 = false, ChangeValue6 = false;
 
-        CatlikeBloomEffect() : PostEffect(ResourceDefine::postEffectCatlikeBloomShader) {}
-        void OnStart() override;
+        CatlikeBloomEffect() : SharedPostEffect(ResourceDefine::postEffectCatlikeBloomShader) {}
         void OnEnable() override { CheckBloomCamera(); }
         void OnDisable() override { DestroyBloomCamera(); }    // the material stays
-        void OnUpdate() override;
-        void OnValidate();    // its values were edited: they are the shared ones from now on
+        auto Own() { return std::tie(iterations, downSampleScale, threshold, intensity, upSample, boxSample); }
+        static auto Shared() {
+            return std::tie(ChangeValue, ChangeValue2, ChangeValue3, ChangeValue4, ChangeValue5, ChangeValue6);
+        }
         void OnPostRender() override;
 
         void CheckBloomCamera();    // nothing while the main camera has no texture

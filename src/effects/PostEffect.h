@@ -1,5 +1,6 @@
 #pragma once
 #include <string>
+#include <tuple>
 
 #include "engine/Behaviour.h"
 #include "engine/Material.h"
@@ -21,6 +22,21 @@ public:
 protected:
     explicit PostEffect(const char* shaderPath) : ShaderPath(shaderPath) {}
     Asset<Material> CurMaterial;
+};
+
+// One whose instances all show the values of the one that started last. T::Own() are those of an instance, T::Shared() the
+// same for all, in the same order.
+template <class T> class SharedPostEffect : public PostEffect {
+public:
+    void OnStart() override {
+        PostEffect::OnStart();
+        OnValidate();
+    }
+    void OnUpdate() override { static_cast<T*>(this)->Own() = T::Shared(); }
+    void OnValidate() { T::Shared() = static_cast<T*>(this)->Own(); }    // after its values were edited
+
+protected:
+    using PostEffect::PostEffect;
 };
 
 }

@@ -5,23 +5,6 @@
 
 namespace Orvane::inline Effect {
 
-void RadialBlurEffect::OnStart() {
-    PostEffect::OnStart();
-    OnValidate();
-}
-
-void RadialBlurEffect::OnValidate() {
-    ChangeValue = DownSampleNum;
-    ChangeValue2 = SampleDist;
-    ChangeValue3 = SampleStrength;
-}
-
-void RadialBlurEffect::OnUpdate() {
-    DownSampleNum = ChangeValue;
-    SampleDist = ChangeValue2;
-    SampleStrength = ChangeValue3;
-}
-
 void RadialBlurEffect::OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
     if (!CurShader || SampleDist == 0 || SampleStrength == 0) return Graphics::Blit(source, target);
     static const PropertyId distance = "_SampleDist", strength = "_SampleStrength";

@@ -6,23 +6,6 @@
 
 namespace Orvane::inline Effect {
 
-void RapidBlurEffect::OnStart() {
-    PostEffect::OnStart();
-    OnValidate();
-}
-
-void RapidBlurEffect::OnValidate() {
-    ChangeValue = DownSampleNum;
-    ChangeValue2 = BlurSpreadSize;
-    ChangeValue3 = BlurIterations;
-}
-
-void RapidBlurEffect::OnUpdate() {
-    DownSampleNum = ChangeValue;
-    BlurSpreadSize = ChangeValue2;
-    BlurIterations = ChangeValue3;
-}
-
 void RapidBlurEffect::OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
     if (!CurShader) return Graphics::Blit(source, target);
     static const PropertyId spread = "_DownSampleValue", brightness = "_Brightness";

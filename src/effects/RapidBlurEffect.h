@@ -5,8 +5,8 @@
 
 namespace Orvane::inline Effect {
 
-// Blurs the whole picture. All instances show the values of the one that started last.
-class RapidBlurEffect : public PostEffect {
+// Blurs the whole picture.
+class RapidBlurEffect : public SharedPostEffect<RapidBlurEffect> {
 public:
     int32_t DownSampleNum = 2;    // how often the picture is halved before
     float BlurSpreadSize = 3;     // in pixels of the whole picture
@@ -17,10 +17,9 @@ public:
     static inline float ChangeValue2 = 3;
     static inline int32_t ChangeValue3 = 3;
 
-    RapidBlurEffect() : PostEffect(ResourceDefine::postEffectRapidBlurShader) {}
-    void OnStart() override;
-    void OnUpdate() override;
-    void OnValidate();    // its values were edited: they are the shared ones from now on
+    RapidBlurEffect() : SharedPostEffect(ResourceDefine::postEffectRapidBlurShader) {}
+    auto Own() { return std::tie(DownSampleNum, BlurSpreadSize, BlurIterations); }
+    static auto Shared() { return std::tie(ChangeValue, ChangeValue2, ChangeValue3); }
     void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override;
 
     FIELDS(RapidBlurEffect, DownSampleNum, BlurSpreadSize, BlurIterations, Brightness)

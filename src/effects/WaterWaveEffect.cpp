@@ -7,27 +7,6 @@ namespace Orvane::inline Effect {
 
 void WaterWaveEffect::OnEnable() { waveStartTime = Time::now(); }
 
-void WaterWaveEffect::OnStart() {
-    PostEffect::OnStart();
-    OnValidate();
-}
-
-void WaterWaveEffect::OnValidate() {
-    ChangeValue = DistanceFactor;
-    ChangeValue2 = TimeFactor;
-    ChangeValue3 = TotalFactor;
-    ChangeValue4 = WaveWidth;
-    ChangeValue5 = WaveSpeed;
-}
-
-void WaterWaveEffect::OnUpdate() {
-    DistanceFactor = ChangeValue;
-    TimeFactor = ChangeValue2;
-    TotalFactor = ChangeValue3;
-    WaveWidth = ChangeValue4;
-    WaveSpeed = ChangeValue5;
-}
-
 void WaterWaveEffect::OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
     if (!CurShader) return Graphics::Blit(source, target);
     static const PropertyId distance = "_distanceFactor", time = "_timeFactor", total = "_totalFactor",

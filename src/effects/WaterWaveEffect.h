@@ -5,9 +5,8 @@
 
 namespace Orvane::inline Effect {
 
-// A ripple runs over the picture, from a point outwards; again each time this is enabled. All instances show the values of
-// the one that started last.
-class WaterWaveEffect : public PostEffect {
+// A ripple runs over the picture, from a point outwards; again each time this is enabled.
+class WaterWaveEffect : public SharedPostEffect<WaterWaveEffect> {
 public:
     float DistanceFactor = 40, TimeFactor = 25,
           TotalFactor = 0.7f;    // how dense, how quick and how strong its waves are
@@ -19,11 +18,10 @@ public:
     static inline float ChangeValue = 40, ChangeValue2 = 25, ChangeValue3 = 0.7f, ChangeValue4 = 0.4f,
                         ChangeValue5 = 0.7f;    // the shared values, in the order of the fields
 
-    WaterWaveEffect() : PostEffect(ResourceDefine::postEffectWaterWaveShader) {}
+    WaterWaveEffect() : SharedPostEffect(ResourceDefine::postEffectWaterWaveShader) {}
     void OnEnable() override;
-    void OnStart() override;
-    void OnUpdate() override;
-    void OnValidate();    // its values were edited: they are the shared ones from now on
+    auto Own() { return std::tie(DistanceFactor, TimeFactor, TotalFactor, WaveWidth, WaveSpeed); }
+    static auto Shared() { return std::tie(ChangeValue, ChangeValue2, ChangeValue3, ChangeValue4, ChangeValue5); }
     void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override;
 
     FIELDS(WaterWaveEffect, DistanceFactor, TimeFactor, TotalFactor, WaveWidth, WaveSpeed, startPos)
