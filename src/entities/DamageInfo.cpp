@@ -25,7 +25,7 @@ namespace {
 
     std::string Pair(std::string_view name, const Value& value) {
         std::string text = value.If<bool>() ? value.ToBool() ? "True" : "False" : value.ToText();
-        return Format(" {0} = {1}", name, text);
+        return Format("{0} = {1}", name, text);
     }
 }
 
@@ -61,18 +61,18 @@ int32_t DamageInfo::GetSubHitCount(int32_t oriValue) const {
 void DamageInfo::Log() const {
     if (!GlobalConstant::IS_DEBUG_FIGHT) return;
     std::string text = Format("\t{0} 's damage = {1} revenge = {2}", eid, damage, revenge);
-    ForFields(*this, [&](std::string_view name, auto& value) { text += Pair(name, value); });
+    ForFields(*this, [&](std::string_view name, auto& value) { text += " " + Pair(name, value); });
     LogHelper::Warning(text);
 }
 
 void TestDamageInfo::Log() const {
-    std::string text = Format("\n[ {0} ] {1} 's fdamage = {2} seed = {3} rdamage = {4}\t",
-                              isClient ? "client" : "server", eid, damage, timeSeed, revenge);
-    text += Format("skill = {0}\tshield = {1}\thurtRate = {2}\tskillMultiple = {3}\t", skillId, shield, hurtRate,
+    std::string text = Format("\n[ {0} ] {1} 's fdamage = {2} seed = {3} rdamage = {4}", isClient ? "client" : "server",
+                              eid, damage, timeSeed, revenge);
+    text += Format("\tskill = {0}\tshield = {1}\thurtRate = {2}\tskillMultiple = {3}", skillId, shield, hurtRate,
                    skillMultiple);
     for (auto [name, value] :
          {std::pair{"isDodge", isDodge}, {"isCrit", isCrit}, {"isRout", isRout}, {"isBlock", isBlock}})
-        text += Pair(name, value) + "\t";
+        text += "\t" + Pair(name, value);
     LogHelper::Warning(text);
 }
 
