@@ -77,7 +77,7 @@ public:
     int64_t killerID() const { return mKillerID; }
     void set_killerID(int64_t id) {
         if (id != 0 && mKillerID <= 0) Tell(mKillerID, id);
-    }    // one dies but once
+    }    // the first killer stays until ClearKiller
     void ClearKiller() { mKillerID = 0; }
 
     int64_t mKillerID = 0;

@@ -77,7 +77,7 @@ public:
     double mReversionTime = 0;
 
 protected:
-    float Recover();    // what it brought; 0 when it isn't time
+    float Recover();    // the hp that came back; 0 until RECOVER_INTERVAL has passed
 };
 
 }

@@ -30,7 +30,7 @@ namespace {
         return packed;
     }
 
-    // No block of the format has more than 128 KiB in less than 4 bytes: a size beyond that is a lie that would eat all
+    // No block of the format has more than 128 KiB in less than 4 bytes: a larger size is damaged, and would take all
     // memory.
     bool CanHold(size_t packed, uint64_t size) { return size / (128 << 10) <= packed / 4; }
 

@@ -210,7 +210,7 @@ void Frame::End() {
 void Frame::Pause(bool isPaused) {
     for (size_t i = 0; i < state.pauses.size(); ++i)
         if (Behaviour* behaviour = state.pauses[i]; behaviour->isActive()) Guard([&] { behaviour->OnPause(isPaused); });
-    if (isPaused) Settings::Save();    // a phone may end a sleeping program without a word
+    if (isPaused) Settings::Save();    // phones may end a paused program without notice
 }
 
 void Frame::Quit() {

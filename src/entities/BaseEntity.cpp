@@ -132,7 +132,7 @@ void BaseEntity::Uninit() {
     std::shared_ptr<EntityData> data = mEntityData;
     VxObject::Uninit();
     OnDelFollowEntity();
-    if (data != mEntityData) return;    // who heard of it has done the rest
+    if (data != mEntityData) return;    // a listener has given the entity other data
 
     mEntityData->coreProp->GetProp("isInHade")->UnBind(Bind<&BaseEntity::OnInHideChange>(this));
     mEntityData->coreData->behitBox->UnBind(Bind<&BaseEntity::OnBehit>(this));

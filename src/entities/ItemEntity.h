@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// What somebody can pick up. It is always shown, it slides and flies but never walks, and nobody stumbles over it.
+// What somebody can pick up. It is always shown, it slides and flies but never walks, and stands in nobody's way.
 class ItemEntity : public BaseEntity {
 public:
     bool SetPosition(const Vector3& pos) override;

@@ -25,7 +25,7 @@ struct StateParam {
         PARAM_DANCEID = 118,
         PARAM_THRONE = 119,        // sits on its throne
         PARAM_HP = 201,            // hit points
-        PARAM_CHECK_DIE = 301,     // does it die now?
+        PARAM_CHECK_DIE = 301,     // whether it dies now
         PARAM_CHECK_STUN = 302,    // do its buffs stun it?
         PARAM_CHECK_FROZEN = 303
     };

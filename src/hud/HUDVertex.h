@@ -58,7 +58,7 @@ private:
     static inline int32_t s_nInvalidCount = 0;
     static inline int32_t s_nVertexID = 0;
     HUDVertex* m_pNext = nullptr;    // the next free one
-    int32_t m_nID = 0;               // its own for ever
+    int32_t m_nID = 0;               // differs from all others; kept while it is pooled
 };
 
 }

@@ -18,7 +18,7 @@ namespace Orvane {
 namespace {
     constexpr float HERO_ROTATE_SPEED = 5;
 
-    // Whoever fails in a frame is logged, and the next one runs. They come and go meanwhile.
+    // What an entity throws is logged, and the next one runs. Entities may be added and removed meanwhile.
     void CallEach(OrderedMap<int64_t, std::shared_ptr<BaseEntity>>& entities, void (BaseEntity::*step)()) {
         for (size_t i = 0; i < entities.size(); ++i) {
             auto entity = entities.At(i).second;
@@ -139,7 +139,7 @@ void EntityMgr::OnLoop() {
 
 void EntityMgr::OnLateLoop() { CallEach(mObjects, &BaseEntity::LateLoop); }
 
-// Who goes before he has come never comes. His data go, too, unless he is to come once more.
+// An entity that is removed before it has a view gets none. Its data are removed, too, unless it was added once more.
 void EntityMgr::CancelPairs() {
     for (size_t i = 0; i < mJustRegs.size() && !mJustUnregs.empty();) {
         int64_t id = mJustRegs[i];
@@ -264,7 +264,7 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
             entity->Uninit();
         }
     }
-    mJustUnregs.clear();    // those who went have asked for the removal of others, who went, too
+    mJustUnregs.clear();    // removals that were asked for by the ones removed here
     ClearEntityCache();
 }
 

@@ -44,7 +44,7 @@ inline namespace Game {
     class EffectMgr;
 
     // Runs a game scene: makes its managers, calls them in each frame and around each change of scene, and carries the
-    // scene's events. Whoever fails in a loop is logged, and the next one runs.
+    // scene's events. What a manager throws in a loop is logged, and the next one runs.
     class SceneManager : public FrameSingleton<SceneManager> {
     public:
         void Init() override;

@@ -27,7 +27,7 @@ inline namespace Core {
 enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Pos, Forward, Stream, AllStream };
 
 // Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script error
-// in a hook reaches whoever called it as a ScriptError; only those of the last farewells are logged here.
+// in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are logged.
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
