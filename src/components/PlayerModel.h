@@ -20,6 +20,7 @@ public:
 
     virtual void ChangePart(std::string part, std::string path);    // `part` is one of Part's names
     virtual void RevertPart(std::string part);                      // back to the model's own piece
+    std::string PathOf(const std::string& part) const;              // of the piece asked for; "": the model's own
     virtual void Ride(std::string path, int32_t magicType);
     virtual void UnRide();
     virtual Task<> Throne(std::string path, std::string animPath);

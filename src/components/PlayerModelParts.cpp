@@ -91,6 +91,11 @@ void PlayerModel::UpdateRender() {
     SendEvent(ComEvent::MODEL_RENDER_EVENT, int64_t(0));
 }
 
+std::string PlayerModel::PathOf(const std::string& part) const {
+    const std::string* path = mLoadPart.Find(part);
+    return path ? *path : "";
+}
+
 void PlayerModel::ChangePart(std::string part, std::string path) {
     if (path.empty()) return;
     mLoadPart[part] = path;

@@ -8,9 +8,13 @@
 namespace Orvane {
 
 namespace {
-    void Show(PlayerModel& model, const char* part, int32_t modelId) {
-        if (modelId <= 0) model.RevertPart(part);
-        else model.ChangePart(part, AvatarParts::GetPathByModelId(modelId));
+    bool Show(PlayerModel& model, const char* part, int32_t modelId) {
+        std::string path = modelId > 0 ? AvatarParts::GetPathByModelId(modelId) : "";
+        bool isMissing = modelId > 0 && path.empty();
+        if (isMissing || path == model.PathOf(part)) return false;
+        if (path.empty()) model.RevertPart(part);
+        else model.ChangePart(part, path);
+        return true;
     }
 }
 
@@ -19,14 +23,10 @@ std::string AvatarParts::GetPathByModelId(int32_t modelId) {
 }
 
 bool AvatarParts::Update(PlayerModel& model, const OutLookData& outlook) {
-    if (std::exchange(headID, outlook.headID) != outlook.headID) Show(model, Part::HEAD, headID);
-    if (std::exchange(bodyID, outlook.bodyID) != outlook.bodyID) Show(model, Part::BODY, bodyID);
-    if (leftWeaponID == outlook.leftWeaponID && rightWeaponID == outlook.rightWeaponID) return false;
-    leftWeaponID = outlook.leftWeaponID;
-    rightWeaponID = outlook.rightWeaponID;
-    Show(model, Part::L_WEAPON, leftWeaponID);
-    Show(model, Part::R_WEAPON, rightWeaponID);
-    return true;
+    Show(model, Part::HEAD, outlook.headID);
+    Show(model, Part::BODY, outlook.bodyID);
+    bool isLeftNew = Show(model, Part::L_WEAPON, outlook.leftWeaponID);
+    return Show(model, Part::R_WEAPON, outlook.rightWeaponID) || isLeftNew;
 }
 
 }

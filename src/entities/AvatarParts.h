@@ -9,10 +9,9 @@ class PlayerModel;
 
 // The pieces that an avatar shows, as models of the table "model"; 0: its own piece, or no weapon.
 struct AvatarParts {
-    int32_t headID = 0, bodyID = 0, leftWeaponID = 0, rightWeaponID = 0;
-
-    bool Update(PlayerModel& model, const OutLookData& outlook);    // changes what differs; true: a weapon did
-    static std::string GetPathByModelId(int32_t modelId);           // "" without such a row
+    // Changes what differs, which is all of them on a new model. True: a weapon did.
+    static bool Update(PlayerModel& model, const OutLookData& outlook);
+    static std::string GetPathByModelId(int32_t modelId);    // "" without such a row
 };
 
 }

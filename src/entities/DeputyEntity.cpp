@@ -6,6 +6,7 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
+#include "entities/AvatarParts.h"
 #include "entities/EntityUtil.h"
 #include "entities/PetSM.h"
 #include "entities/StateParam.h"
@@ -44,7 +45,6 @@ void DeputyEntity::Init() {
 void DeputyEntity::Uninit() {
     FightEntity::Uninit();
     mDeputyConfig = {};
-    mParts = {};
 }
 
 void DeputyEntity::MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) {
@@ -55,7 +55,9 @@ void DeputyEntity::UpdateOutLook(OutLookData* outlook) {
     FightEntity::UpdateOutLook(outlook);
     FightData* data = mFightData;
     if (!data) return;
-    if (mParts.Update(static_cast<PlayerModel&>(*mModel), *outlook)) SetParamValue(StateParam::PARAM_ATTACK, false);
+    bool isTransformed = data->cosPlayData->afterID() > 0;
+    if (!isTransformed && AvatarParts::Update(static_cast<PlayerModel&>(*mModel), *outlook))
+        SetParamValue(StateParam::PARAM_ATTACK, false);
     data->modelData->modelId = outlook->curModel();
     data->modelData->DirtyData();
     if (data == mFightData) OnEquipEffectChange();

@@ -1,5 +1,4 @@
 #pragma once
-#include "entities/AvatarParts.h"
 #include "entities/FightEntity.h"
 
 namespace Orvane {
@@ -21,7 +20,6 @@ protected:
 
 private:
     FlxMap mDeputyConfig;
-    AvatarParts mParts;
 };
 
 }

@@ -33,11 +33,10 @@ float FollowEntity::DistanceTo() const {
 
 void FollowEntity::GenEntityConfig() {
     mConfigData = {};
-    mShowType = 0;
     int64_t id = mEntityData->coreData->configID;
     FlxMap row = ConfigHelper::GetFlxConfig("magical_list", id);
-    if (row.length() == 0)
-        return LogHelper::Error("FollowEntity:GenEntityConfig() can't find id = " + std::to_string(id));
+    mHasRow = row.length() != 0;
+    if (!mHasRow) return LogHelper::Error("FollowEntity:GenEntityConfig() can't find id = " + std::to_string(id));
     mShowType = row["showType"].AsInt();
     bool isAside = mShowType == MagicType::DEFENSE || mShowType == MagicType::GUARD;
     mFlowDevPos = isAside ? Vector3(DistanceTo(), 0, 0) : Vector3(0, 0, FOLLOW_DIS());
@@ -105,7 +104,7 @@ void FollowEntity::FollowMaster() {
 void FollowEntity::StepToMaster(FightData& master) {
     Vector3 goal = master.coreData->position() + mFlowDevPos;
     float way = Distance(position(), goal);
-    if (way <= 0 || mShowType == 0) return;
+    if (way <= 0 || !mHasRow) return;
     if (way > MAX_WAY || mMasterSpeed == 0) {
         StopMoveTween();
         SetPosition(goal);

@@ -29,7 +29,8 @@ private:
     float DistanceTo() const;    // that it keeps; 0: it just follows
 
     Ref<FightData> mMasterData;
-    int32_t mShowType = 0;        // a MagicType; 0: it has no row, and stays where it is
+    int32_t mShowType = 0;        // a MagicType
+    bool mHasRow = false;         // without one it stays where it is
     Vector3 mFlowDevPos;          // from its master to its place
     int32_t mFollowCount = 10;    // loops until it looks where that is
     float mMasterSpeed = 0;       // the last above 0: who has arrived has none

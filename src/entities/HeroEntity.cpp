@@ -71,9 +71,13 @@ void HeroEntity::Uninit() {
 void HeroEntity::ResetLocalData() {
     if (!mHeroData) return;
     EndJump();
+    if (GetBoolValue(StateParam::PARAM_ATTACK)) {
+        EndSkill();
+        StopAttack();
+    }
     mAttack->ResetAttackState();
     ResetAddSpeed();
-    mHeroData->buffData->ClearData();
+    if (mHeroData) mHeroData->buffData->ClearData();
 }
 
 // His way.
@@ -155,6 +159,7 @@ void HeroEntity::AddSpeed(float multiplier) {
     bool isRaised = mOldSpeed > 0 && props == mSpeedProps.get() && props->GetFloatProp("speed") == mRaisedSpeed;
     if (isRaised && multiplier == mAddSpeed) return;
     RevertSpeed();
+    if (!mHeroData || props != mHeroData->propertyData()) return;    // who heard of it has removed or transformed him
     float speed = props->GetFloatProp("speed");
     mAddSpeed = multiplier;
     mOldSpeed = speed;
@@ -257,14 +262,15 @@ bool HeroEntity::UnRide() {
 }
 
 void HeroEntity::OnUpdateMoreMountInfo() {
-    PropData& props = *mHeroData->coreProp;
+    std::shared_ptr<EntityData> data = mEntityData;
+    PropData& props = *data->coreProp;
     int64_t driver = props.GetLongProp("driverId");
     int32_t kind = IsPassenger() ? PASSENGER : driver != 0 && PassengerProfs() ? DRIVER : OWN_MOUNT;
     bool isRiding = kind == PASSENGER || (props.GetIntProp("rideId") == 1 && props.GetIntProp("rideMagicId") > 0);
     if (isRiding) AddSpeed(MOUNT_SPEED_MULT());
     else if (mHeroData->rollHandler->type == SPRINT) ResetAddSpeed();
     else RevertSpeed();
-    std::shared_ptr<EntityData> data = mEntityData;
+    if (data != mEntityData) return;
     GlobalContext::eventDispatcher->Execute(VxEventType::OnUpdateMuchMount, kind, int32_t(driver));
     if (data == mEntityData) PlayerEntity::OnUpdateMoreMountInfo();
 }

@@ -133,7 +133,7 @@ void HeroEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
 
 void HeroEntity::OnBehit(VxData* node) {
     auto* hit = dynamic_cast<BeHitBoxData*>(node);
-    if (hit && mHeroData && hit->isShowDamage && hit->isBlock)
+    if (hit && mHeroData && mIsNetwork() && hit->isShowDamage && hit->isBlock)    // else OnGotDamage tells it
         mHeroData->damage->Trigger(DamageType::BLOCK, hit->hitId, -1, false);
     PlayerEntity::OnBehit(node);
 }

@@ -8,6 +8,7 @@
 #include "data/EntityData.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
+#include "entities/AvatarParts.h"
 #include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
 
@@ -38,7 +39,6 @@ void OutlookEntity::Init() {
 void OutlookEntity::Uninit() {
     BaseEntity::Uninit();
     mModelID = mRideModelId = 0;
-    mParts = {};
     mRideModelConfig = {};
     isRide = false;
 }
@@ -49,10 +49,11 @@ void OutlookEntity::UpdateOutLook(OutLookData* outlook) {
     std::shared_ptr<EntityData> data = mEntityData;
     if (std::exchange(mModelID, outlook->curModel()) != outlook->curModel()) {
         ChangeModel(mModelID, true);
+        if (data != mEntityData) return;
         std::vector<std::string> motions = EntityUtil::GetMotion(EntityState::Stand);
         if (!motions.empty()) PlayMotion(motions[0], true, "");
     }
-    mParts.Update(*mPlayerModel, *outlook);
+    AvatarParts::Update(*mPlayerModel, *outlook);
     int32_t ride = data->coreProp->GetIntProp("rideId") == 1 ? outlook->rideModelId() : 0;
     if (std::exchange(mRideModelId, ride) != ride) {
         if (ride > 0) OnRide(ride);
@@ -92,6 +93,7 @@ void OutlookEntity::UnRide() {
 bool OutlookEntity::LoadError(std::string path) {
     if (mModelConfig.length() != 0 && ConfigHelper::GetModelPath(mModelConfig) == path) {
         ChangeModel(EntityUtil::GetDefaultModelIDByPath(path), false);
+        if (mEntityData) AvatarParts::Update(*mPlayerModel, *mEntityData->outlook);
         return true;
     }
     if (!isRide || ConfigHelper::GetModelPath(mRideModelConfig) != path) return false;

@@ -1,5 +1,4 @@
 #pragma once
-#include "entities/AvatarParts.h"
 #include "entities/BaseEntity.h"
 
 namespace Orvane {
@@ -28,7 +27,6 @@ private:
 
     PlayerModel* mPlayerModel = nullptr;       // also mModel
     int32_t mModelID = 0, mRideModelId = 0;    // as the outlook said last
-    AvatarParts mParts;
     FlxMap mRideModelConfig;                   // the row of its mount
     std::string normalShow = "stand_fight";    // its motion when it has dismounted
     bool isRide = false;

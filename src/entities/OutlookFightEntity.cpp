@@ -9,6 +9,7 @@
 #include "data/StateData.h"
 #include "engine/NavAgent.h"
 #include "engine/SceneObject.h"
+#include "entities/AvatarParts.h"
 #include "entities/StateParam.h"
 
 namespace Orvane {
@@ -18,11 +19,6 @@ std::shared_ptr<VxModel> OutlookFightEntity::CreateModel() { return Make<PlayerM
 void OutlookFightEntity::Init() {
     SpawnEntity::Init();
     mModel->UpdateLayer(GlobalConstant::MODELRT_LAYER_VALUE);
-}
-
-void OutlookFightEntity::Uninit() {
-    SpawnEntity::Uninit();
-    mParts = {};
 }
 
 bool OutlookFightEntity::CanShowSkillEffect() { return mSpawnData && !mSpawnData->isInHide(); }
@@ -42,7 +38,9 @@ void OutlookFightEntity::UpdateOutLook(OutLookData* outlook) {
     std::shared_ptr<EntityData> data = mEntityData;
     SpawnEntity::UpdateOutLook(outlook);
     if (!data || data != mEntityData) return;
-    if (mParts.Update(static_cast<PlayerModel&>(*mModel), *outlook)) SetParamValue(StateParam::PARAM_ATTACK, false);
+    bool isTransformed = mSpawnData->cosPlayData->afterID() > 0;
+    if (!isTransformed && AvatarParts::Update(static_cast<PlayerModel&>(*mModel), *outlook))
+        SetParamValue(StateParam::PARAM_ATTACK, false);
     data->modelData->modelId = outlook->curModel();
     OnEquipEffectChange();
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "entities/AvatarParts.h"
 #include "entities/SpawnEntity.h"
 
 namespace Orvane {
@@ -10,7 +9,6 @@ class PlayerModel;
 class OutlookFightEntity : public SpawnEntity {
 public:
     void Init() override;
-    void Uninit() override;
     bool CanShowSkillEffect() override;
     void MoveToPoint(const Vector3&, bool, bool) override {}
     void OnMoveHandler() override { PlayRunMotion(QUICK_SPEED_CHECK()); }
@@ -19,9 +17,6 @@ public:
 protected:
     std::shared_ptr<VxModel> CreateModel() override;
     void OnGameObjectChanged(ValueList args) override;
-
-private:
-    AvatarParts mParts;
 };
 
 }

@@ -19,7 +19,7 @@ void PlantEntity::Init() {
     mModel->UpdateLayer(GlobalConstant::ENTITY_LAYER_VALUE);
     std::vector<std::string> motions = EntityUtil::GetMotion(EntityState::Stand);
     if (!motions.empty()) mAnimation->PlayMotion(motions[0], false, 1);
-    mEntityData->UpdatePropData();
+    if (mEntityData) mEntityData->UpdatePropData();
 }
 
 }

@@ -21,6 +21,7 @@
 #include "data/PlayerData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
+#include "entities/AvatarParts.h"
 #include "entities/PlayerSM.h"
 #include "entities/StateParam.h"
 #include "net/LoginManager.h"
@@ -97,6 +98,7 @@ void PlayerEntity::Init() {
     }
     props.SetProp("speed", mPlayerConfig["base_speed"].AsFloat());
     props.SetProp("isSoul", 0);
+    if (data != mEntityData) return;
     ListenToProps(true);
     data->UpdatePropData();
     if (data == mEntityData) SetParamValue(StateParam::PARAM_HP, data->propertyData()->GetLongProp("hp"));
@@ -108,7 +110,6 @@ void PlayerEntity::Uninit() {
     ListenToProps(false);
     FightEntity::Uninit();
     mPlayerData = nullptr;
-    mParts = {};
     if (mJumpCurveTween) mJumpCurveTween->Destroy();
     if (mJumpStraightTween) mJumpStraightTween->Destroy();
     mJumpCfg = {};
@@ -129,17 +130,18 @@ bool PlayerEntity::IsTransformed() const {
 void PlayerEntity::UpdateOutLook(OutLookData* outlook) {
     std::shared_ptr<EntityData> data = mEntityData;
     FightEntity::UpdateOutLook(outlook);
-    if (!data || data != mEntityData || IsOutOfSight()) return;
+    if (!data || data != mEntityData) return;
     if (IsTransformed()) {
-        mParts = {};    // afterwards all come anew
+        UnRide();    // who was out of sight still has his mount
         return;
     }
+    if (IsOutOfSight()) return;
     int32_t ride = outlook->GetMaigicByPart(MagicType::RIDE);
     FlxMap row = ConfigHelper::GetFlxConfig("magical_list", ride);
     if (row.length() != 0) mPlayerData->isMagicFightMount = row["isMagicFightMount"].AsBool();
     data->coreProp->SetProp("rideMagicId", ride);
     if (data != mEntityData) return;
-    mParts.Update(*mPlayerModel, *outlook);
+    AvatarParts::Update(*mPlayerModel, *outlook);
     data->modelData->modelId = outlook->curModel();
     OnRideChange(data->coreProp->GetProp("rideId"));
     if (data == mEntityData) OnEquipEffectChange();

@@ -1,7 +1,6 @@
 #pragma once
 #include <optional>
 
-#include "entities/AvatarParts.h"
 #include "entities/FightEntity.h"
 
 namespace Orvane {
@@ -96,7 +95,6 @@ private:
     void PlayMountMotion();
     bool CanSit() const;    // its state is one of those in which a rider can remain
 
-    AvatarParts mParts;
     FlxVector mJumpCfg;         // the parts of its jump
     int32_t mJumpPart = 0;      // the next one
     bool mIsLanding = false;    // the last motion of the jump plays

@@ -84,12 +84,10 @@ void PlayerEntity::OnCheckGradSkill(const std::string& motion) {
 void PlayerEntity::OnBehit(VxData* node) {
     auto* hit = dynamic_cast<BeHitBoxData*>(node);
     if (!hit || !mPlayerData) return;
-    if (mPlayerData->isRide) {
-        int32_t reaction = EntityUtil::GetState(hit->targetMotion());
-        if (reaction == EntityState::Rigidity || reaction == EntityState::RigiditySlight)
-            return OnGotDamage(hit->hitId, hit->hurt, hit->hitBoxConfig.get());
-    }
-    UnRide();
+    int32_t reaction = EntityUtil::GetState(hit->targetMotion());
+    bool isLight = reaction == EntityState::Rigidity || reaction == EntityState::RigiditySlight;
+    if (isLight && mPlayerData->isRide) return OnGotDamage(hit->hitId, hit->hurt, hit->hitBoxConfig.get());
+    if (!isLight) UnRide();
     FightEntity::OnBehit(node);
 }
 
@@ -152,6 +150,7 @@ void PlayerEntity::OnJumpIDChange(VxData* node) {
     mJumpCfg = parts;
     mJumpPart = 0;
     mIsLanding = false;
+    if (IsStateOn(EntityState::Throne) || IsStateOn(EntityState::Emoji)) SetCurState(EntityState::Stand);
     UnRide();
     StopMove();
     StopAttack();

@@ -8,6 +8,7 @@
 #include "data/OutLookData.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
+#include "entities/AvatarParts.h"
 #include "entities/EntityUtil.h"
 #include "entities/PlayerEntity.h"
 #include "entities/StateParam.h"
@@ -96,7 +97,11 @@ void PlayerEntity::OnRideChange(VxData* node) {
 }
 
 bool PlayerEntity::LoadError(std::string path) {
-    if (FightEntity::LoadError(path)) return true;
+    if (FightEntity::LoadError(path)) {    // another model comes, in the same clothes
+        if (mEntityData && !IsOutOfSight() && !IsTransformed())
+            AvatarParts::Update(*mPlayerModel, *mEntityData->outlook);
+        return true;
+    }
     if (!mEntityData || mRideModelConfig.length() == 0 || ConfigHelper::GetModelPath(mRideModelConfig) != path)
         return false;
     int32_t mount = EntityUtil::GetDefaultMountID();

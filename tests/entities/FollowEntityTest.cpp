@@ -12,7 +12,8 @@ struct FollowEntityTest : testing::Test, Stage {
     FollowEntityTest() : Stage({}) {
         SetTable("config", R"({"followDis": 2, "guardFollow": 1})");
         SetTable("magical_list", R"({"1": {"id": 1, "showType": 22, "model1": 602},
-                                     "2": {"id": 2, "showType": 98, "model1": 602}})");
+                                     "2": {"id": 2, "showType": 98, "model1": 602},
+                                     "3": {"id": 3, "model1": 602}})");
         master->set_isInHide(false);
     }
     FollowEntity& Follow(int64_t id, int32_t row) {
@@ -52,6 +53,13 @@ TEST_F(FollowEntityTest, KeepsItsDistance) {
     EXPECT_LT(guard.position().x, 24);
     Pass(0.02, 40);
     EXPECT_NEAR(guard.position().x, 25, 0.02f);
+}
+
+TEST_F(FollowEntityTest, StandsBeforeItsMasterWithoutAPlaceOfItsOwn) {
+    auto& follower = Follow(23, 3);
+    MoveMaster(20, 5, EntityState::Run);
+    Pass(0.01, 12);
+    EXPECT_EQ(follower.position(), Vector3(20, 0, 2));
 }
 
 TEST_F(FollowEntityTest, IsHiddenWithItsMaster) {

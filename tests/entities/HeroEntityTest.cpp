@@ -104,6 +104,19 @@ TEST_F(HeroEntityTest, RollsWhereHeLooks) {
     EXPECT_EQ(hero->stateData->state(), S::Stand);
 }
 
+TEST_F(HeroEntityTest, CanActInTheNextSceneWhateverHeDidInTheLast) {
+    HeroEntity& view = Enter();
+    EXPECT_TRUE(view.UseSkill(CUT, 1, -1, false));
+    Pass(0.02, 5);
+    EXPECT_EQ(view.GetCurState(), S::Skill);
+    view.ResetLocalData();
+    Pass(0.02, 3);
+    EXPECT_EQ(view.GetCurState(), S::Stand);
+    hero->set_stickDirection({0, 0, 1});
+    Pass(0.02, 3);
+    EXPECT_EQ(view.GetCurState(), S::Run);
+}
+
 // Where the server decides he tells it whom he has struck: the locked target first.
 TEST_F(HeroEntityTest, TellsTheServerWhomHeStrikes) {
     HeroEntity& view = Enter(EntityMode::MULT);

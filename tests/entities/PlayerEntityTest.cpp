@@ -1,5 +1,9 @@
 #include "entities/PlayerEntity.h"
 
+#include "components/Part.h"
+#include "components/PlayerModel.h"
+#include "data/ActionConfig.h"
+#include "data/BuffData.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
 #include "entities/Stage.h"
@@ -9,11 +13,11 @@ using namespace Orvane;
 using S = EntityState;
 
 namespace {
-constexpr int32_t STAG = 1401, STAG_MODEL = 501;
+constexpr int32_t STAG = 1401, STAG_MODEL = 501, SWORD = 1101, BOARS_SHAPE = 6;
 
 struct PlayerEntityTest : testing::Test, Stage {
     PlayerData* player = nullptr;
-    PlayerEntityTest() : Stage({"config", "player", "magical_list"}) {
+    PlayerEntityTest() : Stage({"config", "player", "magical_list", "buff", "buff_effect", "monster"}) {
         SetTable("jump_path", R"({"1": [{"continueTime": 0.2, "downPos": [2, 1, 0], "jumpMotion": 0},
                                         {"continueTime": 0.2, "downPos": [4, 0, 0], "jumpMotion": 1}]})");
     }
@@ -22,7 +26,7 @@ struct PlayerEntityTest : testing::Test, Stage {
         core->etype = EntityType::PLAYER;
         core->set_id(7);
         core->prof = 1;
-        core->magicalList = {STAG};
+        core->magicalList = {STAG, SWORD};
         core->propExtras = ValueMap{{"hpMax", 100}, {"hp", 100}};
         player = dynamic_cast<PlayerData*>(Add(core));
         auto& view = Show<PlayerEntity>(player);
@@ -30,6 +34,11 @@ struct PlayerEntityTest : testing::Test, Stage {
         return view;
     }
     void Set(const char* prop, Value value) { player->coreProp->SetProp(prop, std::move(value)); }
+    void Hit(const char* reaction) {
+        auto box = std::make_shared<HitBoxStruct>();
+        box->targetMotion = reaction;
+        player->coreData->behitBox->Damage({.hitBoxConfig = box});
+    }
     bool IsOnMount(const PlayerEntity& view) { return view.transform()->Find("mount") != nullptr; }
 };
 }
@@ -67,6 +76,48 @@ TEST_F(PlayerEntityTest, GetsTheDefaultMountForOneThatIsMissing) {
     Pass(0.02, 3);
     EXPECT_TRUE(player->isRide);
     EXPECT_FALSE(view.LoadError(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", STAG_MODEL))));
+}
+
+// Light hits don't throw him off, nor does one keep him from mounting.
+TEST_F(PlayerEntityTest, RidesThroughLightHits) {
+    PlayerEntity& view = Enter();
+    Set("rideId", 1);
+    Hit("rigidity_slight");
+    Pass(0.02, 5);
+    EXPECT_TRUE(player->isRide);
+    Hit("rigidity");
+    EXPECT_TRUE(player->isRide && IsOnMount(view));
+    Hit("float");
+    EXPECT_FALSE(player->isRide || IsOnMount(view));
+}
+
+// Each model comes with pieces of its own.
+TEST_F(PlayerEntityTest, WearsTheSameOnAnotherModel) {
+    PlayerEntity& view = Enter();
+    auto sword = [&] { return dynamic_cast<PlayerModel&>(*view.GetComponent("model")).PathOf(Part::L_WEAPON); };
+    std::string worn = sword();
+    EXPECT_NE(worn, "");
+    Set("subProf", 2);
+    EXPECT_EQ(sword(), worn);
+    EXPECT_TRUE(view.LoadError(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", 2))));
+    EXPECT_EQ(sword(), worn);
+}
+
+TEST_F(PlayerEntityTest, ChangesItsShapeOnFootAndWithoutClothes) {
+    PlayerEntity& view = Enter();
+    auto sword = [&] { return dynamic_cast<PlayerModel&>(*view.GetComponent("model")).PathOf(Part::L_WEAPON); };
+    std::string worn = sword();
+    Set("rideId", 1);
+    Pass(0.02, 3);
+    player->set_isInHide(true);
+    player->buffData->AddBuff(BOARS_SHAPE, 1, 0, 100000, 0);
+    player->set_isInHide(false);
+    Pass(0.02, 3);
+    EXPECT_TRUE(player->cosPlayData->afterID() > 0);
+    EXPECT_FALSE(player->isRide || IsOnMount(view));
+    EXPECT_EQ(sword(), "");
+    player->buffData->ClearData();
+    EXPECT_EQ(sword(), worn);
 }
 
 // A rider can be stunned, and walks on afterwards; from states that nobody can ride in he returns.
@@ -109,4 +160,13 @@ TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
     Pass(0.02, 60);
     EXPECT_EQ(view.GetCurState(), S::Stand);
     EXPECT_EQ(player->coreProp->GetIntProp("jumpId"), 0);
+
+    for (int32_t state : {S::Throne, S::Emoji}) {    // he stands up for it
+        view.SetCurState(state);
+        Set("jumpId", 1);
+        Pass(0.02, 4);
+        EXPECT_EQ(view.GetCurState(), S::Jump) << state;
+        Pass(0.02, 100);
+        EXPECT_EQ(view.GetCurState(), S::Stand) << state;
+    }
 }
