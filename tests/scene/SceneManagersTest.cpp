@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "engine/App.h"
 #include "engine/AudioSource.h"
 #include "engine/Camera.h"
 #include "engine/Collider.h"
@@ -64,6 +65,36 @@ TEST(AudioMgr, AStoppedSoundStaysSilentThoughItsClipArrives) {
     audio.OnUninit();
 }
 
+TEST(AudioMgr, MusicWaitsForVoicesAndEndsWithItsScene) {
+    Stage stage;
+    const char* sound = R"({"length": 9, "voices": [{"pitch": [140, 70], "volume": [0, 1, 0], "length": 9}]})";
+    stage.package.Add("a", {{"Assets/Res/a.sound", sound}});
+    stage.package.Install();
+    SetTable("sound", R"({"1":{"soundPath":"a.sound"}})");
+    Frame::Run(0.01);
+    AudioMgr& audio = *stage.scene->mAudioMgr;
+    auto isPlaying = [&] {
+        for (int i = 0; i < 5; ++i) Frame::Run(0.01), audio.OnLoop();
+        return GlobalContext::audioBgm->GetComponent<AudioSource>()->isPlaying();
+    };
+    auto tell = [&](MgrEvent event, int64_t value) { stage.scene->SendEvent(event, value); };
+    tell(MgrEvent::OnPlayLoginBgm, 1);
+    EXPECT_TRUE(isPlaying());
+    tell(MgrEvent::OnMusicPause, 1);
+    EXPECT_FALSE(isPlaying());
+    tell(MgrEvent::OnMusicChange, 0);
+    tell(MgrEvent::OnMusicPause, 0);    // while the music is off
+    EXPECT_FALSE(isPlaying());
+    tell(MgrEvent::OnMusicChange, 1);
+    tell(MgrEvent::OnPlayLoginBgm, 1);
+    EXPECT_TRUE(isPlaying());
+
+    audio.OnBefore();
+    tell(MgrEvent::OnPlayLoginBgm, 1);
+    audio.OnBefore();    // while it loads
+    EXPECT_FALSE(isPlaying());
+}
+
 TEST(TouchMgr, TellsTapsFromDrags) {
     Stage stage;
     Input::Attach();
@@ -97,6 +128,47 @@ TEST(TouchMgr, TellsTapsFromDrags) {
     EXPECT_EQ(click(0, 1.1), 0);
     touch.SetLock(true);
     EXPECT_EQ(click(0, 0.1), 0);
+}
+
+TEST(TouchMgr, DragsWithOneFingerAndZoomsWithTwo) {
+    Stage stage;
+    Input::Attach();
+    TouchMgr touch(*stage.scene);
+    float drag = 0, zoom = 0;
+    auto onDrag = Delegate<void(float, float, float)>([&](float x, float, float) { drag += x; });
+    auto onZoom = Delegate<void(ValueList)>([&](ValueList args) { zoom += args[0].ToFloat(); });
+    stage.scene->AddEvent(MgrEvent::OnTouchDrag, onDrag);
+    stage.scene->AddEvent(MgrEvent::OnTouchZoom, onZoom);
+    auto pass = [&] { Frame::Run(0.01), touch.OnLoop(); };
+
+    Input::MoveMouse({100, 100});
+    Input::SetMouse(0, true);
+    pass();
+    Input::MoveMouse({130, 100});
+    pass();
+    EXPECT_FLOAT_EQ(drag, 30);
+    Input::SetMouse(0, false);
+    Frame::Run(0.01);    // a change of scene: nobody looks at the mouse
+    Input::MoveMouse({500, 100});
+    pass();
+    EXPECT_FLOAT_EQ(drag, 30) << "no button is held";
+    Input::TurnWheel({0, 1});
+    pass();
+    EXPECT_GT(std::exchange(zoom, 0.0f), 0);
+
+    App::platform = Platform::Android;
+    Input::SetTouch(3, TouchPhase::Began, {100, 100});
+    Input::SetTouch(5, TouchPhase::Began, {200, 100});
+    pass();
+    Input::SetTouch(5, TouchPhase::Moved, {230, 100});
+    pass();
+    EXPECT_FLOAT_EQ(std::exchange(zoom, 0.0f), 30);
+    Input::SetTouch(3, TouchPhase::Ended, {100, 100});
+    pass();
+    Input::SetTouch(5, TouchPhase::Moved, {300, 100});
+    pass();
+    EXPECT_FLOAT_EQ(zoom, 0) << "one finger is left, and it has to press anew";
+    EXPECT_FLOAT_EQ(drag, 30);
 }
 
 // A recording lives until it was sent; one that is heard pauses the music until its own end.
