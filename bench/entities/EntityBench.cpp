@@ -38,10 +38,6 @@ struct EmptyModels : AssetBundleResLoader {
     }
 };
 
-void AddTable(std::string_view name, const Value& rows) {
-    StreamManager::Instance()->AddTable(name, FlxValue::Write(rows));
-}
-
 void StartEntities() {
     static bool isStarted = false;
     if (std::exchange(isStarted, true)) return;

@@ -15,7 +15,6 @@
 #include "platform/PerformManager.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
-#include "resources/StreamManager.h"
 #include "scene/AoiMgr.h"
 #include "scene/ServerMessages.h"
 
@@ -51,11 +50,7 @@ struct EmptyModels : AssetBundleResLoader {
     }
 };
 
-void AddTable(std::string_view name, const Value& rows) {
-    StreamManager::Instance()->AddTable(name, FlxValue::Write(rows));
-}
-
-std::string Encoded(const char* type, std::initializer_list<std::pair<const char*, int64_t>> fields) {
+std::string Encoded(const char* type, std::initializer_list<std::pair<const char*, int32_t>> fields) {
     static auto types = SpTypeManager::Import(SCHEMA);
     SpObject record = ProtoHelper::GetObj();
     for (auto& [name, value] : fields) record.Insert(name, value);
@@ -67,12 +62,7 @@ std::string Encoded(const char* type, std::initializer_list<std::pair<const char
 // The entities 1 to 250 are in the scene, in a row.
 SceneManager& TheScene() {
     static SceneManager& scene = []() -> SceneManager& {
-        Value types;
-        for (auto* name : {"hadeState", "visibleFlag", "isInHade", "isShowEffect"})
-            types.Set(name, Value::Map({{"type", 5}}));
-        for (auto* name : {"isStory", "isSoul", "jumpId", "fightState"}) types.Set(name, Value::Map({{"type", 2}}));
-        types.Set("speed", Value::Map({{"type", 1}}));
-        AddTable("prop_type", types);
+        AddPropTypes();
         AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1}, {"path", "a"}, {"modelPrefabName", "b"}})}}));
         AddTable("npc", Value::Map({{"1", Value::Map({{"configId", 1}, {"modelId", 1}})}}));
         ResourceHelper::resLoader = std::make_unique<EmptyModels>();
@@ -97,21 +87,21 @@ SceneManager& TheScene() {
     return scene;
 }
 
-// Each walks to a point a metre aside; the next time, back.
-std::string Way(int64_t id, bool isBack) {
+// Each stands in the row and walks to a point so many metres aside.
+std::string Way(int32_t id, int32_t aside) {
     return Encoded("EntityMove", {{"eid", id},
                                   {"curx", id * 100},
                                   {"cury", 0},
-                                  {"curz", isBack ? 100 : 0},
+                                  {"curz", 0},
                                   {"tarx", id * 100},
                                   {"tary", 0},
-                                  {"tarz", isBack ? 0 : 100},
+                                  {"tarz", aside * 100},
                                   {"speed", 500},
                                   {"isSkilling", 0}});
 }
-std::vector<std::string> Ways(bool isBack) {
+std::vector<std::string> Ways(int32_t aside) {
     std::vector<std::string> texts;
-    for (int i = 1; i <= COUNT; ++i) texts.push_back(Way(i, isBack));
+    for (int i = 1; i <= COUNT; ++i) texts.push_back(Way(i, aside));
     return texts;
 }
 
@@ -123,10 +113,10 @@ void Tell(AoiMgr& aoi, int32_t type, const std::vector<std::string>& texts) {
 
 void Moves(benchmark::State& state) {
     AoiMgr& aoi = *TheScene().mAoiMgr;
-    std::vector<std::string> there = Ways(false), back = Ways(true);
-    bool isBack = false;
+    std::vector<std::string> near = Ways(1), far = Ways(2);
+    bool isFar = false;
     int64_t taken = 0;
-    auto tell = [&] { Tell(aoi, MOVE, std::exchange(isBack, !isBack) ? back : there); };
+    auto tell = [&] { Tell(aoi, MOVE, std::exchange(isFar, !isFar) ? far : near); };
     for (int i = 0; i < 4; ++i) tell(), aoi.OnLoop();
     for (auto _ : state) {
         state.PauseTiming();
@@ -141,7 +131,7 @@ void Moves(benchmark::State& state) {
 
 void PlainDecoding(benchmark::State& state) {
     SceneManager& scene = TheScene();
-    std::vector<std::string> texts = Ways(false);
+    std::vector<std::string> texts = Ways(1);
     int64_t before = allocations;
     for (auto _ : state)
         for (auto& text : texts) {

@@ -26,6 +26,7 @@ constexpr float AWAY = 12;    // from the hero at (0, 0, 0) to the camera
 SceneMgr& TheWalls() {
     static SceneMgr& walls = []() -> SceneMgr& {
         GlobalContext::tweenManager = TweenManager::Instance();
+        AddPropTypes();
         StartScene();
         auto core = Make<PlayerCoreData>();
         core->etype = EntityType::HERO;

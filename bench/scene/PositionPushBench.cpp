@@ -20,7 +20,7 @@ constexpr int COUNT = 100;
 const char MAIN[] = R"(
         count, data = 0, {}
         function nothing() end
-        function hear() count = count + data["2"] end
+        function hear() count = count + (data["2"] or 0) end
         Orvane.VxLuaCore.onEvent, Orvane.VxLuaCore.onLoop, Orvane.VxLuaCore.onData = nothing, nothing, hear
         function GetOnDataTable() return data end
     )";
@@ -40,6 +40,7 @@ std::vector<std::shared_ptr<PosData>>& Places() {
         GlobalContext::resMgr = ResLoaderMgr::Instance();
         GlobalContext::eventDispatcher = EventDispatcher::Instance();
         GlobalContext::luaManager = LuaManager::Instance();
+        AddPropTypes();
         StartScene();
         auto& list = *new std::vector<std::shared_ptr<PosData>>;
         DataMgr& datas = *GlobalContext::sceneManager->mDataMgr;
@@ -50,6 +51,7 @@ std::vector<std::shared_ptr<PosData>>& Places() {
             datas.CreateEntityData(core);
             datas.RegEntityData(i);
             GlobalContext::sceneManager->SendEvent(MgrEvent::OnDataBind, int64_t(i));
+            core->posData->set_aysnState(true);
             list.push_back(core->posData);
         }
         return list;

@@ -4,9 +4,33 @@
 #include "engine/Frame.h"
 #include "flow/AppMgr.h"
 #include "net/ProtoManager.h"
+#include "resources/FlxValue.h"
+#include "resources/StreamManager.h"
 #include "scene/SceneManager.h"
 
 namespace Orvane {
+
+inline void AddTable(std::string_view name, const Value& rows) {
+    StreamManager::Instance()->AddTable(name, FlxValue::Write(rows));
+}
+
+// The types of the properties that every entity has.
+inline void AddPropTypes() {
+    constexpr int REAL = 1, INT = 2, LONG = 4, BOOL = 5;
+    const std::pair<int, std::vector<const char*>> types[] = {
+        {REAL, {"speed"}},
+        {INT,
+         {"level", "isSoul", "isPhase", "isStory", "campId", "fightState", "profession", "jumpId", "subProf",
+          "throneStates"}},
+        {LONG,
+         {"hp", "hpMax", "darkHp", "darkHpMax", "godHp", "godHpMax", "shield", "shieldMax", "starsShield",
+          "starsShieldMax", "exp"}},
+        {BOOL, {"hadeState", "visibleFlag", "isInHade", "isShowEffect"}}};
+    Value table = Value::Map();
+    for (auto& [type, names] : types)
+        for (auto* name : names) table.Set(name, Value::Map({{"type", type}}));
+    AddTable("prop_type", table);
+}
 
 // The scene with what it needs, and nobody in it. Tables come before.
 inline void StartScene() {
