@@ -133,6 +133,7 @@ void PlayerEntity::UpdateOutLook(OutLookData* outlook) {
     if (!data || data != mEntityData) return;
     if (IsTransformed()) {
         UnRide();    // who was out of sight still has his mount
+        UnThrone(false);
         return;
     }
     if (IsOutOfSight()) return;

@@ -90,7 +90,8 @@ bool PlayerEntity::UnRide() {
 void PlayerEntity::OnRideChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
     std::shared_ptr<EntityData> data = mEntityData;
-    if (!prop || !data || IsOutOfSight() || data->coreProp->GetIntProp("impart") != 0) return;
+    bool isBusy = data && (data->coreProp->GetIntProp("impart") != 0 || GetBoolValue(StateParam::PARAM_JUMP));
+    if (!prop || !data || isBusy || IsOutOfSight()) return;
     if (prop->GetIntValue() == 1) Ride(MagicType::RIDE);
     else UnRide();
     if (data == mEntityData) OnUpdateMoreMount(nullptr);

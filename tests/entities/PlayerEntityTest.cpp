@@ -118,6 +118,12 @@ TEST_F(PlayerEntityTest, ChangesItsShapeOnFootAndWithoutClothes) {
     EXPECT_EQ(sword(), "");
     player->buffData->ClearData();
     EXPECT_EQ(sword(), worn);
+
+    Set("throneMagicId", 1501);
+    Set("throneStates", 1);
+    EXPECT_TRUE(player->isThrone);
+    player->buffData->AddBuff(BOARS_SHAPE, 1, 0, 100000, 0);
+    EXPECT_FALSE(player->isThrone);
 }
 
 // A rider can be stunned, and walks on afterwards; from states that nobody can ride in he returns.
@@ -150,8 +156,12 @@ TEST_F(PlayerEntityTest, OnlyPassengersAreHidden) {
 
 TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
     PlayerEntity& view = Enter();
+    Set("rideId", 1);
+    Pass(0.02, 3);
     Set("jumpId", 1);
-    Pass(0.02, 8);
+    Pass(0.02, 4);
+    player->outlook->DirtyData();    // he doesn't mount in the air
+    Pass(0.02, 4);
     EXPECT_EQ(view.GetCurState(), S::Jump);
     EXPECT_GT(view.position().y, 0.3f);
     Pass(0.02, 20);
