@@ -58,10 +58,11 @@ void Packer::WriteBundles() {
             std::erase_if(paths, [&](auto& path) {
                 if (fnmatch(pattern.text().c_str(), path.c_str(), 0) != 0) return false;
                 Add(path, sources);
+                finish(sources.back());
                 if (isOneEach) {
                     std::string_view place = path;
                     if (place.starts_with("Assets/")) place.remove_prefix(7);
-                    Write(Replace(name, "*", ToLower(Replace(place, "/", "_"))), sources);
+                    WriteBundle(Replace(name, "*", ToLower(Replace(place, "/", "_"))), sources);
                     sources.clear();
                 }
                 return true;
@@ -69,7 +70,7 @@ void Packer::WriteBundles() {
             if (paths.size() == before)
                 throw std::runtime_error("pack.json: no file is left for " + pattern.text() + " of " + name);
         }
-        if (!isOneEach) Write(name, sources);
+        if (!isOneEach) WriteBundle(name, sources);
     }
 }
 
@@ -79,52 +80,57 @@ std::string Packer::ReadSource(const std::string& path) const {
 }
 
 void Packer::BakeMissing(std::vector<std::string>& paths) {
+    NavScenery standIn;    // so that the scene finds one
+    standIn.ground = {{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2}};
     for (size_t i = 0, count = paths.size(); i < count; ++i) {
         if (!paths[i].ends_with(".scene")) continue;
         for (auto& need : NeedsOf({{paths[i], {}, {}}, Read(JoinPath(mFolder, paths[i]))})) {
             if (!need.ends_with(".nav") || std::ranges::find(paths, need) != paths.end()) continue;
-            mBaked[need] = Bake(paths[i], need);
+            std::string& baked = mBaked[need] = NavContent::Bake(standIn);
+            ShowScene(paths[i], [&](const SceneObject& root) {
+                try {
+                    baked = NavContent::Bake(SceneryOf(root));
+                } catch (const std::exception& error) {
+                    throw std::runtime_error(need + " can't be baked from " + paths[i] + ": " + error.what());
+                }
+            });
+            printf("%s: baked, %zu KB\n", need.c_str(), (baked.size() + 1023) / 1024);
             paths.push_back(need);
         }
     }
 }
 
-// Loads the scene as the client would, but leaves it asleep.
-std::string Packer::Bake(const std::string& scene, const std::string& path) const {
-    NavScenery standIn;    // so that the scene finds one
-    standIn.ground = {{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2}};
-    std::vector<BundleFile::Source> sources{{{path, {}, {}}, NavContent::Bake(standIn)}};
-    std::vector<std::string> wanted{path, scene};
-    for (size_t i = 1; i < wanted.size(); ++i) {
+void Packer::ShowScene(const std::string& path, const std::function<void(const SceneObject& root)>& look) const {
+    std::vector<BundleFile::Source> sources;
+    std::vector<std::string> wanted{path};
+    for (size_t i = 0; i < wanted.size(); ++i) {
         Add(wanted[i], sources);
         // As the file itself names them: preparing may move what it needs to other paths.
         for (std::string need : NeedsOf({{wanted[i], {}, {}}, ReadSource(wanted[i])})) {
             need = need.substr(0, need.find('#'));
-            if (std::ranges::find(wanted, need) == wanted.end() && FileExists(JoinPath(mFolder, need)))
-                wanted.push_back(need);
+            bool isThere = mBaked.contains(need) || FileExists(JoinPath(mFolder, need));
+            if (isThere && std::ranges::find(wanted, need) == wanted.end()) wanted.push_back(need);
         }
     }
-    std::string file = JoinPath(mOutput, "baking.bundle");
+    std::string file = JoinPath(mOutput, "scene.bundle");
     if (!WriteFile(file, BundleFile::Write(sources))) throw std::runtime_error(file + " can't be written.");
     Bundle* bundle = Bundle::LoadFile(file);
     RemoveFile(file);
-    auto source = bundle ? bundle->Load<SceneSource>(scene) : Asset<SceneSource>();
-    if (!source) throw std::runtime_error(scene + " can't be loaded to bake " + path + ".");
-    SceneObject* root = SceneObject::Create("", &SceneObject::Shelf().transform);
-    std::string baked;
-    try {
-        source->Build(root->transform);
-        baked = NavContent::Bake(SceneryOf(*root));
-    } catch (const std::exception& error) {
-        throw std::runtime_error(path + " can't be baked from " + scene + ": " + error.what());
-    }
-    DestroyNow(root);
-    bundle->Unload(true);
-    printf("%s: baked, %zu KB\n", path.c_str(), (baked.size() + 1023) / 1024);
-    return baked;
+    auto source = bundle ? bundle->Load<SceneSource>(path) : Asset<SceneSource>();
+    if (!source) throw std::runtime_error(path + " can't be loaded.");
+    struct Shown {
+        Bundle* bundle;
+        SceneObject* root = SceneObject::Create("", &SceneObject::Shelf().transform);
+        ~Shown() {
+            DestroyNow(root);
+            bundle->Unload(true);
+        }
+    } shown{bundle};
+    source->Build(shown.root->transform);
+    look(*shown.root);
 }
 
-void Packer::Write(const std::string& name, const std::vector<BundleFile::Source>& sources) {
+void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources) {
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);

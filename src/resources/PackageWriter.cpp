@@ -13,6 +13,7 @@
 #include "resources/HudArchive.h"
 #include "resources/PublishFile.h"
 #include "resources/ResLoaderMgr.h"
+#include "scene/SceneryTaker.h"
 
 namespace Orvane {
 
@@ -29,6 +30,7 @@ namespace {
         {Reader::buildInShaderName, "buildInShader"}};
 
     constexpr std::string_view HUD_ARCHIVE = "Assets/Res/UI/Hud/assets_all.bytes";
+    constexpr std::string_view CHUNK_BUNDLE = "res_scenery_assets_all.bundle";    // beside the tables' own
 
     // Shaders are asked for as resources, also by each other and by materials.
     void MoveShaders(BundleFile::Source& source) {
@@ -65,6 +67,11 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
         MakeTable(source);
         if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));
     };
+    Value config = Json::Parse(ReadFile(JoinPath(mFolder, "Assets/Res/Config/config.json")).value_or("{}"));
+    if (config["isNewSceneChunk"].ToBool())
+        mPacker.finish = [this](BundleFile::Source& source) {
+            if (source.path.ends_with(".scene")) TakeScenery(source);
+        };
 }
 
 bool PackageWriter::Write() {
@@ -77,6 +84,7 @@ bool PackageWriter::Write() {
 
     RemoveFolder(*target);    // with the bundles of files that are no more
     mPacker.WriteBundles();
+    if (!mChunkFiles.empty()) mPacker.WriteBundle(mPlace + std::string(CHUNK_BUNDLE), mChunkFiles);
     std::string manifest = FlxValue::Write(MakeManifest()), files;
     for (auto* name : {"_res_init_version.bytes", "_res_version.bytes"})
         Save(*target + std::to_string(mVersion) + name, manifest);
@@ -92,6 +100,17 @@ bool PackageWriter::Write() {
         Save(place + "/record.txt", "");
     }
     return mPacker.CheckBundles();
+}
+
+void PackageWriter::TakeScenery(BundleFile::Source& scene) {
+    Value source = Json::Parse(scene.content);
+    if (!SceneryTaker::HasAny(source)) return;
+    std::string name = FileNameOf(scene.path);
+    SceneryTaker taker(name.substr(0, name.rfind('.')));
+    mPacker.ShowScene(scene.path, [&](const SceneObject& root) { taker.Take(source, root); });
+    scene.content = Json::Write(source);
+    mChunkFiles.push_back(
+        {{Format("Assets/Res/Config/scene/{0}.bytes", taker.scene.name), {}, {}}, taker.scene.Write()});
 }
 
 // A bundle's id is its place among all, from 1 on.

@@ -204,24 +204,29 @@ void OctreeNode::Add(const Bounds& box, uint16_t index, float minsize) {
         }
         OctreeNode* inner = nullptr;
         for (int32_t i = 0; i < 8 && !inner; ++i)
-            if (boxContainsBox(node->getChild(i).bounds(), box) == IntersectResult::In) inner = &node->getChild(i);
+            if (boxContainsBox(node->getChildBound(i), box) == IntersectResult::In) inner = &node->getChild(i);
         if (!inner) break;
         node = inner;
     }
     node->objects.push_back(index);
 }
 
+Bounds OctreeNode::getChildBound(int32_t index) const {
+    // The upper four first; x grows from one to the next, z from pair to pair.
+    Vector3 side(index & 1 ? 1 : -1, index < 4 ? 1 : -1, index & 2 ? 1 : -1);
+    return {center + side * size / 4.0f, size / 4.0f};
+}
+
 OctreeNode& OctreeNode::getChild(int32_t index) {
     if (children.empty()) children.resize(8);
     auto& child = children[size_t(index)];
     if (child) return *child;
+    Bounds box = getChildBound(index);
     child = std::make_unique<OctreeNode>();
     child->parent = this;
     child->childIndex = index + 1;
-    child->size = size / 2.0f;
-    // The upper four first; x grows from one to the next, z from pair to pair.
-    Vector3 side(index & 1 ? 1 : -1, index < 4 ? 1 : -1, index & 2 ? 1 : -1);
-    child->center = center + side * size / 4.0f;
+    child->center = box.center;
+    child->size = box.size();
     return *child;
 }
 

@@ -42,7 +42,8 @@ struct OctreeNode {
 
     Bounds bounds() const { return {center, size / 2.0f}; }
     bool hasAnyObjects() const;
-    OctreeNode* getBrother() const;         // the next below the same parent; null: none
+    OctreeNode* getBrother() const;    // the next below the same parent; null: none
+    Bounds getChildBound(int32_t index) const;
     OctreeNode& getChild(int32_t index);    // made when it is missing
     void Add(const Bounds& box, uint16_t index, float minsize);
     void GenerateUuid();

@@ -175,10 +175,11 @@ void ChunkSystem::UpdateGOLoading() {
         Queued next = mSceneGOLoadList[mLoadListHead++];
         if (next.ticket != next.object->ticket) continue;
         --left;
-        if (!next.object->instance && !next.object->isloading) Load(mWorld, next.object);
+        if (next.object->isloading) next.object->cancel = false;
+        else if (!next.object->instance) Load(mWorld, next.object);
     }
-    if (mLoadListHead < mSceneGOLoadList.size()) return;
-    mSceneGOLoadList.clear();
+    if (mLoadListHead < mSceneGOLoadList.size() / 2) return;
+    mSceneGOLoadList.erase(mSceneGOLoadList.begin(), mSceneGOLoadList.begin() + std::ptrdiff_t(mLoadListHead));
     mLoadListHead = 0;
 }
 
@@ -313,6 +314,7 @@ void ChunkSystem::OnQualityyChange(int64_t qua) {
         object.loadedOrInLoadList = false;
         Destroy(object, true);
     }
+    needReset = true;    // what is shown from now on may be in view
 }
 
 }

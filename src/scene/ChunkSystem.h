@@ -56,7 +56,8 @@ private:
     };
 
     static constexpr IntPair NOWHERE{INT_MAX, INT_MAX};
-    static constexpr int32_t loadingLimit = 10;                // loads in flight
+    static constexpr int32_t loadingLimit = 10;                // loads in flight ...
+    static inline int32_t loadingCount = 0;                    // ... and how many there are
     static constexpr int32_t MAX_LOAD_COUNT_PER_FRAME = 10;    // begun from the load list
     static constexpr size_t WALK_LIMIT = 16000;                // objects that a frame looks at
 
@@ -85,6 +86,7 @@ private:
     bool IsSmall(const SceneObjectEx& object) const;
     void Destroy(SceneObjectEx& object, bool force);
     void ShowObject(SceneObjectEx& object);
+    static Task<Ref<SceneObject>> Make(SceneObjectEx& object);    // null: it failed, or isn't wanted any more
     Task<> Load(WorldPtr world, SceneObjectEx* object);
     void ApplyObject(const World& world, SceneObjectEx& object);
     Transform* GetParent(const World& world, const std::string& path);
@@ -103,7 +105,6 @@ private:
 
     int32_t mQuality = 0;
     int32_t frameCalcLimit = 512;    // steps of a frame
-    int32_t loadingCount = 0;        // loads in flight
     std::vector<Queued> mSceneGOLoadList;
     size_t mLoadListHead = 0;
     std::vector<IntPair> mLoadedChunks;    // wanted ones that hold something

@@ -5,6 +5,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
 #include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/MeshRenderer.h"
@@ -74,7 +75,10 @@ bool ChunkSystem::IsSmall(const SceneObjectEx& object) const {
 }
 
 bool ChunkSystem::Refresh(SceneObjectEx& object) {
-    if (object.isloading) return false;
+    if (object.isloading) {
+        if (object.type != IntersectResult::Out) object.cancel = false;    // it is wanted again
+        return false;
+    }
     if (object.type == IntersectResult::Out) {
         if (object.instance && !object.chunkRect.Overlap(mChunkRectNeedLoad)) Destroy(object, false);
         return false;
@@ -115,28 +119,35 @@ void ChunkSystem::Destroy(SceneObjectEx& object, bool force) {
     }
 }
 
-Task<> ChunkSystem::Load(WorldPtr world, SceneObjectEx* object) {
-    if (object->objects->prefab.empty()) co_return;
-    object->isloading = true;
-    object->cancel = false;
-    ++loadingCount;
+Task<Ref<SceneObject>> ChunkSystem::Make(SceneObjectEx& object) {
+    struct Loading {
+        SceneObjectEx& object;
+        ~Loading() { object.isloading = false; }
+    } loading{object};
+    object.isloading = true;
+    object.cancel = false;
     Ref<SceneObject> made;
     try {
         made = co_await ResourceHelper::resLoader->LoadGameObjectAsync(
-            object->objects->prefab, GlobalConstant::InVisiblePosition, Quaternion(), nullptr);
-    } catch (...) {
-        --loadingCount;
-        object->isloading = false;
-        throw;
+            object.objects->prefab, GlobalConstant::InVisiblePosition, Quaternion(), nullptr);
+    } catch (const std::exception&) { LogHelper::Exception(std::current_exception()); }
+    if (made && object.cancel) ResourceHelper::ReleaseGameObject(std::exchange(made, {}).get());
+    co_return made;
+}
+
+Task<> ChunkSystem::Load(WorldPtr world, SceneObjectEx* object) {
+    if (object->objects->prefab.empty()) co_return;
+    Ref<SceneObject> made;
+    {
+        struct InFlight {
+            InFlight() { ++loadingCount; }
+            ~InFlight() { --loadingCount; }
+        } inFlight;
+        made = co_await Make(*object);
     }
-    --loadingCount;
-    object->isloading = false;
     if (!made) co_return;
-    if (object->cancel) {
-        ResourceHelper::ReleaseGameObject(made.get());
-        co_return;
-    }
     object->instance = made;
+    object->isHide = false;    // a parked one may have gone with its scene
     ApplyObject(*world, *object);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneChunkGOLoaded, ValueList{Value(made)});
 }
@@ -166,7 +177,10 @@ Transform* ChunkSystem::GetParent(const World& world, const std::string& path) {
 }
 
 void ChunkSystem::Release(World& world) {
-    for (auto& object : world.objects) Destroy(object, true);
+    for (auto& object : world.objects) {
+        Destroy(object, true);
+        object.loadedOrInLoadList = false;
+    }
 }
 
 void ChunkSystem::Clear() {

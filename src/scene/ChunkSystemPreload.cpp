@@ -142,16 +142,8 @@ Task<bool> ChunkSystem::PreloadChunk() {
 }
 
 Task<> ChunkSystem::Instantiate(WorldPtr world, SceneObjectEx* object) {
-    object->isloading = true;
-    object->cancel = false;
-    Ref<SceneObject> made = co_await ResourceHelper::resLoader->LoadGameObjectAsync(
-        object->objects->prefab, GlobalConstant::InVisiblePosition, Quaternion(), nullptr);
-    object->isloading = false;
+    Ref<SceneObject> made = co_await Make(*object);
     if (!made) co_return;
-    if (object->cancel) {
-        ResourceHelper::ReleaseGameObject(made.get());
-        co_return;
-    }
     object->instance = made;
     if (world == mWorld) ApplyObject(*world, *object);    // the scene was entered meanwhile
     else made->transform.SetParent(&mPersist->transform, true);
@@ -164,6 +156,7 @@ void ChunkSystem::ChangeScene() {
     } else if (mPreload) {
         Clear();
         mWorld = std::exchange(mPreload, nullptr);
+        mPreloadSet.clear();
         for (auto& object : mWorld->objects)
             if (object.instance) ApplyObject(*mWorld, object);
     }

@@ -48,7 +48,7 @@ public:
         PackageWriter("sample", App::packagePath).Write();
         servers = std::make_unique<SampleServers>("sample", App::packagePath);
         Mend();
-        Scenes::OnLoaded(mClearForest);
+        Scenes::OnLoaded(mHideScenery);
         Bundle::LoadFile(JoinPath(App::packagePath, "builtin.bundle"));
         Scenes::Load("loading");
     }
@@ -228,9 +228,8 @@ private:
         change(file);
     }
 
-    const Scenes::LoadedListener mClearForest{[](Ref<Scene>, SceneMode) {    // nobody looks, and frames are shorter
-        if (SceneObject* forest = SceneObject::Find("forest"))
-            for (size_t i = forest->transform.childCount(); i-- > 0;) Destroy(&forest->transform.GetChild(i)->object());
+    const Scenes::LoadedListener mHideScenery{[](Ref<Scene>, SceneMode) {    // nobody looks, and frames are shorter
+        if (SceneObject* scenery = SceneObject::Find("map/low")) scenery->SetActive(false);
     }};
     std::mt19937_64 mDice;
     std::deque<std::string> mNotes;

@@ -13,6 +13,7 @@
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
 #include "resources/VersionMgr.h"
+#include "scene/ChunkScene.h"
 #include "script/ScriptState.h"
 #include "support/Cdn.h"
 #include "support/Client.h"
@@ -80,6 +81,24 @@ TEST_F(PackageTest, HasTablesThatLeadToTheFirstSceneAndTheHero) {
     FlxMap player = ConfigHelper::GetFlxConfig("player", 1);
     for (auto* column : {"modelId", "loginModel"})
         EXPECT_TRUE(Has(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", player[column].AsLong()))));
+    EXPECT_EQ(log.text, "");
+}
+
+TEST_F(PackageTest, HasTheSceneryOfTheValleyInAChunkFile) {
+    auto load = ResourceHelper::LoadResourceAsync<TextAsset>("Config/scene/WorldDusk.bytes");
+    RunUntil([&] { return load.IsDone(); });
+    auto scenery = ChunkScene::LoadScene(load.await_resume()->text());
+    EXPECT_EQ(scenery->name, "WorldDusk");
+    EXPECT_EQ(scenery->tree.count, int32_t(scenery->items.size()));
+    std::map<std::string, int> pieces;
+    for (auto& item : scenery->items) {
+        ++pieces[item.parent + "/" + item.name];
+        EXPECT_TRUE(Has(item.prefab)) << item.prefab;
+        Bounds box{item.center, item.extents};
+        EXPECT_TRUE(box.Contains(item.pos + UP) && box.size().y > 3 && box.size().x < 30) << item.name;
+    }
+    EXPECT_EQ(pieces["map/low/prefab/castle"], 1);
+    EXPECT_EQ(pieces["map/low/prefab/forest/fir"], 50);
     EXPECT_EQ(log.text, "");
 }
 
