@@ -2,6 +2,7 @@
 
 #include "core/MathHelper.h"
 #include "engine/Time.h"
+#include "scene/AroundGrid.h"
 #include "scene/SceneHelper.h"
 
 namespace Orvane {
@@ -9,6 +10,7 @@ namespace Orvane {
 void VectorData::SetPos(const Vector3& pos) {
     if (MathHelper::Vector3Equal(pos, mVector, POS_EPILON)) return;
     mVector = pos;
+    OnMove();
     isNeedAysn = true;
     if (mAysn) Notify();
 }
@@ -37,6 +39,14 @@ const VxKeyValues& VectorData::GetAysnPosData() {
 void VectorData::Destroy() {
     mAysnData.Return();
     VxData::Destroy();
+}
+
+PosData::~PosData() {
+    if (mGrid) mGrid->Remove(*this);
+}
+
+void PosData::OnMove() {
+    if (mGrid) mGrid->Move(*this);
 }
 
 const std::vector<int64_t>& PosData::GetAroundList(float radius) {

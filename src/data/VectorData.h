@@ -8,6 +8,8 @@
 
 namespace Orvane {
 
+class AroundGrid;
+
 // A position or direction. Tiny changes don't count; while nobody looks (aysnState off) listeners wait for the last one.
 class VectorData : public VxData {
 public:
@@ -26,6 +28,9 @@ public:
     bool mAysn = false;
     bool isNeedAysn = false;    // a change that listeners don't know yet
 
+protected:
+    virtual void OnMove() {}    // mVector is new, and nobody has been told
+
 private:
     void Notify();
     ScriptList mAysnData;
@@ -41,6 +46,7 @@ public:
     static constexpr float CALC_INTERVAL = 0.2f;
 
     PosData() : VectorData(DataDefine::Pos) {}
+    ~PosData() override;
 
     void AddAround(int64_t id) { mAroundList.push_back(id); }
     // Who stands around, itself included. Within CALC_INTERVAL it is the last list, whatever the radius; 0 is the scene's.
@@ -50,6 +56,12 @@ public:
     std::vector<int64_t> mAroundList;
     double mAsynTime = 0;    // when that list was made
     float toHeroDis = 0;     // to the hero, or to whoever looked around last
+
+private:
+    friend AroundGrid;
+    void OnMove() override;
+    AroundGrid* mGrid = nullptr;    // of the scene, while the entity is in it
+    uint32_t mPlace = 0;            // in there
 };
 
 }

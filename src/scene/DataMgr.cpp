@@ -85,7 +85,7 @@ void DataMgr::OnBefore() {
     auto all = mEntityDatas;
     Clear();
     for (auto& [id, data] : all)
-        if (SceneManager::IsAtOnce(data->coreData->etype)) mEntityDatas.Set(id, data);
+        if (SceneManager::IsAtOnce(data->coreData->etype)) AddToScene(id, data);
 }
 
 void DataMgr::OnAfter() {
@@ -100,6 +100,7 @@ void DataMgr::Clear() {
     mInHidePlayerList.clear();
     mRegDatas.clear();
     mEntityDatas.clear();
+    mGrid.Clear();
 }
 
 EntityData* DataMgr::CreateEntityData(const std::shared_ptr<BaseCoreData>& core) {
@@ -124,10 +125,17 @@ EntityData* DataMgr::CreateEntityData(const std::shared_ptr<BaseCoreData>& core)
     return data.get();
 }
 
+void DataMgr::AddToScene(int64_t id, std::shared_ptr<EntityData> data) {
+    auto& place = mEntityDatas[id];
+    if (place) mGrid.Remove(*place->GetPosData());
+    mGrid.Add(id, *data->GetPosData());
+    place = std::move(data);
+}
+
 void DataMgr::RegEntityData(int64_t id) {
     auto* waiting = mRegDatas.Find(id);
     if (!waiting) return;
-    mEntityDatas.Set(id, *waiting);
+    AddToScene(id, *waiting);
     mRegDatas.Remove(id);
 }
 
@@ -150,6 +158,7 @@ void DataMgr::UnregEntityData(int64_t id, bool needKeepData) {
     if (!known) return;
     auto data = *known;
     mEntityDatas.Remove(id);
+    mGrid.Remove(*data->GetPosData());
     if (!needKeepData) data->Destroy();
 }
 
@@ -161,13 +170,10 @@ EntityData* DataMgr::GetEntityData(int64_t id) {
 
 void DataMgr::CalcAroundList(PosData* pos, float radius) {
     if (radius == 0) radius = GlobalConstant::ENTITY_OUTTER_DIS;
-    for (auto& [id, data] : mEntityDatas) {
-        PosData* other = data->GetPosData();
-        float distance = Distance(pos->GetPos(), other->GetPos());
-        if (distance > radius) continue;
-        other->toHeroDis = distance;
+    mGrid.ForAround(pos->GetPos(), radius, [&](int64_t id, PosData& other, float distance) {
+        other.toHeroDis = distance;
         pos->AddAround(id);
-    }
+    });
 }
 
 bool DataMgr::IsObjectVisible(int64_t id, bool checkHide) {
@@ -209,7 +215,8 @@ void DataMgr::OnLoop() {
         try {
             UpdateInView(data);
         } catch (const std::exception& error) {
-            LogHelper::Error(Format("DataMgr OnLoop() error = {0} id = {1}", error.what(), data.id()));
+            LogHelper::Error(Format("DataMgr OnLoop() error = {0} StackTrace = {1}",
+                                    Format("{0} (entity {1})", error.what(), data.id()), LogHelper::GetStackTrace()));
         }
     });
     CalcPlayerInView();
@@ -251,7 +258,7 @@ void DataMgr::CalcPlayerInView() {
     if (++mCalcCount < GlobalConstant::MAX_CALC_FRAME) return;
     mCalcCount = 0;
     KeepPlayersInView();
-    size_t places = size_t(std::max(mMaxPlayer, 0)) - mInViewPlayerList.size();
+    auto places = size_t(std::max(mMaxPlayer - int32_t(mInViewPlayerList.size()), 0));
     auto waiting = std::exchange(mInHidePlayerList, {});
     if (places < waiting.size() && mHeroData) {
         for (auto& data : waiting)
@@ -261,6 +268,8 @@ void DataMgr::CalcPlayerInView() {
     waiting.resize(std::min(places, waiting.size()));
     for (auto& data : waiting) mInViewPlayerList.push_back(data->id());
     for (auto& data : waiting) data->set_isInHide(false);
+    waiting.clear();
+    mInHidePlayerList.swap(waiting);    // keeps its memory
 }
 
 void DataMgr::KeepPlayersInView() {

@@ -8,6 +8,7 @@
 #include "base/OrderedMap.h"
 #include "base/Value.h"
 #include "data/EntityDefine.h"
+#include "scene/AroundGrid.h"
 #include "scene/BaseMgr.h"
 #include "scene/SceneData.h"
 
@@ -90,6 +91,9 @@ private:
     void OnMaxPlayerChange(int64_t count);
     void OnShowEntityByMode(int64_t mode);
     void OnIsShowMonster(int64_t isShown);
+
+    void AddToScene(int64_t id, std::shared_ptr<EntityData> data);
+    AroundGrid mGrid;    // of mEntityDatas
 
     SceneData mSceneData;
     std::optional<EntityMode> mModeBefore;    // of the hero, while a single-player level has changed it

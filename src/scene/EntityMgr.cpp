@@ -27,6 +27,15 @@ namespace {
             } catch (...) { LogHelper::Exception(std::current_exception()); }
         }
     }
+
+    // False, and logged, when it failed: then it isn't used again.
+    bool End(BaseEntity& entity) {
+        try {
+            entity.Uninit();
+            return true;
+        } catch (...) { LogHelper::Exception(std::current_exception()); }
+        return false;
+    }
 }
 
 void EntityMgr::OnInit() {
@@ -154,24 +163,25 @@ void EntityMgr::CancelPairs() {
     }
 }
 
-// A view that can't begin is not used again, and its data go: nobody would ever show them.
+// A view that can't begin is not used again, and its data go: nobody would ever show them. What it tells may end the scene,
+// and then it ends, too.
 std::shared_ptr<BaseEntity> EntityMgr::Begin(EntityData& data) {
     auto entity = CreatEntity(data.coreData->etype);
     if (!entity) return nullptr;
-    int64_t id = data.id();
+    int64_t id = data.id(), scene = mClears;
     try {
         entity->set_id(id);
         entity->InitData(std::static_pointer_cast<EntityData>(data.shared_from_this()));
         entity->Init();
     } catch (...) {
         auto error = std::current_exception();
-        try {
-            entity->Uninit();
-        } catch (...) { LogHelper::Exception(std::current_exception()); }
-        sceneMgr.UnregEntityData(id, false);
+        End(*entity);
+        if (scene == mClears) sceneMgr.UnregEntityData(id, false);
         std::rethrow_exception(error);
     }
-    return entity;
+    if (scene == mClears) return entity;
+    End(*entity);
+    return nullptr;
 }
 
 void EntityMgr::AddJustObj(int64_t id) {
@@ -189,15 +199,18 @@ void EntityMgr::AddJustObj(int64_t id) {
 
 void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
     auto hero = mHeroEntity;
+    int64_t scene = mClears;
     hero->set_id(id);
     hero->set_position(data.GetPosData()->GetPos());
     hero->FaceToDirection(SceneHelper::GetSceneInitFaceDirection(), false, HERO_ROTATE_SPEED);
     data.UpdatePropData();
     hero->UpdateComponentId();
     hero->ResetLocalData();
+    if (scene != mClears) return;
     mObjects.Set(id, hero);
     TriggerAddEvent(id, false);
-    hero->UpdateFollowList();    // they went with the last scene
+    hero->UpdateVisible(true, false);    // he may have been taken out of the last scene
+    hero->UpdateFollowList();            // they went with that
 }
 
 void EntityMgr::DelUnregObj(int64_t id) {
@@ -206,9 +219,9 @@ void EntityMgr::DelUnregObj(int64_t id) {
     auto entity = *known;
     bool isHero = SceneHelper::IsHero(id);
     mObjects.Remove(id);
-    if (!isHero) entity->Uninit();
+    bool isReusable = !isHero && End(*entity);
     TriggerRemoveEvent(id, isHero);
-    if (!isHero) CacheEntity(entity);
+    if (isReusable) CacheEntity(entity);
 }
 
 void EntityMgr::AddObjNotInScene(int64_t id) {
@@ -226,8 +239,7 @@ bool EntityMgr::RemoveObjNotInScene(int64_t id) {
     auto entity = *known;
     mObjsNotInScene.Remove(id);
     sceneMgr.UnregEntityData(id, false);
-    entity->Uninit();
-    CacheEntity(entity);
+    if (End(*entity)) CacheEntity(entity);
     return true;
 }
 
@@ -244,6 +256,7 @@ void EntityMgr::TriggerRemoveEvent(int64_t id, bool needKeepData) {
 }
 
 void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
+    ++mClears;
     mJustRegs.clear();
     Entities gone = std::exchange(mObjects, {});
     if (needClearHero && mHeroEntity) gone.Set(mHeroEntity->id(), mHeroEntity);    // also between two scenes
@@ -254,14 +267,14 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
             if (entity->data()) entity->data()->createHandler->ClearFollowList();    // they go by themselves here
         } else {
             if (entity == mHeroEntity) mHeroEntity = nullptr;
-            entity->Uninit();
+            End(*entity);
         }
         TriggerRemoveEvent(id, isKept);
     }
     if (includeObjsNotInScene) {
         for (auto& [id, entity] : std::exchange(mObjsNotInScene, {})) {
             sceneMgr.UnregEntityData(id, false);
-            entity->Uninit();
+            End(*entity);
         }
     }
     mJustUnregs.clear();    // removals that were asked for by the ones removed here

@@ -63,6 +63,7 @@ private:
     Entities mObjsNotInScene;    // outlooks: for windows, so they are there in any scene
     std::shared_ptr<BaseEntity> mHeroEntity;
     std::deque<int64_t> mJustRegs, mJustUnregs;    // who waits to come and to go
+    int64_t mClears = 0;                           // scenes that have ended
     std::unordered_map<int32_t, std::deque<std::shared_ptr<BaseEntity>>> mEntityCacheDic;    // by kind
     int32_t mCacheCount = 0;
 };

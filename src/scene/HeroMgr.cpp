@@ -70,6 +70,7 @@ void HeroMgr::OnHeroCreate(int64_t) {
     if (!mHero) mHero = sceneMgr.GetObjectById<HeroEntity>(hero->id());
     if (mHeroData) return;
     mHeroData = hero;
+    mCurFace = Normalized(hero->stickData->value);    // held since the last scene
     ForNodes(*hero, [](auto& node, const OnDataNotify& listener) { node->Bind(listener); });
     OnHeroCosPlayChange(hero->cosPlayData.get());
 }

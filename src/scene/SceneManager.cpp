@@ -230,8 +230,12 @@ bool SceneManager::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
 
 Task<bool> SceneManager::LoadLevelConfig() {
     GlobalContext::streamcfgManager()->ClearDynamicConfigs();
-    co_await GlobalContext::streamcfgManager()->LoadDistributeConfig(GetDistConfigFileName());
+    co_await LoadDistConfig();
     co_return true;
+}
+
+Task<> SceneManager::LoadDistConfig() {
+    co_await GlobalContext::streamcfgManager()->LoadDistributeConfig(GetDistConfigFileName());
 }
 
 Task<> SceneManager::LoadSceneConfig() {

@@ -82,7 +82,8 @@ inline namespace Game {
         SceneData GetSceneData() const;
         int32_t CheckSceneData(int32_t levelId) const;    // see DataMgr
         bool UpdateLevelData(int32_t levelId, int64_t dungeonId);
-        Task<bool> LoadLevelConfig();    // what stands where
+        Task<bool> LoadLevelConfig();    // drops the last level's first
+        Task<> LoadDistConfig();         // what stands where
         Task<> LoadSceneConfig();        // the static objects
         Vector3 GetSpawnPos() const;     // one of the level's
         const std::vector<std::string>&

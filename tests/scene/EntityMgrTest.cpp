@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "data/EntityHandlers.h"
 #include "data/HitBoxData.h"
+#include "data/OutLookData.h"
 #include "data/StateData.h"
 #include "scene/SceneStage.h"
 
@@ -65,12 +66,83 @@ TEST(EntityMgr, KeepsTheHeroAndOutlooksWhenTheSceneChanges) {
 TEST(EntityMgr, OneWhoFailsKeepsNobodyElseFromRunning) {
     SceneStage stage;
     stage.EnterScene();
-    int64_t bad = stage.Create(EntityType::NPC), good = stage.Create(EntityType::NPC);
-    stage.Pass(2);
+    int64_t unborn = stage.Create(EntityType::NPC);
     auto fail = [](VxData*) { throw std::runtime_error("no luck"); };
-    stage.scene.GetEntityData(bad)->Bind(OnDataNotify(fail, Life()));
+    OnDataNotify failing(fail, Life());
+    stage.scene.GetEntityData(unborn)->outlook->Bind(failing);    // heard when its view begins
+    int64_t bad = stage.Create(EntityType::NPC), good = stage.Create(EntityType::NPC);
+    stage.Pass(3);
+    EXPECT_EQ(stage.scene.GetEntityData(unborn), nullptr);
+    stage.scene.GetEntityData(bad)->Bind(failing);
     Ear ear(stage.scene.GetEntityData(good));
     stage.Pass(1);
     EXPECT_EQ(ear.count, 1);
-    EXPECT_TRUE(Contains(stage.log.text, "no luck")) << stage.log.text;
+    EXPECT_TRUE(Contains(stage.log.text, "DataMgr OnLoop() error = no luck")) << stage.log.text;
+
+    EntityData& data = *stage.scene.GetEntityData(bad);
+    data.createHandler->AddFollow(good);
+    data.delHandler->Bind(failing);    // heard when its view ends
+    stage.scene.RemoveEntity(bad);
+    stage.Pass(1);
+    EXPECT_EQ(stage.scene.GetEntityData(bad), nullptr);
+    EXPECT_EQ(stage.scene.GetEntityCacheCount(), 0) << "it isn't used again";
+}
+
+// Whatever happens inside an event, each entity of the scene has its view afterwards, and others still come.
+TEST(EntityMgr, ListenersMayDoAnything) {
+    SceneStage stage;
+    stage.EnterScene();
+    std::function<void(int64_t)> act;
+    auto once = [&](int64_t id) {
+        if (auto first = std::exchange(act, nullptr)) first(id);
+    };
+    const std::function<void(int64_t)> acts[] = {[&](int64_t id) { stage.scene.RemoveEntity(id); },
+                                                 [&](int64_t) { stage.scene.RemoveEntity(50); },
+                                                 [&](int64_t) { stage.Create(EntityType::NPC); },
+                                                 [&](int64_t) { stage.Create(EntityType::LOOK); },
+                                                 [&](int64_t) { stage.EnterScene(); },
+                                                 [&](int64_t) {
+                                                     stage.scene.ReconnectClearData();
+                                                     stage.scene.ReconnectInitData();
+                                                     stage.EnterScene();
+                                                 }};
+    for (MgrEvent event :
+         {MgrEvent::OnDataBind, MgrEvent::OnRoleCreate, MgrEvent::OnDataUnBind, MgrEvent::OnRoleRemove}) {
+        Delegate<void(int64_t)> listener(once, Life());
+        stage.scene.AddEvent(event, listener);
+        for (size_t i = 0; i < std::size(acts); ++i) {
+            std::string place = Format("event {0}, act {1}", int(event), i);
+            act = acts[i];
+            int64_t first = stage.Create(EntityType::NPC);
+            stage.Create(EntityType::MONSTER);
+            stage.Pass(3);
+            stage.scene.RemoveEntity(first);
+            stage.Pass(3);
+            EXPECT_FALSE(std::exchange(act, nullptr)) << "nothing was told at " << place;
+            int64_t next = stage.Create(EntityType::NPC);
+            stage.Pass(9);
+            EXPECT_TRUE(stage.scene.IsEntityExist(next)) << place;
+            for (auto& [id, data] : stage.datas().mEntityDatas) {
+                BaseEntity* view = stage.scene.GetEntity(id);
+                EXPECT_TRUE(view && view->data() == data.get()) << id << " at " << place;
+            }
+            stage.EnterScene();
+            EXPECT_TRUE(stage.scene.IsEntityExist(50)) << place;
+            EXPECT_TRUE(stage.datas().mEntityDatas.Has(50)) << place;
+        }
+        stage.scene.RemoveEvent(event, listener);
+    }
+
+    int64_t late = stage.Create(EntityType::NPC);
+    auto leave = [&](VxData*) { stage.EnterScene(); };
+    stage.scene.GetEntityData(late)->outlook->Bind(OnDataNotify(leave, Life()));    // heard when its view begins
+    stage.Pass(3);
+    EXPECT_EQ(stage.scene.GetEntity(late), nullptr) << "it belongs to the last scene";
+
+    act = [&](int64_t) { stage.scene.Destroy(); };    // as a relogin does
+    Delegate<void(int64_t)> listener(once, Life());
+    stage.scene.AddEvent(MgrEvent::OnDataBind, listener);
+    stage.Create(EntityType::NPC);
+    stage.Pass(2);
+    EXPECT_FALSE(SceneManager::Exists());
 }
