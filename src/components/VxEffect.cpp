@@ -32,6 +32,7 @@ template <class F> void VxEffect::StopIf(F&& isMeant) {
 }
 
 void VxEffect::Init() {
+    mIsOver = false;
     AddEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&VxEffect::OnMotionPlayOver>(this));
     AddEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxEffect::OnVisible>(this));
     AddEvent(ComEvent::MOTION_BREAK_EVENT, Bind<&VxEffect::OnMotionBreak>(this));
@@ -39,6 +40,7 @@ void VxEffect::Init() {
 }
 
 void VxEffect::UnInit() {
+    mIsOver = true;    // components that end later tell of it, and listeners may play effects
     RemoveAll();
     set_inHide(false);    // the next entity's first effects come before it says whether it is hidden
     RemoveEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&VxEffect::OnMotionPlayOver>(this));
@@ -58,6 +60,7 @@ void VxEffect::Loop() {
 
 BaseEffect* VxEffect::AddEffect(std::string assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
                                 bool isHeroEffect) {
+    if (mIsOver) return nullptr;
     EffectType tag = TagOf(config);
     BaseEffect& effect = GenEffect(std::move(assetPath), config, useCache, tag, isLoadWait, isHeroEffect);
     if (mOriginGameObject) CommonHelper::SetGOLayer(effect.transform(), mOriginGameObject->layer());
@@ -99,6 +102,7 @@ BaseEffect* VxEffect::CreateEffectByPath(int32_t effectId, EffectType tag) const
 void VxEffect::RemoveDestoryed() {
     for (size_t i = 0; i < mDestoryList.size(); ++i) {
         auto effect = mDestoryList[i];
+        if (!effect->IsDestory()) continue;    // it was played again meanwhile
         std::erase(mEffectList, effect);
         effect->Uninit();
     }

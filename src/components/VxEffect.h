@@ -28,8 +28,9 @@ public:
 
     virtual void MoveStateChange(bool isMove);
     virtual bool CheckBehitEffect();    // ends a playing effect of a hit; whether there was one
+    // `config` is a row of "effect". Null: the entity is going, and takes no more.
     virtual BaseEffect* AddEffect(std::string assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
-                                  bool isHeroEffect);    // `config` is a row of "effect"
+                                  bool isHeroEffect);
     virtual void RemoveByTagID(int32_t tagID);
     virtual void RemoveAll();
     virtual void Remove(int64_t id);    // the first of that id
@@ -59,6 +60,7 @@ protected:
     std::vector<std::shared_ptr<BaseEffect>> mDestoryList;    // leave it at the end of this pass
     int64_t mUniqueId = INT32_MAX;                            // the last one given; ids of server objects are below
     bool mIsVisible = true;
+    bool mIsOver = false;    // from UnInit to the next Init
 
 private:
     BaseEffect& GenEffect(std::string assetPath, const FlxMap& config, bool useCache, EffectType tag, bool isLoadWait,

@@ -76,7 +76,7 @@ void BaseEffect::Uninit() {
     mListener->RemoveEvent(ComEvent::LOAD_NULL_ERROR, Bind<&BaseEffect::OnLoadError>(this));
     mStatus = Status::Initializing;
     mLife = mDuration = 0;
-    mInHide = mIsGroundEffect = mHasObject = mIsLost = false;
+    mInHide = mIsGroundEffect = mHasObject = mHasFailed = false;
     mModel->Destroy();
     mListener->Destroy();
     mBindRoleType = EffectBindRoleType::None;
@@ -137,7 +137,7 @@ void BaseEffect::ShowXray() {
 
 void BaseEffect::OnLoadError(int64_t) {
     if (mIsLoadWait) return;
-    mIsLost = true;
+    mHasFailed = true;
     Pause();
     End();
 }
@@ -153,10 +153,7 @@ void BaseEffect::LoadCheck() {
 }
 
 void BaseEffect::Loop() {
-    if (mHasObject && !transform()) {    // destroyed with what it hung on
-        mIsLost = true;
-        return End();
-    }
+    if (IsLost()) return End();
     LoadCheck();
     if (!IsPlaying()) return;
     if (Transform* own = transform()) {
@@ -184,7 +181,7 @@ void BaseEffect::AdjustPosRot() {
 }
 
 void BaseEffect::Play() {
-    if (mInHide) return;
+    if (mInHide || IsLost()) return;
     SetActive(true);
     ForEach(mParticleSystems, [](ParticleSystem& system) {
         system.simulationSpeed = 1;
@@ -240,6 +237,8 @@ void BaseEffect::SetActive(bool value, bool) {
     mIsActive = value;
     mModel->SetVisible(value);
 }
+
+bool BaseEffect::IsLost() const { return mHasFailed || (mHasObject && !transform()); }
 
 void BaseEffect::PlayMotion(const std::string& animName) {
     if (!transform()) return;

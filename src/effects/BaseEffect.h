@@ -47,13 +47,13 @@ public:
     void SetActive(bool value, bool isForce = false) override;    // the first time it also loads the object
     virtual void InitComponent();
 
-    void Play();        // from the beginning; nothing while its owner is hidden
+    void Play();        // from the beginning; nothing while its owner is hidden, or when it is lost
     void Pause();       // no new particles
     void Continue();    // nothing while its owner is hidden
     void Stop();        // it has ended
     bool IsPlaying() const { return mStatus == Status::Playing; }
     bool IsDestory() const { return mStatus == Status::ToBeDestroyed; }
-    bool IsLost() const { return mIsLost; }    // its object has gone, or can't be had: it never shows again
+    bool IsLost() const;    // its object was destroyed with what it hung on, or can't be had: it never shows again
     void PlayMotion(const std::string& animName);
     void ScaleParticleCount(int32_t quality);    // PerformManager::QualityType
 
@@ -134,7 +134,7 @@ private:
         mStatus = Status::ToBeDestroyed;
     }
     bool mHasObject = false;    // it has arrived; transform() is null again once others have destroyed it
-    bool mIsLost = false;
+    bool mHasFailed = false;    // it can't be had
 };
 
 }

@@ -6,6 +6,10 @@
 
 namespace Orvane {
 
+namespace {
+    constexpr const char* TAG = "Reflector";
+}
+
 void ReflectionTexDrawer::OnUpdate() {
     if (!enable) return;
     CheckReflectionGO();
@@ -25,8 +29,8 @@ void ReflectionTexDrawer::Clear() {
 }
 
 void ReflectionTexDrawer::CheckReflectionGO() {
-    if (object().tag != "Reflection") object().tag = "Reflection";
-    if (!mReflectionGO) mReflectionGO = SceneObject::FindWithTag("Reflection");
+    if (object().tag != TAG) object().tag = TAG;
+    if (!mReflectionGO) mReflectionGO = SceneObject::FindWithTag(TAG);
 }
 
 Camera* ReflectionTexDrawer::CheckCamera() {

@@ -37,7 +37,7 @@ void SceneMaskEffect::CheckMaskQuadGO() {
         mQuadGO->name = "scene_mask_quad";
         mQuadMR = mQuadGO->GetComponent<Renderer>();
         auto shader = GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(maskShaderPath) : Asset<Shader>();
-        if (shader) mQuadMR->set_sharedMaterial(Make<Material>(shader));
+        mQuadMR->set_sharedMaterial(Make<Material>(shader));    // isn't drawn without the shader
         mQuadMR->sharedMaterial()->SetFloat(RADIUS, 1);
     }
     float height = 2 * std::tan(camera->fieldOfView * 0.5f / DEGREES);

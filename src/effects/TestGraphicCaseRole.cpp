@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "components/VxModel.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/RandomHelper.h"
@@ -91,15 +92,15 @@ void TestGraphicCase::AddRole(int32_t modelId, const Vector3& position) {
     EntityData* data = GlobalContext::sceneManager->CreateEntityAndData(core);
     if (!data) return;
     data->outlook->UpdateModelID(modelId);
-    auto* role = SceneHelper::GetObjectById<BaseEntity>(data->id());
-    Transform* body = role ? role->transform() : nullptr;
-    if (!body) return;
     mTestRoles.push_back(data->id());
+    auto* role = SceneHelper::GetObjectById<BaseEntity>(data->id());
+    auto* model = role ? dynamic_cast<VxModel*>(role->GetComponent("model")) : nullptr;
+    if (!model) return;
     SceneObject* parent = SceneObject::Find("TestRoles");
     if (!parent) parent = SceneObject::Create("TestRoles");
-    body->SetParent(&parent->transform);
-    body->set_position(position);
-    body->object().SetLayer(Layer("Entity"), true);
+    model->UpdateLayer(Layer("Entity"));    // all of this also counts for an object that is still to load
+    model->SetInitialParent(&parent->transform);
+    model->SetIntialTransform(position, {});
 }
 
 void TestGraphicCase::ShowRole(bool show) {

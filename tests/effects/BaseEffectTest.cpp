@@ -151,7 +151,17 @@ TEST_F(BaseEffectTest, EndsWithItsObjectOrWithoutOne) {
     EXPECT_NE(Add("", true), effect);    // that one never shows again
 
     path = "missing.prefab";
-    EXPECT_TRUE(Add()->IsLost());
+    EXPECT_TRUE(Add()->IsDestory());
+}
+
+// What ends after the effects tells of it, and whoever hears that may play another one.
+TEST_F(BaseEffectTest, TheGoingTakeNoMore) {
+    Add();
+    list.Destroy();
+    EXPECT_FALSE(Add());
+    EXPECT_FALSE(IsAnyShown());
+    list.Create();
+    EXPECT_TRUE(Add());
 }
 
 // It tries after 16 loops, and rests while the frame rate is low.
