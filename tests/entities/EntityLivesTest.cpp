@@ -355,7 +355,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         }
         After(0.5);
         scene.mEntityMgr->OnUninit();    // the hero, too
-        After(1.5);                      // fades end, too
+        After(3);                        // fades and steps on the ground end, too
         EXPECT_EQ(datas().mEntityDatas.size(), 0u);
         EXPECT_EQ(datas().mRegDatas.size(), 0u);
         EXPECT_EQ(std::ranges::count_if(known, [](auto& data) { return !data.expired(); }), 0);
@@ -388,7 +388,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
 
 TEST_F(EntityLives, AThousandComeChangeAndGoAtRandomAndLeaveNothingBehind) {
     const char* chosen = getenv("SEED");
-    unsigned seed = chosen ? unsigned(atoi(chosen)) : 31;
+    unsigned seed = chosen ? unsigned(atoi(chosen)) : std::random_device()();
     std::cout << "SEED=" << seed << " repeats this run" << std::endl;
     dice.engine.seed(seed);
     RandomHelper::globalRandom().seed(seed);
