@@ -19,6 +19,8 @@
 #include "engine/Synthesiser.h"
 #include "engine/Template.h"
 #include "engine/TextAsset.h"
+#include "engine/VideoClip.h"
+#include "engine/VideoDecoder.h"
 
 namespace Orvane {
 
@@ -99,6 +101,13 @@ namespace {
             return Make<AudioClip>(sound->channels(), int(Synthesiser::RATE), sound->frames(),
                                    [sound] { return sound->Samples(); });
         };
+    }
+
+    AssetMaker ReadVideo(AssetSource& source) {
+        static const std::atomic<bool> isStopped = false;
+        auto file = std::make_shared<const std::string>(std::move(source.content));
+        double length = VideoDecoder(file, isStopped).length();    // throws what is wrong with it
+        return [file, length] { return Make<VideoClip>(file, length); };
     }
 
     AssetMaker ReadFont(AssetSource& source) {
@@ -255,7 +264,7 @@ namespace {
         {".mat", ReadMaterial},  {".mesh", ReadMesh},     {".prefab", ReadTemplate},
         {".scene", ReadScene},   {".asset", ReadData},    {".wav", ReadRecording},
         {".ogg", ReadRecording}, {".sound", ReadSound},   {".anim", ReadMotion},
-        {".nav", ReadNavMesh},
+        {".nav", ReadNavMesh},   {".mp4", ReadVideo},     {".webm", ReadVideo},
     };
 }
 

@@ -1,5 +1,6 @@
 #include "engine/VideoDecoder.h"
 
+#include <algorithm>
 #include <cstring>
 #include <stdexcept>
 
@@ -41,6 +42,9 @@ namespace {
 }
 
 struct VideoDecoder::Parts {
+    std::shared_ptr<const std::string> bytes;    // of a file in memory, with the place where it is read
+    int64_t at = 0;
+    AVIOContext* reader = nullptr;
     AVFormatContext* file = nullptr;
     AVCodecContext* video = nullptr;
     AVCodecContext* audio = nullptr;
@@ -67,6 +71,31 @@ struct VideoDecoder::Parts {
         avcodec_free_context(&audio);
         avcodec_free_context(&video);
         avformat_close_input(&file);
+        if (reader) av_freep(&reader->buffer);
+        avio_context_free(&reader);
+    }
+
+    // libavformat's way to the bytes.
+    void ReadFrom(std::shared_ptr<const std::string> memory) {
+        constexpr int BUFFER = 1 << 15;
+        bytes = std::move(memory);
+        reader = avio_alloc_context(static_cast<uint8_t*>(av_malloc(BUFFER)), BUFFER, 0, this, Read, nullptr, Seek);
+    }
+    static int Read(void* data, uint8_t* to, int size) {
+        auto& parts = *static_cast<Parts*>(data);
+        int64_t count = std::min<int64_t>(size, int64_t(parts.bytes->size()) - parts.at);
+        if (count <= 0) return AVERROR_EOF;
+        memcpy(to, parts.bytes->data() + parts.at, size_t(count));
+        parts.at += count;
+        return int(count);
+    }
+    static int64_t Seek(void* data, int64_t offset, int from) {
+        auto& parts = *static_cast<Parts*>(data);
+        auto size = int64_t(parts.bytes->size());
+        if (from & AVSEEK_SIZE) return size;
+        from &= ~AVSEEK_FORCE;
+        int64_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? parts.at : size;
+        return parts.at = std::clamp<int64_t>(start + offset, 0, size);
     }
     bool IsHeard(const AVFrame& next) const {
         return next.format == soundFormat && next.sample_rate == soundRate &&
@@ -88,17 +117,28 @@ struct VideoDecoder::Parts {
 
 VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped)
     : mParts(std::make_unique<Parts>()) {
-    Parts& parts = *mParts;
     std::string path = PathOf(url);
     bool isFile = path.find("://") == path.npos;
+    Open(isFile ? "file:" + path : path, isFile ? "file" : "http,https,tcp,tls", isStopped);
+}
+
+VideoDecoder::VideoDecoder(std::shared_ptr<const std::string> file, const std::atomic<bool>& isStopped)
+    : mParts(std::make_unique<Parts>()) {
+    mParts->ReadFrom(std::move(file));
+    Open("", "none", isStopped);
+}
+
+void VideoDecoder::Open(const std::string& url, const char* protocols, const std::atomic<bool>& isStopped) {
+    Parts& parts = *mParts;
     parts.file = avformat_alloc_context();
+    parts.file->pb = parts.reader;
     parts.file->interrupt_callback = {
         [](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
         const_cast<std::atomic<bool>*>(&isStopped)};
     AVDictionary* options = nullptr;
     // A list inside a file must not lead the player to other places.
-    av_dict_set(&options, "protocol_whitelist", isFile ? "file" : "http,https,tcp,tls", 0);
-    int opened = avformat_open_input(&parts.file, (isFile ? "file:" + path : path).c_str(), nullptr, &options);
+    av_dict_set(&options, "protocol_whitelist", protocols, 0);
+    int opened = avformat_open_input(&parts.file, url.c_str(), nullptr, &options);
     av_dict_free(&options);
     Check(opened, "can not open it");
     Check(avformat_find_stream_info(parts.file, nullptr), "can not read it");

@@ -23,6 +23,8 @@ public:
 
     // A path or a URL. Throws what is wrong with it; gives up once `isStopped`.
     VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped);
+    // The same of a file that lies in memory.
+    VideoDecoder(std::shared_ptr<const std::string> file, const std::atomic<bool>& isStopped);
     ~VideoDecoder();
 
     double length() const { return mLength; }
@@ -34,6 +36,7 @@ public:
 
 private:
     struct Parts;
+    void Open(const std::string& url, const char* protocols, const std::atomic<bool>& isStopped);
     bool Decode();
     void ReadSound();
     std::unique_ptr<Parts> mParts;

@@ -30,7 +30,9 @@ struct VideoPlayer::Reel {
     std::atomic<bool> isStopped = false;
     std::thread thread;
 
-    explicit Reel(std::string url) : thread([this, url = std::move(url)] { Run(url); }) {}
+    // Without a file in memory it reads the URL.
+    Reel(std::string url, std::shared_ptr<const std::string> file)
+        : thread([this, url = std::move(url), file = std::move(file)] { Run(url, file); }) {}
     ~Reel() {
         {
             std::lock_guard lock(mutex);
@@ -47,9 +49,9 @@ struct VideoPlayer::Reel {
         changed.notify_all();
     }
 
-    void Run(const std::string& url) {
+    void Run(const std::string& url, const std::shared_ptr<const std::string>& file) {
         try {
-            VideoDecoder decoder(url, isStopped);
+            auto decoder = file ? VideoDecoder(file, isStopped) : VideoDecoder(url, isStopped);
             bool isFirst = true;
             while (!isStopped) {
                 VideoFrame frame;
@@ -94,19 +96,26 @@ VideoPlayer::VideoPlayer(const VideoPlayer& other)
       isLooping(other.isLooping),
       playbackSpeed(other.playbackSpeed),
       mUrl(other.mUrl),
+      mClip(other.mClip),
       mVolumes(other.mVolumes) {}
 VideoPlayer::~VideoPlayer() = default;
 
 void VideoPlayer::set_url(std::string url) {
-    if (url == mUrl) return;
+    if (url != mUrl) Change(std::move(url), {});
+}
+void VideoPlayer::set_clip(Asset<VideoClip> clip) {
+    if (clip != mClip) Change("", std::move(clip));
+}
+void VideoPlayer::Change(std::string url, Asset<VideoClip> clip) {
     bool goesOn = mIsPlaying || playOnAwake;
     Stop();
     mUrl = std::move(url);
-    if (goesOn && isActive() && !mUrl.empty()) Play();
+    mClip = std::move(clip);
+    if (goesOn && isActive() && hasSource()) Play();
 }
 
 void VideoPlayer::OnEnable() {
-    if (playOnAwake && !mUrl.empty()) Play();
+    if (playOnAwake && hasSource()) Play();
 }
 
 void VideoPlayer::OnDisable() {
@@ -117,8 +126,8 @@ void VideoPlayer::OnDisable() {
 }
 
 void VideoPlayer::Prepare() {
-    if (mReel || mUrl.empty()) return;
-    mReel = std::make_shared<Reel>(mUrl);
+    if (mReel || !hasSource()) return;
+    mReel = std::make_shared<Reel>(mUrl, mClip ? mClip->file() : nullptr);
     mSound = std::make_unique<AudioStream>(VideoDecoder::SOUND_RATE);
     mSound->set_volume(GetDirectAudioVolume(0));
 }
@@ -157,7 +166,7 @@ float VideoPlayer::GetDirectAudioVolume(int track) const {
 }
 
 void VideoPlayer::Fail(const std::string& reason) {
-    Log::Error(Format("Can not play the video {0}: {1}", mUrl, reason));
+    Log::Error(Format("Can not play the video {0}: {1}", mClip ? mClip->name : mUrl, reason));
     Stop();
     errorReceived(this, reason);
 }

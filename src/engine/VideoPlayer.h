@@ -4,16 +4,19 @@
 #include "engine/Behaviour.h"
 #include "engine/Event.h"
 #include "engine/Texture2D.h"
+#include "engine/VideoClip.h"
 
 namespace Orvane {
 
 class CommandBuffer;
 
-// Plays a video file into a texture. On the object of a camera it also covers what the camera shows, as large as fits.
+// Plays a video into a texture: a file, or a clip of a bundle. On the object of a camera it also covers what the camera shows, as large as fits.
 class VideoPlayer : public Behaviour {
 public:
     const std::string& url() const { return mUrl; }
-    void set_url(std::string url);    // a path or a URL; starts at once when it plays on awake
+    void set_url(std::string url);    // a path or a URL, in place of the clip; starts at once when it plays on awake
+    const Asset<VideoClip>& clip() const { return mClip; }
+    void set_clip(Asset<VideoClip> clip);    // the same, in place of the URL
     bool playOnAwake = true;
     bool isLooping = false;
     float playbackSpeed = 1;
@@ -52,6 +55,7 @@ public:
         field("isLooping", &VideoPlayer::isLooping);
         field("playbackSpeed", &VideoPlayer::playbackSpeed);
         field("url", &VideoPlayer::url, &VideoPlayer::set_url);
+        field("clip", &VideoPlayer::clip, &VideoPlayer::set_clip);
     }
 
 private:
@@ -60,7 +64,11 @@ private:
     void Show(struct VideoFrame& frame);
     void Fail(const std::string& reason);
 
+    bool hasSource() const { return mClip || !mUrl.empty(); }
+    void Change(std::string url, Asset<VideoClip> clip);
+
     std::string mUrl;
+    Asset<VideoClip> mClip;
     std::shared_ptr<Reel> mReel;
     std::unique_ptr<class AudioStream> mSound;
     std::vector<float> mVolumes;

@@ -135,6 +135,23 @@ namespace {
     std::optional<IntegerRectangle> InsertArea(UITexAtlas* atlas, float width, float height) {
         return atlas->InsertArea(width, height);
     }
+    // An archive with the bytes that a script gives it; without any it is written.
+    struct Archive {
+        std::shared_ptr<Bytes> source;
+        std::shared_ptr<CSerialize> stream;
+        Archive() : stream(std::make_shared<CSerialize>(SerializeType::write, std::span<const uint8_t>(), 0)) {}
+        explicit Archive(Bytes bytes)
+            : source(std::make_shared<Bytes>(std::move(bytes))),
+              stream(std::make_shared<CSerialize>(SerializeType::read, *source, int32_t(source->size()))) {}
+        Bytes bytes() const {
+            auto all =
+                source ? std::span<const uint8_t>(*source) : stream->GetBuffer().first(size_t(stream->GetBufferSize()));
+            return {all.begin(), all.end()};
+        }
+        int32_t version() const { return stream->GetVersion(); }
+        void set_version(int32_t version) { stream->SetVersion(version); }
+    };
+    void Serailize(UITexAtlas* atlas, Archive* archive) { atlas->Serailize(*archive->stream); }
     void SerializeToTxt(UITexAtlas* atlas, SerializeText* archive) { atlas->SerializeToTxt(*archive); }
     void SetOnLoad(UITexAtlas* atlas, std::vector<Delegate<void()>> functions) {
         atlas->m_lpOnLoadAtlas = std::move(functions);
@@ -154,6 +171,7 @@ namespace {
             .Method<&Atlas::SetTextureSizeByMaterial>("SetTextureSizeByMaterial")
             .Method<&Atlas::SetTextureSizeByTexture>("SetTextureSizeByTexture")
             .Method<&Atlas::AdjustAtlas>("AdjustAtlas")
+            .Method<&Serailize>("Serailize")
             .Method<&SerializeToTxt>("SerializeToTxt")
             .Method<&Atlas::Clear>("Clear")
             .Method<&InsertArea>("InsertArea")
@@ -215,6 +233,11 @@ namespace {
             .Property<&IntegerRectangle::rect>("rect")
             .Method<&IntegerRectangle::ToString>("ToString");
 
+        Class<Archive>("Orvane.CSerialize")
+            .Constructor<>()
+            .Constructor<Bytes>()
+            .Property<&Archive::bytes>("bytes")
+            .Property<&Archive::version, &Archive::set_version>("version");
         Class<SerializeText>("Orvane.SerializeText")
             .Constructor<>()
             .Constructor<std::string>()

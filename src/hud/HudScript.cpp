@@ -8,9 +8,11 @@
 #include "hud/HUDMesh.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTalkRender.h"
+#include "hud/HUDTitleBatcher.h"
 #include "hud/HUDTitleRender.h"
 #include "hud/HudAnimAttibute.h"
 #include "hud/HudSetting.h"
+#include "hud/HudSettings.h"
 #include "hud/UIFont.h"
 #include "script/ScriptState.h"
 
@@ -62,6 +64,17 @@ namespace {
             .Field<&HUDVertex::hudMesh>("hudMesh")
             .Field<&HUDVertex::m_hudVertexIndex>("m_hudVertexIndex")
             .Field<&HUDVertex::hudGif>("hudGif");
+    }
+
+    void RegisterMeshes() {
+        Class<HUDMesh>("Orvane.HUDMesh")
+            .Property<&HUDMesh::AtlasID>("AtlasID")
+            .Property<&HUDMesh::SpriteNumb>("SpriteNumb")
+            .Property<&HUDMesh::IsVisible>("IsVisible")
+            .Property<&HUDMesh::mesh>("mesh")
+            .Method<&HUDMesh::VertexDirty>("VertexDirty");
+        Class<HUDGif>("Orvane.HUDGif").Method<&HUDGif::Update>("Update");
+        Class<HUDTitleBatcher>("Orvane.HUDTitleBatcher").Field<&HUDTitleBatcher::m_bTitleMove>("m_bTitleMove");
     }
 
     void RegisterTitles() {
@@ -156,6 +169,8 @@ namespace {
 
         Enum<HUDAlignType>("Orvane.HUDAlignType");
         Class<HudTitleAttribute>("Orvane.HudTitleAttribute").Constructor<>().Fields();
+        Class<HudAnimAttibute>("Orvane.HudAnimAttibute").Constructor<>().Fields();
+        Class<HudSettings>("Orvane.HudSettings").Fields();
         Class<HudSetting>("Orvane.HudSetting")
             .Method<&HudSetting::Init>("Init")
             .Method<&HudSetting::RegShader>("RegShader")
@@ -180,6 +195,7 @@ namespace {
 
 void RegisterHudForScripts() {
     RegisterQuads();
+    RegisterMeshes();
     RegisterTitles();
     RegisterOthers();
 }

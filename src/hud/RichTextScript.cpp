@@ -8,10 +8,9 @@
 namespace Orvane {
 
 namespace {
-    void OnPointerClick(VxLinkText* text, PointerEvent* event) {
-        if (!text || !event) throw std::runtime_error("the object is null");
-        text->OnPointerClick(*event);
-    }
+    // They take it by reference, which to scripts means a result.
+    void OnPointerClick(VxLinkText* text, PointerEvent* event) { text->OnPointerClick(*event); }
+    void ModifyMesh(ShaderOutline* outline, VertexHelper* mesh) { outline->ModifyMesh(*mesh); }
 }
 
 void RegisterRichTextForScripts() {
@@ -39,6 +38,7 @@ void RegisterRichTextForScripts() {
         .Field<&SpriteAsset::texSource>("texSource")
         .Field<&SpriteAsset::listSpriteInfor>("listSpriteInfor");
     Class<ShaderOutline, Component>("Orvane.ShaderOutline")
+        .Method<&ModifyMesh>("ModifyMesh")
         .Property<&ShaderOutline::effectColor, &ShaderOutline::set_effectColor>("effectColor")
         .Property<&ShaderOutline::outlineSize, &ShaderOutline::set_outlineSize>("outlineSize");
 }

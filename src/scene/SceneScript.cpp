@@ -1,13 +1,16 @@
 #include "scene/SceneScript.h"
 
+#include "core/VxCoroutine.h"
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "effects/BaseEffect.h"
+#include "effects/CaseManager.h"
 #include "engine/Camera.h"
 #include "engine/Texture.h"
 #include "entities/BaseEntity.h"
 #include "hud/HudMgr.h"
+#include "scene/ChunkSystem.h"
 #include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 #include "script/ScriptState.h"
@@ -113,6 +116,20 @@ namespace {
             .Property<&SceneManager::hudMgr>("mHudMgr");
     }
 
+    void SetChunkLoadParams(ChunkSystem* chunks, Ref<Transform> camera, float viewDist, int32_t loadRange) {
+        chunks->SetChunkLoadParams(camera.get(), viewDist, loadRange);
+    }
+    void RegisterServices() {
+        Class<CaseManager>("Orvane.Test.CaseManager")
+            .Method<&CaseManager::Run>("Run")
+            .Method<&CaseManager::Stop>("Stop");
+        Class<ChunkSystem>("Orvane.ChunkSystem")
+            .Setter<&ChunkSystem::set_Enabled>("Enabled")
+            .Method<&SetChunkLoadParams>("SetChunkLoadParams")
+            .Method<&ChunkSystem::GetChunkLoadCamera>("GetChunkLoadCamera");
+        Class<VxCoroutine>("Orvane.VxCoroutine").Method<&VxCoroutine::SafeDestroy>("SafeDestroy");
+    }
+
     void RegisterHelper() {
         using EntityByKey = int64_t(int32_t, const std::string&);
         using EntityByRow = int64_t(int32_t, int32_t, const Vector3&, const std::string&, bool, const std::string&);
@@ -154,6 +171,7 @@ namespace {
 
 void RegisterSceneForScripts() {
     RegisterManager();
+    RegisterServices();
     RegisterHelper();
 }
 

@@ -2,6 +2,7 @@
 
 #include <new>
 
+#include "core/LogHelper.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
@@ -11,16 +12,65 @@ namespace {
 
     bool IsOperator(const std::string& name) { return name.starts_with("__"); }
 
-    int Call(lua_State* lua, const Member& member) {    // its first form that fits
-        bool isAlone = member.forms.size() == 1 && !member.hasDefaults;
-        if (isAlone) {
-            if (int results = member.forms[0](lua, member, ScriptClass::CONVERT); results >= 0) return results;
-        } else {
-            for (auto match : {ScriptClass::EXACT, ScriptClass::LOOSE})
-                for (auto form : member.forms)
-                    if (int results = form(lua, member, match); results >= 0) return results;
+    // An error that says whose it is.
+    struct CallError : std::runtime_error {
+        using runtime_error::runtime_error;
+    };
+
+    // What a script has passed there: "string", "Camera", "nil".
+    std::string KindOf(lua_State* lua, int argument) {
+        if (const ScriptObject* held = ScriptObject::Find(lua, argument)) return ScriptNameOf(held->type->name);
+        return lua_isnone(lua, argument) ? "nil" : luaL_typename(lua, argument);
+    }
+    bool IsMethod(const Member& member) {
+        return member.kind == ScriptClass::FUNCTION && member.types[0] && member.types[0]().starts_with(':');
+    }
+    bool IsSelf(const Member& member, const detail::Misfit& at) {
+        return at.argument == 1 && member.kind != ScriptClass::CONSTRUCTOR &&
+               (IsMethod(member) || at.wanted() == ScriptNameOf(member.type->name));
+    }
+    // "argument 2 must be number, not table". Arguments count as a script author does.
+    std::string Complaint(lua_State* lua, const Member& member, const detail::Misfit& at) {
+        std::string kind = KindOf(lua, at.argument);
+        const ScriptObject* held = ScriptObject::Find(lua, at.argument);
+        bool isGone = held && !held->As(*held->type);
+        if (at.wanted && IsSelf(member, at))
+            return isGone ? "the " + kind + " is gone" : "it is called on a " + at.wanted() + ", not on " + kind;
+        bool isValue = member.kind == ScriptClass::SETTER;
+        std::string place =
+            isValue ? "the value" : "argument " + std::to_string(at.argument - (IsMethod(member) ? 1 : 0));
+        if (isGone) return place + " is a " + kind + " that is gone";
+        return at.wanted ? place + " must be " + at.wanted() + ", not " + kind : place + " is one too many";
+    }
+    // "it takes (integer) or (string), not (boolean)"
+    std::string ComplaintOfAll(lua_State* lua, const Member& member) {
+        std::string forms, given;
+        for (auto* types : member.types) {
+            std::string form = types();
+            form = form.substr(form.find('('));
+            forms += (forms.empty() ? "" : " or ") + form.substr(0, form.find(" -> "));
         }
-        throw std::runtime_error("invalid arguments to " + member.path() + "!");
+        for (int i = IsMethod(member) ? 2 : 1; i <= lua_gettop(lua); ++i)
+            given += (given.empty() ? "" : ", ") + KindOf(lua, i);
+        return "it takes " + forms + ", not (" + given + ")";
+    }
+
+    int CallForms(lua_State* lua, const Member& member) {    // the first that fits; -1: none does
+        if (member.forms.size() == 1 && !member.hasDefaults) return member.forms[0](lua, member, ScriptClass::CONVERT);
+        for (auto match : {ScriptClass::EXACT, ScriptClass::LOOSE})
+            for (auto form : member.forms)
+                if (int results = form(lua, member, match); results >= 0) return results;
+        return -1;
+    }
+    int Call(lua_State* lua, const Member& member) {
+        try {
+            if (int results = CallForms(lua, member); results >= 0) return results;
+        } catch (const CallError&) { throw; } catch (const ScriptError&) {
+            throw;    // of a script that it called
+        } catch (const std::exception& error) { throw CallError(member.path() + ": " + error.what()); }
+        throw CallError(
+            "invalid arguments to " + member.path() + "! " +
+            (member.forms.size() == 1 ? Complaint(lua, member, detail::misfit) : ComplaintOfAll(lua, member)));
     }
     int CallFunction(lua_State* lua) {
         return Call(lua, *static_cast<Member*>(lua_touserdata(lua, lua_upvalueindex(1))));
@@ -127,9 +177,18 @@ Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, std:
     return *members.emplace_back(new Member{this, kind, std::string(memberName), {form}, hasDefaults, {types}});
 }
 
-void detail::ThrowNull(const Member& member, int argument) {
-    throw std::runtime_error(argument == 1 ? "the object is null"
-                                           : "an object that " + member.path() + " was given is null");
+void detail::ThrowNull(lua_State* lua, const Member& member, const Misfit& missing) {
+    throw CallError(member.path() + ": " + Complaint(lua, member, missing));
+}
+
+void detail::CheckConversion(lua_State* lua, const Member& member, const Misfit& converted, bool isText) {
+    int i = converted.argument;
+    if (lua_isnoneornil(lua, i) || (isText ? lua_isstring(lua, i) : lua_isnumber(lua, i))) return;
+    luaL_where(lua, 1);
+    std::string where = lua_tostring(lua, -1);
+    lua_pop(lua, 1);
+    LogHelper::Warning(where + member.path() + ": " + Complaint(lua, member, converted) + "; it counts as " +
+                       (isText ? "\"\"" : "0"));
 }
 
 void ShowToScripts(lua_State* lua) {

@@ -27,10 +27,25 @@ namespace detail {
     template <class T> constexpr bool mustBeThere = std::is_pointer_v<T>;
     template <class T> constexpr bool mustBeThere<std::shared_ptr<T>> = true;
 
-    [[noreturn]] void ThrowNull(const Member& member, int argument);
-    template <class C> C& Self(lua_State* lua) {
+    // The last argument that didn't suit, kept for the error. Without a type there was one too many.
+    struct Misfit {
+        int argument = 0;
+        std::string (*wanted)() = nullptr;
+    };
+    inline Misfit misfit;
+    [[noreturn]] void ThrowNull(lua_State* lua, const Member& member, const Misfit& missing);
+    // Warns of a table or the like that counts as 0 or "" where a number or text is expected.
+    void CheckConversion(lua_State* lua, const Member& member, const Misfit& converted, bool isText);
+    template <class T> void CheckConversion(lua_State* lua, const Member& member, int argument) {
+        if constexpr (!std::is_same_v<T, bool>)
+            if (!ScriptValue<T>::Fits(lua, argument))
+                CheckConversion(lua, member, {argument, &ScriptType<T>::Name},
+                                !std::is_arithmetic_v<T> && !std::is_enum_v<T>);
+    }
+
+    template <class C> C& Self(lua_State* lua, const Member& member) {
         if (C* self = ScriptValue<C*>::Get(lua, 1)) return *self;
-        throw std::runtime_error("the object is null");
+        ThrowNull(lua, member, {1, &ScriptType<C>::Name});
     }
 
     // One argument during one call.
@@ -40,13 +55,18 @@ namespace detail {
         bool Read(lua_State* lua, const Member& member, int& next, int top, Match match, const Value* otherwise) {
             if constexpr (isOut<T>) return true;
             if (next > top && otherwise) return value = *otherwise, true;
-            if ((match != Match::CONVERT || !isConverted<Value>)&&!ScriptValue<Value>::Fits(lua, next)) return false;
+            const Misfit here{next, &ScriptType<Value>::Name};
+            if constexpr (isConverted<Value>)
+                if (match == Match::CONVERT) CheckConversion<Value>(lua, member, next);
+            if ((match != Match::CONVERT || !isConverted<Value>)&&!ScriptValue<Value>::Fits(lua, next))
+                return misfit = here, false;
             if constexpr (std::is_integral_v<Value> && !std::is_same_v<Value, bool>)
                 if (int isWhole = 0; match == Match::EXACT && (lua_tointegerx(lua, next, &isWhole), !isWhole))
                     return false;
             value = ScriptValue<Value>::Get(lua, next);
             if constexpr (mustBeThere<Value>)
-                if (!value && !otherwise && (member.kind != ScriptClass::SETTER || next < top)) ThrowNull(member, next);
+                if (!value && !otherwise && (member.kind != ScriptClass::SETTER || next < top))
+                    ThrowNull(lua, member, here);
             return ++next, true;
         }
         int Push(lua_State* lua) {
@@ -85,7 +105,8 @@ namespace detail {
             std::tuple<Arg<Args>...> args;
             int top = lua_gettop(lua);
             bool fits = (std::get<I>(args).Read(lua, member, next, top, match, OtherwiseOf<I, Args...>()) && ...);
-            if (!fits || (match != Match::CONVERT && next <= top)) return -1;
+            if (!fits) return -1;
+            if (match != Match::CONVERT && next <= top) return misfit = {next}, -1;
             int results = 0;
             if constexpr (std::is_void_v<R>) invoke(std::get<I>(args).Pass()...);
             else detail::Push<R>(lua, invoke(std::get<I>(args).Pass()...)), ++results;
@@ -94,7 +115,7 @@ namespace detail {
         }
         template <class C, class R, class... Args>
         static int Method(lua_State* lua, const Member& member, Match match, auto method) {
-            C& self = Self<C>(lua);
+            C& self = Self<C>(lua, member);
             auto invoke = [&](Args... args) -> R { return (self.*method)(std::forward<Args>(args)...); };
             if constexpr (std::is_same_v<R, C&>) {    // it returns itself: the script has that
                 int results = Run<void, Args...>(lua, 2, member, match, invoke, std::index_sequence_for<Args...>());
@@ -126,8 +147,10 @@ namespace detail {
         }
     };
 
-    template <class T> int Read(lua_State* lua, T& value) {    // the new value of a field or property
-        if (!isConverted<T> && !ScriptValue<T>::Fits(lua, 2)) return -1;
+    template <class T>
+    int Read(lua_State* lua, const Member& member, T& value) {    // the new value of a field or property
+        if constexpr (isConverted<T>) CheckConversion<T>(lua, member, 2);
+        else if (!ScriptValue<T>::Fits(lua, 2)) return misfit = {2, &ScriptType<T>::Name}, -1;
         return value = ScriptValue<T>::Get(lua, 2), 0;
     }
 
@@ -145,22 +168,22 @@ namespace detail {
         }
         template <class T, class Base> void operator()(std::string_view name, T Base::*member) {
             Add<T>(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
-                return Push<T&>(lua, Self<C>(lua).*Of<T Base::*>(at)), 1;
+                return Push<T&>(lua, Self<C>(lua, at).*Of<T Base::*>(at)), 1;
             });
             if constexpr (!isObject<T&>)
                 Add<T>(name, member, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
-                    return Read(lua, Self<C>(lua).*Of<T Base::*>(at));
+                    return Read(lua, at, Self<C>(lua, at).*Of<T Base::*>(at));
                 });
         }
         template <class Get, class Set> void operator()(std::string_view name, Get get, Set set) {
             using T = std::remove_cvref_t<decltype((std::declval<C&>().*get)())>;
             Add<T>(name, get, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
-                return ScriptValue<T>::Push(lua, (Self<C>(lua).*Of<Get>(at))()), 1;
+                return ScriptValue<T>::Push(lua, (Self<C>(lua, at).*Of<Get>(at))()), 1;
             });
             Add<T>(name, set, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
                 T value{};
-                int results = Read(lua, value);
-                if (results == 0) (Self<C>(lua).*Of<Set>(at))(std::move(value));
+                int results = Read(lua, at, value);
+                if (results == 0) (Self<C>(lua, at).*Of<Set>(at))(std::move(value));
                 return results;
             });
         }
@@ -168,7 +191,7 @@ namespace detail {
             Add<T>(name, variable, ScriptClass::GETTER,
                    [](lua_State* lua, const Member& at, Match) { return ScriptValue<T>::Push(lua, *Of<T*>(at)), 1; });
             Add<T>(name, variable, ScriptClass::SETTER,
-                   [](lua_State* lua, const Member& at, Match) { return Read(lua, *Of<T*>(at)); });
+                   [](lua_State* lua, const Member& at, Match) { return Read(lua, at, *Of<T*>(at)); });
         }
     };
 

@@ -3,6 +3,7 @@
 #include "components/SkinScript.h"
 #include "context/CoreScript.h"
 #include "data/DataScript.h"
+#include "entities/EntityScript.h"
 #include "flow/FlowScript.h"
 #include "hud/AtlasScript.h"
 #include "hud/HudScript.h"
@@ -28,6 +29,7 @@ void RegisterClassesForScripts() {
     RegisterNetForScripts();
     RegisterDataForScripts();
     RegisterSkinForScripts();
+    RegisterEntitiesForScripts();
     RegisterSceneForScripts();
     RegisterFlowForScripts();
     RegisterAtlasForScripts();

@@ -52,6 +52,7 @@ template <class T> struct ScriptType<std::vector<T>, std::enable_if_t<!std::is_s
 template <class T> struct ScriptType<TableOf<T>> {
     static std::string Name() { return "table"; }
 };
+template <> struct ScriptType<Color32> : ScriptType<Color> {};
 template <> struct ScriptType<ScriptTable> {
     static std::string Name() { return "table"; }
 };

@@ -76,6 +76,11 @@ template <> struct ScriptValue<Bytes> : ScriptValue<std::string_view> {    // al
         lua_pushlstring(lua, reinterpret_cast<const char*>(value.data()), value.size());
     }
 };
+template <> struct ScriptValue<Color32> {    // a Color
+    static bool Fits(lua_State* lua, int i) { return ScriptValue<Color>::Fits(lua, i); }
+    static Color32 Get(lua_State* lua, int i) { return ScriptValue<Color>::Get(lua, i); }
+    static void Push(lua_State* lua, Color32 value) { ScriptValue<Color>::Push(lua, value); }
+};
 template <class T> struct ScriptValue<T*> {
     static bool Fits(lua_State* lua, int i) {
         const ScriptObject* held = ScriptObject::Find(lua, i);

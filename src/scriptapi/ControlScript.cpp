@@ -81,6 +81,12 @@ void RegisterControlsForScripts() {
     Class<Mask, Component>("Orvane.Mask").Fields();
     Class<RectMask2D, Component>("Orvane.RectMask2D");
     Class<Outline, Shadow>("Orvane.Outline");
+    Enum<GridConstraint>("Orvane.GridConstraint");
+    Enum<GridAxis>("Orvane.GridAxis");
+    Enum<GridCorner>("Orvane.GridCorner");
+    Enum<FitMode>("Orvane.FitMode");
+    Enum<ScaleMode>("Orvane.ScaleMode");
+    Enum<ScreenMatchMode>("Orvane.ScreenMatchMode");
     Class<GridLayoutGroup, Component>("Orvane.GridLayoutGroup").Fields();
     Class<ContentSizeFitter, Component>("Orvane.ContentSizeFitter").Fields();
     Class<CanvasScaler, Component>("Orvane.CanvasScaler").Fields();

@@ -1,3 +1,4 @@
+#include "base/Text.h"
 #include "engine/Camera.h"
 #include "engine/Font.h"
 #include "engine/Light.h"
@@ -30,8 +31,15 @@ namespace {
     std::shared_ptr<Material> CopyOf(Material* material) { return Make<Material>(*material); }
 
     SceneObject* Instantiate(Template* original, Ref<Transform> parent) { return original->Instantiate(parent.get()); }
-    std::shared_ptr<RenderTexture> MakeTexture(int width, int height, int depthBits) {
-        return Make<RenderTexture>(width, height, depthBits);
+    std::shared_ptr<RenderTexture> MakeTexture(int width, int height, int depthBits, PixelFormat format) {
+        return Make<RenderTexture>(width, height, depthBits, format);
+    }
+    std::optional<CharacterInfo> GetCharacterInfo(Font* font, const std::string& character, int size, FontStyle style) {
+        CharacterInfo info;
+        font->RequestCharacters(character, size, style);
+        std::u32string letters = ToChars(character);
+        bool isThere = !letters.empty() && font->GetCharacterInfo(letters[0], info, size, style);
+        return isThere ? std::optional(info) : std::nullopt;
     }
     std::string Text(TextAsset* asset) { return asset->text(); }
 
@@ -54,16 +62,25 @@ namespace {
             .Method<&Camera::ViewportToWorldPoint>("ViewportToWorldPoint")
             .Method<&Camera::ScreenPointToRay>("ScreenPointToRay")
             .Method<&Camera::ViewportPointToRay>("ViewportPointToRay")
+            .Property<&Camera::worldToCamera, &Camera::set_worldToCamera>("worldToCamera")
+            .Property<&Camera::projection, &Camera::set_projection>("projection")
+            .Method<&Camera::ResetWorldToCamera>("ResetWorldToCamera")
+            .Method<&Camera::ResetProjection>("ResetProjection")
+            .Method<&Camera::AddCommandBuffer>("AddCommandBuffer")
+            .Method<&Camera::RemoveCommandBuffer>("RemoveCommandBuffer")
+            .Method<&Camera::RemoveAllCommandBuffers>("RemoveAllCommandBuffers")
             .Method<&Camera::CopyFrom>("CopyFrom")
             .Method<&Camera::Render>("Render");
+        Enum<Light::Type>("Orvane.LightType");
         Class<Light, Component>("Orvane.Light").Fields();
     }
 
     void RegisterAssets() {
+        Enum<PixelFormat>("Orvane.PixelFormat");
         Class<Texture>("Orvane.Texture").Property<&Texture::width>("width").Property<&Texture::height>("height");
         Class<Texture2D, Texture>("Orvane.Texture2D");
         Class<RenderTexture, Texture>("Orvane.RenderTexture")
-            .Method<&MakeTexture>("Create", 24)
+            .Method<&MakeTexture>("Create", 24, PixelFormat::Rgba8)
             .Method<&RenderTexture::Release>("Release");
         Class<Material>("Orvane.Material")
             .Property<&Material::color, &Material::set_color>("color")
@@ -85,8 +102,16 @@ namespace {
             .Method<&Material::IsKeywordEnabled>("IsKeywordEnabled")
             .Method<&CopyOf>("Clone");
         Class<Shader>("Orvane.Shader").Method<&Shader::Find>("Find");
-        Class<Font>("Orvane.Font");
-        Class<Mesh>("Orvane.Mesh").Property<&Mesh::vertexCount>("vertexCount").Property<&Mesh::bounds>("bounds");
+        Enum<FontStyle>("Orvane.FontStyle");
+        Class<CharacterInfo>("Orvane.CharacterInfo")    // of a glyph, in pixels around the pen
+            .Field<&CharacterInfo::advance>("advance")
+            .Field<&CharacterInfo::width>("width")
+            .Field<&CharacterInfo::height>("height")
+            .Field<&CharacterInfo::minX>("minX")
+            .Field<&CharacterInfo::maxX>("maxX")
+            .Field<&CharacterInfo::minY>("minY")
+            .Field<&CharacterInfo::maxY>("maxY");
+        Class<Font>("Orvane.Font").Method<&GetCharacterInfo>("GetCharacterInfo", FontStyle::Normal);
         Class<TextAsset>("Orvane.TextAsset").Property<&Text>("text");
         Class<Template>("Orvane.Template").Method<&Instantiate>("Instantiate", Ref<Transform>());
     }

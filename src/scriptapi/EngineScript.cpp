@@ -174,6 +174,8 @@ void RegisterEngineForScripts() {
         .Property<&PersistentPath>("persistentPath");
     RegisterControlsForScripts();
     RegisterDrawingForScripts();
+    RegisterGeometryForScripts();
+    RegisterMeshesForScripts();
     RegisterWorldForScripts();
 }
 

@@ -5,6 +5,7 @@
 #include "engine/Material.h"
 #include "engine/Sprite.h"
 #include "engine/Template.h"
+#include "engine/VideoClip.h"
 #include "hud/HUDTitleInfo.h"
 #include "hud/HudSettings.h"
 #include "hud/UIFont.h"
@@ -112,10 +113,12 @@ void RegisterHelperForScripts() {
         .Method<&Load<Material>>("LoadMaterialAsync")
         .Method<&Load<Texture2D>>("LoadTextureAsync")
         .Method<&Load<TextAsset>>("LoadTextAssetAsync")
+        .Method<&Load<VideoClip>>("LoadVideoClipAsync")
         .Method<&LoadSubSprite>("LoadSubSpriteAsync", Delegate<void(Asset<Sprite>)>())
         .Method<&LoadTextsAsync>("LoadTextAssetsAsync", Delegate<void(TextAssets)>())
         .Method<&ResourceHelper::LoadResource<Template>>("LoadPrefab")
         .Method<&ResourceHelper::LoadResource<TextAsset>>("LoadTextAsset")
+        .Method<&ResourceHelper::LoadResource<VideoClip>>("LoadVideoClip")
         .Method<&LoadTexts>("LoadTextAssets")
         .Method<&Always<nullptr>>("LoadGameObject")
         .Method<&Always<nullptr>>("LoadClip")

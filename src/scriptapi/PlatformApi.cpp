@@ -21,6 +21,12 @@ namespace {
 
     void GetAbListDownloadedInfo(int64_t&, int64_t&, double&) {}    // there are no lists
 
+    ValueMap Switches() {
+        ValueMap all;
+        for (auto* name : VxLuaSetting::settings) all.Set(name, true);
+        return all;
+    }
+
     template <auto Method> struct Voice;
     template <class R, class... Args, R (SceneManager::*Method)(Args...)> struct Voice<Method> {
         static void Call(Args... args) {
@@ -79,7 +85,7 @@ void RegisterPlatformApiForScripts() {
         .Method<&Voice<&SceneManager::ChangeVoiceMode>::Call>("ChangeMode")
         .Method<&Voice<&SceneManager::SpeechToText>::Call>("SpeechToText");
 
-    Class<VxLuaSetting>("Orvane.VxLuaSetting").Method<&VxLuaSetting::IsOn>("IsOn");
+    Class<VxLuaSetting>("Orvane.VxLuaSetting").Method<&VxLuaSetting::IsOn>("IsOn").Property<&Switches>("settings");
     Class<VxLuaView, Component>("Orvane.VxLuaView");
     Class<IEnumeratorHolder>("Orvane.IEnumeratorHolder").Constructor<std::shared_ptr<ScriptTable>>();
     Class<ScriptEndOfFrame>("Orvane.EndOfFrame").Constructor<>();

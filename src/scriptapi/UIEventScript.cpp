@@ -10,10 +10,7 @@ namespace Orvane {
 
 namespace {
     // The handlers take the event by reference, which to scripts means a result.
-    template <auto Handler> void Call(UIEventTrigger* trigger, PointerEvent* event) {
-        if (!trigger || !event) throw std::runtime_error("the object is null");
-        (trigger->*Handler)(*event);
-    }
+    template <auto Handler> void Call(UIEventTrigger* trigger, PointerEvent* event) { (trigger->*Handler)(*event); }
 }
 
 void RegisterUIEventsForScripts() {

@@ -23,6 +23,13 @@ namespace {
         Vector2 local;
         return rect->ScreenPointToLocal(point, camera.get(), local) ? std::optional(local) : std::nullopt;
     }
+    bool ContainsPoint(RectTransform* rect, Vector2 point, Ref<Camera> camera) {
+        return rect->Contains(point, camera.get());
+    }
+    std::vector<Vector3> GetWorldCorners(RectTransform* rect) {
+        std::vector<Vector3> corners(4);
+        return rect->GetWorldCorners(corners.data()), corners;
+    }
     Asset<Sprite> FindBuiltIn(const std::string& name) { return Bundle::FindBuiltIn<Sprite>(name); }
     Ref<SceneObject> Selected() {
         EventSystem* system = EventSystem::current();
@@ -35,6 +42,12 @@ namespace {
 
     void RegisterInput() {
         Enum<KeyCode>("Orvane.KeyCode");
+        Enum<TouchPhase>("Orvane.TouchPhase");
+        Class<Touch>("Orvane.Touch")
+            .Field<&Touch::fingerId>("fingerId")
+            .Field<&Touch::phase>("phase")
+            .Field<&Touch::position>("position")
+            .Field<&Touch::delta>("delta");
         Class<Input>("Orvane.Input")
             .Method<&Input::IsKeyHeld>("IsKeyHeld")
             .Method<&Input::IsKeyDown>("IsKeyDown")
@@ -45,7 +58,8 @@ namespace {
             .Method<&Input::GetAxis>("GetAxis")
             .Property<&Input::typed>("typed")
             .Property<&Input::mousePosition>("mousePosition")
-            .Property<&TouchCount>("touchCount");
+            .Property<&TouchCount>("touchCount")
+            .Property<&Input::touches>("touches");
         Class<Screen>("Orvane.Screen").Property<&Screen::width>("width").Property<&Screen::height>("height");
     }
 }
@@ -54,6 +68,7 @@ void RegisterWidgetsForScripts() {
     Enum<TextAnchor>("Orvane.TextAnchor");
     Enum<ImageType>("Orvane.ImageType");
     Enum<FillMethod>("Orvane.FillMethod");
+    Enum<RenderMode>("Orvane.RenderMode");
 
     Class<RectTransform, Component>("Orvane.RectTransform")
         .Property<&RectTransform::anchorMin, &RectTransform::set_anchorMin>("anchorMin")
@@ -64,6 +79,8 @@ void RegisterWidgetsForScripts() {
         .Property<&RectTransform::size, &RectTransform::set_size>("size")
         .Property<&RectTransform::rect>("rect")
         .Method<&RectTransform::Stretch>("Stretch")
+        .Method<&GetWorldCorners>("GetWorldCorners")
+        .Method<&ContainsPoint>("Contains", Ref<Camera>())
         .Method<&ScreenPointToLocal>("ScreenPointToLocal", Ref<Camera>());
 
     Class<Canvas, Component>("Orvane.Canvas").Fields().Property<&Canvas::scaleFactor>("scaleFactor");

@@ -118,6 +118,7 @@ namespace {
             .Method<&AudioSource::Pause>("Pause")
             .Method<&AudioSource::UnPause>("UnPause")
             .Method<&AudioSource::Stop>("Stop");
+        Class<VideoClip>("Orvane.VideoClip").Property<&VideoClip::length>("length");
         Class<VideoPlayer, Behaviour>("Orvane.VideoPlayer")
             .Fields()
             .Property<&VideoPlayer::isPlaying>("isPlaying")

@@ -8,6 +8,8 @@ extern "C" {
 
 #include "base/Clock.h"
 #include "base/File.h"
+#include "engine/Bundle.h"
+#include "engine/BundleFile.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Http.h"
@@ -134,6 +136,36 @@ TEST_F(VideoPlayerTest, ShowsThePictureOfEachMoment) {
     Frame::Run(0.1, 25);
     EXPECT_EQ(ends, 3);
     EXPECT_TRUE(player->isPlaying());
+    EXPECT_EQ(error, "");
+}
+
+TEST_F(VideoPlayerTest, PlaysAClipOfABundle) {
+    WriteVideo(path);
+    std::string file = path + ".bundle";
+    WriteFile(file, BundleFile::Write({{{"Assets/Video/Intro.mp4", {}, {}}, ReadFile(path).value()},
+                                       {{"Assets/Video/Cut.mp4", {}, {}}, "this is no video"}}));
+    Bundle* bundle = Bundle::LoadFile(file);
+    RemoveFile(file);
+    ASSERT_TRUE(bundle);
+    testing::internal::CaptureStderr();
+    EXPECT_FALSE(bundle->Load<VideoClip>("Assets/Video/Cut"));
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("Cut.mp4"));
+    auto clip = bundle->Load<VideoClip>("Assets/Video/Intro");
+    ASSERT_TRUE(clip);
+    EXPECT_NEAR(clip->length(), 1, 0.05);
+    player->set_clip(clip);
+    Frame::Run(0.1);
+    int first = Grey();
+    bundle->Unload(true);    // who plays it goes on
+    Frame::Run(0.1, 3);
+    EXPECT_NEAR(Grey() - first, 70, 8);
+    player->isLooping = true;
+    Frame::Run(0.1, 12);    // it begins anew
+    EXPECT_EQ(ends, 1);
+    EXPECT_LT(Grey() - first, 150);
+    player->Stop();
+    player->Play();
+    EXPECT_FALSE(player->isPlaying());
     EXPECT_EQ(error, "");
 }
 

@@ -172,21 +172,26 @@ TEST_F(Script, PassesValuesOfAnyType) {
 }
 
 TEST_F(Script, HearsOfFaults) {
-    EXPECT_EQ(Run("hero:Fail()"), "failed");
-    EXPECT_EQ(Run("hero:Play(1)"), "invalid arguments to Hero.Play!");
-    EXPECT_EQ(Run("hero:Stop(true)"), "invalid arguments to Hero.Stop!");
+    EXPECT_EQ(Run("hero:Fail()"), "Hero.Fail: failed");
+    EXPECT_EQ(Run("hero:Play(1)"), "invalid arguments to Hero.Play! argument 1 must be string, not number");
+    EXPECT_EQ(Run("hero:Play('a', true, 3)"), "invalid arguments to Hero.Play! argument 3 is one too many");
+    EXPECT_EQ(Run("hero:Stop(true, hero)"),
+              "invalid arguments to Hero.Stop! it takes (integer) or (string), not (boolean, Hero)");
+    EXPECT_EQ(Run("hero.speed = Game.Order()"), "");    // it counts as 0, with a warning
+    EXPECT_EQ(Run("hero.Fail(3)"), "Hero.Fail: it is called on a Hero, not on number");
     EXPECT_EQ(Run("hero.speeed = 1"), "[string \"test\"]:1: no field 'speeed'");
     EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "[string \"test\"]:1: inner");
     state->Call([](lua_State* lua) {
         memset(lua_newuserdatauv(lua, 100, 0), 0, 100);    // of a library
         lua_setglobal(lua, "stranger");
     });
-    EXPECT_EQ(Run("hero:CanReach(stranger)"), "invalid arguments to Hero.CanReach!");
-    EXPECT_EQ(Run("Hero.Meet(nil, hero)"), "the object is null");
-    EXPECT_EQ(Run("Hero.Meet(hero, nil)"), "an object that Hero.Meet was given is null");
+    EXPECT_EQ(Run("hero:CanReach(stranger)"),
+              "invalid arguments to Hero.CanReach! argument 1 must be Game.Point, not userdata");
+    EXPECT_EQ(Run("Hero.Meet(nil, hero)"), "Hero.Meet: it is called on a Hero, not on nil");
+    EXPECT_EQ(Run("Hero.Meet(hero, nil)"), "Hero.Meet: argument 1 must be Hero, not nil");
     EXPECT_EQ(Run("assert(Hero.Meet(hero, hero, nil) == 1 and Hero.Meet(hero, hero, hero) == 2)"), "");
     hero.reset();
-    EXPECT_EQ(Run("hero:Fail()"), "the object is null");
+    EXPECT_EQ(Run("hero:Fail()"), "Hero.Fail: the Hero is gone");
 }
 
 TEST_F(Script, ReachesNothingOutsideItsInterpreter) {

@@ -34,6 +34,18 @@ TEST_F(EngineScript, CalculatesWithVectors) {
           "assert(V(1, 2, 3) * 2 == V(2, 4, 6) and 0.5 * V(2, 4, 6) == V(1, 2, 3) and V(2, 4, 6) / 2 == V(1, 2, 3))",
           "local turned = Q.Euler(0, 90, 0) * V(0, 0, 1) assert((turned - V(1, 0, 0)):Length() < 1e-5)",
           "local v = V(1, 2, 3) v.y = 5 assert(v.y == 5 and not pcall(function() return v + 'x' end))",
+          "local m = Orvane.Matrix4.Trs(V(1, 2, 3), Q.Euler(0, 90, 0), V(2, 2, 2)) "
+          "assert((m:TransformPoint(V(0, 0, 1)) - V(3, 2, 3)):Length() < 1e-5 and m:Get(1, 3) == 2)"
+          "assert(((m * m:Inverse()):TransformPoint(V(1, 2, 3)) - V(1, 2, 3)):Length() < 1e-5)",
+          "local ground = Orvane.Plane.Through(V(0, 1, 0), V(0, 2, 0)) "
+          "assert(ground:DistanceTo(V(5, 3, 5)) == 2 and ground:Meet(Orvane.Ray(V(0, 4, 0), V(0, -1, 0))) == 3)"
+          "assert(ground:Meet(Orvane.Ray(V(0, 4, 0), V(1, 0, 0))) == nil)",
+          "local Key = Orvane.AnimationCurve.Key local curve = Orvane.AnimationCurve({Key(0, 1), Key(2, 3)}) "
+          "assert(curve:Evaluate(1) == 2 and #curve.keys == 2 and Orvane.AnimationCurve(7):Evaluate(3) == 7)",
+          "assert(C.Parse('#FF0000') == C(1, 0, 0) and C.Parse('?') == nil and C.FromHsv(1 / 3, 1, 1) == C(0, 1, 0))"
+          "local h, s, v = C(0, 0, 0.5):ToHsv() assert(math.abs(h - 2 / 3) < 1e-6 and s == 1 and v == 0.5)",
+          "local M = Orvane.Math assert(M.DeltaAngle(350, 10) == 20 and M.PingPong(5, 4) == 3 and M.Clamp(7, 0, 5) == "
+          "5)",
           "assert(Orvane.KeyCode.Escape == 27 and Orvane.KeyCode.LeftControl == 480)"})
         Check(("local V, C, Q = Orvane.Vector3, Orvane.Color, Orvane.Quaternion " + std::string(code)).c_str());
 }
@@ -49,6 +61,29 @@ TEST_F(EngineScript, FindsAndAddsComponentsByTheirClass) {
         for _, class in ipairs({Orvane.Vector3, Orvane.Graphic, 'Text'}) do assert(not pcall(object.AddComponent, object, class)) end
         assert(not pcall(object.GetComponent, object, Orvane.Vector3))
         object:Destroy()
+    )");
+}
+
+TEST_F(EngineScript, BuildsMeshesAndDrawings) {
+    Check(R"(
+        local V, C = Orvane.Vector3, Orvane.Color
+        local mesh = Orvane.Mesh()
+        mesh.vertices, mesh.triangles = {V(0, 0, 0), V(0, 2, 0), V(2, 0, 0)}, {0, 1, 2}
+        mesh.colors = {C(1, 0, 0)}
+        assert(mesh.vertexCount == 3 and mesh.bounds.max == V(2, 2, 0) and mesh.triangles[3] == 2)
+
+        local buffer, camera = Orvane.CommandBuffer(), Orvane.SceneObject.Create('eye'):AddComponent(Orvane.Camera)
+        buffer:ClearTarget(true, true, C(0, 0, 0))
+        camera:AddCommandBuffer(Orvane.CameraEvent.AfterOpaque, buffer)
+        assert(buffer.size == 1 and not pcall(buffer.DrawMesh, buffer, nil, Orvane.Matrix4.identity, nil))
+
+        local widget = Orvane.VertexHelper()
+        widget:AddQuad(Orvane.Rect(0, 0, 10, 10), Orvane.Rect(0, 0, 1, 1), C(1, 1, 1))
+        local outline = Orvane.SceneObject.Create('text'):AddComponent(Orvane.ShaderOutline)
+        outline.effectColor = C(1, 0, 0)
+        outline:ModifyMesh(widget)
+        assert(widget.vertexCount >= 4 and widget:Get(0).normal == V(1, 0, 0))
+        assert(not pcall(widget.Get, widget, 99) and not pcall(widget.AddTriangle, widget, 0, 1, 99))
     )");
 }
 

@@ -32,7 +32,8 @@ const std::pair<const char*, const char*> MEMBERS[] = {
      "CheckUpdateFileIsExists GetPathInAppUpdatePath WriteTexture2D GetLogoTexture GetSubLogoTexture "
      "GetLoginBgTextureAsync LoadGameObject LoadGameObjectAsync LoadPrefab LoadPrefabAsync LoadClip "
      "LoadSprite LoadMaterial LoadTexture LoadClipAsync LoadSpriteAsync LoadMaterialAsync LoadTextureAsync "
-     "LoadTextAsset LoadTextAssetAsync LoadSubSprite LoadSubSpriteAsync LoadTextAssets LoadTextAssetsAsync "
+     "LoadTextAsset LoadTextAssetAsync LoadVideoClip LoadVideoClipAsync LoadSubSprite LoadSubSpriteAsync "
+     "LoadTextAssets LoadTextAssetsAsync "
      "LoadShader LoadUIFont LoadHudSetting ReleaseGameObject ReleaseAsset PreLoadCacheAsync "
      "SetLoadFromStreamingAssetsFirst GetResVersion GetCodeVersion CountSubPackSize "
      "LoadAllConfigTextAssets GetConfigText UnloadConfigTextAsset GetDistConfig LoadLoadDynamicConfig "
@@ -72,7 +73,7 @@ const std::pair<const char*, const char*> MEMBERS[] = {
      "GetMissingFilesCount GetMissingABsDownloadSize DownloadMissingFiles IsDownloading StopDownload "
      "GetDownloadedInfo DeleteABsExceptEssential GetAbListDownloadedInfo DownLoadAbList"},
     {"Orvane.VxLuaVoice", "StartRecord StopRecord PlayVoice StopVoice ChangeMode SpeechToText"},
-    {"Orvane.VxLuaSetting", "IsOn"},
+    {"Orvane.VxLuaSetting", "IsOn settings"},
     {"Orvane.VxLuaCore",
      "SendProto SendSproto SendData onStart onGame onInit onUninit onLogin onLogout onChangeBefore "
      "onChangeAfter onDaily onLoop onLateLoop onPause onClear onQuit onProto onPush onEvent onLowMemory "
@@ -151,7 +152,7 @@ const std::pair<const char*, const char*> MEMBERS[] = {
      "BlitRect BlitParamId CopyTexture"},
     {"Orvane.UITexAtlas",
      "Blit RecreateRenderTexture RemoveSprite ReleaseSprite SetSize UpdateUVRatio SetTextureSizeByMaterial "
-     "SetTextureSizeByTexture AdjustAtlas SerializeToTxt Clear InsertArea MergeFreeArea "
+     "SetTextureSizeByTexture AdjustAtlas Serailize SerializeToTxt Clear InsertArea MergeFreeArea "
      "AddExistSprite AddSprite texWidth texHeight coordinates pixelSize m_szAtlasName m_szTexName "
      "m_nAtlasID m_nType m_nRef m_nSpriteNum m_bNeedDestroy m_fReleaseTime m_bLoading m_bLoaded "
      "m_bSizeDirty m_szMainResName m_fLoadingTime mainTexture debugTexture mainRenderTexture "
@@ -163,12 +164,12 @@ const std::pair<const char*, const char*> MEMBERS[] = {
      "shaderPropID_GPUSkinning_TextureMatrix shaderPropID_GPUSkinning_TextureSize_NumPixelsPerFrame "
      "shaderPorpID_GPUSkinning_FrameIndex_PixelSegmentation "
      "shaderPorpID_GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade shaderPropID_GPURimColor "
-     "shaderPropID_GPURimPower shaderPropID_GPURimIntensity shaderPropID_GPUAlpha LimitMax InvisibleMatrix"
-     ""},
+     "shaderPropID_GPURimPower shaderPropID_GPURimIntensity shaderPropID_GPUAlpha LimitMax InvisibleMatrix "
+     "SkinPools"},
     {"Orvane.VxLinkText", "SetVerticesDirty OnPointerClick onlinkClick preferredWidth preferredHeight"},
     {"Orvane.VxSpriteGraphic", "mainTexture spriteAsset mesh"},
     {"Orvane.SpriteAsset", "texSource listSpriteInfor"},
-    {"Orvane.ShaderOutline", "effectColor outlineSize"},
+    {"Orvane.ShaderOutline", "ModifyMesh effectColor outlineSize"},
 };
 
 struct ScriptApi : testing::Test, World {
@@ -300,6 +301,7 @@ TEST_F(ScriptApi, MakesEntitiesThatLookLikeOthers) {
         local models = World.GetRoleModelsById(5, {1, nil, 3})
         assert(#models == 5 and models[2] == 5 and models[3] == 6 and models[4] == 7 and models[5] == 8)
         assert(#World.GetRoleModelsById(7, {}) == 0)
+        assert(Orvane.SceneHelper.GetObjectById(99) == nil)
         World.OnSetEntityCampId(7, 3)
         World.OnUpdateCollectState(7, true)
     )");

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterEntitiesForScripts();    // what stands in the world, and its effects
+
+}
