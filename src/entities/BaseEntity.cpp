@@ -153,6 +153,7 @@ void BaseEntity::Uninit() {
     mConfigData = {};
     mModelConfig = mMotionConfig = {};
     mActionListConfig = mExtraActionListConfig = {};
+    mActionModel = 0;
     mExtraNamePos = mTweenEndPos = {};
     mMoveData = {};
     mInView = mMotionReady = false;

@@ -217,6 +217,7 @@ protected:
     FlxMap mModelConfig;         // the row of "model"
     FlxMap mMotionConfig;        // the action row of the motion that is playing
     FlxVector mActionListConfig, mExtraActionListConfig;    // the rows of "frame_action" for its model, and a rider's
+    int32_t mActionModel = 0;    // whose they are; a default model plays those of the one that it stands in for
     std::vector<std::string> mStateMotion;                  // the motions of the state entered last
     std::vector<int32_t> mBodyEffect, mBodyEffectRecord;    // effects of its equipment
     int32_t mType = 0;

@@ -106,7 +106,10 @@ void BaseEntity::ChangeModel(int32_t modelId, bool updateAction) {
     mModelConfig = ConfigHelper::GetFlxConfig("model", modelId);
     if (mModelConfig.length() == 0)
         return LogHelper::Warning(Format("VxEntity ChangeModel() can't find {0} model in config", modelId));
-    if (updateAction) mActionListConfig = ConfigHelper::GetFlxConfigVector("frame_action", modelId);
+    if (updateAction) {
+        mActionListConfig = ConfigHelper::GetFlxConfigVector("frame_action", modelId);
+        mActionModel = modelId;
+    }
     mMotionReady = false;
     FlxMap row = mModelConfig;
     std::shared_ptr<EntityData> data = mEntityData;

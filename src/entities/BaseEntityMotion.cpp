@@ -39,7 +39,7 @@ void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extr
 
     mMotionConfig = GetActionFrameCfg(motionName);
     int32_t rideId = mEntityData ? mEntityData->outlook->rideModelId() : 0;
-    EntityUtil::AddActionKey(mModelConfig, mMotionConfig, *mAnimation, rideId);
+    EntityUtil::AddActionKey(mActionModel, mMotionConfig, *mAnimation, rideId);
     int32_t loopCount = mMotionConfig.length() != 0 ? mMotionConfig["loops"].AsInt() : 1;
     bool isCrossFade = EntityUtil::GetState(motion) != 0 && EntityUtil::IsCrossFade(GetCurState());
     if (extraMotionPath.empty()) mAnimation->PlayMotion(motion, isCrossFade, loopCount);

@@ -70,7 +70,7 @@ void BulletEntity::OnGameObjectChanged(ValueList args) {
     FightEntity::OnGameObjectChanged(std::move(args));
     if (!mEntityData) return;
     StartPath();
-    EntityUtil::AddBulletKey(mModelConfig, mBulletConfig, *mAnimation);
+    EntityUtil::AddBulletKey(int32_t(core().configID), mBulletConfig, *mAnimation);
 }
 
 void BulletEntity::StartPath() {
@@ -104,7 +104,7 @@ void BulletEntity::Loop() {
 }
 
 void BulletEntity::RemoveSelf() {
-    if (std::exchange(mIsRemoved, true)) return;
+    if (!mEntityData || std::exchange(mIsRemoved, true)) return;
     SetActive(false, false);
     if (mEntityData) mEntityData->delHandler->AddDelData(mEntityData->id());
 }
@@ -134,7 +134,7 @@ void BulletEntity::GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxDa
 void BulletEntity::OnMotionKey(int64_t type, int32_t index) {
     FightData* data = mFightData;
     if (mBulletConfig.length() == 0 || !data) return;
-    auto boxes = EntityUtil::GetBulletBoxes(mModelConfig, mBulletConfig);
+    auto boxes = EntityUtil::GetBulletBoxes(int32_t(core().configID), mBulletConfig);
     switch (KeyFrameType(type)) {
         case KeyFrameType::CHECK_BOX: {
             if (mIsNetwork() || size_t(index) >= boxes->checks.size()) return;
@@ -153,7 +153,7 @@ void BulletEntity::OnMotionKey(int64_t type, int32_t index) {
 
 void HeroBulletEntity::OnMotionKey(int64_t type, int32_t index) {
     if (mBulletConfig.length() == 0 || !mFightData) return;
-    auto boxes = EntityUtil::GetBulletBoxes(mModelConfig, mBulletConfig);
+    auto boxes = EntityUtil::GetBulletBoxes(int32_t(core().configID), mBulletConfig);
     switch (KeyFrameType(type)) {
         case KeyFrameType::AUDIO:
             return PlayAudio(mBulletConfig["audios"].AsVector()[index].AsMap()["audioId"].AsInt());

@@ -31,7 +31,6 @@ protected:
 
 private:
     void StartPath();
-    void CheckDurationEnd();
     void AddBullet(int32_t bulletId);    // one that comes after this one, from where it is; 0: none
     bool IsOnOwner() const;
 

@@ -42,17 +42,15 @@ public:
     // The motions of a player of that profession on a mount or throne, a row of "model".
     static std::string GetRiderMotionPath(const FlxMap& model, int32_t prof);
 
-    // Key frames. The lists are shared by all who have the same action.
+    // Key frames. The lists are shared by all who have the same action; `model` is whose actions they are.
     static void AddKeyFrame(std::vector<KeyData>& list, KeyFrameType type, float time, int32_t index);
     static void CreateActionFrame(std::vector<KeyData>& list, const FlxMap& motionConfig);
     static void CreateBulletFrame(std::vector<KeyData>& list, const FlxMap& motionConfig);
-    static void AddActionKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation,
-                             int32_t rideId);
-    static void AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation);
+    static void AddActionKey(int32_t model, const FlxMap& motionConfig, VxAnimation& animation, int32_t rideId);
+    static void AddBulletKey(int32_t bullet, const FlxMap& bulletRow, VxAnimation& animation);
     // The boxes of an action (a row of "frame_action") and of a bullet (of "frame_bullet"), of the same kinds of keys.
-    static std::shared_ptr<const ActionBoxes> GetActionBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig,
-                                                             int32_t rideId);
-    static std::shared_ptr<const ActionBoxes> GetBulletBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig);
+    static std::shared_ptr<const ActionBoxes> GetActionBoxes(int32_t model, const FlxMap& motionConfig, int32_t rideId);
+    static std::shared_ptr<const ActionBoxes> GetBulletBoxes(int32_t bullet, const FlxMap& bulletRow);
     static HitBoxStruct AssemblyHitBoxStruct(const FlxMap& hitBoxData);
     // The hit boxes of check box `step`, counted from 1, of a bullet or else of a skill.
     static const std::vector<HitBoxStruct>& GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,

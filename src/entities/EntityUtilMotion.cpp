@@ -19,14 +19,13 @@ namespace {
     bool knowsCrossFades = false;
     using ActionKey = std::tuple<int32_t, int32_t, std::string>;    // ride, model, action
     auto& actionKeys = *new std::map<ActionKey, std::vector<KeyData>, std::less<>>;
-    auto& bulletKeys = *new std::map<int32_t, std::vector<KeyData>>;    // by model
+    auto& bulletKeys = *new std::map<int32_t, std::vector<KeyData>>;    // by bullet
     auto& actionBoxes = *new std::map<ActionKey, std::shared_ptr<const ActionBoxes>, std::less<>>;
     auto& bulletBoxes = *new std::map<int32_t, std::shared_ptr<const ActionBoxes>>;
 
     // What is known of an action; made by `make` when it is first asked for.
-    template <class T, class Make> T& OfAction(std::map<ActionKey, T, std::less<>>& known, const FlxMap& modelConfig,
+    template <class T, class Make> T& OfAction(std::map<ActionKey, T, std::less<>>& known, int32_t model,
                                                const FlxMap& motionConfig, int32_t rideId, Make&& make) {
-        int32_t model = modelConfig["modelId"].AsInt();
         FlxText name = motionConfig["name"].AsString();
         auto found = known.find(std::tuple<int32_t, int32_t, std::string_view>(rideId, model, name));
         if (found == known.end()) found = known.emplace(ActionKey(rideId, model, name), make()).first;
@@ -94,20 +93,19 @@ void EntityUtil::CreateBulletFrame(std::vector<KeyData>& list, const FlxMap& mot
     AddFrames(list, motionConfig, BULLET_FRAMES);
 }
 
-void EntityUtil::AddActionKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation,
-                              int32_t rideId) {
-    if (modelConfig.length() == 0 || motionConfig.length() == 0) return animation.SetKeyData({});
-    animation.SetKeyData(OfAction(actionKeys, modelConfig, motionConfig, rideId, [&] {
+void EntityUtil::AddActionKey(int32_t model, const FlxMap& motionConfig, VxAnimation& animation, int32_t rideId) {
+    if (motionConfig.length() == 0) return animation.SetKeyData({});
+    animation.SetKeyData(OfAction(actionKeys, model, motionConfig, rideId, [&] {
         std::vector<KeyData> keys;
         CreateActionFrame(keys, motionConfig);
         return keys;
     }));
 }
 
-void EntityUtil::AddBulletKey(const FlxMap& modelConfig, const FlxMap& motionConfig, VxAnimation& animation) {
-    if (modelConfig.length() == 0 || motionConfig.length() == 0) return animation.SetKeyData({});
-    auto [known, isNew] = bulletKeys.try_emplace(modelConfig["modelId"].AsInt());
-    if (isNew) CreateBulletFrame(known->second, motionConfig);
+void EntityUtil::AddBulletKey(int32_t bullet, const FlxMap& bulletRow, VxAnimation& animation) {
+    if (bulletRow.length() == 0) return animation.SetKeyData({});
+    auto [known, isNew] = bulletKeys.try_emplace(bullet);
+    if (isNew) CreateBulletFrame(known->second, bulletRow);
     animation.SetKeyData(known->second);
 }
 
@@ -118,15 +116,15 @@ ActionBoxes::ActionBoxes(const FlxMap& row) {
         hits.push_back(std::make_shared<const HitBoxStruct>(hitRows[i].AsMap()));
 }
 
-std::shared_ptr<const ActionBoxes> EntityUtil::GetActionBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig,
+std::shared_ptr<const ActionBoxes> EntityUtil::GetActionBoxes(int32_t model, const FlxMap& motionConfig,
                                                               int32_t rideId) {
-    return OfAction(actionBoxes, modelConfig, motionConfig, rideId,
+    return OfAction(actionBoxes, model, motionConfig, rideId,
                     [&] { return std::make_shared<const ActionBoxes>(motionConfig); });
 }
 
-std::shared_ptr<const ActionBoxes> EntityUtil::GetBulletBoxes(const FlxMap& modelConfig, const FlxMap& motionConfig) {
-    auto& known = bulletBoxes[modelConfig["modelId"].AsInt()];
-    if (!known) known = std::make_shared<const ActionBoxes>(motionConfig);
+std::shared_ptr<const ActionBoxes> EntityUtil::GetBulletBoxes(int32_t bullet, const FlxMap& bulletRow) {
+    auto& known = bulletBoxes[bullet];
+    if (!known) known = std::make_shared<const ActionBoxes>(bulletRow);
     return known;
 }
 

@@ -159,12 +159,10 @@ void FightEntity::OnUseSkill() {
     FaceToDirection(data->aoiSkillData->forward, false, TURN_SPEED);
     int32_t id = row["id"].AsInt();
     if (id > 0) data->CreateSpecialSkill(id);
-    mAttack->SetSkillStart(id);
-    StartReplacedCD(id);
-    if (!mIsNetwork()) {
-        data->featureData->Trigger(FeaTriggerType::BEFORE_USE_SKILL, data);
-        data->featureData->Trigger(FeaTriggerType::USE_SKILL, data);
-    }
+    if (data == mFightData) mAttack->SetSkillStart(id);
+    if (data == mFightData) StartReplacedCD(id);
+    for (FeaTriggerType type : {FeaTriggerType::BEFORE_USE_SKILL, FeaTriggerType::USE_SKILL})
+        if (data == mFightData && !mIsNetwork()) data->featureData->Trigger(type, data);
     if (data != mFightData) return;
     PlayerData* player = data->AsPlayer();
     if (player && player->isRide && player->isMagicFightMount && mMountAnimation)
@@ -197,8 +195,8 @@ void FightEntity::StopAttack() {
     mSkillConfig = {};
     mAutoNextSkill = false;
     if (mFightData) {
-        mFightData->ClearSpecialSkill();
         mFightData->aoiSkillData->canMove = 0;
+        mFightData->ClearSpecialSkill();
     }
     SetParamValue(StateParam::PARAM_NO_MOVE, false);
     SetParamValue(StateParam::PARAM_ATTACK, false);
@@ -309,7 +307,8 @@ void FightEntity::OnSkillCDChange(VxData* node) {
 
 void FightEntity::CreatGestSkill(const FlxMap& gestSkillConfig) {
     FlxVector features = gestSkillConfig["addFeature"].AsVector();
-    for (int32_t i = 0; i < features.length(); ++i) mFightData->featureData->AddFeature(features[i].AsInt(), false);
+    for (int32_t i = 0; i < features.length() && mFightData; ++i)
+        mFightData->featureData->AddFeature(features[i].AsInt(), false);
 }
 
 }

@@ -124,7 +124,7 @@ private:
     void OnDie();
     static int32_t SkillTypeOf(const FlxMap& gestSkill);
 
-    std::vector<PosData*> mAround;       // memory for GenTargetList
+    std::vector<PosData*> mAround;       // memory for GenTargetList and GetNeerTarget
     std::vector<FightData*> mTargets;    // ... and OnCheckBox
 };
 

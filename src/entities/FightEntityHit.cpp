@@ -32,7 +32,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t ON_SIGHT = -1;    // the value of numbers that are words alone
+    constexpr int32_t WORD_ONLY = -1;    // the value of a damage number that is a word, such as "blocked"
 
     FightData* FighterOf(int64_t id) {
         EntityData* data = id != 0 ? SceneHelper::GetEntityData(id) : nullptr;
@@ -73,8 +73,9 @@ void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     if (isSingle) attacker->featureData->Trigger(FeaTriggerType::CHECK_BOX, attacker, &*targets);
     for (FightData* target : *targets) {
         if (data != mFightData) return;
+        if (FighterOf(target->id()) != target) continue;    // who heard of the last one has removed it
         if (target->buffData->IsHaveEffect(BuffEffectType::Invincible)) {
-            target->damage->Trigger(DamageType::DEFENSE, id(), ON_SIGHT, false);
+            target->damage->Trigger(DamageType::DEFENSE, id(), WORD_ONLY, false);
             continue;
         }
         if (!attacker->IsEnemy(target)) continue;
@@ -169,7 +170,7 @@ void FightEntity::OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* h
     if (!hit.isShowDamage || data != mFightData) return;
     DamageType number = NumberOf(hit);
     bool isShake = hit.isShake;
-    if (hit.isBlock) data->damage->Trigger(DamageType::BLOCK, hitId, ON_SIGHT, false);
+    if (hit.isBlock) data->damage->Trigger(DamageType::BLOCK, hitId, WORD_ONLY, false);
     data->damage->Trigger(number, hitId, hurt, isShake);
 }
 
@@ -212,14 +213,16 @@ void FightEntity::OnStateChange(int64_t curState) {
 }
 
 void FightEntity::OnDie() {
-    if (!mIsNetwork()) mFightData->buffData->mLastEnemyID = mFightData->dieHandler->killerID();
-    mFightData->ClearSpecialSkill();
+    FightData* data = mFightData;
+    if (!mIsNetwork()) data->buffData->mLastEnemyID = data->dieHandler->killerID();
+    data->ClearSpecialSkill();
     HeroData* hero = SceneHelper::GetHeroData();
     if (!hero) return;
     std::vector<int32_t> skills;    // scripts hear of each cooldown
     for (auto& [id, isWill] : hero->skillCDData->_willCdData)
         if (isWill) skills.push_back(id);
     for (int32_t id : skills) {
+        if (data != mFightData) return;
         mAttack->SetSkillCD(id, 0);
         hero->skillCDData->UpdateWillCdData(id, false);
     }
@@ -244,8 +247,9 @@ void FightEntity::OnBuffListInit() {
     FightData* data = mFightData;
     if (!data || data->coreData->isInitBuff || data->coreData->buffList.empty()) return;
     data->coreData->isInitBuff = true;
-    for (const Buff& buff : std::exchange(data->coreData->buffList, {})) data->buffData->AddBuff(buff);
-    if (!data->cosPlayData->isChangeProp) return;
+    for (const Buff& buff : std::exchange(data->coreData->buffList, {}))
+        if (data == mFightData) data->buffData->AddBuff(buff);
+    if (data != mFightData || !data->cosPlayData->isChangeProp) return;
     for (const char* name : {"hpMax", "hp"})
         data->changeProp->SetProp(name, data->coreProp->GetLongProp(name))->isNeedAysn = true;
     data->changeProp->SetAsyn();

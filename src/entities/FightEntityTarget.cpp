@@ -54,7 +54,7 @@ namespace {
 }
 
 std::shared_ptr<const ActionBoxes> FightEntity::CurrentBoxes() const {
-    return EntityUtil::GetActionBoxes(mModelConfig, mMotionConfig, mEntityData->outlook->rideModelId());
+    return EntityUtil::GetActionBoxes(mActionModel, mMotionConfig, mEntityData->outlook->rideModelId());
 }
 
 void FightEntity::OnMotionKey(int64_t type, int32_t index) {
@@ -153,7 +153,9 @@ PosData* FightEntity::GetNeerTarget(float searchRadius, float searchAngle, bool 
     Vector3 own = position(), ahead = forward();
     PosData *nearest = nullptr, *inFront = nullptr;
     float nearestDistance = INFINITY, frontDistance = INFINITY;
-    for (PosData* target : mFightData->GetAttackList(0, isCheckHide)) {
+    Borrowed around(mAround);
+    mFightData->GetAttackList(0, isCheckHide, *around);
+    for (PosData* target : *around) {
         Vector3 way = target->GetPos() - own;
         float distance = Distance(EntityUtil::GetPositionIgnoreY(way), {});
         if (distance > searchRadius) continue;

@@ -41,6 +41,7 @@ void PetEntity::Init() {
     prop.SetProp("speed", mPetConfig["base_speed"].AsFloat());
     SetParamValue(StateParam::PARAM_HP, int64_t(1));
     mPetData->UpdatePropData();
+    if (!mPetData) return;
     prop.GetProp("isShowEffect")->Bind(Bind<&PetEntity::OnShowEffectChange>(this));
     SetCurState(EntityState::Stand);
 }

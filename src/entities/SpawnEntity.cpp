@@ -41,6 +41,7 @@ void SpawnEntity::Init() {
     FightEntity::Init();
     if (!mSpawnData) return;
     mSpawnData->UpdatePropData();
+    if (!mSpawnData) return;
     SetParamValue(StateParam::PARAM_HP, mSpawnData->coreProp->GetLongProp("hp"));
     SetCurState(mMonsterConfig["isUseAppearMotion"].AsBool() ? mSpawnData->initState() : int32_t(S::Stand));
 }

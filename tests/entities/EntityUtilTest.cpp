@@ -46,8 +46,12 @@ TEST_F(EntityUtilTest, FindsWhatStandsInForWhatIsMissing) {
 TEST_F(EntityUtilTest, PartsOfASkillHaveTheLevelsOfItsFirst) {
     SetTable("expression_skill", R"({"1": {"id": 1}, "2": {"id": 2, "headInputSkill": 1},
                                      "3": {"id": 3, "headInputSkill": 2, "headPartSkill": 1}})");
-    SetTable("initiative_skill_level", R"({"a": {"exprId": 1, "level": 3, "power": 30}})");
+    SetTable("initiative_skill_level", R"({"a": {"exprId": 1, "level": 3, "power": 30},
+                                           "b": {"exprId": 1, "level": 3, "power": 99}})");
+    LogWatch log;
+    GlobalConstant::IS_SHOW_LOG = true;
     for (int32_t skill : {1, 2, 3}) EXPECT_EQ(EntityUtil::GetGestSkill(skill, 3)["power"].AsInt(), 30);
+    EXPECT_TRUE(Contains(log.text, "have same id & lvl key = 1_3")) << log.text;
     EXPECT_EQ(EntityUtil::GetGestSkill(1, 4).length(), 0);
     EntityUtil::AddGestSkill(1, 9);
     EXPECT_EQ(EntityUtil::GetGestSkill(9, 3).length(), 0);    // it has no row of its own

@@ -8,8 +8,10 @@
 #include "data/BuffData.h"
 #include "data/DamageData.h"
 #include "data/GestSkillData.h"
+#include "data/SkillCDData.h"
 #include "entities/EntityUtil.h"
 #include "entities/FightStage.h"
+#include "resources/ConfigHelper.h"
 
 using namespace Orvane;
 using S = EntityState;
@@ -41,6 +43,7 @@ constexpr const char* ROWS = R"({
         "971": {"id": 97, "level": 1, "exprId": 97}},
     "monster": {"91": {"configId": 91, "modelId": 201, "monsterType": 1, "isUseFormula": true, "base_hpMax": "2",
                        "base_speed": "3", "fixDamage": 1, "dieFlyRate": 1},
+                "93": {"configId": 93, "modelId": 202, "monsterType": 1, "base_speed": "3"},
                 "92": {"configId": 92, "modelId": 201, "monsterType": 1, "isUseFormula": true, "base_hpMax": "99",
                        "base_speed": "3", "isEndure": true, "monsterCamp": 7}},
     "frame_action": {
@@ -179,6 +182,24 @@ TEST_F(FightTest, ABoxForItsTargetReachesWhereHeStands) {
     EXPECT_EQ(Hp(passed), life);
 }
 
+// Two kinds whose models are missing look alike, but have boxes of their own.
+TEST_F(FightTest, ADefaultModelStrikesLikeTheMissingOne) {
+    FightData* boar = Monster(BOAR, {-20, 0, 0}, 0, Camp::Player);
+    FightData* other = Monster(93, {0, 0, 0}, 0, Camp::Player);
+    FightData* passed = Monster(BOAR, {0, 0, 3}, 180);
+    FightData* locked = Monster(BOAR, {0, 0, 6}, 180);
+    for (auto [data, model] : {std::pair{boar, 201}, {other, 202}})
+        EXPECT_TRUE(View(data).LoadError(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", model))));
+    After(0.2);
+    int64_t life = Hp(locked);
+    EXPECT_TRUE(Use(boar, ALL));
+    After(0.4);
+    EXPECT_TRUE(Use(other, REACH, locked->id()));
+    After(0.4);
+    EXPECT_LT(Hp(locked), life);
+    EXPECT_EQ(Hp(passed), life);
+}
+
 TEST_F(FightTest, CombosAndPartsFollowByThemselves) {
     FightData* boar = Monster(BOAR, {0, 0, 0}, 0, Camp::Player);
     FightData* target = Monster(BOAR, {0, 0, 1.5f}, 180);
@@ -311,6 +332,54 @@ TEST_F(FightTest, MonstersKeepToTheirRows) {
         After(0.1);
         EXPECT_EQ(State(hard), state) << motion;
     }
+}
+
+// In the middle of a strike that kills: whoever hears of any part of it removes one of the two, or logs in anew.
+TEST_F(FightTest, WhoHearsOfAFightMayEndIt) {
+    struct Trap : Living {
+        explicit Trap(VxData* node, std::function<void()> act) : act(std::move(act)) {
+            node->Bind(Bind<&Trap::On>(this));
+        }
+        void On(VxData*) {
+            if (auto now = std::exchange(act, nullptr)) now();
+        }
+        std::function<void()> act;
+    };
+    auto& scene = GlobalContext::sceneManager;
+    auto fighter = [&](const Vector3& place, float yaw, Camp camp) {
+        auto core = Core<OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, BOAR, place, yaw);    // they go at once
+        core->initState = S::Stand;
+        FightData* data = scene->CreateEntityAndData(core)->AsFight();
+        data->set_camp(camp);
+        After(0.2);
+        return data;
+    };
+    for (int node = 0; node < 7; ++node)
+        for (int end = 0; end < 4; ++end) {
+            FightData* striker = fighter({0, 0, 0}, 0, Camp::Player);
+            FightData* target = fighter({0, 0, 1.5f}, 180, Camp::Monster);
+            int64_t strikerId = striker->id(), targetId = target->id();
+            target->coreProp->SetProp("hp", int64_t(1));
+            VxData* nodes[] = {striker->skillCDData.get(),       striker->stateData.get(),
+                               target->coreData->behitBox.get(), target->damage.get(),
+                               target->dieHandler.get(),         target->stateData.get(),
+                               target->coreProp->GetProp("hp")};
+            Trap trap(nodes[node], [&] {
+                if (end == 0) return scene->RemoveEntity(strikerId);
+                if (end == 1) return scene->RemoveEntity(targetId);
+                if (end == 2) return void(target->cosPlayData->isChangeProp = true), target->SwichPropData(false);
+                scene->ReconnectClearData();
+                scene->ReconnectInitData();
+            });
+            EXPECT_TRUE(Use(striker, GORE));
+            After(0.9);
+            EXPECT_FALSE(trap.act) << node;
+            scene->RemoveEntity(strikerId);
+            scene->RemoveEntity(targetId);
+            After(0.1);
+        }
+    FightData* next = fighter({0, 0, 0}, 0, Camp::Player);
+    EXPECT_TRUE(Use(next, GORE));
 }
 
 // Of the sample's swordsman: how many strikes reach whom, and in which motions.
