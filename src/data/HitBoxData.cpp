@@ -13,7 +13,7 @@
 namespace Orvane {
 
 Vector3 BaseBoxData::EntityPos() const {
-    auto* core = dynamic_cast<BaseCoreData*>(parent());
+    auto* core = static_cast<BaseCoreData*>(parent());    // boxes have no other parents
     return core ? core->position() : Vector3();
 }
 
