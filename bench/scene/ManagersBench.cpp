@@ -189,14 +189,15 @@ void PlainProjections(benchmark::State& state) {
 void LooksAround(benchmark::State& state) {
     Fight& fight = FightOf(state.range(0));
     size_t next = 0, asked = 0, found = 0;
-    EachFrame(state, fight, [&] {
-        for (size_t i = 0; i < fight.views.size() / 12; ++i) {
+    auto look = [&](size_t count) {
+        for (asked += count; count > 0; --count) {
             PosData& pos = *fight.views[++next % fight.views.size()]->data()->GetPosData();
             pos.mAsynTime = -1;
             found += pos.GetAroundList(0).size();
-            ++asked;
         }
-    });
+    };
+    for (BaseEntity* view : fight.views) view->data()->GetPosData()->mAroundList.reserve(fight.views.size());
+    EachFrame(state, fight, [&] { look(fight.views.size() / 12); });
     state.counters["found"] = double(found) / double(asked);
 }
 void PlainDistances(benchmark::State& state) {

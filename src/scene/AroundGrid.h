@@ -11,8 +11,8 @@ namespace Orvane {
 
 class PosData;
 
-// Where the entities of the scene stand, by squares of the ground: whoever looks around meets only those who are near. A
-// position that changes says so itself.
+// The positions of the scene's entities, sorted into squares of the ground, so that looking around costs no more than what is
+// near. PosData calls Move when it changes.
 class AroundGrid {
 public:
     ~AroundGrid() { Clear(); }
@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    // Squares that are SIDE * SQUARE apart share a list: distances tell who is meant.
+    // The ground repeats after SIDE squares: positions that far apart share a list, and are told apart by their distance.
     static constexpr float SQUARE = 16;
     static constexpr int32_t SIDE = 16;
     using Square = std::vector<uint32_t>;    // indices into mPlaces
@@ -42,7 +42,7 @@ private:
     struct Place {
         Vector3 pos;
         int64_t id;
-        PosData* owner;    // null: it has gone
+        PosData* owner;    // null: removed
     };
 
     Square& SquareOf(const Vector3& pos);

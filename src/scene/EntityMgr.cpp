@@ -18,23 +18,23 @@ namespace Orvane {
 namespace {
     constexpr float HERO_ROTATE_SPEED = 5;
 
-    // What an entity throws is logged, and the next one runs. Entities may be added and removed meanwhile.
-    void CallEach(OrderedMap<int64_t, std::shared_ptr<BaseEntity>>& entities, void (BaseEntity::*step)()) {
-        for (size_t i = 0; i < entities.size(); ++i) {
-            auto entity = entities.At(i).second;
-            try {
-                (*entity.*step)();
-            } catch (...) { LogHelper::Exception(std::current_exception()); }
-        }
-    }
-
-    // False, and logged, when it failed: then it isn't used again.
-    bool End(BaseEntity& entity) {
+    // Logs what an entity throws, so that the next one runs. False: it has thrown.
+    template <class Step> bool Try(Step&& step) {
         try {
-            entity.Uninit();
+            step();
             return true;
         } catch (...) { LogHelper::Exception(std::current_exception()); }
         return false;
+    }
+
+    void CallEach(OrderedMap<int64_t, std::shared_ptr<BaseEntity>>& entities, void (BaseEntity::*step)()) {
+        for (size_t i = 0; i < entities.size(); ++i) {    // entities may be added and removed meanwhile
+            auto entity = entities.At(i).second;
+            Try([&] { (*entity.*step)(); });
+        }
+    }
+    bool End(BaseEntity& entity) {    // false: don't put it into the pool
+        return Try([&] { entity.Uninit(); });
     }
 }
 
@@ -163,8 +163,8 @@ void EntityMgr::CancelPairs() {
     }
 }
 
-// A view that can't begin is not used again, and its data go: nobody would ever show them. What it tells may end the scene,
-// and then it ends, too.
+// A view that fails is not used again, and its data are removed. Handlers may end the scene meanwhile: then the view ends,
+// too.
 std::shared_ptr<BaseEntity> EntityMgr::Begin(EntityData& data) {
     auto entity = CreatEntity(data.coreData->etype);
     if (!entity) return nullptr;
@@ -209,13 +209,16 @@ void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
     if (scene != mClears) return;
     mObjects.Set(id, hero);
     TriggerAddEvent(id, false);
-    hero->UpdateVisible(true, false);    // he may have been taken out of the last scene
-    hero->UpdateFollowList();            // they went with that
+    hero->UpdateVisible(!data.IsSoulState(), false);    // hidden if he was removed from the last scene
+    hero->UpdateFollowList();                           // his followers were removed with that scene
 }
 
 void EntityMgr::DelUnregObj(int64_t id) {
     auto* known = mObjects.Find(id);
-    if (!known) return;
+    if (!known) {    // an outlook, if its removal was asked for while it began
+        RemoveObjNotInScene(id);
+        return;
+    }
     auto entity = *known;
     bool isHero = SceneHelper::IsHero(id);
     mObjects.Remove(id);
@@ -263,13 +266,13 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
     for (auto& [id, entity] : gone) {
         bool isKept = entity == mHeroEntity && !needClearHero;
         if (isKept) {
-            entity->ResetLocalData();
+            Try([&] { entity->ResetLocalData(); });
             if (entity->data()) entity->data()->createHandler->ClearFollowList();    // they go by themselves here
         } else {
             if (entity == mHeroEntity) mHeroEntity = nullptr;
             End(*entity);
         }
-        TriggerRemoveEvent(id, isKept);
+        Try([&] { TriggerRemoveEvent(id, isKept); });
     }
     if (includeObjsNotInScene) {
         for (auto& [id, entity] : std::exchange(mObjsNotInScene, {})) {

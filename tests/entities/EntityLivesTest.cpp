@@ -137,6 +137,12 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         scene.CreateHero();
         scene.DoChangeAfter();
     }
+    void Reconnect() {    // all go, also those who are still loading
+        scene.ReconnectClearData();
+        for (int frames = dice.Roll(4); frames > 0; --frames) After(0.02);
+        scene.ReconnectInitData();
+        ChangeScene();
+    }
     void OnLog(std::string text, std::string stack, LogKind kind) {
         if (kind == LogKind::Exception) errors += text + "\n" + stack + "\n";
     }
@@ -398,6 +404,7 @@ TEST_F(EntityLives, AThousandComeChangeAndGoAtRandomAndLeaveNothingBehind) {
         while (ids.size() < 12 && lives < LIVES) Come();
         for (int i = 0; i < 10; ++i) Act(AnyId());
         if (dice.IsOneIn(200)) ChangeScene();
+        if (dice.IsOneIn(200)) Reconnect();
         After(0.02);
         CheckViews();
     }

@@ -45,6 +45,11 @@ TEST_F(HeroMgrTest, TellsTheServerWhereHeGoes) {
     EXPECT_EQ(first["speed"].ToInt(), 500);
 
     size_t before = logicServer.requests("move").size();
+    EnterScene();
+    hero->isDead = false;    // he has no hp here
+    EXPECT_NE(Requests("move", before + 2).back()["tarpos"]["z"], first["curpos"]["z"]) << "he still holds the stick";
+
+    before = logicServer.requests("move").size();
     scene.JoystickControl({});
     Value last = Requests("move", before + 1).back();
     EXPECT_EQ(last["tarpos"], last["curpos"]);
