@@ -220,18 +220,19 @@ void BaseEntity::ChangeNameRelation(bool addOrRemove) {
 }
 
 int32_t BaseEntity::GetCurState() const { return mState ? mState->GetCurState() : int32_t(EntityState::Stand); }
+// Whoever heard of something may have removed the entity before it was done: the next one doesn't begin with its rest.
 void BaseEntity::SetCurState(int32_t state) {
-    if (mState) mState->SetCurState(state);
+    if (mState && mEntityData) mState->SetCurState(state);
 }
 bool BaseEntity::IsStateOn(int32_t state) const { return mState && mState->GetCurState() == state; }
 void BaseEntity::SetParamValue(int32_t name, FuncParamHandler value) {
-    if (mState) mState->SetParamValue(name, std::move(value));
+    if (mState && mEntityData) mState->SetParamValue(name, std::move(value));
 }
 void BaseEntity::SetLongParam(int32_t name, int64_t value) {
-    if (mState) mState->SetParamValue(name, value);
+    if (mState && mEntityData) mState->SetParamValue(name, value);
 }
 void BaseEntity::SetBoolParam(int32_t name, bool value) {
-    if (mState) mState->SetParamValue(name, value);
+    if (mState && mEntityData) mState->SetParamValue(name, value);
 }
 bool BaseEntity::GetBoolValue(int32_t name) const { return mState && mState->GetBoolValue(name); }
 void BaseEntity::AddData(std::string name, Value value) {

@@ -1,11 +1,15 @@
 #include "entities/HeroEntity.h"
 
+#include "base/Text.h"
 #include "data/AoiSkillData.h"
+#include "data/BuffData.h"
+#include "data/EffectData.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
 #include "entities/FightStage.h"
 #include "entities/SpawnEntity.h"
 #include "entities/Stage.h"
+#include "entities/StateParam.h"
 #include "flow/FlowManager.h"
 
 using namespace Orvane;
@@ -20,7 +24,7 @@ struct HeroEntityTest : testing::Test, Stage {
     HeroData* hero = nullptr;
     HeroEntityTest()
         : Stage({"config", "player", "magical_list", "level_attribute", "expression_skill", "initiative_skill_level",
-                 "initiative_skill", "frame_action", "monster"}) {
+                 "initiative_skill", "frame_action", "monster", "jump_path", "buff", "buff_effect"}) {
         GlobalContext::flowManager = FlowManager::Instance();
     }
 
@@ -115,6 +119,70 @@ TEST_F(HeroEntityTest, CanActInTheNextSceneWhateverHeDidInTheLast) {
     hero->set_stickDirection({0, 0, 1});
     Pass(0.02, 3);
     EXPECT_EQ(view.GetCurState(), S::Run);
+}
+
+// Whoever hears of what he does may log out.
+TEST_F(HeroEntityTest, CanBeRemovedInTheMiddleOfAnything) {
+    HeroEntity* view = &Enter();
+    auto set = [&](const char* prop, int32_t value) { hero->coreProp->SetProp(prop, value); };
+    std::function<void()> deeds[] = {
+        [&] { set("rideId", 1); },
+        [&] { set("jumpId", 1); },
+        [&] { set("throneMagicId", 1501), set("throneStates", 1); },
+        [&] { set("isSoul", 1); },
+        [&] { set("subProf", 2); },
+        [&] { set("emoji", 1); },
+        [&] { Roll(1); },
+        [&] { Roll(2); },
+        [&] { view->UseSkill(CUT, 1, -1, false); },
+        [&] {
+            view->MoveToPoint({3, 0, 3}, false, false);
+        },
+        [&] { view->ResetLocalData(); },
+        [&] { hero->outlook->DirtyData(); },
+        [&] { hero->buffData->AddBuff(6); },
+    };
+    struct Leaver : Living {
+        HeroEntity* view = nullptr;
+        void On(VxData*) {
+            if (view) std::exchange(view, nullptr)->Uninit();
+        }
+    } leaver;
+    std::vector<VxData*> nodes = {hero->effect.get(),       hero->outlook.get(),      hero->stateData.get(),
+                                  hero->modelData.get(),    hero->clickData.get(),    hero->aoiSkillData.get(),
+                                  hero->skillHandler.get(), hero->createHandler.get()};
+    for (const char* prop : {"speed", "rideId", "jumpId", "throneStates", "isSoul", "rideMagicId"})
+        nodes.push_back(hero->coreProp->GetProp(prop));
+    float own = Speed();
+    int left = 0;
+    for (VxData* node : nodes) {
+        for (size_t i = 0; i < 2 * std::size(deeds); ++i) {    // each while he rides, and while he walks
+            bool isRiding = i % 2 == 0;
+            SCOPED_TRACE(Format("deed {0} until {1}, riding: {2}", i / 2, node->name(), isRiding));
+            isRiding ? set("rideId", 1) : view->MoveToPoint({3, 0, 3}, false, false);
+            Pass(0.02, 2);
+            leaver.view = view;
+            node->Bind(Bind<&Leaver::On>(&leaver));
+            deeds[i / 2]();
+            Pass(0.02, 3);
+            node->UnBind(Bind<&Leaver::On>(&leaver));
+            left += !std::exchange(leaver.view, nullptr);
+
+            view->Uninit();
+            hero->buffData->ClearData();
+            hero->set_isInHide(false);
+            for (const char* prop : {"jumpId", "throneStates", "isSoul", "emoji"}) set(prop, 0);
+            view->set_id(hero->id());
+            view->InitData(std::static_pointer_cast<EntityData>(hero->shared_from_this()));
+            view->Init();
+            set("rideId", 0);
+            Pass(0.02, 3);
+            EXPECT_EQ(view->GetCurState(), S::Stand);    // nothing is left for the next who gets the object
+            EXPECT_EQ(Speed(), own);
+            EXPECT_FALSE(view->GetBoolValue(StateParam::PARAM_NO_MOVE));
+        }
+    }
+    EXPECT_GT(left, 20);
 }
 
 // Where the server decides he tells it whom he has struck: the locked target first.
