@@ -231,7 +231,8 @@ stencil [_Stencil] [_StencilComp] [_StencilOp] [_StencilReadMask] [_StencilWrite
 texture _MainTex white
 color _Color 1 1 1 1
 float _Cutoff 0
-keywords FOG LIGHTMAP
+float _Dither 1
+keywords FOG LIGHTMAP DITHER
 tag RenderType Opaque
 pass
 vertex
@@ -260,6 +261,10 @@ out vec4 result;
 void main() {
     result = texture(_MainTex, place) * tint;
     if (result.a < _Cutoff) discard;
+#ifdef DITHER
+    const float PATTERN[16] = float[](0.5, 8.5, 2.5, 10.5, 12.5, 4.5, 14.5, 6.5, 3.5, 11.5, 1.5, 9.5, 15.5, 7.5, 13.5, 5.5);
+    if (PATTERN[int(gl_FragCoord.x) % 4 + int(gl_FragCoord.y) % 4 * 4] > _Dither * 16.0) discard;    // that share is seen
+#endif
 #ifdef LIGHTMAP
     result.rgb *= texture(lightmapColor, lightmapPlace).rgb;
 #else

@@ -500,6 +500,24 @@ end
     for (auto& c : cases) EXPECT_EQ(At(c.x, c.y), c.isLit ? Color32() : Color32(BLACK)) << c.x << ' ' << c.y;
 }
 
+TEST_F(GraphicsTest, ShowsAShareOfWhatIsDithered) {
+    camera->backgroundColor = GREEN;
+    auto material = Square(4, 2, 8, 0, RED, "Orvane/Lit")->sharedMaterial();
+    material->EnableKeyword("DITHER");
+    struct {
+        float dither;
+        int pixels;    // of 64
+    } cases[] = {{1, 64}, {0.35f, 24}, {0, 0}};
+    for (auto& c : cases) {
+        material->SetFloat("_Dither", c.dither);
+        Frame::Run(0.01);
+        Picture picture = Graphics::Capture();
+        int seen = 0;
+        for (int i = 0; i < 64; ++i) seen += !(PixelOf(picture, 4 + i % 8, 2 + i / 8) == Color32(GREEN));
+        EXPECT_EQ(seen, c.pixels) << c.dither;
+    }
+}
+
 TEST_F(GraphicsTest, LeavesATrailThatFades) {
     auto* comet = SceneObject::Create("comet");
     auto* trail = comet->AddComponent<TrailRenderer>();

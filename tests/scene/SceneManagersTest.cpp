@@ -8,12 +8,15 @@
 #include "engine/Camera.h"
 #include "engine/Collider.h"
 #include "engine/Input.h"
+#include "engine/Light.h"
+#include "engine/Shader.h"
 #include "engine/VoiceSdk.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/ProtoManager.h"
 #include "platform/PerformManager.h"
 #include "scene/AudioMgr.h"
+#include "scene/LightMgr.h"
 #include "scene/NewVoiceMgr.h"
 #include "scene/SceneManager.h"
 #include "scene/TouchMgr.h"
@@ -93,6 +96,36 @@ TEST(AudioMgr, MusicWaitsForVoicesAndEndsWithItsScene) {
     tell(MgrEvent::OnPlayLoginBgm, 1);
     audio.OnBefore();    // while it loads
     EXPECT_FALSE(isPlaying());
+}
+
+TEST(LightMgr, TheLightOfTheEntitiesTurnsWithTheCamera) {
+    Stage stage;
+    auto* camera = SceneObject::Create("camera");
+    camera->tag = "MainCamera";
+    camera->AddComponent<Camera>();
+    camera->transform.set_rotation(LookRotation({1, -1, 0}));
+    auto light = [](std::initializer_list<std::string_view> layers) {
+        auto* light = SceneObject::Create("light")->AddComponent<Light>();
+        light->cullingMask = LayerMask(layers);
+        return light;
+    };
+    Light *sun = light({"Default"}), *first = light({"Entity"}), *ground = light({"GroundNormal"}),
+          *last = light({"Entity", "GroundNormal"});
+    LightMgr lights(*stage.scene);
+    lights.OnAfter();
+    lights.OnLoop();
+    EXPECT_EQ(last->transform().rotation(), camera->transform.rotation());
+    for (Light* other : {sun, first, ground}) EXPECT_EQ(other->transform().rotation(), Quaternion());
+    EXPECT_FALSE(ground->enabled());
+
+    EXPECT_FALSE(Shader::IsKeywordEnabled("HERO_POINT_LIGHT"));
+    lights.mHeroPointLight = sun;
+    lights.OnLoop();
+    EXPECT_TRUE(Shader::IsKeywordEnabled("HERO_POINT_LIGHT"));
+    EXPECT_FLOAT_EQ(Shader::globals.GetFloat("_HeroLightRangeSq"), 100);
+    DestroyNow(&sun->object());
+    lights.OnLoop();
+    EXPECT_FALSE(Shader::IsKeywordEnabled("HERO_POINT_LIGHT"));
 }
 
 TEST(TouchMgr, TellsTapsFromDrags) {
