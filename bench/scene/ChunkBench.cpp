@@ -4,10 +4,9 @@
 
 #include <benchmark/benchmark.h>
 
-#include <cstring>
+#include <time.h>
 
 #include "../support/SceneServices.h"
-#include "base/Clock.h"
 #include "core/GlobalConstant.h"
 #include "engine/Camera.h"
 #include "engine/TextAsset.h"
@@ -27,16 +26,15 @@ namespace {
 constexpr int SIDE = 256;
 constexpr float STEP = 4, MIDDLE = SIDE * STEP / 2;
 
-// `hasTemplates` is off: there is nothing to load, and nothing that loads is measured.
-std::string World(const std::string& name, bool hasTemplates) {
+std::string World() {
     ChunkScene scene;
-    scene.name = name;
+    scene.name = "Stones";
     scene.tree = Octree({MIDDLE, 0, MIDDLE}, Vector3(SIDE * STEP + 64), 8);
     for (int i = 0; i < SIDE * SIDE; ++i) {
         ChunkObject piece;
         piece.parent = "map/low/prefab";
         piece.name = "stone";
-        if (hasTemplates) piece.prefab = "Model/Scenery/stone.prefab";
+        piece.prefab = "Model/Scenery/stone.prefab";
         piece.pos = piece.center = Vector3(float(i % SIDE) * STEP, 0, float(i / SIDE) * STEP);
         piece.extents = Vector3(0.5f + float(i % 7) * 0.4f);
         piece.lights.resize(1);
@@ -47,12 +45,14 @@ std::string World(const std::string& name, bool hasTemplates) {
 }
 
 struct Loader : AssetBundleResLoader {
-    std::map<std::string, Asset<TextAsset>> files;
-    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
+    Asset<TextAsset> file = std::shared_ptr<TextAsset>(Make<TextAsset>(World()));
+    static inline int loads = 0;
+    Task<Asset<Resource>> LoadResourceAsync(std::string, int32_t, Bundle::Kind) override {
         co_await NextFrame();
-        co_return files[path];
+        co_return file;
     }
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string, Vector3 position, Quaternion, Transform*) override {
+        ++loads;
         co_await NextFrame();
         SceneObject* made = SceneObject::Create("stone");
         made->transform.set_position(position);
@@ -71,26 +71,22 @@ struct Stage {
         };
         add("world", Value::Map({{"1001", Value::Map({{"sceneId", 1}})}}));
         add("scene", Value::Map({{"1", Value::Map({{"sceneName", "Stones"}})}}));
+        GlobalContext::appMgr = AppMgr::Instance();
+        GlobalContext::protoManager = ProtoManager::Instance();
         GlobalContext::performManager = PerformManager::Instance();
         GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::loginManager = LoginManager::Instance();
         GlobalContext::verMgr = VersionMgr::Instance();
         StartScene();
-        auto loader = std::make_unique<Loader>();
-        for (bool hasTemplates : {false, true}) {
-            std::string name = hasTemplates ? "Stones" : "Shapes";
-            loader->files["Config/scene/" + name + ".bytes"] =
-                std::shared_ptr<TextAsset>(Make<TextAsset>(World(name, hasTemplates)));
-        }
-        ResourceHelper::resLoader = std::move(loader);
+        ResourceHelper::resLoader = std::make_unique<Loader>();
         GlobalConstant::NEW_SCENE_CHUNK = true;
         GlobalContext::flowManager->set_isHeroShow(true);
         GlobalContext::chunkSystem = ChunkSystem::Instance();
         camera = SceneObject::Create("camera")->AddComponent<Camera>();
         camera->set_enabled(false);
     }
-    void Enter(const std::string& name) {
-        auto load = system().LoadSceneConfig(name);
+    void Enter() {
+        auto load = system().LoadSceneConfig("Stones");
         while (!load.IsDone()) Frame::Run();
         system().ChangeScene();
         system().SetChunkLoadParams(&camera->transform(), 10, 2);
@@ -101,33 +97,40 @@ Stage& stage() {
     return stage;
 }
 
+// Of this thread alone: others may be busy.
 double Microseconds(auto&& work) {
-    double begin = Clock::Stopwatch();
+    auto now = [] {
+        timespec time;
+        clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+        return double(time.tv_sec) * 1e6 + double(time.tv_nsec) * 1e-3;
+    };
+    double begin = now();
     work();
-    return (Clock::Stopwatch() - begin) * 1e6;
+    return now() - begin;
 }
 
-// Each time one frame; the camera is quick enough for a new pass every 0.1 seconds.
+// Each time one frame.
 void Fly(benchmark::State& state) {
-    bool hasTemplates = state.range(0) != 0;
-    stage().Enter(hasTemplates ? "Stones" : "Shapes");
+    stage().Enter();
     double longest = 0;
     int64_t made = 0;
     float angle = 0;
     for (auto _ : state) {
         Frame::Run(1.0 / 30);
-        angle += 0.003f;
+        angle += 0.001f;    // 9 metres in a second
         Vector3 place(MIDDLE + 300 * std::cos(angle), 12, MIDDLE + 300 * std::sin(angle));
         stage().camera->transform().set_position(place);
         stage().camera->transform().set_rotation(LookRotation({-std::sin(angle), -0.3f, std::cos(angle)}));
         int64_t before = allocations;
+        int loads = Loader::loads;
         double time = Microseconds([] { stage().system().Loop(); });
-        made += allocations - before;
+        if (loads == Loader::loads) made += allocations - before;
         longest = std::max(longest, time);
         state.SetIterationTime(time * 1e-6);
     }
     state.counters["longest us"] = longest;
-    state.counters["allocations"] = double(made);
+    state.counters["loads"] = Loader::loads;
+    state.counters["allocations without loads"] = double(made);
     stage().system().ClearScene();
 }
 
@@ -145,11 +148,12 @@ void PlainTest(benchmark::State& state) {
 
 // The camera goes to and fro over the border of two chunks while no pass runs.
 void StepIntoChunk(benchmark::State& state) {
-    stage().Enter("Shapes");
+    stage().Enter();
     for (int i = 0; i < 1000; ++i) {
         Frame::Run(1.0 / 30);
         stage().system().Loop();
     }
+    stage().camera->transform().set_rotation({});
     bool isThere = false;
     int64_t before = allocations;
     for (auto _ : state) {
@@ -189,12 +193,12 @@ void ReadFile(benchmark::State& state) {
 }
 
 void PlainCopy(benchmark::State& state) {
-    std::string bytes = World("Stones", true);
+    std::string bytes = World();
     for (auto _ : state) benchmark::DoNotOptimize(std::string(bytes));
     state.counters["KB"] = double(bytes.size()) / 1024;
 }
 
-BENCHMARK(Fly)->Arg(0)->Arg(1)->UseManualTime()->Iterations(3000)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Fly)->UseManualTime()->Iterations(3000)->Unit(benchmark::kMicrosecond);
 BENCHMARK(PlainTest)->Unit(benchmark::kMicrosecond);
 BENCHMARK(StepIntoChunk)->Unit(benchmark::kMicrosecond);
 BENCHMARK(PlainWalk)->Unit(benchmark::kMicrosecond);

@@ -268,11 +268,14 @@ void ChunkSystem::StepObjects() {
 void ChunkSystem::StepSync() {
     auto& objects = mWorld->objects;
     size_t end = std::min(objects.size(), mCursor + WALK_LIMIT);
+    size_t measured = 0;
     for (int32_t started = 0; mCursor < end && started < frameCalcLimit; ++mCursor) {
         SceneObjectEx& object = objects[mCursor];
         bool isWanted = object.type != IntersectResult::Out;
         if (isWanted && object.quality > mQuality) continue;
-        if (isWanted && !object.instance && !object.isloading && loadingCount >= loadingLimit && !needReset) {
+        bool isMissing = isWanted && !object.isloading && (!object.instance || object.isHide);
+        if (isMissing && ++measured > MEASURE_LIMIT) return;
+        if (isMissing && !object.instance && loadingCount >= loadingLimit && !needReset) {
             Cull(object);
             if (!IsSmall(object)) return;    // its turn comes when a load has ended
         }

@@ -59,7 +59,8 @@ private:
     static constexpr int32_t loadingLimit = 10;                // loads in flight ...
     static inline int32_t loadingCount = 0;                    // ... and how many there are
     static constexpr int32_t MAX_LOAD_COUNT_PER_FRAME = 10;    // begun from the load list
-    static constexpr size_t WALK_LIMIT = 16000;                // objects that a frame looks at
+    static constexpr size_t WALK_LIMIT = 16000;                // objects that a frame looks at ...
+    static constexpr size_t MEASURE_LIMIT = 4000;              // ... and measures, at 0.1 us each
 
     // ChunkSystem.cpp: chunks and the pass.
     void OnQualityyChange(int64_t qua);

@@ -2,16 +2,26 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "engine/Camera.h"
 #include "engine/Scenes.h"
+#include "engine/TextAsset.h"
+#include "engine/Waits.h"
 #include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/ProtoManager.h"
 #include "platform/PerformManager.h"
+#include "resources/AssetBundleDataReader.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/AssetBundleResLoader.h"
+#include "resources/ResLoaderMgr.h"
+#include "resources/ResourceHelper.h"
+#include "resources/VersionMgr.h"
 #include "scene/SceneManager.h"
 #include "support/Package.h"
 #include "support/Tables.h"
@@ -47,7 +57,7 @@ struct Road {
         package.Add("stone", {{"Assets/Res/stone.prefab", R"({"name": "stone"})"}});
         package.Add("road", {{"Assets/Res/Config/scene/Road.bytes", scene.Write()}});
         package.Install();
-        SetTable("world", R"({"1001":{"sceneId":1}})");
+        SetTable("world", R"({"1001":{"sceneId":1,"cameraParameter":[90,45,4,60],"cameraFocusPos":[0,2,0]}})");
         SetTable("scene", R"({"1":{"sceneName":"Road"}})");
         GlobalConstant::NEW_SCENE_CHUNK = true;
         GlobalContext::flowManager->set_isHeroShow(true);
@@ -62,6 +72,17 @@ struct Road {
         GlobalContext::chunkSystem->SetChunkLoadParams(&camera->transform, 10, 2);
         SetQuality(2);
     }
+    // The player is about to arrive at a stone whose bundle has yet to be downloaded.
+    static void Announce(int stone) {
+        PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+        player.mapX = ChunkSystem::CHUNK_SIZE * float(stone) + 16;
+        player.mapZ = 16;
+        GlobalContext::sceneManager->UpdateLevelData(1001, 0);
+        auto bundle = GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(
+            GlobalContext::resMgr->GetConvertAddressName("stone.prefab"));
+        GlobalContext::verMgr->mAfterAllUpdateDic[bundle->name()] = bundle;
+    }
+    static void Download() { GlobalContext::verMgr->mAfterAllUpdateDic.clear(); }
     static void SetQuality(int64_t level) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnQualityyChange, level);
     }
@@ -77,12 +98,41 @@ struct Road {
         return text;
     }
 };
+
+// Until it is told to behave, templates come late, damaged or not at all, and so do chunk files.
+struct BadLoader : AssetBundleResLoader {
+    std::mt19937 dice{7};
+    bool isBad = false;
+    int Throw(int sides) { return int(dice() % unsigned(sides)); }
+
+    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Vector3 position, Quaternion rotation,
+                                               Transform* parent) override {
+        int fate = isBad ? Throw(12) : 0;
+        for (int frames = fate == 9 ? 100 : fate; frames > 0 && isBad; --frames) co_await NextFrame();
+        if (fate == 10) throw std::runtime_error("the template is damaged");
+        if (fate == 11) co_return Ref<SceneObject>();
+        if (!isBad) co_return co_await AssetBundleResLoader::LoadGameObjectAsync(path, position, rotation, parent);
+        SceneObject* made = SceneObject::Create("stone");
+        made->transform.set_position(position);
+        co_return made;
+    }
+    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) override {
+        auto file = co_await AssetBundleResLoader::LoadResourceAsync(path, priority, kind);
+        int fate = isBad ? Throw(4) : 0;
+        if (fate == 3 || !file) co_return Asset<Resource>();
+        std::string bytes = file.As<TextAsset>()->text();
+        for (int i = 0; i < fate * 3; ++i) bytes[size_t(Throw(int(bytes.size())))] = char(Throw(256));
+        co_return Asset<TextAsset>(std::shared_ptr<TextAsset>(Make<TextAsset>(std::move(bytes))));
+    }
+};
 }
 
 TEST(ChunkSystem, SceneryFollowsTheCamera) {
     Road road;
     road.Enter();
     road.camera->transform.set_position({16, 0, 16});
+    Frame::Run(0.01);
+    for (int64_t level : {0, 2}) Road::SetQuality(level);    // while they load
     EXPECT_EQ(road.Stones(), "0 1 2 ");
     road.camera->transform.set_position({16 + 10 * 32, 0, 16});
     EXPECT_EQ(road.Stones(), "8 9 10 11 12 ");
@@ -95,6 +145,20 @@ TEST(ChunkSystem, SceneryFollowsTheCamera) {
     Frame::Quit();
 }
 
+// What is in view where the player arrives, and has to be downloaded first.
+TEST(ChunkSystem, WhatIsSeenFirstIsThereBeforeTheScene) {
+    Road road;
+    Road::Announce(2);
+    Wait(GlobalContext::chunkSystem->LoadSceneConfig("Road"));
+    Road::Download();
+    ASSERT_EQ(GlobalContext::sceneManager->preloadChunkGoPathSet.size(), 1u);
+    Wait(GlobalContext::chunkSystem->PreloadChunk());
+    EXPECT_EQ(road.Stones(), "");
+    GlobalContext::chunkSystem->ChangeScene();
+    EXPECT_EQ(road.Stones(), "2 ");
+    Frame::Quit();
+}
+
 // Loads that come after their scene was left leave nothing behind.
 TEST(ChunkSystem, ALateLoadGoesBack) {
     Road road;
@@ -104,5 +168,49 @@ TEST(ChunkSystem, ALateLoadGoesBack) {
     Wait(GlobalContext::chunkSystem->LoadSceneConfig("nowhere"));
     GlobalContext::chunkSystem->ChangeScene();
     EXPECT_EQ(road.Stones(), "");
+    Frame::Quit();
+}
+
+// Scenes that are prepared, entered, left and broken off, with other qualities and places, while loads fail.
+TEST(ChunkSystem, IsRightAgainAfterBadDays) {
+    Road road;
+    auto owned = std::make_unique<BadLoader>();
+    BadLoader& loader = *owned;
+    ResourceHelper::resLoader = std::move(owned);
+    ChunkSystem& system = *ChunkSystem::Instance();
+    road.Enter();
+    loader.isBad = true;
+    Road::Announce(20);
+    std::vector<Task<bool>> tasks;
+    for (int i = 0; i < 2000; ++i) {
+        switch (loader.Throw(12)) {
+            case 0: tasks.push_back(system.LoadSceneConfig(loader.Throw(3) ? "Road" : "nowhere")); break;
+            case 1: tasks.push_back(system.PreloadChunk()); break;
+            case 2:
+                system.ChangeScene();
+                system.SetChunkLoadParams(&road.camera->transform, 10, 1 + loader.Throw(3));
+                break;
+            case 3:
+                if (loader.Throw(4) == 0) tasks.clear();
+                break;
+            case 4: Road::SetQuality(loader.Throw(3)); break;
+            case 5:
+                if (loader.Throw(4) == 0) system.ClearScene();
+                break;
+            default: road.camera->transform.set_position({float(loader.Throw(Road::LENGTH * 32)), 0, 16});
+        }
+        Frame::Run(0.05, loader.Throw(4));
+    }
+    loader.isBad = false;
+    Road::Download();
+    tasks.clear();
+    Frame::Run(0.05, 20);
+    system.ClearScene();
+    road.Enter();
+    road.camera->transform.set_position({16 + 20 * 32, 0, 16});
+    EXPECT_EQ(road.Stones(), "18 19 20 21 22 ");
+    system.ClearScene();
+    Frame::Run(0.05);
+    for (SceneObject* object : SceneObject::FindAllWithTag("Untagged")) EXPECT_FALSE(object->name.starts_with("stone"));
     Frame::Quit();
 }
