@@ -246,8 +246,20 @@ void AssetBundleManager::LoadError(AssetBundleLoader& loader) {
 
 void AssetBundleManager::EndBatch() {
     mIsCurrentLoading = false;
-    for (auto& loader : std::exchange(mThisTimeLoaders, {}))
+    ResetLifeTimes();
+    mThisTimeLoaders.clear();
+}
+
+void AssetBundleManager::ResetLifeTimes() {
+    std::erase_if(mThisTimeLoaders, [](auto& loader) {
         if (loader->bundleInfo) loader->bundleInfo->ResetLifeTime();
+        return bool(loader->bundleInfo);
+    });
+}
+
+bool AssetBundleManager::IsStalled() const {
+    return mNonCompleteLoaders.empty() && mRequestQueue.empty() &&
+           std::ranges::none_of(mLoaderCache, [](auto& entry) { return entry.second->isLoading; });
 }
 
 // Loaded bundles.
@@ -289,15 +301,27 @@ void AssetBundleManager::RemoveBundleInfo(AssetBundleInfo* abi) {
     info->Dispose(true);
 }
 
+// Without those that are there for a bundle that is still to come.
+std::vector<Ref<AssetBundleInfo>> AssetBundleManager::UnneededBundles() const {
+    std::unordered_set<const AssetBundleInfo*> needed;
+    for (auto& [name, loader] : mLoaderCache)
+        if (!loader->isComplete())
+            for (auto& dependency : loader->depLoaders) needed.insert(dependency->bundleInfo.get());
+    std::vector<Ref<AssetBundleInfo>> others;
+    for (auto& [name, info] : mLoadedAssetBundle)
+        if (!needed.contains(info.get())) others.push_back(info.get());
+    return others;
+}
+
 void AssetBundleManager::UnloadUnusedBundle(bool force) {
-    if (!force && mIsCurrentLoading) return;
-    std::vector<Ref<AssetBundleInfo>> loaded;
-    for (auto& [name, info] : mLoadedAssetBundle) loaded.push_back(info.get());
+    if (!force && !MayUnload()) return;
+    ResetLifeTimes();    // of what has come while the rest can't be had
+    auto loaded = UnneededBundles();
     int32_t unloaded = 0;
     for (int32_t before = -1; before != unloaded;) {    // what the last ones needed may be unused now
         before = unloaded;
         for (auto& info : loaded) {
-            if (unloaded >= MAX_UNLOAD || mIsCurrentLoading) return;
+            if (unloaded >= MAX_UNLOAD || !MayUnload()) return;
             if (!info || !info->isUnused()) continue;
             RemoveBundleInfo(info.get());
             ++unloaded;

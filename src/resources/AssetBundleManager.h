@@ -103,6 +103,10 @@ private:
     std::vector<LoaderPtr> RemoveAll(bool unloadAllLoadedObjects,
                                      std::string_view except);    // gives what was not finished
     void EndBatch();
+    void ResetLifeTimes();
+    bool IsStalled() const;    // all that is still loading waits for files that can't be had at the moment
+    bool MayUnload() const { return !mIsCurrentLoading || IsStalled(); }
+    std::vector<Ref<AssetBundleInfo>> UnneededBundles() const;
 
     std::shared_ptr<AssetBundleDataReader> mDepInfoReader;
     Ref<Routine> mManifestLoad;

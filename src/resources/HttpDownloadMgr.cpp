@@ -48,7 +48,8 @@ void HttpDownloadMgr::Uninit() {
 void HttpDownloadMgr::WatchProgress() {
     const bool isBatch = mBatch && mBatch->isRunning;
     const bool isStarting = !GlobalContext::luaManager;    // later the scripts' own screens may lack a picture for long
-    const bool isAsset = (isStarting || GlobalContext::flowManager->isRunning()) &&
+    auto& flow = GlobalContext::flowManager;
+    const bool isAsset = (isStarting || flow->isRunning() || flow->isLoadingScene()) &&
                          GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
     if (!isBatch && !mPatchDownload && !isAsset) return mNotice.End();
     const int64_t received = mTotalDownSize + (mBatch ? mBatch->received : 0);
@@ -149,10 +150,20 @@ Task<> HttpDownloadMgr::StartDownload(Batch batch) {
     }
 }
 
+// The set whose turn it is, or the next one when nothing but files that were given up is left of it.
 void HttpDownloadMgr::PushDownLoadDatas(DownloadBatch& batch) {
+    auto& versions = GlobalContext::verMgr;
+    const int32_t before = batch.count();
+    using Sets = std::initializer_list<const VersionMgr::BundleSet*>;
+    for (auto* set :
+         Sets{&versions->GetAfterUpdateList(), &versions->mAfterEssGameUpdateDic, &versions->mAfterAllUpdateDic})
+        if (batch.count() == before) PushSet(batch, *set);
+}
+
+void HttpDownloadMgr::PushSet(DownloadBatch& batch, const std::map<std::string, BundleRecord, std::less<>>& set) {
     std::vector<BundleRecord> files;
     mTotalNeedDownSize = mTotalDownSize;
-    for (auto& [name, record] : GlobalContext::verMgr->GetAfterUpdateList()) {
+    for (auto& [name, record] : set) {
         record->downSort = RankFor(ConnectHelper::connectParams.prof, record->downSortArr());
         mTotalNeedDownSize += record->size();
         files.push_back(record);

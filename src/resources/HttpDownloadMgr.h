@@ -80,6 +80,7 @@ private:
 
     Task<> StartDownload(Batch batch);
     void PushDownLoadDatas(DownloadBatch& batch);
+    void PushSet(DownloadBatch& batch, const std::map<std::string, BundleRecord, std::less<>>& set);
     void StopBackground();
 
     Task<> DownloadFor(Batch batch, BundleRecord record);

@@ -142,6 +142,28 @@ TEST(AssetBundleManager, UnloadsWhatNobodyUses) {
     EXPECT_EQ(ear.TakeLoaded(), "skin man ");
 }
 
+TEST(AssetBundleManager, UnloadsAlsoWhileAFileStaysAway) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    auto bundle = BundleFile::Write({{{"Assets/Res/a.txt", {}, {}}, "text"}});
+    for (auto* name : {"free", "needed", "gone", "waiting"}) cdn.Add(name, bundle);
+    ValueList& records = cdn.manifest.EditMap()["resources"].EditList();
+    for (size_t i = 0; i < records.size(); ++i) records[i].Set("id", int32_t(i) + 1);
+    records.back().Set("depends", Value::List({2, 3}));
+    cdn.Install();
+    for (auto* name : {"free", "needed", "waiting"}) server.On(Cdn::PathOf(name), {200, bundle});
+    Ear ear;
+    for (auto* name : {"free", "waiting"}) ear.Ask(name);
+    RunUntil([&] { return server.Count(Cdn::PathOf("gone")) > 3 && !Loaded("free"); });
+    EXPECT_TRUE(Loaded("needed"));    // by the one that still waits
+    EXPECT_FALSE(Loaded("waiting"));
+
+    server.On(Cdn::PathOf("gone"), {200, bundle});
+    RunUntil([] { return Loaded("waiting"); });
+    EXPECT_EQ(Loaded("waiting")->deps().size(), 2u);
+}
+
 TEST(AssetBundleManager, ARelogInLeavesNobodyWaiting) {
     Package package;
     Ear ear;

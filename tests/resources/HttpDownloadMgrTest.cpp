@@ -319,6 +319,22 @@ TEST(HttpDownloadMgr, GivesUpAfterTheLastTry) {
     EXPECT_FALSE(bundles->HasAnyFileInServerLoad());
 }
 
+TEST(HttpDownloadMgr, TheBackgroundGoesOnWhenTheRestOfASetWasGivenUp) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    cdn.Add("gone", "text", FileType::ESSGAME);
+    cdn.Add("rest", "text");
+    cdn.Install();
+    server.On(Cdn::PathOf("rest"), {200, "text"});
+    GlobalContext::downloadMgr->MAX_RETRY_DOWNLOAD_COUNT = 1;
+    GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+    GlobalContext::downloadMgr->DownloadAfterABs();
+    RunUntil([] { return OnDevice("rest") == "text"; });
+    EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 2);
+    EXPECT_TRUE(GlobalContext::verMgr->IsMissingBundleFile("gone"));
+}
+
 TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     WebServer server;
     Cdn cdn;
