@@ -10,6 +10,11 @@
 
 namespace Orvane {
 
+namespace {
+    // Scripts read them only: the client writes there.
+    template <auto Path> std::string PathOf(AppMgr* app) { return app->*Path; }
+}
+
 void RegisterFlowForScripts() {
     Enum<ChainScheme>("Orvane.Game.ChainScheme");
     Class<ChainNodeManager>("Orvane.Game.ChainNodeManager")
@@ -41,13 +46,13 @@ void RegisterFlowForScripts() {
         .Property<&AppMgr::downloadAllUpdateRes>("downloadAllUpdateRes")
         .Method<&AppMgr::GetServerResFilesRootUrl>("GetServerResFilesRootUrl")
         .Method<&AppMgr::UpdateMainCamera>("UpdateMainCamera")
-        .Field<&AppMgr::appAbPath>("appAbPath")
-        .Field<&AppMgr::sdAbPath>("sdAbPath")
-        .Field<&AppMgr::updatePath>("updatePath")
-        .Field<&AppMgr::appSteamPath>("appSteamPath")
-        .Field<&AppMgr::fileUpdatePath>("fileUpdatePath")
-        .Field<&AppMgr::recordPath>("recordPath")
-        .Field<&AppMgr::recordSdPath>("recordSdPath")
+        .Property<&PathOf<&AppMgr::appAbPath>>("appAbPath")
+        .Property<&PathOf<&AppMgr::sdAbPath>>("sdAbPath")
+        .Property<&PathOf<&AppMgr::updatePath>>("updatePath")
+        .Property<&PathOf<&AppMgr::appSteamPath>>("appSteamPath")
+        .Property<&PathOf<&AppMgr::fileUpdatePath>>("fileUpdatePath")
+        .Property<&PathOf<&AppMgr::recordPath>>("recordPath")
+        .Property<&PathOf<&AppMgr::recordSdPath>>("recordSdPath")
         .Field<&AppMgr::isMobilePlatform>("isMobilePlatform")
         .Property<&AppMgr::cdnUrl, &AppMgr::set_cdnUrl>("cdnUrl")
         .Property<&AppMgr::customUrl, &AppMgr::set_customUrl>("customUrl")

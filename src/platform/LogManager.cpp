@@ -100,8 +100,8 @@ void LogManager::LoadPlatFormCfg() {
 std::string LogManager::ReadNamedFile(std::string_view key, const char* otherwise) {
     std::string folder = CommonHelper::GetAppABPath(true);
     Value config = JsonHelper::ReadScrambledFile(CommonHelper::PathCombine({folder, GlobalContext::mpigfile}));
-    return CommonHelper::ReadTxtFile(
-        CommonHelper::PathCombine({folder, config.Has(key) ? config[key].ToText() : otherwise}));
+    auto path = SafeJoin(folder, config.Has(key) ? config[key].ToText() : otherwise);
+    return path ? CommonHelper::ReadTxtFile(*path) : "";
 }
 
 void LogManager::LogCallbackFunc(std::string condition, std::string stackTrace, LogKind kind) {

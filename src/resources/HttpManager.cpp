@@ -1,11 +1,19 @@
 #include "resources/HttpManager.h"
 
+#include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Http.h"
 
 namespace Orvane {
+
+namespace {
+    bool IsWebUrl(const std::string& url) {    // scripts ask, too: no file of the system is for them
+        const std::string scheme = ToLower(url.substr(0, url.find(':')));
+        return Http::IsUrl(url) && (scheme == "http" || scheme == "https");
+    }
+}
 
 void HttpManager::Loop() {
     if (!mRequestQuene.empty()) {
@@ -26,7 +34,7 @@ void HttpManager::DoClean() {
 }
 
 Task<> HttpManager::Send(HttpRequest request) {
-    if (!Http::IsUrl(request.url)) {
+    if (!IsWebUrl(request.url)) {
         LogHelper::Warning("url is invalid :" + request.url);
         co_return;
     }

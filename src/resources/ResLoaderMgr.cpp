@@ -230,6 +230,7 @@ std::optional<std::string> ResLoaderMgr::GetNoAssetsPath(std::string_view path) 
 }
 
 std::vector<std::string> ResLoaderMgr::GetAllFilePaths(const std::string& dir, bool containsSub) {
+    if (!dir.empty() && !SafeJoin(App::dataPath, dir)) return {};
     auto files = ListFiles(App::dataPath + "/" + dir, containsSub);
     std::erase_if(files, [](auto& file) { return file.ends_with("meta"); });
     return files;

@@ -30,6 +30,7 @@ TEST(HttpManager, AnswersByIdOrToACallback) {
     std::string called;
     auto callback = [&](std::string text) { called += text + " "; };
     http->Get(1, "no url");
+    http->Get(1, "file:///proc/version");    // scripts ask here, too
     http->Get(2, "http://127.0.0.1:1/");
     http->Get(0, server.Url("/get"));    // nobody hears
     http->Get(3, server.Url("/get"));
