@@ -20,6 +20,7 @@ public:
     const std::shared_ptr<Http>& www() const {
         return mWWW;
     }    // once it has ended: the last attempt; null if there was none
+    bool isRequesting() const { return mCurWWW && !mCurWWW->isDone(); }    // else it may wait for the player
     bool isCancelled() const { return mIsCancelled; }
     void Cancell();
     void Dispose();

@@ -46,7 +46,10 @@ void ChangeController::DoLoop() {
     switch (mStep) {
         case TRY_SCENE: {
             int32_t wanted = preSceneId > 0 ? preSceneId : Whereabouts::player().granted;
-            if (wanted <= 0) return LogHelper::Info("map id error.");
+            if (wanted <= 0) {
+                mNotice.TellNow("sceneUnknown");
+                return LogHelper::Info("map id error.");
+            }
             mSending = true;
             return ProtoHelper::SendTryScene(wanted, mType, scenePos, dungeonId);
         }

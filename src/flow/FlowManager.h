@@ -41,6 +41,8 @@ public:
     void TryChangeScene();                        // every 10 ms: one step of the server's side
     bool PrepareChangeScene(bool isReconnect);    // everything stands still; false when there is no such scene
     void HandleReconnect();                       // the same step, after a lost connection
+    void LoadScene(const std::string& path);      // beside the others; when it can't be had the player is told
+    bool isLoadingScene() const { return bool(mSceneLoad); }
     void HandleSceneLoaded(Ref<Scene> scene) { OnSceneLoaded(scene); }
     Task<> SetActiveScene(std::string sceneName);
     void UpdatePlayerInfo();
@@ -79,6 +81,7 @@ private:
     void PreloadCreatePlayer();
     void TakeSinglePlayer();
     void TellNoWay(const std::string& reason);
+    Task<> AwaitScene(std::string path);
     template <class Wait> Task<> Pause(Wait wait, int32_t session);
     void TellOne(size_t index,
                  const Moment& moment);    // its errors keep neither the others nor the change from going on
@@ -92,6 +95,7 @@ private:
     uint32_t mTimerId = 0;                // of TryChangeScene; 0: there is none
     int32_t mSession = 0;                 // after a loss, and back at the login, nothing of the last one goes on
     Ref<SceneObject> mRefusal;
+    Ref<Routine> mSceneLoad;
 };
 
 }

@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/Setting.h"
@@ -57,6 +58,14 @@ void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
     if (!isKnown) UpdateSceneRenderersLightmapIndex(*scene, oldStart);
     Bundle::UnloadUnused();
     SetActiveScene(scene->name);
+}
+
+void FlowManager::LoadScene(const std::string& path) { mSceneLoad = AwaitScene(path).routine(); }
+
+Task<> FlowManager::AwaitScene(std::string path) {
+    int32_t session = mSession;
+    auto scene = co_await ResourceHelper::resLoader->LoadSceneAsync(path, SceneMode::Additive);
+    if (!scene && session == mSession) TellNoWay(Notices::Get("sceneRefused"));
 }
 
 void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.HandleSceneUnloaded(*scene); }

@@ -10,9 +10,11 @@
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
+#include "engine/Waits.h"
 #include "flow/AppMgr.h"
 #include "flow/PackagedRecord.h"
 #include "flow/Reachable.h"
+#include "flow/WaitNotice.h"
 #include "platform/HttpHelper.h"
 #include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
@@ -58,7 +60,12 @@ Task<> GetServerMD5Node::GetServerMD5() {
 Task<std::string> GetServerMD5Node::Fetch() {
     if (GlobalContext::isMD5AuditMode) co_return ReadPackaged();
     WWWTask request(Format("{0}static/md5/{1}.json", mCenterUrl, mChannelKey), 2, true, 10);
-    co_await request.Execute();
+    auto work = request.Execute();
+    for (WaitNotice notice; !work.IsDone(); co_await NextFrame()) {
+        if (co_await IsForNobody(nullptr)) co_return "";    // the next run asks again
+        request.isRequesting() ? notice.Await("awaitStart") : notice.End();
+    }
+    co_await work;
     co_return request.www() && request.www()->isGood() ? request.www()->body() : "";
 }
 

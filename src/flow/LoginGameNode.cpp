@@ -7,8 +7,10 @@
 #include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "flow/AppMgr.h"
+#include "flow/FlowManager.h"
 #include "flow/Reachable.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
@@ -125,8 +127,14 @@ void LoadPersistentScenesNode::Excute() {
     auto paths = SceneHelper::GetPersistentScenes();
     mLoadSceneDic.clear();
     for (auto& path : paths) mLoadSceneDic.insert(CommonHelper::GetFileName(path, false));
-    for (auto& path : paths) ResourceHelper::resLoader->LoadSceneAsync(path, SceneMode::Additive);
+    for (auto& path : paths) LoadOne(path);
     if (paths.empty()) Done();
+}
+
+Task<> LoadPersistentScenesNode::LoadOne(std::string path) {
+    if (co_await ResourceHelper::resLoader->LoadSceneAsync(path, SceneMode::Additive)) co_return;
+    LogHelper::Error("a persistent scene can't be loaded: " + path);    // the game goes on without it
+    if (mLoadSceneDic.erase(CommonHelper::GetFileName(path, false)) > 0 && mLoadSceneDic.empty()) Done();
 }
 
 void LoadPersistentScenesNode::OnSceneLoaded(Ref<Scene> scene, SceneMode) {
@@ -136,9 +144,8 @@ void LoadPersistentScenesNode::OnSceneLoaded(Ref<Scene> scene, SceneMode) {
 
 void EnterRoleNode::Excute() {
     if (!Lock()) return;
-    ResourceHelper::resLoader->LoadSceneAsync(
-        Format("Levels/{0}{1}", GlobalConstant::SCENE_LEVEL_CREATE, ResLoaderMgr::SCENE_EXTENSION),
-        SceneMode::Additive);
+    GlobalContext::flowManager->LoadScene(
+        Format("Levels/{0}{1}", GlobalConstant::SCENE_LEVEL_CREATE, ResLoaderMgr::SCENE_EXTENSION));
     Done();
 }
 

@@ -95,6 +95,7 @@ public:
     void Excute() override;
 
 private:
+    Task<> LoadOne(std::string path);
     void OnSceneLoaded(Ref<Scene> scene, SceneMode mode);
     std::set<std::string> mLoadSceneDic;    // those still awaited
 };

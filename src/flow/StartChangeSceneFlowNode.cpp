@@ -161,8 +161,7 @@ void EnterSceneNode::Excute() {
         GlobalContext::flowManager->HandleSceneLoaded(scene);
         if (scene->isLoaded) return Done();
     }
-    ResourceHelper::resLoader->LoadSceneAsync(ScenePath(name),
-                                              SceneMode::Additive);    // FlowManager hears when it is there
+    GlobalContext::flowManager->LoadScene(ScenePath(name));
     Done();
 }
 

@@ -8,7 +8,6 @@
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
-#include "engine/Waits.h"
 #include "flow/AppMgr.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/ResLoaderMgr.h"
@@ -83,18 +82,23 @@ void LoginPreloadNode::Excute() {
 }
 
 void InitLuaNode::Excute() {
-    if (Lock()) GlobalContext::Init(GlobalContext::ContextType::Update);
+    if (Lock()) {
+        mHasScripts = false;
+        return GlobalContext::Init(GlobalContext::ContextType::Update);
+    }
+    if (mHasScripts && GlobalContext::appMgr->isGetServerListSuccess()) return Done();
+    mNotice.Await(mHasScripts ? "awaitServers" : "awaitScripts");
+}
+
+void InitLuaNode::Exit() {
+    EventNode::Exit();
+    mNotice.End();
 }
 
 void InitLuaNode::OnEvent(int64_t) {
+    mHasScripts = true;
     if (GlobalContext::appMgr->isGetServerListSuccess()) return Done();
     LogHelper::Error("get serverList error!!!!");
-    WaitGetServerListDone();
-}
-
-Task<> InitLuaNode::WaitGetServerListDone() {
-    while (!GlobalContext::appMgr->isGetServerListSuccess()) co_await NextFrame();
-    Done();
 }
 
 }

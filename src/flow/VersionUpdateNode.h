@@ -1,6 +1,7 @@
 #pragma once
 #include "core/VxEventType.h"
 #include "flow/VxNode.h"
+#include "flow/WaitNotice.h"
 
 // The end of the start, "VersionUpdate": new files, tables, shaders and texts, then the scripts.
 namespace Orvane::inline Node {
@@ -57,12 +58,14 @@ class InitLuaNode : public EventNode {
 public:
     InitLuaNode() : EventNode("InitLua", VxEventType::OnLuaInitComplete) {}
     void Excute() override;
+    void Exit() override;
 
 protected:
     void OnEvent(int64_t) override;
 
 private:
-    Task<> WaitGetServerListDone();
+    bool mHasScripts = false;    // they run
+    WaitNotice mNotice;
 };
 
 class LoadLuaNode : public EventNode {

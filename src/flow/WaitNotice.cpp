@@ -1,16 +1,19 @@
 #include "flow/WaitNotice.h"
 
 #include "base/Clock.h"
+#include "base/File.h"
 #include "context/GlobalContext.h"
 #include "context/Notices.h"
 #include "core/CommonHelper.h"
+#include "core/ResourceDefine.h"
 #include "engine/SceneObject.h"
 #include "flow/AppMgr.h"
 
 namespace Orvane {
 
 namespace {
-    auto& shown = *new Ref<SceneObject>;    // one is enough: several may wait for the same server
+    // One question is enough: several may wait for the same server, or somebody already offers to try again.
+    bool IsAsked() { return SceneObject::Find(FileNameOf(ResourceDefine::msgPanelPath)); }
 }
 
 void WaitNotice::Await(std::string_view what) {
@@ -37,11 +40,10 @@ void WaitNotice::End() {
 
 void WaitNotice::Tell() {
     mSince = Clock::Stopwatch();    // who waits on is told again later
-    if (shown) return;
+    if (IsAsked()) return;
     auto goBack = [] { GlobalContext::appMgr->Relogin(true); };
     mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,
                                         Notices::Get("toLogin"), Notices::Get("waitOn"));
-    shown = mPanel;
 }
 
 }

@@ -100,6 +100,18 @@ TEST(FlowManager, OffersTheLoginWhenThereIsNoFirstScene) {
     EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
 }
 
+TEST(FlowManager, OffersTheLoginWhenTheSceneCanNotBeRead) {
+    Session session;
+    session.ShowPanels();
+    session.LogIn();
+    session.Connect();
+    Scenes::fill = [](Ref<Scene>) -> Task<bool> { co_return false; };
+    Session::Excute("EnterGame");
+    ASSERT_TRUE(Online::Wait([] { return SceneObject::Find("msgPanel") != nullptr; })) << session.log.text;
+    ConfirmPanel();
+    EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
+}
+
 TEST(FlowManager, SaysWhatIsAwaitedAfterTenSeconds) {
     Session session;
     session.ShowPanels();

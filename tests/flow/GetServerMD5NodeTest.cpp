@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
@@ -93,6 +94,20 @@ TEST_F(Channel, WaitsForAServerThatIsDown) {
     web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
     Tap(SceneObject::Find("msgPanel")->transform.Find("btnPanel/sureBtn")->object());
     RunUntil([&] { return node.isDone(); });
+}
+
+TEST_F(Channel, SaysAfterTenSecondsThatTheServerIsSilent) {
+    OpenLoadingScene();
+    auto isTold = [] { return SceneObject::Find("msgPanel") != nullptr; };
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})", .delay = 3600});
+    Clock::Set(0, Clock::Wall());
+    Excute("GetServerMD5");
+    Frame::Run(0.01, 3);
+    EXPECT_FALSE(isTold());
+    Clock::Advance(11);
+    Frame::Run(0.01, 2);
+    EXPECT_TRUE(isTold());
+    Clock::Release();
 }
 
 TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
