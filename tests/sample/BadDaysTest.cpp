@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "SmallGame.h"
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
@@ -22,8 +23,10 @@
 #include "net/ConnectHelper.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"
+#include "net/VxConnection.h"
 #include "resources/PackageWriter.h"
 #include "scene/SceneManager.h"
+#include "server/Listener.h"
 #include "server/SampleServers.h"
 #include "support/LoadingScene.h"
 
@@ -36,7 +39,27 @@ template <class T> T FromEnvironment(const char* name, T otherwise) {
     return text ? ParseNumber<T>(text).value_or(otherwise) : otherwise;
 }
 
-// The sample game on a phone, from its first scene on, and everything that can fail around it.
+// A port at which every attempt to connect stays unanswered: two others wait there already, and nobody lets them in.
+class DeafPort {
+public:
+    DeafPort() {
+        for (auto& guest : mGuests) guest.async_connect(mDoor.local_endpoint(), [](auto) {});
+    }
+    int32_t number() const { return mDoor.local_endpoint().port(); }
+
+private:
+    asio::io_context mContext;
+    tcp::acceptor mDoor = [this] {
+        tcp::acceptor door(mContext, tcp::v4());
+        door.bind({asio::ip::address_v4::loopback(), 0});
+        door.listen(0);
+        return door;
+    }();
+    std::array<tcp::socket, 2> mGuests{tcp::socket(mContext), tcp::socket(mContext)};
+};
+
+// A small game on a phone, from its first scene on, and everything that can fail around it. The phone's package has every
+// other bundle.
 class Days {
 public:
     explicit Days(uint64_t seed) : mDice(seed) {
@@ -45,10 +68,12 @@ public:
         Clock::Set(1000, Clock::Wall());
         signal(SIGXFSZ, SIG_IGN);
         AddClientTypes();
-        PackageWriter("sample", App::packagePath).Write();
-        servers = std::make_unique<SampleServers>("sample", App::packagePath);
+        VxConnection::MAX_CONNECT_TIME = 50;
+        const std::string game = WriteSmallGame();
+        PackageWriter(game, App::packagePath).Write();
+        BringBundles();
+        servers = std::make_unique<SampleServers>(game, App::packagePath);
         Mend();
-        Scenes::OnLoaded(mHideScenery);
         Bundle::LoadFile(JoinPath(App::packagePath, "builtin.bundle"));
         Scenes::Load("loading");
     }
@@ -73,30 +98,27 @@ public:
         servers->web.Spoil([](auto&, auto&) {});
         for (auto* request : REQUESTS) servers->logic.On(request, {});
         servers->logic.On("tryScene", [this](const Value& request) { return Grant(request); });
-        mIsLoginClosed = mIsLogicClosed = false;
+        mLoginPort = mLogicPort = 0;
         SetDiskFull(false);
     }
 
     void Play(double seconds) {
-        mStep = (1 + Throw(10)) * 0.02;
+        mStep = (1 + Throw(10)) * 0.05;
         for (double end = Clock::Stopwatch() + seconds; Clock::Stopwatch() < end;) Step();
     }
 
     // False: the player stood before the same screen for so many seconds, without a word that he can answer.
     bool ReachesWorldOrQuestion(double seconds) {
-        for (double end = Clock::Stopwatch() + seconds; Clock::Stopwatch() < end; Step())
-            if (IsInWorld() || !Answers().empty()) return true;
-        return false;
+        return PlayUntil(seconds, [this] { return IsInWorld() || !Answers().empty(); });
     }
     bool ReachesWorld(double seconds) {
-        for (double end = Clock::Stopwatch() + seconds; Clock::Stopwatch() < end; Step()) {
+        return PlayUntil(seconds, [this] {
             if (IsInWorld()) return true;
-            Answer();
-        }
-        return false;
+            if (++mFrames % 5 == 0) Answer();
+            return false;
+        });
     }
     void Answer() {
-        if (++mFrames % 5 != 0) return;
         auto answers = Answers();
         if (answers.empty()) return;
         SceneObject* answer = answers[size_t(Throw(int(answers.size())))];
@@ -118,16 +140,39 @@ private:
     static constexpr const char* REQUESTS[] = {"getRoles",      "createPlayer",  "loginPlayer", "tryScene",
                                                "getPlayerInfo", "enterComplete", "adjustClock"};
 
+    // By the client's clock; on a busy machine the servers need more time than that.
+    template <class F> bool PlayUntil(double seconds, F isTrue) {
+        using namespace std::chrono;
+        const auto patience = steady_clock::now() + 5s;
+        for (double end = Clock::Stopwatch() + seconds; Clock::Stopwatch() < end || steady_clock::now() < patience;
+             Step())
+            if (isTrue()) return true;
+        return false;
+    }
+
     void Step() {
         auto& params = ConnectHelper::connectParams;
-        if (mIsLoginClosed) params.loginServerPort = 1;
-        if (mIsLogicClosed) params.logicServerPort = 1;
-        const double seconds = mStep;
-        Frame::Run(seconds);
-        Clock::Advance(seconds);
-        if (params.loginServerPort == 1 && !mIsLoginClosed) params.loginServerPort = servers->login.port();
-        if (params.logicServerPort == 1 && !mIsLogicClosed) params.logicServerPort = servers->logic.port();
+        if (GlobalContext::loginManager) {    // the scripts have read the ports from the list of the servers
+            params.loginServerPort = mLoginPort != 0 ? mLoginPort : servers->login.port();
+            params.logicServerPort = mLogicPort != 0 ? mLogicPort : servers->logic.port();
+        }
+        Frame::Run(mStep);
+        Clock::Advance(mStep);
         std::this_thread::sleep_for(std::chrono::microseconds(50));    // the servers need time, too
+    }
+
+    void BringBundles() {
+        const std::string from = JoinPath(App::packagePath, "Windows"), to = JoinPath(App::packagePath, "Android");
+        std::string record;
+        bool isOther = false;
+        for (auto& line : Split(ReadFile(JoinPath(from, "record.txt")).value_or(""), "\n", true)) {
+            std::string name = line.substr(0, line.find(','));
+            if (!name.ends_with(".bundle") || (isOther = !isOther)) continue;
+            mBrought.push_back(JoinPath(to, name));
+            WriteFile(mBrought.back(), ReadFile(JoinPath(from, name)).value_or(""));
+            record += line + "\n";
+        }
+        WriteFile(JoinPath(to, "record.txt"), record);
     }
 
     bool IsInWorld() const {
@@ -162,17 +207,13 @@ private:
         return text ? text->text() : "";
     }
 
-    // Buttons below a text: those of the client's own panel, and of the scripts' dialogs.
+    // The buttons of the message that is shown.
     static std::vector<SceneObject*> Answers() {
         std::vector<SceneObject*> answers;
         if (auto* panel = SceneObject::Find("msgPanel"))
             for (auto* name : {"btnPanel/sureBtn", "btnPanel/cancelBtn"})
                 if (Transform* button = panel->transform.Find(name); button && button->object().activeInHierarchy())
                     answers.push_back(&button->object());
-        if (!answers.empty()) return answers;
-        for (Text* text : SceneObject::FindAllByType<Text>())
-            if (text->text() == "Reconnect" || text->text() == "Back to the login" || text->text() == "Rest")
-                answers.push_back(&text->object());
         return answers;
     }
 
@@ -196,6 +237,10 @@ private:
             if (kind == 3 && !message.bytes.empty())
                 message.bytes[chance / 8 % message.bytes.size()] ^= char(1 << chance % 8);
         });
+    }
+
+    static void Silence(GameServer& server) {
+        server.Spoil([](GameServer::Message& message) { message.isLost = true; });
     }
 
     void SpoilWeb(int kind) {
@@ -222,22 +267,22 @@ private:
 
     template <class F> void ChangeFile(F change) {
         auto files = ListFiles(App::persistentPath, true);
-        if (files.empty()) return;
+        files.insert(files.end(), mBrought.begin(), mBrought.end());
         std::string file = files[size_t(Throw(int(files.size())))];
         Note("*** " + file);
         change(file);
     }
 
-    const Scenes::LoadedListener mHideScenery{[](Ref<Scene>, SceneMode) {    // nobody looks, and frames are shorter
-        if (SceneObject* scenery = SceneObject::Find("map/low")) scenery->SetActive(false);
-    }};
     std::mt19937_64 mDice;
     std::deque<std::string> mNotes;
     int mFrames = 0;
     double mStep = 0.1;                   // seconds a frame
     std::atomic<int32_t> mGranted = 0;    // by the server
     std::atomic<bool> mMovesPlayer = false;
-    bool mIsLoginClosed = false, mIsLogicClosed = false;
+    std::vector<std::string> mBrought;      // bundles in the phone's package
+    static constexpr int32_t CLOSED = 1;    // a port at which nobody listens
+    const DeafPort mDeaf;
+    int32_t mLoginPort = 0, mLogicPort = 0;    // in place of the servers' own
 
     struct Fault {
         const char* name;
@@ -248,8 +293,12 @@ private:
         {"all links break", [this] { servers->logic.Drop(), servers->login.Drop(); }},
         {"the game server is bad", [this] { Spoil(servers->logic, Throw(4)); }},
         {"the login server is bad", [this] { Spoil(servers->login, Throw(4)); }},
-        {"the login server is closed", [this] { mIsLoginClosed = true, servers->login.Drop(); }},
-        {"the game server is closed", [this] { mIsLogicClosed = true, servers->logic.Drop(); }},
+        {"the login server is closed", [this] { mLoginPort = CLOSED, servers->login.Drop(); }},
+        {"the game server is closed", [this] { mLogicPort = CLOSED, servers->logic.Drop(); }},
+        {"nobody answers at the login server", [this] { mLoginPort = mDeaf.number(), servers->login.Drop(); }},
+        {"nobody answers at the game server", [this] { mLogicPort = mDeaf.number(), servers->logic.Drop(); }},
+        {"the login server is silent", [this] { Silence(servers->login); }},
+        {"the game server is silent", [this] { Silence(servers->logic); }},
         {"a request is refused",
          [this] {
              servers->logic.On(REQUESTS[Throw(std::size(REQUESTS))], [](const Value&) {
@@ -294,7 +343,7 @@ private:
 TEST(BadDays, EndInTheWorldOrWithAQuestion) {
     App::platform = Platform::Android;
     uint64_t seed = FromEnvironment<uint64_t>("BAD_DAYS_SEED", std::random_device()());
-    double seconds = FromEnvironment<double>("BAD_DAYS_SECONDS", 3);
+    double seconds = FromEnvironment<double>("BAD_DAYS_SECONDS", 5);
     printf("BAD_DAYS_SEED=%lu\n", seed);
     auto begin = std::chrono::steady_clock::now();
     auto spent = [&] { return std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count(); };
@@ -304,11 +353,10 @@ TEST(BadDays, EndInTheWorldOrWithAQuestion) {
     int rounds = 0;
     for (; spent() < seconds; ++rounds) {
         game.Break();
-        for (int i = game.Throw(4); i >= 0; --i) {
-            game.Play(game.Throw(50) / 10.0);
-            ASSERT_TRUE(game.ReachesWorldOrQuestion(60)) << "round " << rounds << "\n" << game.story();
-            if (game.Throw(2)) game.Answer();
-        }
+        game.Play(game.Throw(50) / 10.0);
+        ASSERT_TRUE(game.ReachesWorldOrQuestion(60)) << "round " << rounds << "\n" << game.story();
+        if (game.Throw(3)) game.Answer();
+        if (game.Throw(3)) continue;    // more goes wrong before anything is mended
         game.Mend();
         ASSERT_TRUE(game.ReachesWorld(200)) << "round " << rounds << "\n" << game.story();
     }

@@ -32,7 +32,9 @@ void OpenLoadingScene() {
 void ConfirmPanel() { Tap(SceneObject::Find("msgPanel")->transform.Find("btnPanel/sureBtn")->object()); }
 
 void Tap(const SceneObject& widget) {
+    Ref<const SceneObject> there = &widget;
     Frame::Run(0.01);    // new widgets find their places
+    if (!there) return;
     auto* rect = widget.GetComponent<RectTransform>();
     Vector3 place = rect->transform().TransformPoint(Vector3(rect->rect().center(), 0));
     if (Camera* camera = widget.GetComponentInParent<Canvas>()->rootCanvas().eventCamera())
