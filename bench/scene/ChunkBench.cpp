@@ -71,6 +71,7 @@ struct Stage {
         };
         add("world", Value::Map({{"1001", Value::Map({{"sceneId", 1}})}}));
         add("scene", Value::Map({{"1", Value::Map({{"sceneName", "Stones"}})}}));
+        GlobalContext::eventDispatcher = EventDispatcher::Instance();
         GlobalContext::appMgr = AppMgr::Instance();
         GlobalContext::protoManager = ProtoManager::Instance();
         GlobalContext::performManager = PerformManager::Instance();
