@@ -30,9 +30,10 @@ namespace {
         return Bounds::FromMinMax(min, max);
     }
 
-    bool IsReflectionGOValid(const SceneObject* object) {
-        return object && object->activeSelf() && object->transform.position() != GlobalConstant::InVisiblePosition;
+    bool IsParked(const SceneObject& object) {
+        return object.transform.position() == GlobalConstant::InVisiblePosition;
     }
+    bool IsReflectionGOValid(const SceneObject* object) { return object && object->activeSelf() && !IsParked(*object); }
 
     float DistanceTo(const Bounds& bounds, const Vector3& point) {
         return Distance(point, glm::clamp(point, bounds.min(), bounds.max()));
@@ -66,6 +67,7 @@ void ReflectionEffect::Uninit() {
 
 void ReflectionEffect::OnLateLoop() {
     std::erase_if(mReflectors, [](const Reflector& reflector) { return !reflector.renderer; });
+    CheckParked();
     UpdateAutoEnable();
     RenderReflectionTex();
 }
@@ -102,7 +104,16 @@ void ReflectionEffect::ProcessReflectorGO(SceneObject& object) {
     if (!renderer) return;
     for (const Reflector& known : mReflectors)
         if (known.renderer.get() == renderer) return;
-    mReflectors.push_back({renderer, false, RecalculateBounds(*renderer)});
+    mReflectors.push_back({renderer, false, RecalculateBounds(*renderer), IsParked(object)});
+}
+
+void ReflectionEffect::CheckParked() {
+    for (Reflector& reflector : mReflectors) {
+        if (!reflector.isParked || IsParked(reflector.renderer->object())) continue;
+        reflector.isParked = false;
+        reflector.bounds = RecalculateBounds(*reflector.renderer);
+        CheckReflectionGO();
+    }
 }
 
 void ReflectionEffect::CheckReflectionGO() {

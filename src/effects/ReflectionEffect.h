@@ -31,12 +31,14 @@ inline namespace Effect {
         struct Reflector {
             Ref<MeshRenderer> renderer;
             bool isNear = false;    // when it was asked last
-            Bounds bounds;          // in the world, when it was added
+            Bounds bounds;          // in the world, when it was first seen at its place
+            bool isParked;          // it waits elsewhere until its part of the world is shown
         };
         void OnSceneChunkGOLoaded(ValueList args);    // {SceneObject}
         void GetAllReflectorMeshRenderers();
         void ProcessReflectorGO(SceneObject& object);
         void CheckReflectionGO();
+        void CheckParked();
         void UpdateAutoEnable();
         void RenderReflectionTex();
         Camera* ViewCamera();

@@ -76,6 +76,16 @@ TEST_F(ReflectionEffectTest, ComesAndGoesWithItsLakes) {
     EXPECT_FALSE(SceneObject::Find("reflection_camera"));
 }
 
+// The scene begins anew while its lake is far away, and so waits elsewhere.
+TEST_F(ReflectionEffectTest, KnowsLakesThatAreShownLater) {
+    lake->transform.set_position(GlobalConstant::InVisiblePosition);
+    stage.effects().OnBefore();
+    stage.effects().OnAfter();
+    EXPECT_FALSE(IsOn({0, 9, 0}));
+    lake->transform.set_position({0, 1, 0});
+    EXPECT_TRUE(IsOn({0, 9, 0}));
+}
+
 // What stands on the shore is seen upside down, where the camera sees its mirror image; what lies in the water isn't.
 TEST_F(ReflectionEffectTest, MirrorsWhatIsAboveTheWater) {
     auto put = [&](const Vector3& place, const Color& color) {
