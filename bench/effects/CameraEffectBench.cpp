@@ -4,6 +4,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "effects/ReflectionEffect.h"
+#include "effects/ScreenEffect.h"
 #include "effects/VxPostEffect.h"
 #include "effects/tools/SceneBezierDrawer.h"
 #include "engine/Camera.h"
@@ -24,6 +25,15 @@ struct EmptyShaders : AssetBundleResLoader {
         std::string pass = "pass\nvertex\nend\nfragment\nend\n";
         return Make<Shader>("shader " + path + "\nkeywords RADIAL_BLUR WATER_WAVE BLOOM BOXSAMPLE\ntag Bloom On\n" +
                             pass + pass + pass);
+    }
+    using AssetBundleResLoader::LoadGameObjectAsync;
+    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string, Delegate<void(SceneObject*)> callback, int32_t) override {
+        SceneObject* cover = SceneObject::Create("cover");    // of the screen effects
+        cover->AddComponent<Camera>()->cullingMask = LayerMask({"UI"});
+        CreatePrimitive(Primitive::Quad)->transform.SetParent(&cover->transform);
+        cover->SetLayer(Layer("UI"), true);
+        callback(cover);
+        co_return cover;
     }
 };
 
@@ -70,6 +80,26 @@ static void CameraAlone(benchmark::State& state) {
     });
 }
 BENCHMARK(CameraAlone)->Unit(benchmark::kMicrosecond);
+
+static void CameraUnderAScreenEffect(benchmark::State& state) {    // each frame a new one
+    Stage stage;
+    stage.camera->cullingMask = LayerMask({"Entity"});
+    auto effect = Make<ScreenEffect>();
+    effect->EnableRadialBlur(1, 2, false);
+    SceneObject* found = SceneObject::Find("cover");
+    if (!found || !stage.camera->targetTexture) return state.SkipWithError("there is no cover");
+    auto* cover = found->GetComponent<Camera>();
+    float strength = 0;
+    Measure(state, [&] {
+        effect->EnableRadialBlur(1, strength += 0.01f, false);
+        effect->Loop();
+        stage.camera->Render();
+        cover->Render();
+        Present();
+    });
+    effect->Clear();
+}
+BENCHMARK(CameraUnderAScreenEffect)->Unit(benchmark::kMicrosecond);
 
 static void Reflection(benchmark::State& state) {
     Stage stage;

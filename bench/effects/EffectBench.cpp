@@ -24,6 +24,7 @@ using namespace Orvane;
 
 namespace {
 constexpr int EFFECTS = 500;
+const std::string SPARK = "Effect/Skill/spark.prefab";
 
 void Furnish(SceneObject& object) {
     object.AddComponent<MeshRenderer>();
@@ -88,7 +89,7 @@ static void Loop(benchmark::State& state, const char* row) {
     Transform& hand = SceneObject::Create("hand")->transform;
     Transform& root = SceneObject::Create("root")->transform;
     for (int i = 0; i < EFFECTS; ++i) {
-        BaseEffect* effect = stage.list.AddEffect("spark", Stage::Row(row), false, false, false);
+        BaseEffect* effect = stage.list.AddEffect(SPARK, Stage::Row(row), false, false, false);
         effect->SetInitialParent(&root);
         effect->SetPosTranform(&hand);
         effect->SetRotTranform(&hand);
@@ -123,11 +124,11 @@ BENCHMARK(PlayParticles)->Unit(benchmark::kMicrosecond);
 static void EffectFromCache(benchmark::State& state) {
     Stage stage;
     FlxMap row = Stage::Row(R"({"effectId":1})");
-    stage.list.AddEffect("spark", row, false, false, false);
+    stage.list.AddEffect(SPARK, row, false, false, false);
     stage.list.RemoveAll();
     int64_t before = allocations;
     for (auto _ : state) {
-        stage.list.AddEffect("spark", row, false, false, false);
+        stage.list.AddEffect(SPARK, row, false, false, false);
         stage.list.RemoveAll();
     }
     Report(state, before);

@@ -43,20 +43,23 @@ void VxComponent::ReleaseObject() {
 
 Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t priority,
                                                    Delegate<void(SceneObject*)> callback) {
-    if (GlobalContext::sceneManager && callback) {
-        if (Ref<SceneObject> parked = GlobalContext::sceneManager->GetGO(path, 0)) {
-            callback(parked.get());
-            co_return parked;
-        }
+    if (Ref<SceneObject> parked = callback ? TakeParked(path) : nullptr) {
+        callback(parked.get());
+        co_return parked;
     }
     co_return co_await ResourceHelper::LoadGameObjectAsync(path, callback, priority);
+}
+
+SceneObject* VxComponent::TakeParked(const std::string& path) {
+    return GlobalContext::sceneManager ? GlobalContext::sceneManager->GetGO(path, 0) : nullptr;
 }
 
 void VxComponent::LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
     LoadGoInstance(std::move(path), priority, std::move(callback));
 }
 
-Task<Asset<Template>> VxComponent::LoadGo(std::string path, int32_t priority, Delegate<void(Asset<Template>)> callback) {
+Task<Asset<Template>> VxComponent::LoadGo(std::string path, int32_t priority,
+                                          Delegate<void(Asset<Template>)> callback) {
     return ResourceHelper::LoadResourceAsync<Template>(std::move(path), std::move(callback), priority);
 }
 

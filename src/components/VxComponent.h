@@ -64,7 +64,8 @@ protected:
     virtual void OnReleaseObject() {}      // mOriginGameObject is still there: put back what was changed in it
     virtual void OnInViewChange() {}
     virtual void OnInHideChange() {}
-    void SetParent(Transform* trans);    // below the root of all models
+    void SetParent(Transform* trans);                           // below the root of all models
+    static SceneObject* TakeParked(const std::string& path);    // out of the scene's cache; null: none
 
     int64_t mId = 0;
     VxListener* mListener = nullptr;    // null: the component neither posts nor hears

@@ -10,6 +10,16 @@
 namespace Orvane {
 
 namespace {
+    // Effects of all lists that have ended. The next one takes over the memory that it needs.
+    std::vector<std::shared_ptr<BaseEffect>>& spares = *new std::vector<std::shared_ptr<BaseEffect>>;
+
+    std::shared_ptr<BaseEffect> TakeSpare(bool isPartEffect) {
+        if (isPartEffect || spares.empty()) return Make<BaseEffect>(isPartEffect);
+        auto effect = std::move(spares.back());
+        spares.pop_back();
+        return effect;
+    }
+
     EffectType TagOf(const FlxMap& config) {
         if (config["isMotionBreakRemove"].AsBool()) return EffectType::MOTION_BREAK_REMOVE;
         if (config["isMotionEndBreak"].AsBool()) return EffectType::MOTION_END_REMOVE;
@@ -58,39 +68,39 @@ void VxEffect::Loop() {
     RemoveDestoryed();
 }
 
-BaseEffect* VxEffect::AddEffect(std::string assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
+BaseEffect* VxEffect::AddEffect(const std::string& assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
                                 bool isHeroEffect) {
     if (mIsOver) return nullptr;
     EffectType tag = TagOf(config);
-    BaseEffect& effect = GenEffect(std::move(assetPath), config, useCache, tag, isLoadWait, isHeroEffect);
-    if (mOriginGameObject) CommonHelper::SetGOLayer(effect.transform(), mOriginGameObject->layer());
-    effect.Play();
-    if (tag == EffectType::MOVE_PLAY) effect.Pause();
-    return &effect;
+    BaseEffect* effect = GenEffect(assetPath, config, useCache, tag, isLoadWait, isHeroEffect);
+    if (!effect) return nullptr;
+    if (mOriginGameObject) CommonHelper::SetGOLayer(effect->transform(), mOriginGameObject->layer());
+    effect->Play();
+    if (tag == EffectType::MOVE_PLAY) effect->Pause();
+    return effect;
 }
 
-// All that an effect has to know is set before Init, where its object may arrive.
-BaseEffect& VxEffect::GenEffect(std::string assetPath, const FlxMap& config, bool useCache, EffectType tag,
+// All that an effect has to know is set before Init, where its object may arrive. Null: it can't be had, and who heard of
+// that has removed it.
+BaseEffect* VxEffect::GenEffect(const std::string& assetPath, const FlxMap& config, bool useCache, EffectType tag,
                                 bool isLoadWait, bool isHeroEffect) {
     int32_t effectId = config["effectId"].AsInt();
-    BaseEffect* known = useCache ? CreateEffectByPath(effectId, tag) : nullptr;
-    std::shared_ptr<BaseEffect> made;
-    if (!known)
-        made = Make<BaseEffect>(std::move(assetPath), config["isStickFloor"].AsBool(), config["isPartEffect"].AsBool(),
-                                tag, GenUniqueId(), isLoadWait, id());
-    BaseEffect& effect = known ? *known : *made;
-    effect.set_isLoadWait(isLoadWait);
-    effect.set_effectID(effectId);
-    effect.set_bindRoleType(EffectBindRoleType(config["bindRoleType"].AsInt()));
-    effect.set_isBillboard(config["isBillboard"].AsBool());
-    effect.set_isHeroEffect(isHeroEffect);
-    effect.SetHide(inHide());
-    effect.SetDuration(config["duration"].AsFloat());
-    if (made) {
-        mEffectList.push_back(made);
-        made->Init();
+    Ref<BaseEffect> effect = useCache ? CreateEffectByPath(effectId, tag) : nullptr;
+    bool isNew = !effect;
+    if (isNew) {
+        mEffectList.push_back(TakeSpare(config["isPartEffect"].AsBool()));
+        effect = mEffectList.back().get();
+        effect->Begin(assetPath, config["isStickFloor"].AsBool(), tag, GenUniqueId(), id());
     }
-    return effect;
+    effect->set_isLoadWait(isLoadWait);
+    effect->set_effectID(effectId);
+    effect->set_bindRoleType(EffectBindRoleType(config["bindRoleType"].AsInt()));
+    effect->set_isBillboard(config["isBillboard"].AsBool());
+    effect->set_isHeroEffect(isHeroEffect);
+    effect->SetHide(inHide());
+    effect->SetDuration(config["duration"].AsFloat());
+    if (isNew) effect->Init();
+    return effect.get();
 }
 
 BaseEffect* VxEffect::CreateEffectByPath(int32_t effectId, EffectType tag) const {
@@ -105,6 +115,7 @@ void VxEffect::RemoveDestoryed() {
         if (!effect->IsDestory()) continue;    // it was played again meanwhile
         std::erase(mEffectList, effect);
         effect->Uninit();
+        if (!effect->IsPartEffect()) spares.push_back(std::move(effect));
     }
     mDestoryList.clear();
 }

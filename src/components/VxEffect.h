@@ -29,7 +29,7 @@ public:
     virtual void MoveStateChange(bool isMove);
     virtual bool CheckBehitEffect();    // ends a playing effect of a hit; whether there was one
     // `config` is a row of "effect". Null: the entity is going, and takes no more.
-    virtual BaseEffect* AddEffect(std::string assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
+    virtual BaseEffect* AddEffect(const std::string& assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
                                   bool isHeroEffect);
     virtual void RemoveByTagID(int32_t tagID);
     virtual void RemoveAll();
@@ -63,8 +63,8 @@ protected:
     bool mIsOver = false;    // from UnInit to the next Init
 
 private:
-    BaseEffect& GenEffect(std::string assetPath, const FlxMap& config, bool useCache, EffectType tag, bool isLoadWait,
-                          bool isHeroEffect);
+    BaseEffect* GenEffect(const std::string& assetPath, const FlxMap& config, bool useCache, EffectType tag,
+                          bool isLoadWait, bool isHeroEffect);
     void RemoveDestoryed();
     template <class F> void ForEach(F&& call);
     template <class F> void StopIf(F&& isMeant);

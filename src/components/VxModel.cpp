@@ -69,7 +69,7 @@ void VxModel::UnInit() {
     mWaitSetScale = 0;
 }
 
-void VxModel::ChangeModelByPath(std::string path, bool isNeedGenerateMesh) {
+void VxModel::ChangeModelByPath(const std::string& path, bool isNeedGenerateMesh) {
     if (path.empty()) return;
     mWaitSetScale = 0;
     if (mTransform) {
@@ -84,10 +84,11 @@ void VxModel::ChangeModelByPath(std::string path, bool isNeedGenerateMesh) {
 }
 
 void VxModel::LoadOriginGameObject() {
+    int32_t index = ++loadIndex;
+    if (SceneObject* parked = TakeParked(mOriginGOPrefabPath)) return OnLoaded(parked, mOriginGOPrefabPath, index);
     std::string path = mOriginGOPrefabPath;
-    LoadGoInstance(path,
-                   Delegate<void(SceneObject*)>(
-                       [this, path, index = ++loadIndex](SceneObject* go) { OnLoaded(go, path, index); }, life()));
+    LoadGoInstance(path, Delegate<void(SceneObject*)>(
+                             [this, path, index](SceneObject* go) { OnLoaded(go, path, index); }, life()));
 }
 
 void VxModel::DestroyOriginGameObject() {
@@ -112,6 +113,7 @@ void VxModel::OnLoaded(SceneObject* go, const std::string& path, int32_t index) 
     if (!go) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnResourceLoadedError, int64_t(id()), path);
         SendEvent(ComEvent::LOAD_NULL_ERROR, int64_t(0));
+        if (index == loadIndex && !isUninit) OnArrived(nullptr);
         return;
     }
     // Whoever hears of the new model may ask for another one: then that one has taken over.
@@ -120,7 +122,8 @@ void VxModel::OnLoaded(SceneObject* go, const std::string& path, int32_t index) 
     mTransform = &go->transform;
     if (!go->activeSelf()) go->SetActive(true);
     UpdateLayer(mLayer);
-    ValueList args{Value(Ref<SceneObject>(go))};
+    ValueList args;
+    if (mListener) args.push_back(go);
     SendEvent(ComEvent::MODEL_CREATED_EVENT, args);
     if (!isCurrent()) return;
     if (mWaitSetScale != 0) SetScale(mWaitSetScale);
@@ -132,6 +135,7 @@ void VxModel::OnLoaded(SceneObject* go, const std::string& path, int32_t index) 
     CreateShadowImage();
     SetVisible(false);
     if (isCurrent()) SendEvent(ComEvent::MODEL_CHANGE_EVENT, args);
+    if (isCurrent()) OnArrived(go);
 }
 
 bool VxModel::LoadComplete(std::string path) {

@@ -32,9 +32,9 @@ public:
     Vector3 TransformDirection(const Vector3& dir) const;
     Transform* GetBone(EffectLocType effectType) const;    // the point that effects of this kind hang on
 
-    virtual void UpdateLayer(int32_t layer);                              // 0: the layers of the template stay
-    void SetShadow(ShadowType t) { mShadowType = t; }                     // counts from the next object on
-    void ChangeModelByPath(std::string path, bool isNeedGenerateMesh);    // the same path is never loaded again
+    virtual void UpdateLayer(int32_t layer);                                     // 0: the layers of the template stay
+    void SetShadow(ShadowType t) { mShadowType = t; }                            // counts from the next object on
+    void ChangeModelByPath(const std::string& path, bool isNeedGenerateMesh);    // the same path is never loaded again
     virtual void SetInitialParent(Transform* parent);
     void SetIntialTransform(const Vector3& pos, const Quaternion& rot);
     virtual void SetPosition(const Vector3& pos, bool isWorld = true);
@@ -59,6 +59,7 @@ public:
 
 protected:
     virtual void AfterCreateGameObject() {}    // the object has its parent, and is no part of anything else yet
+    virtual void OnArrived(SceneObject*) {}    // last of all that hear of the object; null: it can't be had
     virtual Transform* GetBoneRootTransfrom() { return transform(); }
     virtual void CreateShadowImage();
     virtual void CollectComponent(bool needHideWeaponEff);
@@ -107,6 +108,8 @@ protected:
 // That of an effect: placed in local coordinates, on its parent's layer, without shadow and attach points.
 class EffectModel : public VxModel {
 public:
+    Delegate<void(SceneObject*)> onArrived;    // its object is set up and still hidden; null: it can't be had
+
     void SetBindRole(bool bind) { mBindRole = bind; }    // attached to a role, instead of standing in the world
     void UpdateLayer(int32_t layer) override;
     void SetInitialParent(Transform* parent) override;
@@ -115,6 +118,7 @@ public:
 
 protected:
     void AfterCreateGameObject() override;
+    void OnArrived(SceneObject* go) override { onArrived(go); }
     void CreateShadowImage() override {}
     void CollectComponent(bool needHideWeaponEff) override;
     void UpdatePosRot() override;

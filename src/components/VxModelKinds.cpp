@@ -1,3 +1,4 @@
+#include "components/EachComponent.h"
 #include "components/VxListener.h"
 #include "components/VxModel.h"
 #include "core/CommonHelper.h"
@@ -24,7 +25,9 @@ void BulletModel::UnInit() {
 void EffectModel::CollectComponent(bool) {
     if (!mOriginGameObject) return;
     mRenders.clear();
-    for (auto* renderer : mOriginGameObject->GetComponentsInChildren<Renderer>()) mRenders.push_back(renderer);
+    EachComponent(*mOriginGameObject, [this](Component& component) {
+        if (auto* renderer = dynamic_cast<Renderer*>(&component)) mRenders.push_back(renderer);
+    });
     auto* animation = mOriginGameObject->GetComponent<Animation>();
     if (animation && !animation->enabled()) animation->set_enabled(true);
 }
@@ -58,6 +61,8 @@ void EffectModel::UnInit() {
     for (auto& renderer : mRenders)
         if (renderer) renderer->set_enabled(true);    // the next who takes it from the cache sees it
     VxModel::UnInit();
+    mInitialRot = {};
+    mBindRole = false;
 }
 
 }

@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "components/EachComponent.h"
 #include "components/VxListener.h"
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
@@ -12,7 +13,6 @@
 #include "engine/Animator.h"
 #include "engine/Camera.h"
 #include "engine/Time.h"
-#include "engine/TrailRenderer.h"
 #include "platform/PerformManager.h"
 #include "scene/SceneHelper.h"
 
@@ -21,11 +21,6 @@ namespace Orvane {
 namespace {
     constexpr float ROTATE_SPEED = 5;
     constexpr float GROUND_DISTANCE = 10;    // as far may the ground be from an effect that stands on it
-
-    template <class T> void Collect(const SceneObject& object, std::vector<Ref<T>>& found) {
-        found.clear();
-        for (T* component : object.GetComponentsInChildren<T>()) found.push_back(component);
-    }
 
     // Others may have destroyed some of them.
     template <class T, class F> void ForEach(std::vector<Ref<T>>& components, F&& call) {
@@ -38,71 +33,77 @@ namespace {
     }
 }
 
-BaseEffect::BaseEffect(std::string assetPath, bool isGroundEffect, bool isPartEffect, EffectType tag, int64_t id,
-                       bool isLoadWait, int64_t entityID)
-    : mAssetPath(std::move(assetPath)),
-      mEntityId(entityID),
-      mIsGroundEffect(isGroundEffect),
-      mIsPartEffect(isPartEffect),
-      mIsLoadWait(isLoadWait),
-      mTag(tag) {
-    set_id(id);
-}
+BaseEffect::BaseEffect(bool isPartEffect) : mIsPartEffect(isPartEffect) {}
 BaseEffect::~BaseEffect() = default;
 
 void BaseEffect::InitComponent() {
     mModel = Make<EffectModel>();
-    mModel->SetID(mEntityId);
-    mListener = Make<VxListener>();
-    mModel->AddEventListener(mListener.get());
     if (!mIsPartEffect) return;
+    mListener = Make<VxListener>();
     mMaterial = Make<VxMaterial>();
+    mModel->AddEventListener(mListener.get());
     mMaterial->AddEventListener(mListener.get());
 }
 
+void BaseEffect::Begin(const std::string& assetPath, bool isGroundEffect, EffectType tag, int64_t id,
+                       int64_t entityID) {
+    mAssetPath = assetPath;
+    mIsGroundEffect = isGroundEffect;
+    mTag = tag;
+    mEntityId = entityID;
+    mModel->SetID(entityID);
+    set_id(id);
+}
+
 void BaseEffect::Init() {
+    mModel->onArrived = Bind<&BaseEffect::OnArrived>(this);
     mModel->Create();
-    mListener->Create();
-    if (mMaterial) mMaterial->Create();
-    mListener->AddEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&BaseEffect::OnLoaded>(this));
-    mListener->AddEvent(ComEvent::LOAD_NULL_ERROR, Bind<&BaseEffect::OnLoadError>(this));
+    if (mMaterial) {
+        mListener->Create();
+        mMaterial->Create();
+    }
     if (!mIsLoadWait) CreateByPath(mAssetPath);
 }
 
+// All is as it was before Begin, but for the memory of the lists.
 void BaseEffect::Uninit() {
     ScaleParticleCount(PerformManager::HIGH);    // the next who takes the object from the cache scales anew
     ForEach(mParticleSystems, [](ParticleSystem& system) { system.Clear(false); });
-    mListener->RemoveEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&BaseEffect::OnLoaded>(this));
-    mListener->RemoveEvent(ComEvent::LOAD_NULL_ERROR, Bind<&BaseEffect::OnLoadError>(this));
     mStatus = Status::Initializing;
     mLife = mDuration = 0;
-    mInHide = mIsGroundEffect = mHasObject = mHasFailed = false;
+    mInHide = mIsHeroEffect = mHasObject = mHasFailed = false;
     mModel->Destroy();
-    mListener->Destroy();
+    if (mMaterial) {
+        mListener->Destroy();
+        mMaterial->Destroy();
+    }
     mBindRoleType = EffectBindRoleType::None;
     mIsBillboard = mIsFacePoint = false;
     mLoadCount = LOAD_DELAY;
     mLoadTimes = 0;
-    mFacePoint = {};
+    mTagID = mSceneEffectTagID = mLayer = 0;
+    mFacePoint = mOffsetPos = {};
+    mSelfRotation = {};
+    mPosTransform = mRotTransform = {};
     mParticleSystems.clear();
-    mParticleSystemInfos.clear();
     mAnimations.clear();
     mAnimators.clear();
-    mTrailRenderers.clear();
     mMainAnimation = {};
-    mLayer = 0;
-    if (mMaterial) mMaterial->Destroy();
     VxObject::Uninit();
+    EndLife();
 }
 
-void BaseEffect::OnLoaded(ValueList args) {
-    auto* object = args.empty() ? nullptr : args[0].As<SceneObject>();
-    if (!object) return;
+void BaseEffect::OnArrived(SceneObject* object) {
+    if (!object) return OnLoadError();
     mHasObject = true;
-    Collect(*object, mParticleSystems);
-    Collect(*object, mAnimations);
-    Collect(*object, mAnimators);
-    Collect(*object, mTrailRenderers);
+    mParticleSystems.clear();
+    mAnimations.clear();
+    mAnimators.clear();
+    EachComponent(*object, [this](Component& component) {
+        if (auto* particles = dynamic_cast<ParticleSystem*>(&component)) mParticleSystems.push_back(particles);
+        else if (auto* animation = dynamic_cast<Animation*>(&component)) mAnimations.push_back(animation);
+        else if (auto* animator = dynamic_cast<Animator*>(&component)) mAnimators.push_back(animator);
+    });
     mMainAnimation = {};
     mQuality = -1;
     GetParticleSystemInfos();
@@ -135,7 +136,7 @@ void BaseEffect::ShowXray() {
     apply(13, {ShaderType::VxCharacterCubemap}, {color, 2.0f, 10.0f, true});
 }
 
-void BaseEffect::OnLoadError(int64_t) {
+void BaseEffect::OnLoadError() {
     if (mIsLoadWait) return;
     mHasFailed = true;
     Pause();
@@ -247,10 +248,15 @@ void BaseEffect::PlayMotion(const std::string& animName) {
 }
 
 void BaseEffect::GetParticleSystemInfos() {
-    mParticleSystemInfos.clear();
-    for (auto& system : mParticleSystems)
-        mParticleSystemInfos.push_back({system->rateOverTimeMultiplier, system->rateOverDistanceMultiplier,
-                                        float(system->maxParticles), system->bursts});
+    mParticleSystemInfos.resize(mParticleSystems.size());
+    for (size_t i = 0; i < mParticleSystems.size(); ++i) {
+        const ParticleSystem& system = *mParticleSystems[i];
+        ParticleSystemInfo& info = mParticleSystemInfos[i];
+        info.emitRateOverTime = system.rateOverTimeMultiplier;
+        info.emitRateOverDist = system.rateOverDistanceMultiplier;
+        info.maxParticles = float(system.maxParticles);
+        info.bursts = system.bursts;
+    }
 }
 
 // Always from what the object was made with. Some of each burst stays, however low the quality.
@@ -279,7 +285,7 @@ void BaseEffect::ScaleParticleCount(int32_t quality) {
 
 Transform* BaseEffect::transform() const { return mModel->transform(); }
 Vector3 BaseEffect::position() const { return mModel->position(); }
-void BaseEffect::CreateByPath(std::string path) { mModel->ChangeModelByPath(std::move(path), false); }
+void BaseEffect::CreateByPath(const std::string& path) { mModel->ChangeModelByPath(path, false); }
 void BaseEffect::Scale(float scaleFactor) {
     if (transform()) mModel->SetScale(scaleFactor);
 }

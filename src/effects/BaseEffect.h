@@ -14,7 +14,6 @@ namespace Orvane {
 class Animation;
 class Animator;
 class EffectModel;
-class TrailRenderer;
 class VxListener;
 class VxMaterial;
 
@@ -25,8 +24,8 @@ struct ParticleSystemInfo {
     std::vector<ParticleSystem::Burst> bursts;
 };
 
-// One effect in the world: an object of particles, trails and motions, made from a row of "effect". A VxEffect creates it,
-// calls Init, Play and then Loop in each frame, and Uninit once it has ended.
+// One effect in the world: an object of particles, trails and motions, made from a row of "effect". A VxEffect calls Begin,
+// Init, Play and then Loop in each frame, and Uninit once it has ended; then another effect can begin in its place.
 class BaseEffect : public VxObject {
 public:
     static constexpr int32_t LOAD_DELAY = 15;    // loops before the first delayed load; each later one waits longer
@@ -35,10 +34,10 @@ public:
 
     enum class Status { Initializing, Playing, Paused, ToBeDestroyed };
 
-    BaseEffect(std::string assetPath, bool isGroundEffect, bool isPartEffect, EffectType tag, int64_t id,
-               bool isLoadWait, int64_t entityID);
+    explicit BaseEffect(bool isPartEffect);
     ~BaseEffect() override;
     void Construct() { InitComponent(); }
+    void Begin(const std::string& assetPath, bool isGroundEffect, EffectType tag, int64_t id, int64_t entityID);
 
     void Init() override;
     void Uninit() override;
@@ -53,6 +52,7 @@ public:
     void Stop();        // it has ended
     bool IsPlaying() const { return mStatus == Status::Playing; }
     bool IsDestory() const { return mStatus == Status::ToBeDestroyed; }
+    bool IsPartEffect() const { return mIsPartEffect; }
     bool IsLost() const;    // its object was destroyed with what it hung on, or can't be had: it never shows again
     void PlayMotion(const std::string& animName);
     void ScaleParticleCount(int32_t quality);    // PerformManager::QualityType
@@ -60,7 +60,7 @@ public:
     // Its object.
     Transform* transform() const;    // null before it is loaded
     Vector3 position() const;
-    void CreateByPath(std::string path);
+    void CreateByPath(const std::string& path);
     void Scale(float scaleFactor);    // nothing before it is loaded
     void SetBindRole(bool bind);
     void SetInitialParent(Transform* parent);
@@ -94,7 +94,7 @@ public:
 protected:
     std::shared_ptr<EffectModel> mModel;
     std::shared_ptr<VxMaterial> mMaterial;    // of a part of a character's look; others have none
-    std::shared_ptr<VxListener> mListener;
+    std::shared_ptr<VxListener> mListener;    // by which the material hears of the model
     std::string mAssetPath;
     int64_t mEntityId = 0;
     Status mStatus = Status::Initializing;
@@ -118,13 +118,12 @@ protected:
     std::vector<ParticleSystemInfo> mParticleSystemInfos;    // one for each
     std::vector<Ref<Animation>> mAnimations;
     std::vector<Ref<Animator>> mAnimators;
-    std::vector<Ref<TrailRenderer>> mTrailRenderers;
     Ref<Animation> mMainAnimation;
     int32_t mQuality = -1;    // of the last ScaleParticleCount
 
 private:
-    void OnLoaded(ValueList args);
-    void OnLoadError(int64_t);
+    void OnArrived(SceneObject* object);
+    void OnLoadError();
     void LoadCheck();
     void GetParticleSystemInfos();
     void ShowXray();

@@ -90,6 +90,7 @@ BaseEffect* EffectMgr::PlaySceneEffect(int32_t effectId, const Vector3& position
     FlxMap model = ConfigHelper::GetFlxConfig("model", row["modelId"].AsInt());
     if (model.length() == 0) return nullptr;
     BaseEffect* effect = mEffectCom->AddEffect(ConfigHelper::GetModelPath(model), row, useCache, isLoadWait, false);
+    if (!effect) return nullptr;
     effect->SetSceneEffectTagID(sceneEffectTagID);
     effect->SetBindRole(row["bindRoleType"].AsInt() != 0);
     effect->SetInitialParent(GlobalContext::effectParent ? &GlobalContext::effectParent->transform : nullptr);

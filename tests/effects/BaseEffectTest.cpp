@@ -154,6 +154,45 @@ TEST_F(BaseEffectTest, EndsWithItsObjectOrWithoutOne) {
     EXPECT_TRUE(Add()->IsDestory());
 }
 
+// Whoever hears that an object can't be had may remove the effect, and play another one.
+TEST_F(BaseEffectTest, MayGoWhileItsObjectIsAskedFor) {
+    struct Hearer : Living {
+        BaseEffectTest& test;
+        explicit Hearer(BaseEffectTest& test) : test(test) {}
+        void OnError(int64_t, std::string) {
+            test.list.RemoveAll();
+            test.path = "Effect/spark.prefab";
+            other = test.Add();
+        }
+        BaseEffect* other = nullptr;
+    } hearer(*this);
+    GlobalContext::eventDispatcher->Register(VxEventType::OnResourceLoadedError, Bind<&Hearer::OnError>(&hearer));
+    path = "missing.prefab";
+    EXPECT_FALSE(Add());
+    Loop();
+    ASSERT_TRUE(hearer.other);
+    EXPECT_TRUE(hearer.other->IsPlaying());
+    EXPECT_TRUE(IsSeen(*hearer.other));
+}
+
+TEST_F(BaseEffectTest, TakesNothingOverFromTheOneBefore) {
+    Transform& hand = SceneObject::Create("hand")->transform;
+    hand.set_position({1, 2, 3});
+    Ref<BaseEffect> first = Add(R"(,"bindRoleType":3)");
+    first->SetInitialParent(&GlobalContext::effectParent->transform);
+    first->SetIntialTransform({5, 0, 0}, FromEuler(0, 90, 0));
+    first->SetPosTranform(&hand);
+    first->SetTagID(7);
+    list.RemoveAll();
+    EXPECT_FALSE(first);
+    BaseEffect* next = Add(R"(,"bindRoleType":3)");
+    next->SetInitialParent(&GlobalContext::effectParent->transform);
+    Loop();
+    EXPECT_EQ(next->GetTagID(), 0);
+    EXPECT_EQ(next->position(), Vector3());
+    EXPECT_EQ(next->transform()->eulerAngles(), Vector3());
+}
+
 // What ends after the effects tells of it, and whoever hears that may play another one.
 TEST_F(BaseEffectTest, TheGoingTakeNoMore) {
     Add();
