@@ -81,7 +81,7 @@ static void CameraAlone(benchmark::State& state) {
 }
 BENCHMARK(CameraAlone)->Unit(benchmark::kMicrosecond);
 
-static void CameraUnderAScreenEffect(benchmark::State& state) {    // each frame a new one
+static void CameraUnderAScreenEffect(benchmark::State& state) {
     Stage stage;
     stage.camera->cullingMask = LayerMask({"Entity"});
     auto effect = Make<ScreenEffect>();
@@ -89,9 +89,7 @@ static void CameraUnderAScreenEffect(benchmark::State& state) {    // each frame
     SceneObject* found = SceneObject::Find("cover");
     if (!found || !stage.camera->targetTexture) return state.SkipWithError("there is no cover");
     auto* cover = found->GetComponent<Camera>();
-    float strength = 0;
     Measure(state, [&] {
-        effect->EnableRadialBlur(1, strength += 0.01f, false);
         effect->Loop();
         stage.camera->Render();
         cover->Render();
