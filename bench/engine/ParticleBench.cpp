@@ -26,8 +26,11 @@ static void StepPlainArrays(benchmark::State& state) {
     std::vector<Color32> tints(129);
     std::vector<float> sizes(129, 1);
     for (size_t i = 0; i < all.size(); ++i) all[i] = {{}, {0, 1, 0}, float(i % EACH) / EACH, 1, 1, 0};
-    const Vector3 right(0.5f, 0, 0), up(0, 0.5f, 0), fall(0, 0, 0);
+    Vector3 right(0.5f, 0, 0), up(0, 0.5f, 0), fall(0, 0, 0);    // as a camera and a world have them
     for (auto _ : state) {
+        benchmark::DoNotOptimize(right);
+        benchmark::DoNotOptimize(up);
+        benchmark::DoNotOptimize(fall);
         StreamVertex* corner = corners.data();
         float farthest = 0;
         for (Plain& one : all) {
@@ -71,8 +74,9 @@ static void StepParticleSystems(benchmark::State& state) {
         Frame::Run(FRAME);
         size_t at = 0;
         for (auto* system : systems) {
-            system->WriteQuads(std::span(corners).subspan(at), *camera);
-            at += system->QuadCount() * 4;
+            size_t own = system->QuadCount() * 4;
+            system->WriteQuads(std::span(corners).subspan(at, own), *camera);
+            at += own;
         }
         benchmark::DoNotOptimize(corners.data());
     }

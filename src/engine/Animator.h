@@ -31,6 +31,10 @@ public:
         field("cullingMode", &Animator::cullingMode);
     }
 
+    Animator() = default;
+    Animator(const Animator& other)    // begins with its first motion, and lends its bones to nobody yet
+        : MotionMixer(other), speed(other.speed), cullingMode(other.cullingMode), mController(other.mController) {}
+
 protected:
     void OnActive() override;
     SceneObject* Moved() const override;

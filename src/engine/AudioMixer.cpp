@@ -20,6 +20,8 @@ namespace {
     constexpr double JUST_BEGUN = 0.1;    // seconds; such a sound is heard from its very beginning
     size_t maxVoices = 240;               // OpenAL has 256, and videos need some
     size_t madeVoices = 0;
+    bool isAsleep = false;
+    int64_t wokeIn = -2;    // the frame; it or the next one counts the time that was slept through
 
     struct Heard {
         AudioVoice::Tone tone;
@@ -43,11 +45,11 @@ namespace {
         tone.loops = source.loop;
         float blend = std::min(source.spatialBlend, 1.0f);
         if (!ears || !(blend > 0)) return tone;
-        Vector3 way = source.transform().position() - ears->place;
-        float distance = glm::length(way), near = std::max(source.minDistance, 0.001f);
-        tone.volume *= Lerp(1, near / std::clamp(distance, near, std::max(source.maxDistance, near)), blend);
-        tone.place = ears->toThem * way;
-        tone.radius = distance * (1 - blend) / blend;
+        tone.place = ears->toThem * (source.transform().position() - ears->place);
+        tone.near = std::max(source.minDistance, 0.001f);
+        tone.far = std::max(source.maxDistance, tone.near);
+        tone.fading = blend;
+        if (blend < 1) tone.radius = glm::length(tone.place) * (1 - blend) / blend;
         return tone;
     }
 
@@ -65,6 +67,22 @@ namespace {
             }
         }
         return voice;
+    }
+}
+
+double AudioMixer::now() {
+    static double time = 0, counted = 0;
+    double passed = Time::realtime() - std::exchange(counted, Time::realtime());
+    if (!isAsleep && Time::frame() > wokeIn + 1) time += passed;
+    return time;
+}
+
+void AudioMixer::Pause(bool isPaused) {
+    if (std::exchange(isAsleep, isPaused) == isPaused) return;
+    if (!isPaused) wokeIn = Time::frame();
+    else {
+        for (AudioSource* source : playing) Silence(*source);
+        for (auto& voice : ending) voice->Stop();
     }
 }
 
@@ -94,8 +112,8 @@ void AudioMixer::LetEnd(AudioSource& source) {
 }
 
 void AudioMixer::Step() {
-    if (playing.empty() && ending.empty()) return;
-    double now = Time::realtime();
+    double now = AudioMixer::now();
+    if (isAsleep || (playing.empty() && ending.empty())) return;
     bool isOn = AudioDevice::IsOn();
     for (size_t i = playing.size(); i-- > 0;) playing[i]->Advance(now, isOn);
     if (!isOn) return;
@@ -119,7 +137,7 @@ void AudioMixer::Listen(double now) {
     heard.clear();
     for (AudioSource* source : playing) {
         Heard& one = heard.emplace_back(ToneOf(*source, listener ? &ears : nullptr));
-        if (source->IsSounding(now)) one.rank = one.tone.volume * (source->mVoice ? KEEP : 1);
+        if (source->IsSounding(now)) one.rank = one.tone.Heard() * (source->mVoice ? KEEP : 1);
     }
     std::pair<float, size_t> least{0, 0};
     if (playing.size() > maxVoices) {

@@ -5,9 +5,11 @@ namespace Orvane {
 class AudioSource;
 
 // Lets the sources that play be heard: the loudest, as many as OpenAL has room for. Once a frame, after everything has
-// moved. Only AudioSource uses it.
+// moved. Only AudioSource and the frame use it.
 class AudioMixer {
 public:
+    static double now();                 // seconds: real time, but it stands while the program sleeps
+    static void Pause(bool isPaused);    // the program sleeps: all is silent, and goes on where it was when it wakes
     static void Add(AudioSource& source);        // it plays from now on
     static void Remove(AudioSource& source);     // no more: silent at once
     static void LetEnd(AudioSource& source);     // no more, but what the device has still to play of it is heard

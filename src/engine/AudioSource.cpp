@@ -4,7 +4,6 @@
 
 #include "engine/AudioMixer.h"
 #include "engine/AudioVoice.h"
-#include "engine/Time.h"
 
 namespace Orvane {
 
@@ -31,7 +30,7 @@ void AudioSource::PlayDelayed(float seconds) {
     if (!isActive() || !mClip) return;
     if (mState == PLAYING) Stop();
     mState = PLAYING;
-    mSince = Time::realtime() + std::max(seconds, 0.0f);
+    mSince = AudioMixer::now() + std::max(seconds, 0.0f);
     AudioMixer::Add(*this);
 }
 
@@ -39,7 +38,7 @@ void AudioSource::Pause() {
     if (mState != PLAYING) return;
     AudioMixer::Remove(*this);
     mState = PAUSED;
-    mSince -= Time::realtime();
+    mSince -= AudioMixer::now();
 }
 
 void AudioSource::UnPause() {

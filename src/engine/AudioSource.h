@@ -55,8 +55,9 @@ private:
     Asset<AudioClip> mClip;
     State mState = STOPPED;
     double mTime = 0;
-    double mSince = 0;    // the real time that mTime belongs to, in the future during a delay; paused: the rest of it
-    size_t mIndex = 0;    // among all that play
+    double mSince =
+        0;    // the mixer's time that mTime belongs to, in the future during a delay; paused: the rest of it
+    size_t mIndex = 0;                           // among all that play
     std::unique_ptr<class AudioVoice> mVoice;    // while it is heard
 };
 

@@ -20,7 +20,8 @@ AudioVoice::AudioVoice() {
     if (alGetError() != AL_NO_ERROR) mId = 0;
     else {
         alSourcei(mId, AL_SOURCE_RELATIVE, AL_TRUE);
-        alSourcef(mId, AL_ROLLOFF_FACTOR, 0);    // the volume says it all
+        alSourcef(mId, AL_ROLLOFF_FACTOR, mTone.fading);
+        alSourcef(mId, AL_MAX_DISTANCE, mTone.far);
     }
 }
 
@@ -59,6 +60,9 @@ void AudioVoice::Set(const Tone& tone) {
     if (tone.pitch != mTone.pitch) alSourcef(mId, AL_PITCH, tone.pitch);
     if (tone.place != mTone.place)    // OpenAL looks along -z
         alSource3f(mId, AL_POSITION, tone.place.x, tone.place.y, -tone.place.z);
+    if (tone.near != mTone.near) alSourcef(mId, AL_REFERENCE_DISTANCE, tone.near);
+    if (tone.far != mTone.far) alSourcef(mId, AL_MAX_DISTANCE, tone.far);
+    if (tone.fading != mTone.fading) alSourcef(mId, AL_ROLLOFF_FACTOR, tone.fading);
     if (tone.radius != mTone.radius) alSourcef(mId, AL_SOURCE_RADIUS, tone.radius);
     mTone = tone;
     bool isLooping = tone.loops && !mDecoder;

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <memory>
 #include <vector>
 
@@ -18,11 +19,16 @@ public:
     bool isValid() const { return mId != 0; }    // false: there are no more of them
 
     struct Tone {
-        float volume = 1;
+        float volume = 1;    // from near by
         float pitch = 1;
-        Vector3 place;       // as the listener sees it; zero: everywhere
-        float radius = 0;    // of what sounds there; one that encloses the listener is heard on both sides
+        Vector3 place;              // as the listener sees it; zero: everywhere
+        float radius = 0;           // of what sounds there; one that encloses the listener is heard on both sides
+        float near = 1, far = 1;    // metres: between them it fades,
+        float fading = 0;           // at 1 to half its volume where it is twice as far, at 0 not at all
         bool loops = false;
+        float Heard() const {
+            return volume * near / (near + fading * (std::clamp(glm::length(place), near, far) - near));
+        }
     };
     void Start(const AudioClip& clip, double time, const Tone& tone);    // a prepared one
     void Update(const Tone& tone);                                       // once a frame

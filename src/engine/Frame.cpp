@@ -4,6 +4,7 @@
 #include <deque>
 
 #include "base/Clock.h"
+#include "engine/AudioMixer.h"
 #include "engine/Gui.h"
 #include "engine/Log.h"
 #include "engine/MainThread.h"
@@ -208,6 +209,7 @@ void Frame::End() {
 }
 
 void Frame::Pause(bool isPaused) {
+    AudioMixer::Pause(isPaused);
     for (size_t i = 0; i < state.pauses.size(); ++i)
         if (Behaviour* behaviour = state.pauses[i]; behaviour->isActive()) Guard([&] { behaviour->OnPause(isPaused); });
     if (isPaused) Settings::Save();    // phones may end a paused program without notice

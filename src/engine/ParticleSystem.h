@@ -147,8 +147,8 @@ private:
     void Emit(float seconds);
     void Emit(size_t count, float oldest, float youngest, const Vector3& speed);
     void FillTables();
-    StreamVertex* WriteMesh(StreamVertex* corner, const Particle& particle, const Vector3& place, float size,
-                            Color32 color, const Rect& part) const;
+    void WriteMesh(StreamVertex* corner, const Particle& particle, const Vector3& place, float size, Color32 color,
+                   const Rect& part) const;
     float Chance() { return float((mRun.chance = mRun.chance * 1664525 + 1013904223) >> 8) / 16777216; }
     float Chance(const Range& range) { return Lerp(range.min, range.max, Chance()); }
 

@@ -167,6 +167,28 @@ TEST_F(AudioLoopTest, SoundsComeFromTheirPlace) {
     }
 }
 
+TEST_F(AudioLoopTest, AllIsSilentWhileTheProgramSleepsAndGoesOnWhereItWas) {
+    AudioSource &music = Add(Make<AudioClip>(Recording(Tone(11)))), &sound = Add(MakeClip(1)), &late = Add(MakeClip(1));
+    music.Play();
+    sound.Play();
+    late.PlayDelayed(1);
+    EXPECT_GT(Listen(0.5).left, 0.3);
+    float time = sound.time();
+
+    Frame::Pause(true);
+    Listen(0.1);    // fades out
+    EXPECT_LT(Listen(0.5).left, 0.001);
+    Frame::Pause(false);
+    Frame::Run(3600);    // the system let nothing run meanwhile
+    EXPECT_TRUE(music.isPlaying() && sound.isPlaying() && late.isPlaying());
+    EXPECT_NEAR(sound.time(), time, 0.05);
+    EXPECT_EQ(late.time(), 0);
+    EXPECT_GT(Listen(0.4).left, 0.3);
+    EXPECT_NEAR(music.time(), 0.9, 0.05);
+    Listen(0.3);
+    EXPECT_FALSE(sound.isPlaying());
+}
+
 TEST_F(AudioLoopTest, TheLoudestOfTooManyAreHeard) {
     std::vector<AudioSource*> faint;
     auto clip = MakeClip(2);

@@ -3,15 +3,18 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Json.h"
-#include "engine/AudioClip.h"
+#include "engine/AnimationClip.h"
+#include "engine/AudioSource.h"
 #include "engine/Bundle.h"
 #include "engine/BundleFile.h"
+#include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/Graphics.h"
 #include "engine/Log.h"
 #include "engine/MeshRenderer.h"
 #include "engine/SceneObject.h"
 #include "engine/Scenes.h"
+#include "engine/SkinnedMeshRenderer.h"
 #include "engine/SourceTypes.h"
 #include "engine/Template.h"
 #include "engine/TextAsset.h"
@@ -19,6 +22,8 @@
 using namespace Orvane;
 
 namespace {
+constexpr int ROUNDS = 40;    // how often each kind of source is damaged
+
 enum class Mood { Calm, Angry };
 
 struct Speaker : Component {
@@ -251,7 +256,6 @@ TEST_F(BundleTest, SaysWhatIsWrongWithASource) {
     EXPECT_EQ(SceneObject::Shelf().transform.childCount(), 0u);
 }
 
-// Whatever is cut off or flipped: an error that names the file, or what was packed, and nothing else.
 TEST_F(BundleTest, TriesADamagedPictureOnceForAllItsSprites) {
     std::vector<BundleFile::Source> sources;
     for (int i = 0; i < 20; ++i) sources.push_back({{"Assets/icons.png", "icon" + std::to_string(i), {}}, ""});
@@ -268,6 +272,73 @@ TEST_F(BundleTest, TriesADamagedPictureOnceForAllItsSprites) {
     bundle->Unload(true);
 }
 
+// Whatever is cut off or changed: an error that names the source, or something that can be used, and nothing else stops.
+TEST_F(BundleTest, DamagedSourcesAreRefusedOrHarmless) {
+    Clock::Set(0, 0);
+    Graphics::Start(Output::Headless);
+    std::string wav(44 + 200, '\0');
+    wav.replace(
+        0, 44,
+        std::string("RIFF\xEC\0\0\0WAVEfmt \x10\0\0\0\1\0\1\0\x44\xAC\0\0\x88\x58\1\0\2\0\x10\0data\xC8\0\0\0", 44));
+    const std::pair<const char*, std::string> wholes[] = {
+        {"mesh",
+         R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]],
+                     "bones": ["arm"], "bindPoses": [[0, 1, 0]], "weights": [[0, 1], [0, 1], [0, 0.5, 0, 0.5]]})"},
+        {"anim", R"({"length": 1, "wrap": "Loop", "poses": [[0, {"root": [0, 0, 0], "arm": [0, 0, 0]}],
+                     [0.5, {"root": [0, 1, 0], "arm": [80, 0, 0]}], [1, {"root": [0, 0, 0], "arm": [0, 0, 0]}]]})"},
+        {"sound",
+         R"({"length": 0.1, "voices": [{"wave": "pluck", "pitch": 440, "volume": [1, 0], "low": 900, "length": 0.1}],
+                      "echo": [0.1, 0.5], "hall": [0.2, 0.1]})"},
+        {"wav", wav},
+        {"mat",
+         R"({"shader": "Orvane/Lit", "keywords": ["FOG"], "renderQueue": 2100, "_Color": "#FF8800", "_Cutoff": 0.5})"},
+        {"shader",
+         "shader Test/Damaged\ntexture _MainTex white\ninstanced vector _Place 1 0 0 1\nkeywords HIGH\n"
+         "queue transparent+1\npass\nblend alpha\ncull [_Cull]\nstencil 1 equal keep\nvertex\n"
+         "void main() { gl_Position = ToClip(position) + _Place; }\nend\nfragment\nout vec4 result;\n"
+         "void main() { result = texture(_MainTex, vec2(0.5)); }\nend\n"}};
+    auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
+    camera->transform().set_position({0, 0, -5});
+    auto* figure = SceneObject::Create("figure");
+    auto* arm = SceneObject::Create("arm", &figure->transform);
+    auto* body = figure->AddComponent<SkinnedMeshRenderer>();
+    body->bones = {&arm->transform};
+    auto* source = figure->AddComponent<AudioSource>();
+    uint32_t chance = 1;
+    auto Chance = [&](size_t below) { return (chance = chance * 1664525 + 1013904223) / 65536 % below; };
+
+    for (auto& [extension, whole] : wholes) {
+        std::vector<std::pair<std::string, std::string>> files;
+        for (int i = 0; i < ROUNDS; ++i) {
+            std::string content = i % 2 ? whole.substr(0, Chance(whole.size())) : whole;
+            for (size_t k = i % 2 ? 0 : 1 + Chance(3); k-- > 0;) {
+                char& byte = content[Chance(content.size())];
+                byte = Chance(2) ? char(Chance(256)) : "0123456789-.,[]{}e"[Chance(18)];
+            }
+            files.emplace_back("Assets/damaged" + std::to_string(i) + "." + extension, content);
+        }
+        files.emplace_back("Assets/whole." + std::string(extension), whole);
+        Bundle* bundle = Bundle::LoadFile(Pack(extension, files));
+        ASSERT_TRUE(bundle);
+        for (auto& [path, content] : files) {
+            log.clear();
+            auto asset = bundle->Load(path);
+            EXPECT_TRUE(asset || log.find(path) != log.npos) << path << ": " << content << log;
+            if (auto clip = asset.As<AnimationClip>()) clip->Sample(*figure, 0.3f);
+            if (auto mesh = asset.As<Mesh>()) body->sharedMesh = mesh;
+            if (auto material = asset.As<Material>()) body->set_sharedMaterial(material);
+            if (auto shader = asset.As<Shader>()) body->set_sharedMaterial(Make<Material>(shader));
+            source->set_clip(asset.As<AudioClip>());
+            source->Play();
+            Frame::Run(0.02);
+        }
+        EXPECT_TRUE(bundle->Load("Assets/whole." + std::string(extension)));
+        EXPECT_EQ(log, "") << extension;
+    }
+    Frame::Quit();
+}
+
+// An error that names the file, or what was packed.
 TEST_F(BundleTest, SurvivesDamagedFiles) {
     std::string path = Pack("whole", {{"Assets/a.txt", std::string(300, 'a') + "end"}, {"Assets/b.txt", "b"}});
     std::string whole = *ReadFile(path), damaged = TempFile("damaged");

@@ -182,6 +182,10 @@ TEST_F(MotionTest, AnimatorsLendTheirBonesToMotionPlayers) {
     animator->speed = 0;
     Frame::Run(0.25, 2);
     EXPECT_NEAR(Angle(arm), 40, 0.2f);
+    auto* copy = Clone(*figure);    // plays its own motion, whatever the original does
+    copy->GetComponent<Animator>()->speed = 1;
+    Frame::Run(0.25);
+    EXPECT_NEAR(copy->transform.Find("Bip001/arm")->localEulerAngles().x, 12.5f, 0.2f);
     DestroyNow(player);
     animator->speed = 1;
     Frame::Run(0.1);
