@@ -81,7 +81,9 @@ void AssetBundleManager::Init(bool isFull, Delegate<void()> callback) {
 }
 
 Task<> AssetBundleManager::LoadManifest(bool isFull) {
-    for (;; co_await CommonHelper::WaitForConfirm(DOWNLOAD_TIPS)) {
+    for (int32_t failures = 0;; ++failures) {
+        if (failures > 0) co_await CommonHelper::WaitForConfirm(DOWNLOAD_TIPS);
+        if (failures > 2) co_return GlobalContext::appMgr->Relogin(false);    // the server may name another version now
         std::string name = Format(isFull ? "{0}_res_version.bytes" : "{0}_res_init_version.bytes",
                                   GlobalContext::verMgr->GetUseResVersion());
         std::string onDevice = VersionMgr::GetSdFilePath(name),

@@ -40,6 +40,7 @@ local hears = {
     end,
     [111] = function(node) if node[2] == "InitLoad" then Login.Begin() end end,
 }
+function GetOnDataTable() return {} end
 function Orvane.VxLuaCore.onEvent(id, ...) if hears[id] then hears[id](...) end end
 )";
 
