@@ -97,6 +97,7 @@ void AppMgr::Reconnect() {
 
 void AppMgr::OnProbed(bool isReachable) {
     if (!isReachable) return Raise(VxEventType::OnNetError, int64_t(mErrorType));
+    if (Whereabouts::player().shown == 0) return Relogin(false);    // there is no scene to come back to
     Stop();
     GlobalContext::Reconnect();
     GlobalContext::loginManager->set_isRolesFetched(false);
