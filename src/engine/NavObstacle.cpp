@@ -25,6 +25,11 @@ struct NavObstacle::Box {
         for (size_t i = 0; i < 4; ++i) isSame = isSame && Distance(now.outline[i], hole.outline[i]) < SLACK;
         if (!isSame) hole = now;
     }
+    bool IsFinite() const {
+        float sum = hole.bottom + hole.top;
+        for (auto& corner : hole.outline) sum += corner.x + corner.z;
+        return std::isfinite(sum);
+    }
 };
 
 namespace {
@@ -68,7 +73,7 @@ void NavObstacle::CarveAll() {
     for (auto& box : Boxes()) {
         if (!box.obstacle->mCarves) continue;
         box.Measure();
-        holes.push_back(box.hole);
+        if (box.IsFinite()) holes.push_back(box.hole);
     }
     for (auto& surface : NavSurface::all()) surface->Carve(holes);
 }

@@ -12,6 +12,29 @@
 
 namespace Orvane {
 
+namespace {
+    // Keeps what is nearest of the polygons that Detour finds. Where one lies below or above the point within a step's
+    // height, it counts as being there.
+    struct Nearest : dtPolyQuery {
+        const dtNavMeshQuery& query;
+        const Vector3 point;
+        NavPlace place;
+        float distance = INFINITY;    // squared
+
+        Nearest(const dtNavMeshQuery& query, const Vector3& point) : query(query), point(point) {}
+        void process(const dtMeshTile* tile, dtPoly**, dtPolyRef* polygons, int count) override {
+            for (int i = 0; i < count; ++i) {
+                Vector3 on;
+                bool isAbove = false;
+                if (dtStatusFailed(query.closestPointOnPoly(polygons[i], &point.x, &on.x, &isAbove))) continue;
+                float way = std::max(std::abs(point.y - on.y) - tile->header->walkableClimb, 0.0f);
+                way = isAbove ? way * way : SqrLength(point - on);
+                if (way < distance) distance = way, place = {polygons[i], on};
+            }
+        }
+    };
+}
+
 std::vector<std::unique_ptr<NavSurface>>& NavSurface::sAll = *new std::vector<std::unique_ptr<NavSurface>>;
 
 NavSurface::NavSurface(std::shared_ptr<const NavContent> content) : mContent(std::move(content)) {
@@ -51,11 +74,18 @@ dtQueryFilter NavSurface::FilterOf(uint32_t areas) {
 }
 
 NavPlace NavSurface::Find(const Vector3& point, const Vector3& reach, const dtQueryFilter& filter) const {
-    NavPlace place;
-    if (!std::isfinite(point.x + point.y + point.z)) return place;
-    if (dtStatusFailed(mQuery->findNearestPoly(&point.x, &reach.x, &filter, &place.polygon, &place.point.x))) return {};
-    if (place) place.point = OnGround(place.point);
-    return place;
+    constexpr float FARTHEST = 1e9f;    // squares of distances have to be finite
+    if (!(std::abs(point.x) + std::abs(point.y) + std::abs(point.z) < FARTHEST)) return {};
+    // Detour looks at every tile in the box, also where there is no mesh.
+    const Bounds& bounds = mContent->scenery.bounds;
+    Vector3 low = glm::max(point - reach, bounds.min() - Vector3(1));
+    Vector3 high = glm::min(point + reach, bounds.max() + Vector3(1));
+    if (!(low.x <= high.x && low.y <= high.y && low.z <= high.z)) return {};
+    Vector3 center = (low + high) * 0.5f, half = (high - low) * 0.5f;
+    Nearest nearest(*mQuery, point);
+    mQuery->queryPolygons(&center.x, &half.x, &filter, &nearest);
+    if (nearest.place) nearest.place.point = OnGround(nearest.place.point);
+    return nearest.place;
 }
 
 NavPlace NavSurface::Find(const Vector3& point, const dtQueryFilter& filter) const {

@@ -100,7 +100,8 @@ void NavScenery::Measure() {
     bounds.Encapsulate(bounds.max() + UP * (2 * s.height));
     Vector3 size = bounds.size();
     if (size.y / s.cellHeight > RC_SPAN_MAX_HEIGHT) throw std::runtime_error("the ground is too high");
-    if (size.x / s.tileSize() * (size.z / s.tileSize()) > 10000) throw std::runtime_error("the ground is too large");
+    if ((size.x / s.tileSize() + 1) * (size.z / s.tileSize() + 1) > 10000)
+        throw std::runtime_error("the ground is too large");
     columns = int32_t(size.x / s.tileSize()) + 1, rows = int32_t(size.z / s.tileSize()) + 1;
 }
 
@@ -168,10 +169,15 @@ void NavTile::Check() const {
                  triangles = details[i * 4 + 3];
         isGood = isGood && points >= size && points < 256 && first + points <= detailVertices.size() &&
                  triangles < 256 && triangle + triangles <= detailTriangles.size();
-        for (size_t k = 0; k < triangles && isGood; ++k)
-            for (size_t corner = 0; corner < 3; ++corner) isGood &= detailTriangles[triangle + k][corner] < points;
+        bool hasEdge = false;    // of the polygon; the last number of a triangle has two bits for each of its sides
+        for (size_t k = 0; k < triangles && isGood; ++k) {
+            auto& corners = detailTriangles[triangle + k];
+            for (size_t corner = 0; corner < 3; ++corner) isGood &= corners[corner] < points;
+            hasEdge |= (corners[3] & (DT_DETAIL_EDGE_BOUNDARY * 0b010101)) != 0;
+        }
+        isGood &= hasEdge;
     }
-    for (auto& vertex : detailVertices) isGood &= std::isfinite(vertex.x + vertex.y + vertex.z);
+    for (auto& vertex : detailVertices) isGood &= SqrLength(vertex) < 1e14f;
     if (!isGood) throw std::runtime_error("a part of it is damaged");
 }
 

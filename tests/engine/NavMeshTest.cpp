@@ -87,6 +87,7 @@ TEST_F(NavMeshTest, FindsTheNearestPlaceAndEdge) {
         if (nearest) EXPECT_NEAR(nearest->x, c.nearest->x, 0.4f);
         if (nearest) EXPECT_NEAR(nearest->y, HeightAt(nearest->x), 1e-4f);
     }
+    EXPECT_TRUE(NavMesh::Sample({1e6f, 0, 0}, INFINITY));
     auto edge = NavMesh::ClosestEdge({-10, -2, 5});
     ASSERT_TRUE(edge);
     EXPECT_LT(Distance(*edge, {-10, -2.5f, 0.8f}), 0.4f);
@@ -101,12 +102,13 @@ TEST(NavMeshData, DamagedFilesDoNoHarm) {
     int refused = 0;
     for (size_t at = 0; at < good.size(); at += 5) {
         std::string bad = good;
-        bad[at] = char(bad[at] ^ (at % 2 ? 0xFF : 0x11));
+        if (at % 3) bad[at] = char(bad[at] ^ (at % 2 ? 0xFF : 0x11));
+        else bad.replace(at, 4, 4, '\0');
         try {
             int added = NavMesh::Add(Make<NavMeshData>(NavContent::Read(bad)));
             NavPath path;
             NavMesh::FindPath({-10, -2, -10}, {-10, -2, 10}, 1, path);
-            NavMesh::Sample({0, 0, 0}, 100);
+            NavMesh::Sample({0, 0, 90}, 200);    // asks all parts of it
             NavMesh::Remove(added);
         } catch (const std::runtime_error&) { ++refused; }
     }
