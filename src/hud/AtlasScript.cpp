@@ -52,7 +52,7 @@ namespace {
     void LoadAltasData(CAtlasMng*, Delegate<void(bool)> function) { TellLoaded(std::move(function)); }
     void ReadData(CAtlasMng* atlases, Bytes bytes) { atlases->ReadData(bytes); }
     CMyArray<UISpriteInfo*>* Sprites(CAtlasMng* atlases) { return &atlases->m_SpritePtr; }
-    void SetSprites(CAtlasMng* atlases, CMyArray<UISpriteInfo*>* sprites) { atlases->m_SpritePtr = *sprites; }
+    void SetSprites(CAtlasMng* atlases, const CMyArray<UISpriteInfo*>& sprites) { atlases->m_SpritePtr = sprites; }
     std::vector<IntegerRectangle> RectPools() { return CAtlasMng::rectPools; }
     std::vector<UISpriteInfo*> SpritePools() { return CAtlasMng::spritePools; }
 

@@ -65,7 +65,7 @@ namespace detail {
                     return false;
             value = ScriptValue<Value>::Get(lua, next);
             if constexpr (mustBeThere<Value>)
-                if (!value && !otherwise && (member.kind != ScriptClass::SETTER || next < top))
+                if (!value && !otherwise && (isObject<T> || member.kind != ScriptClass::SETTER || next < top))
                     ThrowNull(lua, member, here);
             return ++next, true;
         }

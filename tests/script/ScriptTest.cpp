@@ -39,6 +39,7 @@ struct Hero : Node, std::enable_shared_from_this<Hero> {
         return target.x < 10;
     }
     int Play(const std::string& motion, bool isLoop) { return int(motion.size()) * (isLoop ? 2 : 1); }
+    void Follow(const Hero& leader) { id = leader.id; }
     void Stop(int) { id = 0; }
     void Stop(const std::string&) { id = 1; }
     void Fail() { throw std::runtime_error("failed"); }
@@ -82,6 +83,7 @@ struct Script : testing::Test {
         Enum<Mood>("Game.Mood");
         Class<Hero, Node>("Hero")
             .Property<&Hero::speed, &Hero::set_speed>("speed")
+            .Setter<&Hero::Follow>("leader")
             .Method<&Hero::CanReach>("CanReach")
             .Method<&Hero::Play>("Play", true)
             .Method<As<void(int)>(&Hero::Stop)>("Stop")
@@ -178,6 +180,7 @@ TEST_F(Script, HearsOfFaults) {
     EXPECT_EQ(Run("hero:Stop(true, hero)"),
               "invalid arguments to Hero.Stop! it takes (integer) or (string), not (boolean, Hero)");
     EXPECT_EQ(Run("hero.speed = Game.Order()"), "");    // it counts as 0, with a warning
+    EXPECT_EQ(Run("hero.leader = nil"), "Hero.leader: the value must be Hero, not nil");
     EXPECT_EQ(Run("hero.Fail(3)"), "Hero.Fail: it is called on a Hero, not on number");
     EXPECT_EQ(Run("hero.speeed = 1"), "[string \"test\"]:1: no field 'speeed'");
     EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "[string \"test\"]:1: inner");
