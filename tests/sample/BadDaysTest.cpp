@@ -143,7 +143,7 @@ private:
     // By the client's clock; on a busy machine the servers need more time than that.
     template <class F> bool PlayUntil(double seconds, F isTrue) {
         using namespace std::chrono;
-        const auto patience = steady_clock::now() + 5s;
+        const auto patience = steady_clock::now() + 30s;
         for (double end = Clock::Stopwatch() + seconds; Clock::Stopwatch() < end || steady_clock::now() < patience;
              Step())
             if (isTrue()) return true;
