@@ -120,6 +120,24 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     }
 }
 
+// The first one's record of the server may arrive when the second has just begun.
+TEST(AppMgr, ComesBackWhenAskedTwice) {
+    WebServer web;
+    Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
+    web.On("/static/server/publish.json", {.body = "{}"});
+    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+    ASSERT_TRUE(session.EnterWorld()) << session.log.text;
+    session.logicServer.Drop();
+    GlobalContext::appMgr->Reconnect();
+    ASSERT_TRUE(Online::Wait(IsReturning));
+    auto& events = GlobalContext::eventDispatcher;
+    events->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
+    events->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
+    Session::Excute("ReConnect");
+    events->Execute(VxEventType::OnFlowNodeDone, int64_t(0), "GetServerMD5");
+    EXPECT_TRUE(Online::Wait([] { return !IsReturning() && Session::IsThere(); })) << session.log.text;
+}
+
 TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
     WebServer web;
     Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
