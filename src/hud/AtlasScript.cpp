@@ -280,6 +280,14 @@ namespace {
             .Method<&HudMgr::SetHudMeshAnchorOffset>("SetHudMeshAnchorOffset")
             .Method<&HudMgr::SetHudMeshPixelOffset>("SetHudMeshPixelOffset")
             .Method<&HudMgr::CalcHudPosition>("CalcHudPosition")
+            .Method<&HudMgr::CalcUnitPerPixel>("CalcUnitPerPixel")
+            .Method<&HudMgr::GetOrCreateFontMaterial>("GetOrCreateFontMaterial")
+            .Method<&HudMgr::GetOrCreatSpriteMaterial>("GetOrCreatSpriteMaterial")
+            .Method<&HudMgr::GetTagContainer>("GetTagContainer")
+            .Method<&HudMgr::GetPoolContainer>("GetPoolContainer")
+            .Method<&HudMgr::GenerateInstanceId>("GenerateInstanceId")
+            .Method<&HudMgr::CreateHudCamera>("CreateHudCamera")
+            .Method<&HudMgr::Clear>("Clear")
             .Property<&HudMgr::unitPerPixel>("unitPerPixel");
 
         Class<VxHudMesh>("Orvane.VxHudMesh")
@@ -296,6 +304,10 @@ namespace {
             .Method<&VxHudMesh::SetOutline>("SetOutline")
             .Method<&VxHudMesh::SetActive>("SetActive")
             .Method<&VxHudMesh::Show>("Show")
+            .Method<&VxHudMesh::SetParent>("SetParent")
+            .Method<&VxHudMesh::MarkMeshDirty>("MarkMeshDirty")
+            .Method<&VxHudMesh::MarkMaterialDirty>("MarkMaterialDirty")
+            .Method<&VxHudMesh::ApplyModification>("ApplyModification")
             .Method<&VxHudMesh::ForceUpdate>("ForceUpdate");
         Class<VxTextMesh, VxHudMesh>("Orvane.VxTextMesh")
             .Method<&VxTextMesh::SetText>("SetText")

@@ -60,6 +60,7 @@ void HUDMesh::OnLoadHudAtlas() {
         mDirty = true;    // it may be seen from now on
         return;
     }
+    if (!mFont) mFont = HudSetting::Instance()->font();    // it came later than the mesh
     auto material = mFont ? mFont->material() : Asset<Material>();
     if (material && MakeMaterial(FONT_SHADER, "shader can not find:")) CopyTexture(*material, *m_mat);
 }

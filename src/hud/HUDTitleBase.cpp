@@ -134,6 +134,15 @@ void HUDTitleBase::ApplyScale() {
     }
 }
 
+void HUDTitleBase::SetQuads(const std::vector<HUDVertex*>& quads) {
+    for (HUDVertex* vertex : m_aSprite)
+        if (std::ranges::find(quads, vertex) == quads.end()) JoinMesh(vertex, nullptr);
+    m_aSprite.Clear();
+    for (HUDVertex* vertex : quads)
+        if (vertex && !m_aSprite.Contains(vertex)) m_aSprite.Add(vertex);
+    m_bNewQuads = true;
+}
+
 void HUDTitleBase::PushToMesh(HUDRender& render) {
     m_bNewQuads = false;
     for (HUDVertex* vertex : m_aSprite)

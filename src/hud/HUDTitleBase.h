@@ -27,7 +27,8 @@ public:
                       float fy);    // nine; gives the first
     void SlicedFill(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, int32_t nStart, float fBloodPos);
     void ApplyScale();
-    void PushToMesh(HUDRender& render);    // the quads that are in none
+    void SetQuads(const std::vector<HUDVertex*>& quads);    // those it had before and loses are whoever's calls this
+    void PushToMesh(HUDRender& render);                     // the quads that are in none
     bool HasNewQuads() const { return m_bNewQuads; }
     void PrepareRebuildMesh();    // the meshes have been emptied
     void ClearSprite();

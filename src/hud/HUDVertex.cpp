@@ -12,6 +12,7 @@ HUDVertex* HUDVertex::QueryVertex() {
     if (HUDVertex* free = s_InvalidList) {
         s_InvalidList = std::exchange(free->m_pNext, nullptr);
         --s_nInvalidCount;
+        free->mIsFree = false;
         return free;
     }
     auto* made = new HUDVertex;
@@ -20,7 +21,7 @@ HUDVertex* HUDVertex::QueryVertex() {
 }
 
 void HUDVertex::ReleaseVertex(HUDVertex* p) {
-    if (!p) return;
+    if (!p || std::exchange(p->mIsFree, true)) return;
     if (p->hudMesh) p->hudMesh->EraseHUDVertex(p);
     p->hudMesh = nullptr;
     p->hudGif = nullptr;

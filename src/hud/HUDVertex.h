@@ -17,7 +17,7 @@ class HUDVertex : public Living {
 public:
     // A reused quad keeps the values of its last use, except its emote and mesh.
     static HUDVertex* QueryVertex();
-    static void ReleaseVertex(HUDVertex* p);    // it leaves its mesh
+    static void ReleaseVertex(HUDVertex* p);    // it leaves its mesh; nothing when it is free already
 
     static int32_t GetCharWidth(const CharacterInfo& glyph);
     // From pixels of an atlas, measured from its top, to texture coordinates.
@@ -58,7 +58,8 @@ private:
     static inline int32_t s_nInvalidCount = 0;
     static inline int32_t s_nVertexID = 0;
     HUDVertex* m_pNext = nullptr;    // the next free one
-    int32_t m_nID = 0;               // differs from all others; kept while it is pooled
+    bool mIsFree = false;
+    int32_t m_nID = 0;    // differs from all others; kept while it is pooled
 };
 
 }

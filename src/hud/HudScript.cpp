@@ -22,6 +22,7 @@ namespace {
     std::vector<HUDVertex*> Quads(HUDTitleBase* title) {    // a table from 1 on
         return {title->m_aSprite.buffer.begin(), title->m_aSprite.buffer.begin() + title->m_aSprite.size};
     }
+    void SetQuads(HUDTitleBase* title, std::vector<HUDVertex*> quads) { title->SetQuads(quads); }
     void PushTitleCore(HUDTitleInfo* title, std::string szText, int32_t titleType, UIFont* font, int32_t fontSize,
                        std::shared_ptr<ScriptTable> luaHud, std::shared_ptr<ScriptTable> titleLine, int32_t yOffset,
                        int32_t xOffset, int32_t enterY) {
@@ -103,7 +104,7 @@ namespace {
             .Field<&HUDTitleBase::m_vPos>("m_vPos")
             .Field<&HUDTitleBase::m_fScale>("m_fScale")
             .Field<&HUDTitleBase::m_fOffsetY>("m_fOffsetY")
-            .Property<&Quads>("m_aSprite");
+            .Property<&Quads, &SetQuads>("m_aSprite");
 
         Class<HUDTitleInfo, HUDTitleBase>("Orvane.HUDTitleInfo")
             .Method<&HUDTitleInfo::BindSelf>("BindSelf")
@@ -154,12 +155,18 @@ namespace {
             .Method<&HUDTalkRender::EraseTalk>("EraseTalk")
             .Method<&HUDTalkRender::HideAllTalk>("HideAllTalk")
             .Method<&HUDTalkRender::ShowAllTalk>("ShowAllTalk")
-            .Method<&HUDTalkRender::IsHideAllTalk>("IsHideAllTalk");
+            .Method<&HUDTalkRender::IsHideAllTalk>("IsHideAllTalk")
+            .Method<&HUDTalkRender::IsMeshDirty>("IsMeshDirty");
 
         Class<HUDNumberRender>("Orvane.HUDNumberRender")
             .Method<&HUDNumberRender::InitNumberSetting>("InitNumberSetting")
+            .Method<&HUDNumberRender::RegSpriteSetting>("RegSpriteSetting")
             .Method<&HUDNumberRender::AddHudNumber>("AddHudNumber")
+            .Method<&HUDNumberRender::UpdateLogic>("UpdateLogic")
+            .Method<&HUDNumberRender::Render>("Render")
+            .Method<&HUDNumberRender::GetCmdBuffer>("GetCmdBuffer")
             .Method<&HUDNumberRender::Clear>("Clear")
+            .Method<&HUDNumberRender::Release>("Release")
             .Method<&HUDNumberRender::OnOpenUI>("OnOpenUI")
             .Method<&HUDNumberRender::OnCloseUI>("OnCloseUI")
             .Method<&HUDNumberRender::OnStartScreenDark>("OnStartScreenDark")
@@ -173,9 +180,19 @@ namespace {
         Class<HudSettings>("Orvane.HudSettings").Fields();
         Class<HudSetting>("Orvane.HudSetting")
             .Method<&HudSetting::Init>("Init")
+            .Method<&HudSetting::InitSettings>("InitSettings")
             .Method<&HudSetting::RegShader>("RegShader")
             .Method<&HudSetting::GetHudShader>("GetHudShader")
+            .Field<&HudSetting::DurationTime>("DurationTime")
             .Field<&HudSetting::TalkBk>("TalkBk")
+            .Field<&HudSetting::TalkWidth>("TalkWidth")
+            .Field<&HudSetting::TalkBorderWidth>("TalkBorderWidth")
+            .Field<&HudSetting::TalkBorderHeight>("TalkBorderHeight")
+            .Field<&HudSetting::TalkBkOffsetY>("TalkBkOffsetY")
+            .Field<&HudSetting::TalkShowTime>("TalkShowTime")
+            .Field<&HudSetting::TalkOffsetY>("TalkOffsetY")
+            .Field<&HudSetting::MaxLine>("MaxLine")
+            .Field<&HudSetting::NumberAttibute>("NumberAttibute")
             .Field<&HudSetting::TitleSets>("TitleSets")
             .Field<&HudSetting::TalkTitle>("TalkTitle")
             .Field<&HudSetting::HudFonts>("HudFonts");

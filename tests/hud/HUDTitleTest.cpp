@@ -209,6 +209,51 @@ TEST(HUDTitle, ScriptsMayClearThemWhenTheFontIsRenewed) {
     EXPECT_EQ(second->m_aSprite.size, 0);    // nor does the new text come after it was cleared
 }
 
+TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
+    RegisterClassesForScripts();
+    HudStage stage;
+    HUDTitleInfo* title = stage.AddTitle(1, "ab");
+    stage.Tick();
+    auto state = Make<ScriptState>();
+    ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
+    lua_setglobal(state->lua, "title");
+    lua_pushinteger(state->lua, stage.Sprite("icon_20x10"));
+    lua_setglobal(state->lua, "icon");
+    state->Run(R"(
+        quad = Orvane.HUDVertex.QueryVertex()
+        quad.SpriteID = icon
+        quad:InitSprite(0, 0)
+        local quads = title.m_aSprite
+        quads[#quads + 1] = quad
+        title.m_aSprite = quads)",
+               "test");
+    stage.Tick();
+    EXPECT_EQ(stage.Shown(*title), 3);
+    EXPECT_EQ(title->m_aSprite[2]->WorldPos, title->m_aSprite[0]->WorldPos);
+    state->Run(R"(
+        local quads = title.m_aSprite
+        title.m_aSprite = {quads[1]}
+        quad:ReleaseVertex())",
+               "test");
+    stage.Tick();
+    EXPECT_EQ(stage.Shown(*title), 1);
+    EXPECT_EQ(stage.Draws(), 1u);
+    state->Run("title.m_aSprite[1]:ReleaseVertex() title:ClearAll()", "test");    // no quad gets two owners by that
+    EXPECT_NE(HUDVertex::QueryVertex(), HUDVertex::QueryVertex());
+}
+
+TEST(HUDTitle, ShowsItsTextAlsoWhenTheFontCameAfterItsBar) {
+    HudStage stage;
+    stage.setting.HudFonts.clear();
+    HUDTitleInfo* title = stage.AddTitle(1, "");
+    title->PushSliceSprite(0, 40, 6, 0, 0, 1);
+    stage.Tick();
+    stage.setting.HudFonts = {stage.font};
+    stage.Write(title, "ab");
+    stage.Tick();
+    EXPECT_EQ(stage.Draws(), 1u);
+}
+
 TEST(HUDTitle, HasAsManyLinesAsItWasMadeFor) {
     HudStage stage;
     HUDTitleInfo* title = stage.AddTitle(1, "");
