@@ -120,8 +120,6 @@ void Canvas::Fit() {
 void Canvas::Collect() {
     mItems.clear();
     Scope scope;
-    RectTransform* rect = RectTransform::Of(&transform());
-    if (rect && rect->widget.renderer) mItems.push_back({rect->widget.graphic, rect->widget.renderer, rect, scope, {}});
     for (const Transform* at = &transform(); at; at = at->parent()) {
         const RectTransform* above = RectTransform::Of(at);
         if (!above || !above->widget.group) continue;
@@ -129,37 +127,48 @@ void Canvas::Collect() {
         scope.blocks &= above->widget.group->blocksRaycasts;
         if (above->widget.group->ignoreParentGroups) break;
     }
-    Collect(transform(), scope, transform().worldToLocal());
+    mScopes.assign(1, scope);
+    RectTransform* rect = RectTransform::Of(&transform());
+    if (rect && rect->widget.renderer) mItems.push_back({rect->widget.graphic, rect->widget.renderer, rect, 0, {}});
+    Collect(transform(), rect, 0, transform().worldToLocal());
 }
 
-void Canvas::Collect(const Transform& parent, const Scope& outer, const Matrix4& toCanvas) {
+void Canvas::Collect(const Transform& parent, const RectTransform* around, uint32_t outer, const Matrix4& toCanvas) {
+    auto add = [this](const Scope& scope) {
+        mScopes.push_back(scope);
+        return uint32_t(mScopes.size() - 1);
+    };
     for (Transform* child : parent.children()) {
         if (!child->object().activeSelf()) continue;
         RectTransform* rect = RectTransform::Of(child);
         if (!rect) {
-            Collect(*child, outer, toCanvas);
+            Collect(*child, nullptr, outer, toCanvas);
             continue;
         }
-        rect->Place();
+        rect->Place(around);
         const auto& widget = rect->widget;
         if (widget.canvas && widget.canvas->overrideSorting) continue;
-        Scope scope = outer;
+        uint32_t own = outer;
         if (const CanvasGroup* group = widget.group) {
+            Scope scope = mScopes[outer];
             scope.alpha = group->alpha * (group->ignoreParentGroups ? 1 : scope.alpha);
             scope.blocks = group->blocksRaycasts && (group->ignoreParentGroups || scope.blocks);
+            own = add(scope);
         }
-        Item item{widget.graphic, widget.renderer, rect, scope, {Masking::DRAW, scope.depth, false}};
-        bool isMasked = widget.mask && widget.graphic && widget.renderer && scope.depth < MAX_MASKS;
-        if (isMasked) {
-            item.masking = {Masking::BEGIN, scope.depth, !widget.mask->showMaskGraphic};
-            scope.mask = widget.mask;
-            ++scope.depth;
-        }
+        uint8_t depth = mScopes[own].depth;
+        Item item{widget.graphic, widget.renderer, rect, own, {Masking::DRAW, depth, false}};
+        bool isMasked = widget.mask && widget.graphic && widget.renderer && depth < MAX_MASKS;
+        if (isMasked) item.masking = {Masking::BEGIN, depth, !widget.mask->showMaskGraphic};
         if (widget.renderer) mItems.push_back(item);
-        if (widget.rectMask) scope.area = Common(scope.area, AreaOf(*rect, toCanvas * child->localToWorld()));
-        Collect(*child, scope, toCanvas);
+        if (isMasked || widget.rectMask) {
+            Scope scope = mScopes[own];
+            if (isMasked) scope.mask = widget.mask, ++scope.depth;
+            if (widget.rectMask) scope.area = Common(scope.area, AreaOf(*rect, toCanvas * child->localToWorld()));
+            own = add(scope);
+        }
+        if (!child->children().empty()) Collect(*child, rect, own, toCanvas);
         if (!isMasked) continue;
-        item.masking = {Masking::END, item.scope.depth, true};
+        item.masking = {Masking::END, depth, true};
         mItems.push_back(item);
     }
 }
@@ -195,7 +204,8 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
         const Item& item = mItems[i];
         bool isMask = item.masking.role == Masking::BEGIN;
         if (item.masking.role == Masking::END || !item.graphic) continue;
-        if (!isMask && (!item.graphic->raycastTarget || !item.scope.blocks)) continue;
+        const Scope& scope = ScopeOf(item);
+        if (!isMask && (!item.graphic->raycastTarget || !scope.blocks)) continue;
         Vector2 local;
         float distance;
         if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0)) {
@@ -204,8 +214,8 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
             continue;
         }
         Matrix4 place = toCanvas * item.rect->transform().localToWorld();
-        if (!item.scope.area.Contains(Vector2(TransformPoint(place, {local, 0})))) continue;
-        if (!item.graphic->raycastTarget || !item.scope.blocks) continue;
+        if (!scope.area.Contains(Vector2(TransformPoint(place, {local, 0})))) continue;
+        if (!item.graphic->raycastTarget || !scope.blocks) continue;
         hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder,
                         first + int(i), distance});
     }

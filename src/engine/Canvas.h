@@ -74,7 +74,7 @@ private:
         Graphic* graphic;
         CanvasRenderer* renderer;
         RectTransform* rect;
-        Scope scope;
+        uint32_t scope;    // in mScopes
         Masking masking;
         bool operator==(const Item&) const = default;
     };
@@ -93,8 +93,10 @@ private:
     bool isDrawnAlone() const;    // not by the canvas above
     bool isSeenByCameras() const;
     void Collect();
-    void Collect(const Transform& parent, const Scope& scope, const Matrix4& toCanvas);
-    bool HasSameItems() const;    // as when it was built
+    void Collect(const Transform& parent, const RectTransform* rect, uint32_t scope, const Matrix4& toCanvas);
+    const Scope& ScopeOf(const Item& item) const { return mScopes[item.scope]; }
+    bool HasSameMaterials() const;    // as when it was built
+    Color TintOf(const Item& item) const;
     Matrix4 PlaceOf(const Item& item, const Matrix4& toCanvas) const;
     bool Replace(size_t index);
     void Build();
@@ -106,6 +108,7 @@ private:
 
     float mScale = 1;
     std::vector<Item> mItems;
+    std::vector<Scope> mScopes;
     std::shared_ptr<Drawing> mDrawing;
 };
 

@@ -31,6 +31,7 @@ struct Canvas::Drawing {
         Rect area{};
     };
     std::vector<Part> parts;
+    std::vector<Scope> scopes;
     std::vector<Batch> batches;    // the first `count` count; the others keep their memory
     size_t count = 0;
     std::shared_ptr<Mesh> mesh = Make<Mesh>();
@@ -38,14 +39,16 @@ struct Canvas::Drawing {
     std::vector<Vector4> tangents;
     std::vector<Color32> colors;
     std::vector<Vector2> uvs[4];
-    bool needsAll = false;    // some material of one's own may read every channel
+    bool needsAll = false;                                          // some material of one's own may read every channel
+    bool hasMoved = true, hasNewColors = true, hasNewUvs = true;    // since they were shown last
 
     void Resize(size_t vertices);
-    Rect Write(size_t first, const Item& item, std::span<const UIVertex> vertices, const Matrix4& place);
+    Rect Write(size_t first, Color tint, std::span<const UIVertex> vertices, const Matrix4& place);
     void ShowVertices();
 };
 
 void Canvas::Drawing::Resize(size_t vertices) {
+    hasMoved = hasNewColors = hasNewUvs = true;
     positions.resize(vertices);
     colors.resize(vertices);
     uvs[0].resize(vertices);
@@ -56,22 +59,26 @@ void Canvas::Drawing::Resize(size_t vertices) {
 }
 
 // Returns the area that they cover.
-Rect Canvas::Drawing::Write(size_t first, const Item& item, std::span<const UIVertex> vertices, const Matrix4& place) {
+Rect Canvas::Drawing::Write(size_t first, Color tint, std::span<const UIVertex> vertices, const Matrix4& place) {
     Vector2 low(INFINITY), high(-INFINITY);
-    Color tint = item.renderer->color();
-    tint.a *= item.scope.alpha;
     bool isTinted = tint != Color();
+    auto put = [](auto& old, const auto& now, bool& isNew) {
+        isNew |= old != now;
+        old = now;
+    };
     for (size_t i = 0; i < vertices.size(); ++i) {
         const UIVertex& vertex = vertices[i];
         Vector3 position = TransformPoint(place, vertex.position);
-        positions[first + i] = position;
+        put(positions[first + i], position, hasMoved);
         low = glm::min(low, Vector2(position));
         high = glm::max(high, Vector2(position));
-        uvs[0][first + i] = vertex.uv0;
-        colors[first + i] = vertex.color;
-        if (!isTinted) continue;
-        Color color = vertex.color;
-        colors[first + i] = Color{color.r * tint.r, color.g * tint.g, color.b * tint.b, color.a * tint.a};
+        put(uvs[0][first + i], vertex.uv0, hasNewUvs);
+        Color32 color = vertex.color;
+        if (isTinted) {
+            Color own = color;
+            color = Color{own.r * tint.r, own.g * tint.g, own.b * tint.b, own.a * tint.a};
+        }
+        put(colors[first + i], color, hasNewColors);
     }
     for (size_t i = 0; needsAll && i < vertices.size(); ++i) {
         uvs[1][first + i] = vertices[i].uv1;
@@ -84,9 +91,11 @@ Rect Canvas::Drawing::Write(size_t first, const Item& item, std::span<const UIVe
 }
 
 void Canvas::Drawing::ShowVertices() {
-    mesh->set_vertices(positions);
-    mesh->set_colors32(colors);
-    for (int i = 0; i < 4; ++i) mesh->set_uv(uvs[i], i);
+    if (std::exchange(hasMoved, false)) mesh->set_vertices(positions);
+    if (std::exchange(hasNewColors, false)) mesh->set_colors32(colors);
+    if (std::exchange(hasNewUvs, false)) mesh->set_uv(uvs[0]);
+    if (!needsAll && mesh->normals().empty()) return;
+    for (int i = 1; i < 4; ++i) mesh->set_uv(uvs[i], i);
     mesh->set_normals(normals);
     mesh->set_tangents(tangents);
 }
@@ -101,10 +110,11 @@ void Canvas::Refresh() {
             item.graphic->SetVerticesDirty();
     Graphic::RebuildAll();
 
-    if (!HasSameItems()) return Build();
+    if (mItems.size() != mDrawing->parts.size() || mScopes != mDrawing->scopes || !HasSameMaterials()) return Build();
     bool hasChanged = false;
     for (size_t i = 0; i < mItems.size(); ++i) {
         const Drawing::Part& part = mDrawing->parts[i];
+        if (part.item != mItems[i]) return Build();
         if (part.version == mItems[i].renderer->version() && part.place == mItems[i].rect->transform().version())
             continue;
         if (!Replace(i)) return Build();
@@ -113,13 +123,18 @@ void Canvas::Refresh() {
     if (hasChanged) mDrawing->ShowVertices();
 }
 
-bool Canvas::HasSameItems() const {
+bool Canvas::HasSameMaterials() const {
     const Drawing& drawing = *mDrawing;
     for (size_t i = 0; i < drawing.count; ++i)    // materials may have been changed from outside
         if (const Batch& batch = drawing.batches[i]; batch.base && batch.base->version() != batch.baseVersion)
             return false;
-    return std::equal(drawing.parts.begin(), drawing.parts.end(), mItems.begin(), mItems.end(),
-                      [](const Drawing::Part& part, const Item& item) { return part.item == item; });
+    return true;
+}
+
+Color Canvas::TintOf(const Item& item) const {
+    Color tint = item.renderer->color();
+    tint.a *= ScopeOf(item).alpha;
+    return tint;
 }
 
 Matrix4 Canvas::PlaceOf(const Item& item, const Matrix4& toCanvas) const {
@@ -152,8 +167,8 @@ bool Canvas::Replace(size_t index) {
             if (batch.indices[part.firstIndex + i] != part.first + indices[i]) return false;
         Matrix4 place = PlaceOf(item, transform().worldToLocal());
         if (!IsFinite(Vector3(place[3]))) return false;
-        Rect area = drawing.Write(part.first, item, vertices, place);
-        if (!Covers(item.scope.area, area) || (drawing.count > 1 && !Covers(part.area, area))) return false;
+        Rect area = drawing.Write(part.first, TintOf(item), vertices, place);
+        if (!Covers(ScopeOf(item).area, area) || (drawing.count > 1 && !Covers(part.area, area))) return false;
     }
     part.version = item.renderer->version();
     part.place = item.rect->transform().version();
@@ -186,7 +201,7 @@ Canvas::Batch& Canvas::FindBatch(const Item& item, const Rect& area) {
     const CanvasRenderer& renderer = *item.renderer;
     for (size_t i = count; i-- > 0 && item.masking.role == Masking::DRAW;) {
         if (batches[i].base == renderer.material() && batches[i].texture == renderer.texture() &&
-            batches[i].masking == item.masking && batches[i].mask == item.scope.mask) {
+            batches[i].masking == item.masking && batches[i].mask == ScopeOf(item).mask) {
             batches[i].areas.push_back(area);
             return batches[i];
         }
@@ -210,7 +225,7 @@ Canvas::Batch& Canvas::FindBatch(const Item& item, const Rect& area) {
         batch.baseVersion = batch.base ? batch.base->version() : 0;
         MakeMaterial(batch);
     }
-    batch.mask = item.scope.mask;
+    batch.mask = ScopeOf(item).mask;
     batch.indices.clear();
     batch.areas.assign(1, area);
     return batch;
@@ -220,6 +235,7 @@ void Canvas::Build() {
     Drawing& drawing = *mDrawing;
     drawing.count = 0;
     drawing.parts.clear();
+    drawing.scopes = mScopes;
     drawing.needsAll =
         std::any_of(mItems.begin(), mItems.end(), [](const Item& item) { return bool(item.renderer->material()); });
     drawing.Resize(0);
@@ -234,17 +250,19 @@ void Canvas::Build() {
         if (vertices.empty() || !IsFinite(Vector3(place[3]))) continue;
         size_t first = drawing.positions.size();
         drawing.Resize(first + vertices.size());
-        Rect area = drawing.Write(first, item, vertices, place);
-        bool isWhole = Covers(item.scope.area, area);
+        const Color tint = TintOf(item);
+        const Rect& allowed = ScopeOf(item).area;
+        Rect area = drawing.Write(first, tint, vertices, place);
+        bool isWhole = Covers(allowed, area);
         if (!isWhole) {
             static TriangleClipper& clipper = *new TriangleClipper;
-            if (Overlap(item.scope.area, area)) clipper.Run(vertices, indices, place, item.scope.area);
+            if (Overlap(allowed, area)) clipper.Run(vertices, indices, place, allowed);
             else clipper.Clear();
             vertices = clipper.vertices();
             indices = clipper.indices();
             drawing.Resize(first + vertices.size());
             if (vertices.empty()) continue;
-            area = drawing.Write(first, item, vertices, Matrix4(1));
+            area = drawing.Write(first, tint, vertices, Matrix4(1));
         }
         Batch& batch = FindBatch(item, area);
         if (isWhole) {

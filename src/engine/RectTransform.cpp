@@ -26,8 +26,7 @@ Rect RectTransform::rect() const {
     return {corner.x, corner.y, size.x, size.y};
 }
 
-Vector2 RectTransform::AnchorPoint() const {
-    const RectTransform* parent = Of(transform().parent());
+Vector2 RectTransform::AnchorPoint(const RectTransform* parent) const {
     if (!parent) return {};
     return parent->size() * (mAnchorMin + (mAnchorMax - mAnchorMin) * mPivot - parent->mPivot);
 }
@@ -42,9 +41,11 @@ RectTransform::RectTransform(const RectTransform& other) : Component(other) {
     mIsPlaced = true;    // the copied transform was never moved
 }
 
-void RectTransform::Place() {
+void RectTransform::Place() { Place(Of(transform().parent())); }
+
+void RectTransform::Place(const RectTransform* parent) {
     Transform& transform = this->transform();
-    Vector2 anchor = AnchorPoint(), now(transform.localPosition());
+    Vector2 anchor = AnchorPoint(parent), now(transform.localPosition());
     bool isMoved = mIsPlaced ? transform.placings() != mPlacings : mAnchoredPosition == Vector2() && now != Vector2();
     if (isMoved) mAnchoredPosition = now - (mIsPlaced && mPlacedBelow == transform.parent() ? mPlacedFrom : anchor);
     mPlacedFrom = anchor;

@@ -43,7 +43,8 @@ public:
     bool Contains(const Vector2& screenPoint, const Camera* camera) const;
     bool Meet(const Ray& ray, Vector2& local, float& distance) const;
 
-    void Place();    // brings the transform up to date after the parent has changed
+    void Place();                               // brings the transform up to date after the parent has changed
+    void Place(const RectTransform* parent);    // the same, for who knows it; null: it is no widget
     static RectTransform* Of(const Transform* transform);    // null for null
 
     // The active ones of its object. They name themselves here, since canvases walk over rectangles.
@@ -71,7 +72,7 @@ public:
 private:
     void Set(Vector2& field, const Vector2& value);
     void PlaceChildren() const;
-    Vector2 AnchorPoint() const;    // in the parent's space
+    Vector2 AnchorPoint(const RectTransform* parent) const;    // in the parent's space
 
     Vector2 mAnchorMin{0.5f, 0.5f}, mAnchorMax{0.5f, 0.5f}, mPivot{0.5f, 0.5f}, mSizeDelta{100, 100}, mAnchoredPosition;
     Vector2 mPlacedFrom;    // the anchor point by which it last set the transform, and the parent

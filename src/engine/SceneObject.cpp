@@ -315,6 +315,7 @@ void SceneObject::TearDown() {
     if (!std::exchange(mIsDoomed, true)) transform.LeaveSiblings();
     if (mDoomedAt > 0) {
         transform.Siblings().Read();    // which drops it
+        transform.TreeChanged();        // who has kept a Ref to it since finds it false
         doomed[mDoomedAt - 1] = nullptr;
     }
     do {    // again for the children that its hooks made

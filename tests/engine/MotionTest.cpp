@@ -123,6 +123,14 @@ TEST_F(MotionTest, FindsBonesByNameAsTheyComeAndGo) {
     animation->Play("wag");
     Frame::Run(0.1);
     EXPECT_EQ(Angle(own), 0);
+
+    tail = Add("tail", root);
+    Frame::Run(0.1);
+    Destroy(tail);    // at the end of the frame, after it was moved once more
+    Frame::Run(0.1);
+    animation->Play("raise");
+    Frame::Run(0.1);
+    EXPECT_NEAR(Angle(arm), 60, 0.1f);
 }
 
 TEST_F(MotionTest, StepsBetweenUpdatesAndLateUpdates) {
