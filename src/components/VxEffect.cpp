@@ -179,7 +179,7 @@ void VxEffect::OnVisible(int64_t value) {
 void VxEffect::OnReleaseObject() {
     for (size_t i = 0; i < mEffectList.size(); ++i) {
         auto effect = mEffectList[i];
-        if (!effect->transform() || !effect->transform()->IsChildOf(*mTransform)) continue;
+        if (!effect->HangsOn(*mTransform)) continue;
         effect->Stop();
         mDestoryList.push_back(std::move(effect));
     }

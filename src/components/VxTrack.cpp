@@ -61,6 +61,13 @@ void VxTrack::Loop() {
     path->Destroy();
 }
 
+void VxTrack::OnUpdateComponent() {
+    if (mPathHandler) mPathHandler->SetTransform(mTransform.get());
+}
+void VxTrack::OnReleaseObject() {
+    if (mPathHandler) mPathHandler->SetTransform(nullptr);
+}
+
 void VxTrack::OnHitGround(ValueList) {
     if (mPathHandler && IsThrown(mPathHandler->pathType())) DropPath();
 }

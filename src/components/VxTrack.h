@@ -28,6 +28,8 @@ public:
     void Loop() override;
 
 protected:
+    void OnUpdateComponent() override;    // the path goes on with the new model
+    void OnReleaseObject() override;
     virtual void OnHitGround(ValueList args);    // what is thrown ends there
     virtual void OnHitWall(ValueList args) { (void)args; }
     virtual void OnAtHighest(ValueList args) { (void)args; }

@@ -239,7 +239,16 @@ void BaseEffect::SetActive(bool value, bool) {
     mModel->SetVisible(value);
 }
 
-bool BaseEffect::IsLost() const { return mHasFailed || (mHasObject && !transform()); }
+bool BaseEffect::IsLost() const {
+    if (mHasFailed || (mHasObject && !transform())) return true;
+    return GlobalContext::poolParent &&
+           HangsOn(GlobalContext::poolParent->transform);    // the next user has no part in it
+}
+
+bool BaseEffect::HangsOn(const Transform& root) const {
+    const Transform* place = transform() ? transform() : mPosTransform.get();
+    return place && place->IsChildOf(root);
+}
 
 void BaseEffect::PlayMotion(const std::string& animName) {
     if (!transform()) return;

@@ -53,7 +53,8 @@ public:
     bool IsPlaying() const { return mStatus == Status::Playing; }
     bool IsDestory() const { return mStatus == Status::ToBeDestroyed; }
     bool IsPartEffect() const { return mIsPartEffect; }
-    bool IsLost() const;    // its object was destroyed with what it hung on, or can't be had: it never shows again
+    bool IsLost() const;    // its object, or what it hung on, is gone or can't be had: it never shows again
+    bool HangsOn(const Transform& root) const;    // or will, once its object has come
     void PlayMotion(const std::string& animName);
     void ScaleParticleCount(int32_t quality);    // PerformManager::QualityType
 

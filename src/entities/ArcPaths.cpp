@@ -162,6 +162,10 @@ void BouncePath::UnPause() {
     BasePath::UnPause();
     if (mChildPath) mChildPath->UnPause();
 }
+void BouncePath::SetTransform(Transform* transform) {
+    BasePath::SetTransform(transform);
+    if (mChildPath) mChildPath->SetTransform(transform);
+}
 void BouncePath::Destroy() {
     if (auto child = std::exchange(mChildPath, nullptr)) child->Destroy();
 }

@@ -64,6 +64,7 @@ public:
     void Stop() override;
     void Pause() override;
     void UnPause() override;
+    void SetTransform(Transform* transform) override;
     bool Loop(const Vector3& targetPos) override;
     void Destroy() override;
 

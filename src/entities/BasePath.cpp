@@ -56,7 +56,15 @@ void BasePath::Pause() {
 void BasePath::UnPause() {
     if (mStatus != PathStatus::Pause) return;
     mStatus = PathStatus::Play;
-    mStartTime += Time::now() - mPauseStartTime;
+    double pause = Time::now() - mPauseStartTime;
+    mStartTime += pause;
+    if (mLastLoopTime != 0) mLastLoopTime += pause;
+}
+
+void BasePath::SetTransform(Transform* transform) {
+    mTransform = transform;
+    mNavMeshAgent = transform ? transform->object().GetComponent<NavAgent>() : nullptr;
+    transform ? UnPause() : Pause();
 }
 
 bool BasePath::Loop(const Vector3&) {

@@ -37,8 +37,9 @@ public:
     virtual void Stop();    // tells onStop
     virtual void Pause();
     virtual void UnPause();
-    virtual bool Loop(const Vector3& targetPos);    // false: it has made no step
-    virtual Vector3 SamplePosition(float t);        // of the law, from its start; few have it
+    virtual void SetTransform(Transform* transform);    // goes on with this one; null: waits for the next
+    virtual bool Loop(const Vector3& targetPos);        // false: it has made no step
+    virtual Vector3 SamplePosition(float t);            // of the law, from its start; few have it
     virtual void OnHitWall(const Vector3& hitPoint);
     virtual void OnHitGround(const Vector3& hitPoint);
     virtual void Destroy() {}

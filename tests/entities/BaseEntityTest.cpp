@@ -311,6 +311,47 @@ TEST_F(BaseEntityTest, KeepsTheEffectsThatItStillWears) {
     EXPECT_EQ(villager->effects->Playing(), "");
 }
 
+// Whoever gets the model next isn't moved by the path of its former owner.
+TEST_F(BaseEntityTest, GoesOnAlongItsPathWithAnotherModel) {
+    Start(AddData(5, VILLAGER));
+    Run(6);
+    int ends = 0;
+    villager->GoTrack("[[1, true], [0, 2, 0, 0, 3]]", Delegate<void(ValueList)>([&](ValueList) { ++ends; }));
+    Run(10, 0.1f);
+    EXPECT_NEAR(villager->position().z, 2, 0.01f);
+    Ref<SceneObject> former = villager->GetGameObject();
+    villager->ChangeModel(BOAR, true);
+    Vector3 parked = former->transform.position();
+    Run(15, 0.1f);
+    EXPECT_EQ(former->transform.position(), parked);
+    EXPECT_GT(villager->position().z, 3);
+    EXPECT_EQ(ends, 0);
+    Run(10, 0.1f);
+    EXPECT_NEAR(villager->position().z, 6, 0.21f);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(BaseEntityTest, EffectsEndWithTheModelThatTheyHangOn) {
+    Start(AddData(5, VILLAGER));
+    Run(6);
+    Ref<SceneObject> former = villager->GetGameObject();
+    villager->PlayEffect(108, BindType::Origin, nullptr, false, 0);    // its object is still on its way
+    villager->ChangeModel(BOAR, true);
+    Run(6);
+    EXPECT_EQ(villager->effects->Playing(), "");
+    EXPECT_EQ(former->GetComponentsInChildren<MeshRenderer>().size(), 1u);
+
+    SceneObject* enemy = SceneObject::Create("enemy");
+    villager->PlayEffect(108, BindType::Origin, &enemy->transform, false, 0);
+    Run(3);
+    EXPECT_EQ(villager->effects->Playing(), "108 ");
+    EXPECT_EQ(enemy->transform.childCount(), 1u);
+    GlobalContext::sceneManager->CacheGO("enemy", enemy);
+    Run(2);
+    EXPECT_EQ(villager->effects->Playing(), "");
+    EXPECT_EQ(enemy->transform.childCount(), 0u);
+}
+
 // A stealthed stranger is gone; who belongs to the hero's team is still seen.
 TEST_F(BaseEntityTest, StealthHidesStrangers) {
     auto data = AddData(5, VILLAGER);
