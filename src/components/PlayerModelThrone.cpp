@@ -8,11 +8,11 @@
 namespace Orvane {
 
 Task<> PlayerModel::Throne(std::string path, std::string animPath) {
-    if (!mOriginGameObject || path.empty() || animPath.empty()) co_return;
+    if (path.empty() || animPath.empty()) co_return;
     mThronePath = path;
     mThroneAnimPath = animPath;
     mIsThrone = true;
-    if (mThroneObj) co_return;
+    if (!mOriginGameObject || mThroneObj) co_return;    // without a model it waits for one
     Ref<SceneObject> throne = co_await LoadGoInstance(path, 0);
     if (!throne) co_return;
     if (!mOriginGameObject || !mIsThrone || path != mThronePath || mThroneObj) {

@@ -123,9 +123,11 @@ void VxMove::StepAlong() {
     if (mEndTime != -1 && mEndTime <= mPassedTime) SendEvent(ComEvent::MOVE_DIR_END_EVENT, int64_t(0));
 }
 
-std::optional<std::vector<Vector3>> VxMove::CalculatePath(const Vector3& targetPos) {
-    if (!HasAgent() || !NavMesh::FindPath(mTransform->position(), targetPos, NavMesh::ALL_AREAS, mPath)) return {};
-    return mPath.corners;
+bool VxMove::CalculatePath(const Vector3& targetPos, std::vector<Vector3>& corners) {
+    corners.clear();
+    if (!HasAgent() || !NavMesh::FindPath(mTransform->position(), targetPos, NavMesh::ALL_AREAS, mPath)) return false;
+    corners = mPath.corners;
+    return true;
 }
 
 bool VxMove::CanReach(const Vector3& targetPos) {

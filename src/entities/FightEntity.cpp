@@ -91,8 +91,7 @@ void FightEntity::MoveAndTell(const Vector3& targetPos, bool isForce, bool isIng
     if (!data) return;
     data->clickData->targetPos = targetPos;
     data->clickData->type = 0;
-    data->clickData->path.clear();
-    if (auto path = mMove ? mMove->CalculatePath(targetPos) : std::nullopt) data->clickData->path = std::move(*path);
+    if (mMove) mMove->CalculatePath(targetPos, data->clickData->path);
     BaseEntity::MoveToPoint(targetPos, isForce, isIngroneObstruct);
     data->clickData->DirtyData();
 }

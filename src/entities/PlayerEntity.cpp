@@ -170,7 +170,8 @@ void PlayerEntity::OnShowEffectChange(VxData* node) {
 void PlayerEntity::OnInHideChange(VxData* node) {
     std::shared_ptr<EntityData> data = mEntityData;
     if (!data) return;
-    UpdateOutLook(data->outlook.get());
+    UpdateThrone();
+    if (data == mEntityData) UpdateOutLook(data->outlook.get());
     if (data == mEntityData) FightEntity::OnInHideChange(node);
     if (data == mEntityData && !data->isInHide()) mFightData->buffData->UpdateAllBuffEffect();
 }

@@ -173,6 +173,14 @@ void PlayerEntity::OnThroneChange(VxData* node) {
     else UnThrone(false);
 }
 
+void PlayerEntity::UpdateThrone() {
+    if (IsOutOfSight()) return;
+    PropData& props = *mEntityData->coreProp;
+    bool isSeated = props.GetIntProp("throneStates") == 1 && props.GetIntProp("throneMagicId") > 0;
+    if (!isSeated) UnThrone(false);
+    else if (!mPlayerData->isThrone) Throne();
+}
+
 bool PlayerEntity::Throne() {
     UnThrone(false);
     if (!mPlayerData || IsTransformed() || mPlayerData->IsSoulState()) return false;

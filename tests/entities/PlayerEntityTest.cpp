@@ -126,6 +126,20 @@ TEST_F(PlayerEntityTest, ChangesItsShapeOnFootAndWithoutClothes) {
     EXPECT_FALSE(player->isThrone);
 }
 
+// Who is out of sight sits down and stands up without his throne; seen again, he has it or not.
+TEST_F(PlayerEntityTest, SitsAsItsDataSayWhenItIsSeenAgain) {
+    PlayerEntity& view = Enter();
+    Set("throneMagicId", STAG);
+    for (bool isSeated : {true, false}) {
+        player->set_isInHide(true);
+        Set("throneStates", int32_t(isSeated));
+        player->set_isInHide(false);
+        Pass(0.02, 3);
+        EXPECT_EQ(player->isThrone, isSeated);
+        EXPECT_EQ(view.transform()->childCount(), isSeated ? 2u : 1u);
+    }
+}
+
 // A rider can be stunned, and walks on afterwards; from states that nobody can ride in he returns.
 TEST_F(PlayerEntityTest, RidesThroughOtherStates) {
     PlayerEntity& view = Enter();
