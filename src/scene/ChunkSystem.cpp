@@ -74,9 +74,7 @@ void ChunkSystem::SetChunkLoadParams(Transform* cameraTransform, float viewDist,
 void ChunkSystem::Loop() {
     if (!GlobalContext::flowManager->isHeroShow() || GlobalContext::appMgr->isPauseLoop()) return;
     if (!GlobalConstant::NEW_SCENE_CHUNK || !mChunkLoadCamera || !mWorld) return;
-    mWorldToClip = mChunkLoadCamera->projection() * mChunkLoadCamera->worldToCamera();
-    mScreenWidth = float(mChunkLoadCamera->pixelWidth());
-    mScreenHeight = float(mChunkLoadCamera->pixelHeight());
+    mScreen = Screen(*mChunkLoadCamera);
     UpdateCenterChunkPos();
     UpdateGOLoading();
     if (Time::now() - frustumUpdateTime >= 0.1) {
@@ -227,7 +225,7 @@ void ChunkSystem::TraceNode(World& world, OctreeNode& node, std::span<const Plan
     node.processed = true;
     IntersectResult result = Contains(planes, node.bounds());
     if (result == IntersectResult::Partial) return;
-    static auto& below = *new std::vector<OctreeNode*>;
+    thread_local std::vector<OctreeNode*> below;
     below.assign(1, &node);
     while (!below.empty()) {
         OctreeNode* next = below.back();

@@ -48,7 +48,16 @@ private:
         std::unordered_map<IntPair, std::vector<SceneObjectEx*>, ChunkHash> chunks;
         std::vector<SceneObjectEx*> wide;    // of too many chunks to stand in each
     };
-    using WorldPtr = std::shared_ptr<World>;
+    using WorldPtr = std::shared_ptr<World>;    // the last one frees it in the background
+    // Of a camera, to measure things with.
+    struct Screen {
+        Matrix4 worldToClip;
+        float width = 1, height = 1;
+
+        Screen() = default;
+        explicit Screen(const Camera& camera);
+        void Measure(SceneObjectEx& object) const;
+    };
     enum class QueryState { None, Octree, Object, ObjectSync, Finished };
     struct Queued {
         SceneObjectEx* object;
@@ -94,8 +103,10 @@ private:
     void Release(World& world);
 
     // ChunkSystemPreload.cpp: the next scene.
-    static WorldPtr Read(std::string bytes, std::string sceneName);
-    void Preload(const Vector3& position);
+    static WorldPtr Read(std::string bytes, const std::string& sceneName);
+    Task<std::vector<SceneObjectEx*>> Preload(WorldPtr world, Vector3 position);
+    static std::vector<SceneObjectEx*> Seen(World& world, std::span<const Plane> planes, const Screen& screen,
+                                            int32_t quality);
     Task<> Instantiate(WorldPtr world, SceneObjectEx* object);
 
     WorldPtr mWorld, mPreload;                  // the current scene and the next; null: it has no chunks
@@ -120,8 +131,7 @@ private:
     QueryState state = QueryState::None;
     size_t mCursor = 0;    // of the current state
     std::array<Plane, 6> planes;
-    Matrix4 mWorldToClip;    // of the camera in this frame
-    float mScreenWidth = 1, mScreenHeight = 1;
+    Screen mScreen;    // of the camera in this frame
     Vector3 cameraLastPosition, cameraLastForward;
     bool needReset = false;    // the pass begins anew when it has finished
     double frustumUpdateTime = 0;

@@ -50,24 +50,33 @@ SceneObjectEx::SceneObjectEx(const ChunkObject& object, const ChunkRect& rect)
       bounds{object.center, object.extents},
       chunkRect(rect) {}
 
+ChunkSystem::Screen::Screen(const Camera& camera)
+    : worldToClip(camera.projection() * camera.worldToCamera()),
+      width(float(camera.pixelWidth())),
+      height(float(camera.pixelHeight())) {}
+
 void ChunkSystem::Cull(SceneObjectEx& object) {
     if (object.cull == uint64_t(Time::frame())) return;
     object.cull = uint64_t(Time::frame());
-    float minX = mScreenWidth, minY = mScreenHeight, maxX = 0, maxY = 0;
+    mScreen.Measure(object);
+}
+
+void ChunkSystem::Screen::Measure(SceneObjectEx& object) const {
+    float minX = width, minY = height, maxX = 0, maxY = 0;
     for (int i = 0; i < 8; ++i) {
         Vector3 side(i & 1 ? 1 : -1, i & 2 ? 1 : -1, i & 4 ? 1 : -1);
-        Vector4 clip = mWorldToClip * Vector4(object.bounds.center + object.bounds.extents * side, 1);
-        float x = (clip.x / clip.w + 1) / 2 * mScreenWidth, y = (clip.y / clip.w + 1) / 2 * mScreenHeight;
+        Vector4 clip = worldToClip * Vector4(object.bounds.center + object.bounds.extents * side, 1);
+        float x = (clip.x / clip.w + 1) / 2 * width, y = (clip.y / clip.w + 1) / 2 * height;
         if (clip.w < 0) x = -x, y = -y;
-        x = std::clamp(x, 0.0f, mScreenWidth);
-        y = std::clamp(y, 0.0f, mScreenHeight);
+        x = std::clamp(x, 0.0f, width);
+        y = std::clamp(y, 0.0f, height);
         minX = std::min(minX, x);
         minY = std::min(minY, y);
         maxX = std::max(maxX, x);
         maxY = std::max(maxY, y);
     }
-    object.ratioWidth = std::abs(maxX - minX) / mScreenWidth;
-    object.ratioHeight = std::abs(maxY - minY) / mScreenHeight;
+    object.ratioWidth = std::abs(maxX - minX) / width;
+    object.ratioHeight = std::abs(maxY - minY) / height;
 }
 
 bool ChunkSystem::IsSmall(const SceneObjectEx& object) const {

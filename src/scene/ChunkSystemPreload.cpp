@@ -21,6 +21,7 @@ namespace Orvane {
 
 namespace {
     constexpr int64_t MOST_CHUNKS = 256;    // that an object stands in; a wider one has a list of its own
+    constexpr size_t PIECE = 2 << 20;       // bytes of a file that are copied in a frame
 
     ChunkRect RectOf(const ChunkObject& object) {
         auto number = [](float x) {
@@ -34,8 +35,8 @@ namespace {
 }
 
 // Runs in the background.
-ChunkSystem::WorldPtr ChunkSystem::Read(std::string bytes, std::string sceneName) {
-    auto world = std::make_shared<World>();
+ChunkSystem::WorldPtr ChunkSystem::Read(std::string bytes, const std::string& sceneName) {
+    WorldPtr world(new World, [](World* last) { RunInBackground([last] { delete last; }); });
     world->scene = ChunkScene::LoadScene(bytes);
     if (world->scene->flattree.empty()) return nullptr;    // of a version that we don't know
     if (world->scene->name.empty()) world->scene->name = sceneName;
@@ -72,19 +73,31 @@ Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
         LogHelper::Warning("can not load scene chunk:" + sceneName);
         co_return true;
     }
-    std::string bytes(file->text());
+    std::string bytes;
+    bytes.reserve(file->text().size());
+    while (bytes.append(file->text(), bytes.size(), PIECE).size() < file->text().size()) co_await NextFrame();
     ResourceHelper::Release(path);
-    WorldPtr world = co_await Background([bytes = std::move(bytes), sceneName] { return Read(bytes, sceneName); });
+    WorldPtr world = co_await Background([bytes = std::move(bytes), path, sceneName]() mutable {
+        try {
+            return Read(std::move(bytes), sceneName);
+        } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
+    });
     if (preparation != mPreparation || !world) co_return true;
+    const PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    std::vector<SceneObjectEx*> seen = co_await Preload(world, {player.mapX, player.mapY, player.mapZ});
+    if (preparation != mPreparation) co_return true;
     mPreload = world;
     persistScene = false;
-    const PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
-    Preload({player.mapX, player.mapY, player.mapZ});
+    for (SceneObjectEx* object : seen) {
+        if (IsSmall(*object) || !GlobalContext::verMgr->IsMissingResourceFile(object->objects->prefab)) continue;
+        mPreloadSet.push_back(object);
+        GlobalContext::sceneManager->preloadChunkGoPathSet.push_back(std::shared_ptr<SceneObjectEx>(world, object));
+    }
     co_return true;
 }
 
-// One pass from where the player will look when the scene opens.
-void ChunkSystem::Preload(const Vector3& position) {
+// One pass from where the player will look when the scene opens: what has to be there then, if it is large enough.
+Task<std::vector<SceneObjectEx*>> ChunkSystem::Preload(WorldPtr world, Vector3 position) {
     FlxMap map = GlobalContext::sceneManager->GetSceneData().mapConfig;
     FlxVector parameters = map["cameraParameter"].AsVector();
     float yaw = (parameters[0].AsFloat() - 90) / DEGREES, pitch = parameters[1].AsFloat() / DEGREES;
@@ -95,7 +108,7 @@ void ChunkSystem::Preload(const Vector3& position) {
     cameraLastForward = Normalized(focus - from);
     mChunkLoadCamera = {};
     frustumUpdateTime = Time::now();
-    if (!std::isfinite(from.x + from.y + from.z)) return;
+    if (!std::isfinite(from.x + from.y + from.z)) co_return std::vector<SceneObjectEx*>();
 
     SceneObject* object = SceneObject::Create("followCamera");
     auto* camera = object->AddComponent<Camera>();
@@ -106,18 +119,21 @@ void ChunkSystem::Preload(const Vector3& position) {
     camera->near = 0.3f;
     camera->far = 1000;
     camera->fieldOfView = parameters[3].AsFloat();
-    planes = FrustumPlanes(*camera);
+    std::array<Plane, 6> frustum = FrustumPlanes(*camera);
     camera->far = 4000;
     camera->fieldOfView = 58;    // the measurements' own
-    mWorldToClip = camera->projection() * camera->worldToCamera();
-    mScreenWidth = float(camera->pixelWidth());
-    mScreenHeight = float(camera->pixelHeight());
+    Screen screen(*camera);
     DestroyNow(object);
+    co_return co_await Background(
+        [world, frustum, screen, quality = mQuality] { return Seen(*world, frustum, screen, quality); });
+}
 
-    World& world = *mPreload;
-    for (OctreeNode* node : world.scene->flattree) node->processed = false;
+// Runs in the background.
+std::vector<SceneObjectEx*> ChunkSystem::Seen(World& world, std::span<const Plane> planes, const Screen& screen,
+                                              int32_t quality) {
+    std::vector<SceneObjectEx*> seen;
     for (auto& item : world.objects)
-        item.type = item.quality > mQuality ? IntersectResult::Out : IntersectResult::Partial;
+        item.type = item.quality > quality ? IntersectResult::Out : IntersectResult::Partial;
     for (OctreeNode* node : world.scene->flattree)
         if (!node->processed) TraceNode(world, *node, planes);
     for (auto& item : world.objects) {
@@ -125,11 +141,10 @@ void ChunkSystem::Preload(const Vector3& position) {
         bool isFirst =
             item.objects->parent.starts_with("map/low/ground") || item.objects->parent.starts_with("map/low/prefab");
         if (item.type == IntersectResult::Out || !isFirst) continue;
-        Cull(item);
-        if (IsSmall(item) || !GlobalContext::verMgr->IsMissingResourceFile(item.objects->prefab)) continue;
-        mPreloadSet.push_back(&item);
-        GlobalContext::sceneManager->preloadChunkGoPathSet.push_back(std::shared_ptr<SceneObjectEx>(mPreload, &item));
+        screen.Measure(item);
+        seen.push_back(&item);
     }
+    return seen;
 }
 
 Task<bool> ChunkSystem::PreloadChunk() {

@@ -39,7 +39,7 @@ void NewVoiceMgr::OnUninit() {
         Sdk().onRecord = Sdk().onPlay = {};
         Sdk().onUpload = Sdk().onDownload = {};
         Sdk().onText = {};
-        DeleteRecords(0);
+        EmptyFolder();
     }
     mSpeechToTextDic.clear();
     mDeleteRecords.clear();
@@ -48,30 +48,31 @@ void NewVoiceMgr::OnUninit() {
 }
 
 // The folder may hold files of others: only recordings go.
-void NewVoiceMgr::DeleteRecords(size_t keep) {
+void NewVoiceMgr::EmptyFolder() {
     std::error_code error;
-    if (keep == 0) {
-        for (auto& entry : std::filesystem::directory_iterator(Folder(), error)) {
-            std::string name = entry.path().filename().string();
-            if (name.starts_with("record_") && name.ends_with(".silk")) std::filesystem::remove(entry.path(), error);
-        }
+    for (auto& entry : std::filesystem::directory_iterator(Folder(), error)) {
+        std::string name = entry.path().filename().string();
+        if (name.starts_with("record_") && name.ends_with(".silk")) std::filesystem::remove(entry.path(), error);
     }
+}
+
+void NewVoiceMgr::Clear() {
+    auto keep = size_t(std::max(ParamConfigHelper::GetInt("voiceFildCount", 0), 0));
     while (mDeleteRecords.size() > keep) {
         std::string file = mDeleteRecords.front();
         mDeleteRecords.erase(mDeleteRecords.begin());
+        std::error_code error;
         std::filesystem::remove(file, error);
         std::erase_if(mLoadVoiceFiles, [&](auto& known) { return known.second == file; });
     }
 }
-
-void NewVoiceMgr::Clear() { DeleteRecords(size_t(std::max(ParamConfigHelper::GetInt("voiceFildCount", 0), 0))); }
 
 bool NewVoiceMgr::IsOpenByCfg() { return ParamConfigHelper::GetBool("isOpenVoice"); }
 bool NewVoiceMgr::IsOpen() const { return !GlobalContext::isAuditMode && !GlobalContext::isMD5AuditMode && mAuthOK; }
 
 void NewVoiceMgr::Open() {
     std::error_code error;
-    DeleteRecords(0);
+    EmptyFolder();
     std::filesystem::create_directories(Folder(), error);
     Sdk().onRecord = Bind<&NewVoiceMgr::OnRecordFileComplete>(this);
     Sdk().onUpload = Bind<&NewVoiceMgr::OnUploadFileComplete>(this);

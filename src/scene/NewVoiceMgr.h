@@ -36,8 +36,8 @@ private:
     void OnDownloadFileComplete(int code, std::string file, std::string fileId);
     void OnPlayFileComplete(int code, std::string file);
     void OnSpeechToTextComplete(int code, std::string fileId, std::string text);
-    void Clear();    // deletes what was recorded before the last few
-    void DeleteRecords(size_t keep);
+    void Clear();                 // deletes what was recorded here and sent, but for the last few
+    static void EmptyFolder();    // deletes what was recorded and fetched
     std::string NextFile();
     static std::string Folder();
 

@@ -234,6 +234,25 @@ TEST(NewVoiceMgr, SendsAndPlaysMessages) {
     voice.OnUninit();
 }
 
+TEST(NewVoiceMgr, OnlyRecordingsThatWereSentAreDeleted) {
+    Stage stage;
+    SetTable("config", R"({"isOpenVoice": true, "voiceAppId": "7"})");
+    VoiceRecorder sdk;
+    NewVoiceMgr voice(*stage.scene);
+    voice.OnInit();
+    stage.scene->SendEvent(MgrEvent::OnHeroCreate, int64_t(5));
+    voice.DownLoadRecordedFile("another");
+    for (int i = 0; i < 2; ++i) {
+        voice.StarRecording();
+        voice.StopRecording();
+        voice.OnLoop();
+    }
+    std::string left;    // the first has been sent, the second is on its way
+    for (auto& file : ListFiles(App::dataPath + "/../Voice", true)) left += FileNameOf(file) + " ";
+    EXPECT_EQ(left, "record_0.silk record_2.silk ");
+    voice.OnUninit();
+}
+
 TEST(NewVoiceMgr, AnswersMayComeLateOrNever) {
     Stage stage;
     SetTable("config", R"({"isOpenVoice": true, "voiceAppId": "7"})");
