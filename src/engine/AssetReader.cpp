@@ -119,7 +119,11 @@ namespace {
         for (auto& line : Split(source.content, "\n"))
             if (auto words = Split(Trim(line), " ", true); words.size() > 1 && words[0] == "include")
                 source.needs.push_back(words[1]);
-        return [content = std::move(source.content)] { return Make<Shader>(content); };
+        return [content = std::move(source.content), path = source.path] {
+            auto shader = Make<Shader>(content);
+            shader->file = path;
+            return shader;
+        };
     }
 
     Asset<Shader> FindShader(const Value& name) {

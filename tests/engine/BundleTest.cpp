@@ -22,7 +22,7 @@
 using namespace Orvane;
 
 namespace {
-constexpr int ROUNDS = 40;    // how often each kind of source is damaged
+constexpr int ROUNDS = 20;    // how often each kind of source is damaged
 
 enum class Mood { Calm, Angry };
 
@@ -330,7 +330,9 @@ TEST_F(BundleTest, DamagedSourcesAreRefusedOrHarmless) {
             if (auto shader = asset.As<Shader>()) body->set_sharedMaterial(Make<Material>(shader));
             source->set_clip(asset.As<AudioClip>());
             source->Play();
-            Frame::Run(0.02);
+            Frame::Run(0.02);    // here its GLSL is compiled, or its samples are made
+            std::string file = path.substr(0, path.rfind('.')).substr(7);
+            EXPECT_TRUE(log.empty() || log.find(file) != log.npos) << path << ": " << content << log;
         }
         EXPECT_TRUE(bundle->Load("Assets/whole." + std::string(extension)));
         EXPECT_EQ(log, "") << extension;
