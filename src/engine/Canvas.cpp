@@ -120,7 +120,7 @@ void Canvas::Fit() {
 void Canvas::Collect() {
     mItems.clear();
     Scope scope;
-    for (const Transform* at = &transform(); at; at = at->parent()) {
+    for (const Transform* at = transform().parent(); at; at = at->parent()) {
         const RectTransform* above = RectTransform::Of(at);
         if (!above || !above->widget.group) continue;
         scope.alpha *= above->widget.group->alpha;
@@ -128,16 +128,11 @@ void Canvas::Collect() {
         if (above->widget.group->ignoreParentGroups) break;
     }
     mScopes.assign(1, scope);
-    RectTransform* rect = RectTransform::Of(&transform());
-    if (rect && rect->widget.renderer) mItems.push_back({rect->widget.graphic, rect->widget.renderer, rect, 0, {}});
-    Collect(transform(), rect, 0, transform().worldToLocal());
+    if (RectTransform* rect = RectTransform::Of(&transform())) Add(*rect, 0, transform().worldToLocal());
+    else Collect(transform(), nullptr, 0, transform().worldToLocal());
 }
 
 void Canvas::Collect(const Transform& parent, const RectTransform* around, uint32_t outer, const Matrix4& toCanvas) {
-    auto add = [this](const Scope& scope) {
-        mScopes.push_back(scope);
-        return uint32_t(mScopes.size() - 1);
-    };
     for (Transform* child : parent.children()) {
         if (!child->object().activeSelf()) continue;
         RectTransform* rect = RectTransform::Of(child);
@@ -146,31 +141,38 @@ void Canvas::Collect(const Transform& parent, const RectTransform* around, uint3
             continue;
         }
         rect->Place(around);
-        const auto& widget = rect->widget;
-        if (widget.canvas && widget.canvas->overrideSorting) continue;
-        uint32_t own = outer;
-        if (const CanvasGroup* group = widget.group) {
-            Scope scope = mScopes[outer];
-            scope.alpha = group->alpha * (group->ignoreParentGroups ? 1 : scope.alpha);
-            scope.blocks = group->blocksRaycasts && (group->ignoreParentGroups || scope.blocks);
-            own = add(scope);
-        }
-        uint8_t depth = mScopes[own].depth;
-        Item item{widget.graphic, widget.renderer, rect, own, {Masking::DRAW, depth, false}};
-        bool isMasked = widget.mask && widget.graphic && widget.renderer && depth < MAX_MASKS;
-        if (isMasked) item.masking = {Masking::BEGIN, depth, !widget.mask->showMaskGraphic};
-        if (widget.renderer) mItems.push_back(item);
-        if (isMasked || widget.rectMask) {
-            Scope scope = mScopes[own];
-            if (isMasked) scope.mask = widget.mask, ++scope.depth;
-            if (widget.rectMask) scope.area = Common(scope.area, AreaOf(*rect, toCanvas * child->localToWorld()));
-            own = add(scope);
-        }
-        if (!child->children().empty()) Collect(*child, rect, own, toCanvas);
-        if (!isMasked) continue;
-        item.masking = {Masking::END, depth, true};
-        mItems.push_back(item);
+        if (!rect->widget.canvas || !rect->widget.canvas->overrideSorting) Add(*rect, outer, toCanvas);
     }
+}
+
+void Canvas::Add(RectTransform& rect, uint32_t outer, const Matrix4& toCanvas) {
+    auto add = [this](const Scope& scope) {
+        mScopes.push_back(scope);
+        return uint32_t(mScopes.size() - 1);
+    };
+    const auto& widget = rect.widget;
+    uint32_t own = outer;
+    if (const CanvasGroup* group = widget.group) {
+        Scope scope = mScopes[outer];
+        scope.alpha = group->alpha * (group->ignoreParentGroups ? 1 : scope.alpha);
+        scope.blocks = group->blocksRaycasts && (group->ignoreParentGroups || scope.blocks);
+        own = add(scope);
+    }
+    uint8_t depth = mScopes[own].depth;
+    Item item{widget.graphic, widget.renderer, &rect, own, {Masking::DRAW, depth, false}};
+    bool isMasked = widget.mask && widget.graphic && widget.renderer && depth < MAX_MASKS;
+    if (isMasked) item.masking = {Masking::BEGIN, depth, !widget.mask->showMaskGraphic};
+    if (widget.renderer) mItems.push_back(item);
+    if (isMasked || widget.rectMask) {
+        Scope scope = mScopes[own];
+        if (isMasked) scope.mask = widget.mask, ++scope.depth;
+        if (widget.rectMask) scope.area = Common(scope.area, AreaOf(rect, toCanvas * rect.transform().localToWorld()));
+        own = add(scope);
+    }
+    if (!rect.transform().children().empty()) Collect(rect.transform(), &rect, own, toCanvas);
+    if (!isMasked) return;
+    item.masking = {Masking::END, depth, true};
+    mItems.push_back(item);
 }
 
 void Canvas::DrawOverlays() {

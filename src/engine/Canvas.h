@@ -94,6 +94,7 @@ private:
     bool isSeenByCameras() const;
     void Collect();
     void Collect(const Transform& parent, const RectTransform* rect, uint32_t scope, const Matrix4& toCanvas);
+    void Add(RectTransform& rect, uint32_t scope, const Matrix4& toCanvas);    // it and all below it
     const Scope& ScopeOf(const Item& item) const { return mScopes[item.scope]; }
     bool HasSameMaterials() const;    // as when it was built
     Color TintOf(const Item& item) const;

@@ -191,6 +191,10 @@ void EventSystem::Move(PointerEvent& pointer, const Vector2& position) {
             pointer.pointerPress = {};
             pointer.eligibleForClick = false;
         }
+        // Nor does what lies around a slider hear a click.
+        if (pointer.pointerDrag && pointer.pointerClick && pointer.pointerDrag != pointer.pointerClick &&
+            pointer.pointerDrag->transform.IsChildOf(pointer.pointerClick->transform))
+            pointer.eligibleForClick = false;
     }
     Execute(pointer.pointerDrag.get(), PointerKind::Drag, pointer);
 }

@@ -66,15 +66,24 @@ bool ScrollRect::Hears(PointerKind kind) const {
            kind == PointerKind::EndDrag || kind == PointerKind::Scroll;
 }
 
-void ScrollRect::OnBeginDrag(PointerEvent& event) {
+void ScrollRect::Hold(PointerEvent& event, const Vector2& position) {
     if (event.button != 0 || !content) return;
-    mIsDragged = view().ScreenPointToLocal(event.pressPosition, event.pressCamera.get(), mHeldAt);
+    if (view().ScreenPointToLocal(position, event.pressCamera.get(), mHeldAt)) mHolder = &event;
     mStart = content->anchoredPosition();
 }
 
+void ScrollRect::OnBeginDrag(PointerEvent& event) { Hold(event, event.pressPosition); }
+
+void ScrollRect::OnEndDrag(PointerEvent& event) {
+    if (mHolder.get() == &event) mHolder = {};
+}
+
 void ScrollRect::OnDrag(PointerEvent& event) {
+    if (!mHolder) Hold(event, event.position - event.delta);    // the finger that came after it has gone
     Vector2 local;
-    if (!mIsDragged || !content || !view().ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
+    if (mHolder.get() != &event || !content ||
+        !view().ScreenPointToLocal(event.position, event.pressCamera.get(), local))
+        return;
     Vector2 wanted = mStart + (local - mHeldAt) * Vector2(horizontal, vertical), now = content->anchoredPosition();
     Vector2 pull = GetPull(wanted - now);
     wanted += pull;
@@ -93,7 +102,7 @@ void ScrollRect::OnScroll(PointerEvent& event) {
 }
 
 void ScrollRect::OnDisable() {
-    mIsDragged = false;
+    mHolder = {};
     StopMovement();
 }
 
@@ -139,7 +148,7 @@ void ScrollRect::OnLateUpdate() {
     if (!content) return;
     FollowScrollbars();
     float seconds = Time::unscaledDelta();
-    if (!mIsDragged) GoOn(seconds);
+    if (!mHolder) GoOn(seconds);
     else if (inertia && seconds > 0)
         velocity += ((content->anchoredPosition() - mBefore) / seconds - velocity) * std::min(seconds * 10, 1.0f);
     mBefore = content->anchoredPosition();

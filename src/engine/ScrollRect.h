@@ -39,7 +39,7 @@ public:
     void OnInitializePotentialDrag(PointerEvent&) override { StopMovement(); }
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
-    void OnEndDrag(PointerEvent&) override { mIsDragged = false; }
+    void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
     void OnDisable() override;
     void OnLateUpdate() override;
@@ -60,11 +60,12 @@ private:
     Rect ContentIn(const RectTransform& view) const;    // its rectangle, in the view's space
     Vector2 GetPull(const Vector2& way) const;          // after moving that way: back to where it covers the view
     void MoveBy(const Vector2& way);
+    void Hold(PointerEvent& event, const Vector2& position);
     void GoOn(float seconds);    // by itself, when nobody drags
     void FollowScrollbars();
     void ShowOnScrollbars();
 
-    bool mIsDragged = false;
+    Ref<PointerEvent> mHolder;       // that drags it; of several fingers the last
     Vector2 mHeldAt, mStart;         // the pointer in the view's space, and the content, when the drag began
     Vector2 mBefore;                 // where the content was in the last frame
     Vector2 mBarValues{NAN, NAN};    // as it has set them

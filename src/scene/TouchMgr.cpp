@@ -41,7 +41,8 @@ void TouchMgr::OnLoop() {
         if (life.IsOver()) return;
         const auto& touches = Input::touches();
         auto isFirst = [&](TouchPhase phase) { return !touches.empty() && touches[0].phase == phase; };
-        Vector2 mouse = Input::mousePosition();
+        // Only on a phone the first finger leads the mouse.
+        Vector2 mouse = touches.empty() || App::isMobile() ? Input::mousePosition() : touches[0].position;
         if (Input::IsMouseDown(0) || isFirst(TouchPhase::Began)) {
             touchUI = IsPointerOverUI(mouse);
             screenPos = mouse;

@@ -29,7 +29,8 @@ namespace {
     };
     template <class... Args> void ShowEvent(const char* name) {
         using E = Multicast<Args...>;
-        Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove");
+        Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove").template Method<&E::Clear>(
+            "Clear");
     }
 }
 template <class E> struct ScriptValue<EventOf<E>> {
@@ -43,12 +44,17 @@ void RegisterControlsForScripts() {
     ShowEvent<float>("Orvane.NumberEvent");
     ShowEvent<Vector2>("Orvane.Vector2Event");
 
+    Enum<SliderDirection>("Orvane.SliderDirection");
+    Enum<ScrollMovement>("Orvane.ScrollMovement");
+    Enum<InputContent>("Orvane.InputContent");
+
     Class<Button, Selectable>("Orvane.Button")
         .Property<&Events<&Button::onClick>::Get>("onClick")
         .Method<&Button::Click>("Click");
     Class<ToggleGroup, Component>("Orvane.ToggleGroup").Fields();
     Class<Toggle, Selectable>("Orvane.Toggle")
         .Property<&Toggle::isOn, &Toggle::set_isOn>("isOn")
+        .Field<&Toggle::graphic>("graphic")
         .Field<&Toggle::group>("group")
         .Property<&Events<&Toggle::onValueChanged>::Get>("onValueChanged");
     Class<Slider, Selectable>("Orvane.Slider")
@@ -56,12 +62,14 @@ void RegisterControlsForScripts() {
         .Field<&Slider::minValue>("minValue")
         .Field<&Slider::maxValue>("maxValue")
         .Field<&Slider::wholeNumbers>("wholeNumbers")
+        .Field<&Slider::direction>("direction")
         .Field<&Slider::fillRect>("fillRect")
         .Field<&Slider::handleRect>("handleRect")
         .Property<&Events<&Slider::onValueChanged>::Get>("onValueChanged");
     Class<Scrollbar, Selectable>("Orvane.Scrollbar")
         .Property<&Scrollbar::value, &Scrollbar::set_value>("value")
         .Property<&Scrollbar::size, &Scrollbar::set_size>("size")
+        .Field<&Scrollbar::direction>("direction")
         .Field<&Scrollbar::handleRect>("handleRect")
         .Property<&Events<&Scrollbar::onValueChanged>::Get>("onValueChanged");
     Class<ScrollRect, Behaviour>("Orvane.ScrollRect")

@@ -99,6 +99,7 @@ void RegisterWidgetsForScripts() {
     Class<Image, Graphic>("Orvane.Image").Fields();
     Class<Text, Graphic>("Orvane.Text").Fields();
     Class<Shadow, Component>("Orvane.Shadow").Fields();
+    Enum<Transition>("Orvane.Transition");
     Class<Selectable, Behaviour>("Orvane.Selectable").Fields();
     Class<EventSystem, Behaviour>("Orvane.EventSystem").Property<&Selected>("selected").Method<&Select>("Select");
     RegisterInput();

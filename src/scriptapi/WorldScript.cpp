@@ -101,7 +101,9 @@ namespace {
         Class<NavAgent, Component>("Orvane.NavAgent")
             .Fields()
             .Property<&NavAgent::destination, &NavAgent::set_destination>("destination")
+            .Property<&NavAgent::nextPosition, &NavAgent::set_nextPosition>("nextPosition")
             .Property<&NavAgent::pathPending>("pathPending")
+            .Property<&NavAgent::isOnMesh>("isOnMesh")
             .Method<&NavAgent::SetDestination>("SetDestination")
             .Method<&NavAgent::Stop>("Stop");
         Class<NavObstacle, Component>("Orvane.NavObstacle").Fields();

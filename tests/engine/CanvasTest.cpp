@@ -145,9 +145,10 @@ TEST_F(CanvasDrawing, ShowsAWindowThatSlidesInFromBesideTheScreen) {
 
 TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
     auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
-    for (bool isShape : {false, true})
+    for (int kind = 0; kind < 4; ++kind)
         for (auto mode : {RenderMode::Overlay, RenderMode::Camera}) {
-            SCOPED_TRACE(std::to_string(isShape) + std::to_string(int(mode)));
+            SCOPED_TRACE(std::to_string(kind) + std::to_string(int(mode)));
+            bool isShape = kind % 2, isAlone = kind / 2;
             canvas->renderMode = mode;
             auto mask = [&](Image* image) {
                 isShape ? void(image->object().AddComponent<Mask>()) : void(image->object().AddComponent<RectMask2D>());
@@ -155,6 +156,7 @@ TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
             auto* view = Put<Image>(canvas->transform(), {-50, 0}, {100, 100});
             view->set_color(GREEN);
             mask(view);
+            if (isAlone) view->object().AddComponent<Canvas>()->overrideSorting = true;
             auto* inner = Put<Image>(view->transform(), {50, 0}, {100, 100});    // its right half sticks out
             inner->set_color(RED);
             auto* corner = Put<Image>(view->transform(), {50, 25}, {50, 50});

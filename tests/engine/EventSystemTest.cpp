@@ -189,6 +189,41 @@ TEST_F(EventSystemTest, FingersPressOnTheirOwn) {
     EXPECT_EQ(Input::touches().size(), 1u);
 }
 
+TEST_F(EventSystemTest, OfTwoFingersTheLastOneScrolls) {
+    auto* scroll = Put<ScrollRect>("view", {300, 300}, {200, 200});
+    scroll->movement = ScrollMovement::Unrestricted;
+    scroll->inertia = false;
+    auto* content = Put<Image>("content", {300, 300}, {200, 600}, &scroll->transform());
+    scroll->content = &content->rectTransform();
+    struct {
+        int finger;
+        TouchPhase phase;
+        float y, expected;
+    } cases[] = {{0, TouchPhase::Began, 300, 0},  {0, TouchPhase::Moved, 320, 20}, {1, TouchPhase::Began, 250, 20},
+                 {1, TouchPhase::Moved, 280, 50}, {0, TouchPhase::Moved, 390, 50}, {1, TouchPhase::Ended, 280, 50},
+                 {0, TouchPhase::Moved, 380, 40}, {0, TouchPhase::Ended, 380, 40}};
+    for (auto& c : cases) {
+        Input::SetTouch(c.finger, c.phase, {300, c.y});
+        Frame::Run(0.02);
+        EXPECT_FLOAT_EQ(scroll->content->anchoredPosition().y, c.expected) << c.finger << " " << c.y;
+    }
+}
+
+TEST_F(EventSystemTest, ASliderWithinAButtonPressesNothing) {
+    auto* button = Put<Button>("button", {300, 300}, {300, 100});
+    auto* slider = Put<Slider>("slider", {300, 300}, {200, 20}, &button->transform());
+    int clicks = 0;
+    button->AddClick([&] { ++clicks; });
+    MoveTo({250, 300});
+    Input::SetMouse(0, true);
+    Frame::Run(0.02);
+    MoveTo({350, 300});
+    Input::SetMouse(0, false);
+    Frame::Run(0.02);
+    EXPECT_FLOAT_EQ(slider->value(), 0.75f);
+    EXPECT_EQ(clicks, 0);
+}
+
 TEST_F(EventSystemTest, ACameraShowsWidgetsAndMeetsThem) {
     auto* eye = SceneObject::Create("eye", &canvas->transform())->AddComponent<Camera>();
     eye->orthographic = true;

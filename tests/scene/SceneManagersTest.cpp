@@ -159,6 +159,13 @@ TEST(TouchMgr, TellsTapsFromDrags) {
     EXPECT_EQ(click(49, 0.1), 1);
     EXPECT_EQ(click(51, 0.1), 0);
     EXPECT_EQ(click(0, 1.1), 0);
+    Input::MoveMouse({100, -1e6f});    // far beside the ground: on a desktop a finger doesn't lead the mouse
+    for (auto phase : {TouchPhase::Began, TouchPhase::Ended}) {
+        Input::SetTouch(0, phase, {100, 100});
+        Frame::Run(0.01);
+        touch.OnLoop();
+    }
+    EXPECT_EQ(std::exchange(taps, 0), 1);
     touch.SetLock(true);
     EXPECT_EQ(click(0, 0.1), 0);
 }
