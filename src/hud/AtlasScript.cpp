@@ -304,7 +304,7 @@ namespace {
             .Method<&VxHudMesh::SetOutline>("SetOutline")
             .Method<&VxHudMesh::SetActive>("SetActive")
             .Method<&VxHudMesh::Show>("Show")
-            .Method<&VxHudMesh::SetParent>("SetParent")
+            .Method<&VxHudMesh::SetParent>("SetParent", nullptr)
             .Method<&VxHudMesh::MarkMeshDirty>("MarkMeshDirty")
             .Method<&VxHudMesh::MarkMaterialDirty>("MarkMaterialDirty")
             .Method<&VxHudMesh::ApplyModification>("ApplyModification")

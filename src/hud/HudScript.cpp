@@ -22,6 +22,7 @@ namespace {
     std::vector<HUDVertex*> Quads(HUDTitleBase* title) {    // a table from 1 on
         return {title->m_aSprite.buffer.begin(), title->m_aSprite.buffer.begin() + title->m_aSprite.size};
     }
+    void ReleaseVertex(Ref<HUDVertex> vertex) { HUDVertex::ReleaseVertex(vertex.get()); }    // or nil
     void SetQuads(HUDTitleBase* title, std::vector<HUDVertex*> quads) { title->SetQuads(quads); }
     void PushTitleCore(HUDTitleInfo* title, std::string szText, int32_t titleType, UIFont* font, int32_t fontSize,
                        std::shared_ptr<ScriptTable> luaHud, std::shared_ptr<ScriptTable> titleLine, int32_t yOffset,
@@ -33,7 +34,7 @@ namespace {
     void RegisterQuads() {
         Class<HUDVertex>("Orvane.HUDVertex")
             .Method<&HUDVertex::QueryVertex>("QueryVertex")
-            .Method<&HUDVertex::ReleaseVertex>("ReleaseVertex")
+            .Method<&ReleaseVertex>("ReleaseVertex")
             .Method<&HUDVertex::GetCharWidth>("GetCharWidth")
             .Method<&HUDVertex::ConvertToTexCoords>("ConvertToTexCoords")
             .Method<&HUDVertex::InitChar>("InitChar")
@@ -81,13 +82,13 @@ namespace {
     void RegisterTitles() {
         Class<HUDTitleRender>("Orvane.HUDTitleRender")
             .Method<&HUDTitleRender::GetCmdBuffer>("GetCmdBuffer")
-            .Method<&HUDTitleRender::OnAtlasSizeChange>("OnAtlasSizeChange")
+            .Method<&HUDTitleRender::OnAtlasSizeChange>("OnAtlasSizeChange", nullptr)
             .Method<&HUDTitleRender::GetTitleOffsetY>("GetTitleOffsetY")
             .Method<&HUDTitleRender::Clear>("Clear")
             .Method<&HUDTitleRender::OnOpenUI>("OnOpenUI")
             .Method<&HUDTitleRender::OnCloseUI>("OnCloseUI")
             .Method<&HUDTitleRender::OnAllTitleShow>("OnAllTitleShow")
-            .Method<&HUDTitleRender::RegisterTitle>("RegisterTitle")
+            .Method<&HUDTitleRender::RegisterTitle>("RegisterTitle", nullptr)
             .Method<&HUDTitleRender::ReleaseTitle>("ReleaseTitle")
             .Method<&HUDTitleRender::GetTitle>("GetTitle")
             .Method<&HUDTitleRender::SetTitleActive>("SetTitleActive")
@@ -151,7 +152,7 @@ namespace {
 
     void RegisterOthers() {
         Class<HUDTalkRender>("Orvane.HUDTalkRender")
-            .Method<&HUDTalkRender::ShowTalk>("ShowTalk")
+            .Method<&HUDTalkRender::ShowTalk>("ShowTalk", nullptr, 0)
             .Method<&HUDTalkRender::EraseTalk>("EraseTalk")
             .Method<&HUDTalkRender::HideAllTalk>("HideAllTalk")
             .Method<&HUDTalkRender::ShowAllTalk>("ShowAllTalk")

@@ -238,8 +238,20 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
     stage.Tick();
     EXPECT_EQ(stage.Shown(*title), 1);
     EXPECT_EQ(stage.Draws(), 1u);
+    ScriptValue<HUDTitleRender*>::Push(state->lua, &stage.titles);
+    lua_setglobal(state->lua, "titles");
+    ScriptValue<HUDTalkRender*>::Push(state->lua, &stage.talks);
+    lua_setglobal(state->lua, "talks");
+    state->Run(R"(    -- what they don't use may be nil
+        Orvane.HUDVertex.ReleaseVertex(nil)
+        assert(titles:RegisterTitle(1, 0, false, nil) == title)
+        talks:ShowTalk(1, "hello", 0, 1, 0, nil, 0))",
+               "test");
+    EXPECT_FALSE(stage.talks.IsEmpty());
     state->Run("title.m_aSprite[1]:ReleaseVertex() title:ClearAll()", "test");    // no quad gets two owners by that
-    EXPECT_NE(HUDVertex::QueryVertex(), HUDVertex::QueryVertex());
+    HUDVertex *one = HUDVertex::QueryVertex(), *other = HUDVertex::QueryVertex();
+    EXPECT_NE(one, other);
+    for (HUDVertex* vertex : {one, other}) HUDVertex::ReleaseVertex(vertex);
 }
 
 TEST(HUDTitle, ShowsItsTextAlsoWhenTheFontCameAfterItsBar) {
