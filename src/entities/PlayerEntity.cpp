@@ -144,6 +144,7 @@ void PlayerEntity::UpdateOutLook(OutLookData* outlook) {
     if (data != mEntityData) return;
     AvatarParts::Update(*mPlayerModel, *outlook);
     data->modelData->modelId = outlook->curModel();
+    UpdateThrone();
     OnRideChange(data->coreProp->GetProp("rideId"));
     if (data == mEntityData) OnEquipEffectChange();
 }
@@ -170,8 +171,7 @@ void PlayerEntity::OnShowEffectChange(VxData* node) {
 void PlayerEntity::OnInHideChange(VxData* node) {
     std::shared_ptr<EntityData> data = mEntityData;
     if (!data) return;
-    UpdateThrone();
-    if (data == mEntityData) UpdateOutLook(data->outlook.get());
+    UpdateOutLook(data->outlook.get());
     if (data == mEntityData) FightEntity::OnInHideChange(node);
     if (data == mEntityData && !data->isInHide()) mFightData->buffData->UpdateAllBuffEffect();
 }

@@ -92,7 +92,7 @@ private:
     void OnJumpChange(Vector3 pos);
     void OnJumpFinish();
 
-    void UpdateThrone();    // seated or not, as its data say: it may have changed while the player was out of sight
+    void UpdateThrone();    // who is seated gets it once he is seen, and in his own shape
     void PlayMountMotion();
     bool CanSit() const;    // its state is one of those in which a rider can remain
 

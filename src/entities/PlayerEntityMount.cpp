@@ -161,24 +161,22 @@ void PlayerEntity::OnUpdateMoreMountInfo() {
 
 void PlayerEntity::OnThroneMagicChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
-    if (!prop || !mEntityData || IsOutOfSight()) return;
-    if (prop->GetIntValue() <= 0) UnThrone(false);
+    if (!prop || !mEntityData) return;
+    if (prop->GetIntValue() <= 0 || IsOutOfSight()) UnThrone(false);
     else if (IsStateOn(EntityState::Throne)) Throne();
 }
 
 void PlayerEntity::OnThroneChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
-    if (!prop || !mEntityData || IsOutOfSight() || mEntityData->coreProp->GetIntProp("throneMagicId") == 0) return;
-    if (prop->GetIntValue() == 1) Throne();
+    if (!prop || !mEntityData || mEntityData->coreProp->GetIntProp("throneMagicId") == 0) return;
+    if (prop->GetIntValue() == 1 && !IsOutOfSight()) Throne();
     else UnThrone(false);
 }
 
 void PlayerEntity::UpdateThrone() {
-    if (IsOutOfSight()) return;
     PropData& props = *mEntityData->coreProp;
     bool isSeated = props.GetIntProp("throneStates") == 1 && props.GetIntProp("throneMagicId") > 0;
-    if (!isSeated) UnThrone(false);
-    else if (!mPlayerData->isThrone) Throne();
+    if (isSeated && !mPlayerData->isThrone) Throne();
 }
 
 bool PlayerEntity::Throne() {

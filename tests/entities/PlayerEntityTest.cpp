@@ -124,6 +124,8 @@ TEST_F(PlayerEntityTest, ChangesItsShapeOnFootAndWithoutClothes) {
     EXPECT_TRUE(player->isThrone);
     player->buffData->AddBuff(BOARS_SHAPE, 1, 0, 100000, 0);
     EXPECT_FALSE(player->isThrone);
+    player->buffData->ClearData();
+    EXPECT_TRUE(player->isThrone);
 }
 
 // Who is out of sight sits down and stands up without his throne; seen again, he has it or not.
