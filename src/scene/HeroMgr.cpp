@@ -25,6 +25,7 @@ namespace Orvane {
 
 namespace {
     constexpr float SAME_DIRECTION = 0.0001f;
+    constexpr float FACED = 0.5f;    // degrees that may be left of a turn
     bool IsSame(const Vector3& a, const Vector3& b) { return MathHelper::Vector3Equal(a, b, SAME_DIRECTION); }
 }
 
@@ -105,8 +106,12 @@ void HeroMgr::OnHeroClickChange(VxData* node) {
         if (!life.IsOver()) TickSendMove(true);
     } else if (click->type == 0) {
         isTurnAround = click->path.size() > 1;
-        if (isTurnAround) mCurFace = Normalized(click->path[1] - (mHero ? mHero->position() : click->path[0]));
-        else if (mHero) mCurFace = mHero->forward();
+        if (isTurnAround) {
+            Vector3 way = click->path[1] - (mHero ? mHero->position() : click->path[0]);
+            mCurFace = Normalized({way.x, 0, way.z});    // he stays upright on slopes
+        } else if (mHero) {
+            mCurFace = mHero->forward();
+        }
     }
 }
 
@@ -124,13 +129,20 @@ void HeroMgr::OnLoop() {
     if (isClick && mHeroData && mHero) {
         if (mHeroData->clickData->type != 0) {
             mCurFace = {};
-        } else if (!isTurnAround || IsSame(mCurFace, mHero->forward())) {
-            isTurnAround = false;
-            mCurFace = mHero->forward();
+        } else {
+            isTurnAround = isTurnAround && IsTurning();
+            if (!isTurnAround) mCurFace = mHero->forward();
         }
     }
     TickSendMove(false);
     if (GlobalConstant::IS_CHECK_FIGHT) EntityUtil::TickToCheckDamage();
+}
+
+// A first corner that is very near is passed before he has turned to it.
+bool HeroMgr::IsTurning() const {
+    const std::vector<Vector3>& path = mHeroData->clickData->path;
+    if (path.size() < 2 || AngleBetween(mCurFace, mHero->forward()) < FACED) return false;
+    return glm::dot(path[1] - mHero->position(), mCurFace) > 0;
 }
 
 void HeroMgr::TickSendMove(bool force) {

@@ -45,6 +45,7 @@ private:
     void ResetSkill(int32_t skillId);
     void RemoveBullets(int64_t bullet);
 
+    bool IsTurning() const;    // to the beginning of the way to a tapped point
     void TickSendMove(bool force);
     Vector3 NextPlace(const Vector3& direction, float speed) const;
 

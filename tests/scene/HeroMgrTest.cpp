@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "components/Figures.h"
 #include "data/AoiSkillData.h"
 #include "data/SkillCDData.h"
 #include "engine/NavMesh.h"
@@ -56,6 +57,31 @@ TEST_F(HeroMgrTest, TellsTheServerWhereHeGoes) {
     size_t count = logicServer.requests("move").size();
     Pass(50);
     EXPECT_EQ(logicServer.requests("move").size(), count) << "that he stands is known";
+}
+
+// On the way to a tapped point the server hears where he looks, once he has turned to its first corner.
+TEST_F(HeroMgrTest, TellsTheServerOfEachCorner) {
+    SetTable("model", R"({"1": {"modelId": 1, "path": "Model", "modelPrefabName": "hero"}})");
+    auto models = std::make_unique<Models>();
+    models->templates["Model/hero"] = [](SceneObject& object) { AddChild(object, "figure"); };
+    ResourceHelper::resLoader = std::move(models);
+    auto* view = scene.GetObjectById<BaseEntity>(50);
+    view->ChangeModel(1, true);
+    Pass(5);
+    view->FaceToDirection({0, 0, -1}, false, 5);
+    hero->clickData->type = 0;
+    hero->clickData->path = {{0, 0, 0}, {0, 2, 3}, {5, 2, 3}};    // up a hill
+    hero->clickData->DirtyData();
+    auto step = [&](const char* axis) {
+        size_t before = logicServer.requests("move").size();
+        Value last = Requests("move", before + 2).back();
+        return last["tarpos"][axis].ToInt() - last["curpos"][axis].ToInt();
+    };
+    EXPECT_EQ(step("z"), 100);
+    view->FaceToDirection({0, 0, 1}, false, 5);
+    Pass(1);
+    view->FaceToDirection({1, 0, 0}, false, 5);
+    EXPECT_EQ(step("x"), 100);
 }
 
 TEST_F(HeroMgrTest, TakesBackARefusedSkill) {
