@@ -408,6 +408,10 @@ TEST_F(FightTest, TheHeroUsesHisSkills) {
         View(hero).SetRotation({}, false, 0);
         FightData* front = Monster(BOAR, {0, 0, c.front}, 180);
         FightData* behind = Monster(BOAR, {0, 0, c.behind});
+        for (FightData* boar : {front, behind}) {    // the damage is random: none may die of it
+            boar->coreProp->SetProp("hpMax", int64_t(100000));
+            boar->coreProp->SetProp("hp", int64_t(100000));
+        }
         Numbers inFront(front), back(behind);
         std::string motions;
         for (int i = 0; i < 150; ++i) {
