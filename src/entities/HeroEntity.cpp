@@ -138,8 +138,12 @@ void HeroEntity::Transmit(int32_t type, const Vector3& scenePos) {
 void HeroEntity::OnJumpIDChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
     int32_t jump = prop ? prop->GetIntValue() : 0;
-    if (jump > 0 && GlobalContext::flowManager && GlobalContext::flowManager->isRunning())
-        return LogHelper::Warning("hero is tryScene ing................");
+    if (jump > 0 && GlobalContext::flowManager && GlobalContext::flowManager->isRunning()) {
+        LogHelper::Warning("hero is tryScene ing................");
+        // He can jump there later: the same value wouldn't be told again.
+        if (mHeroData && !IsStateOn(EntityState::Jump)) mHeroData->coreProp->SetProp("jumpId", 0);
+        return;
+    }
     PlayerEntity::OnJumpIDChange(node);
     if (jump > 0 && mIsNetwork()) ProtoHelper::SendJumpData(jump);
 }

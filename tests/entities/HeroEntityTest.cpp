@@ -121,6 +121,17 @@ TEST_F(HeroEntityTest, CanActInTheNextSceneWhateverHeDidInTheLast) {
     EXPECT_EQ(view.GetCurState(), S::Run);
 }
 
+TEST_F(HeroEntityTest, DoesntJumpWhileTheSceneChangesButAfterwards) {
+    HeroEntity& view = Enter();
+    for (bool isChanging : {true, false}) {
+        GlobalContext::flowManager->set_isRunning(isChanging);
+        hero->coreProp->SetProp("jumpId", 1);
+        Pass(0.02, 3);
+        EXPECT_EQ(view.IsStateOn(S::Jump), !isChanging);
+        EXPECT_EQ(hero->coreProp->GetIntProp("jumpId"), isChanging ? 0 : 1);
+    }
+}
+
 // Whoever hears of what he does may log out.
 TEST_F(HeroEntityTest, CanBeRemovedInTheMiddleOfAnything) {
     HeroEntity* view = &Enter();
