@@ -70,7 +70,8 @@ void BaseEntity::OnGameObjectChanged(ValueList args) {
 void BaseEntity::OnModelRelease(int64_t) {
     for (auto& com : mComList)
         if (com.get() != mModel && com.get() != mMountAnimation) com->ReleaseObject();
-    ClearEquipEffect();    // the next model gets them anew
+    ClearEquipEffect();                  // the next model gets them anew
+    mIsActive = mMotionReady = false;    // ... and is hidden until its own motions are there
 }
 
 void BaseEntity::OnMotionLoadCompelte(int64_t) {

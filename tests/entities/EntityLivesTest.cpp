@@ -333,7 +333,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         return Format("{0} of kind {1}", id, data ? data->coreData->etype : 0);
     }
 
-    // Each view shows its own entity, by an object that nobody else has.
+    // Each view shows its own entity, by an object that nobody else has and that is seen while the entity is.
     void CheckViews() {
         std::map<SceneObject*, int64_t> shown;
         for (auto& [id, data] : datas().mEntityDatas) {
@@ -348,6 +348,9 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
             auto* owner = object->GetComponent<DataBehaviour>();
             EXPECT_TRUE(owner && owner->id == id)
                 << Text(id) << " shows " << object->name << " of " << (owner ? owner->id : 0);
+            auto* figure = object->GetComponentInChildren<SkinnedMeshRenderer>();
+            EXPECT_TRUE(!figure || figure->enabled() == view->isActive())
+                << Text(id) << (view->isActive() ? " isn't seen" : " is seen though it is hidden");
         }
     }
 

@@ -52,6 +52,7 @@ struct SampleFigures : AssetBundleResLoader {
 
     OrderedMap<std::string, Asset<Template>> motions;    // by path
     Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
+        if (auto* known = motions.Find(path)) co_return *known;    // files in memory come at once
         co_await NextFrame();
         if (!path.ends_with("motion.prefab")) co_return Asset<Resource>();
         Asset<Template>& file = motions[path];

@@ -8,6 +8,7 @@
 #include "data/BuffData.h"
 #include "data/DamageData.h"
 #include "data/GestSkillData.h"
+#include "data/OutLookData.h"
 #include "data/SkillCDData.h"
 #include "entities/EntityUtil.h"
 #include "entities/FightStage.h"
@@ -198,6 +199,19 @@ TEST_F(FightTest, ADefaultModelStrikesLikeTheMissingOne) {
     After(0.4);
     EXPECT_LT(Hp(locked), life);
     EXPECT_EQ(Hp(passed), life);
+}
+
+// The boar's motions, which are in memory, serve the elder, too.
+TEST_F(FightTest, AMonsterIsSeenInItsNewShape) {
+    FightData* boar = Monster(BOAR, {0, 0, 0});
+    auto isSeen = [&] {
+        auto* model = View(boar).GetGameObject();
+        return model && View(boar).isActive() && model->GetComponentInChildren<MeshRenderer>()->enabled();
+    };
+    EXPECT_TRUE(isSeen());
+    boar->outlook->set_curModel(202);
+    After(0.2);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(FightTest, CombosAndPartsFollowByThemselves) {
