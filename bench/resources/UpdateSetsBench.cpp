@@ -45,7 +45,12 @@ void ReadManifest() {
 }
 void Decode(benchmark::State& state) {
     ReadManifest();
-    for (auto _ : state) GlobalContext::assetBundleManager->InitVersionInfo(Manifest());
+    for (auto _ : state) {
+        state.PauseTiming();
+        std::string bytes = Manifest();
+        state.ResumeTiming();
+        GlobalContext::assetBundleManager->InitVersionInfo(std::move(bytes));
+    }
 }
 void UpdateSets(benchmark::State& state) {
     ReadManifest();

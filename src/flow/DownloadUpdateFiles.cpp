@@ -58,7 +58,7 @@ void DownloadUpdateFiles::OnDownloadFileComplete() {
         return;
     }
     for (auto& record : downloadList)
-        if (GlobalContext::verMgr->mCoreUpdateDic.contains(record->name())) return;    // it was about other files
+        if (GlobalContext::verMgr->mCoreUpdateDic.Has(record->name())) return;    // it was about other files
     Finish();
 }
 

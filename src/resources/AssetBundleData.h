@@ -18,7 +18,7 @@ public:
     const FlxMap fileInfo;
     int32_t downSort = 0;    // rank in the background download; 0: after all others
 
-    const std::string& name() const { return mName; }             // of its file, relative to a resource root
+    FlxText name() const { return mName; }                        // of its file, relative to a resource root
     FlxText key() const { return fileInfo["key"].AsString(); }    // by which assets ask for it
     int32_t id() const { return fileInfo["id"].AsInt(); }
     std::vector<int32_t> dependencies() const;    // ids
@@ -36,7 +36,7 @@ public:
     bool isEssGame() const { return FileType::Has(fileType(), FileType::ESSGAME); }
 
 private:
-    const std::string mName;
+    FlxText mName;
 };
 using BundleRecord = std::shared_ptr<AssetBundleData>;
 

@@ -12,7 +12,7 @@ namespace {
     // Downloads are written where their names say, so no name may lead out of the resource root.
     bool IsUsable(const AssetBundleData& data) {
         if (SafeJoin("", data.name())) return true;
-        LogHelper::Error("a bundle without a usable name: " + data.name());
+        LogHelper::Error("a bundle without a usable name: " + std::string(data.name()));
         return false;
     }
 }
@@ -29,28 +29,29 @@ void AssetBundleDataReader::Init(std::string bytes) {
     if (mManifest.IsNull()) return;
     const FlxMap root = mManifest.AsMap();
 
-    const FlxVector resources = root["resources"].AsVector();
-    infoMap.reserve(size_t(resources.length()));
-    mByName.reserve(size_t(resources.length()));
-    mById.reserve(size_t(resources.length()));
+    const FlxVector resources = root["resources"].AsVector(), patches = root["patches"].AsVector();
+    const size_t count = size_t(resources.length());
+    mRecords = std::make_shared<std::vector<AssetBundleData>>();
+    mRecords->reserve(count + size_t(patches.length()) + 16);    // 16: `read` adds one or two each time
+    infoMap.reserve(count);
+    mByName.reserve(count);
+    mById.reserve(count);
     for (int32_t i = 0; i < resources.length(); ++i) {
-        auto data = std::make_shared<AssetBundleData>(resources[i].AsMap());
+        AssetBundleData* data = &mRecords->emplace_back(resources[i].AsMap());
         if (!IsUsable(*data)) continue;
-        std::string_view name = data->fileInfo["name"].AsString(), key = data->key();
-        infoMap.Set(key.empty() ? name : key, data);
-        mByName.insert_or_assign(name, data);
-        if (int32_t id = data->id(); id > 0) mById.insert_or_assign(id, std::move(data));
+        std::string_view name = data->name(), key = data->key();
+        infoMap.Set(key.empty() ? name : key, Share(data));
+        mByName.Set(name, data);
+        if (int32_t id = data->id(); id > 0) mById.Set(id, data);
     }
-
-    const FlxVector patches = root["patches"].AsVector();
     for (int32_t i = 0; i < patches.length(); ++i) {
-        auto data = std::make_shared<AssetBundleData>(patches[i].AsMap());
-        if (IsUsable(*data)) patchMap.Set(data->fileInfo["name"].AsString(), data);
+        AssetBundleData* data = &mRecords->emplace_back(patches[i].AsMap());
+        if (IsUsable(*data)) patchMap.Set(data->name(), Share(data));
     }
 
     auto read = [&](const char* key) {
-        auto data = std::make_shared<AssetBundleData>(root[key].AsMap());
-        return data->fileInfo.length() == 0 || IsUsable(*data) ? data : std::make_shared<AssetBundleData>(FlxMap());
+        AssetBundleData* data = &mRecords->emplace_back(root[key].AsMap());
+        return Share(data->fileInfo.length() == 0 || IsUsable(*data) ? data : &mRecords->emplace_back(FlxMap()));
     };
     lua = read("lua");
     luaConfig = read("luaConfig");
@@ -60,7 +61,7 @@ void AssetBundleDataReader::Init(std::string bytes) {
     shader = read("shader");
     config = read("config");
     buildInShader = read("buildInShader");
-    for (auto& data : {shader, buildInShader}) mById.insert_or_assign(data->id(), data);    // others depend on them
+    for (auto& data : {shader, buildInShader}) mById.Set(data->id(), data.get());    // others depend on them
 }
 
 BundleRecord AssetBundleDataReader::FindRole(std::string_view bundleName) const {
@@ -70,12 +71,12 @@ BundleRecord AssetBundleDataReader::FindRole(std::string_view bundleName) const 
 }
 
 bool AssetBundleDataReader::IsAssetBundleExist(std::string_view bundleName) const {
-    return mByName.contains(bundleName) || FindRole(bundleName);
+    return mByName.Has(bundleName) || FindRole(bundleName);
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressKey) const {
     if (auto* data = infoMap.Find(addressKey)) return *data;
-    if (auto data = mByName.find(addressKey); mFindsNames && data != mByName.end()) return data->second;
+    if (auto* data = mFindsNames ? mByName.Find(addressKey) : nullptr) return Share(*data);
     if (addressKey == luaName) return lua;
     if (addressKey == luaConfigName) return luaConfig;
     if (Contains(addressKey, "distributestream")) return distributestream;
@@ -88,7 +89,7 @@ BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressK
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleDataByBundleId(int32_t id, std::string_view bundleName) const {
-    if (auto data = mById.find(id); id > 0 && data != mById.end()) return data->second;
+    if (auto* data = id > 0 ? mById.Find(id) : nullptr) return Share(*data);
     return FindRole(bundleName);
 }
 

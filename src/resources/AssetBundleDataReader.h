@@ -1,8 +1,5 @@
 #pragma once
-#include <unordered_map>
-
-#include "base/OrderedMap.h"
-#include "resources/AssetBundleData.h"
+#include "resources/RecordMap.h"
 
 namespace Orvane {
 
@@ -30,16 +27,18 @@ public:
     void ClearInfoNameMap() { mFindsNames = false; }    // bundles are found by their keys alone
 
     // Their keys lie in the bytes of the manifest.
-    OrderedMap<std::string_view, BundleRecord> infoMap;     // ordinary bundles in its order, by address key
-    OrderedMap<std::string_view, BundleRecord> patchMap;    // patch archives, by file name
+    RecordMap<std::string_view> infoMap;     // ordinary bundles in its order, by address key
+    RecordMap<std::string_view> patchMap;    // patch archives, by file name
     BundleRecord lua, luaConfig, distributestream, msgConfig, proto, shader, config, buildInShader;
 
 private:
     BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
+    BundleRecord Share(AssetBundleData* record) const { return {mRecords, record}; }
 
     FlxValue mManifest;
-    std::unordered_map<std::string_view, BundleRecord> mByName;    // ordinary bundles, by file name
-    std::unordered_map<int32_t, BundleRecord> mById;
+    std::shared_ptr<std::vector<AssetBundleData>> mRecords;    // all of them; never moved
+    RecordMap<std::string_view, AssetBundleData*> mByName;     // ordinary bundles, by file name
+    RecordMap<int32_t, AssetBundleData*> mById;
     bool mFindsNames = true;
 };
 

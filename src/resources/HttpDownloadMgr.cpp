@@ -47,7 +47,8 @@ void HttpDownloadMgr::Uninit() {
 // The player is told when nothing more has come for a while of what he waits for.
 void HttpDownloadMgr::WatchProgress() {
     const bool isBatch = mBatch && mBatch->isRunning;
-    const bool isStarting = !GlobalContext::luaManager;    // later the scripts' own screens may lack a picture for long
+    // Once the scripts run, a missing picture is no reason to disturb the player.
+    const bool isStarting = !GlobalContext::luaManager;
     auto& flow = GlobalContext::flowManager;
     const bool isAsset = (isStarting || flow->isRunning() || flow->isLoadingScene()) &&
                          GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
@@ -93,7 +94,7 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
     struct Running {
         Batch batch = std::make_shared<DownloadBatch>();
         ~Running() {
-            if (!batch->isComplete()) batch->Clear();    // nobody waits for it any more
+            if (!batch->isComplete()) batch->Clear();    // the flow step has ended without these files
             batch->isRunning = false;
         }
     } running;
@@ -140,7 +141,8 @@ Task<> HttpDownloadMgr::StartDownload(Batch batch) {
     PushDownLoadDatas(*batch);
     for (;; co_await NextFrame()) {
         if (batch->inFlight() > 0) continue;
-        auto record = batch->TakeNext([this](auto& next) {    // what a loader waits for comes by itself
+        // Files that a loader waits for are fetched by that loader.
+        auto record = batch->TakeNext([this](auto& next) {
             return !IsPausing(next.name()) && !GlobalContext::assetBundleManager->IsInServerLoadSet(next.name());
         });
         if (record) DownloadFor(batch, record);
@@ -160,7 +162,7 @@ void HttpDownloadMgr::PushDownLoadDatas(DownloadBatch& batch) {
         if (batch.count() == before) PushSet(batch, *set);
 }
 
-void HttpDownloadMgr::PushSet(DownloadBatch& batch, const std::map<std::string, BundleRecord, std::less<>>& set) {
+void HttpDownloadMgr::PushSet(DownloadBatch& batch, const RecordMap<std::string_view>& set) {
     std::vector<BundleRecord> files;
     mTotalNeedDownSize = mTotalDownSize;
     for (auto& [name, record] : set) {

@@ -16,6 +16,7 @@
 #include "engine/Event.h"
 #include "flow/WaitNotice.h"
 #include "resources/DownloadBatch.h"
+#include "resources/RecordMap.h"
 
 namespace Orvane {
 
@@ -80,7 +81,7 @@ private:
 
     Task<> StartDownload(Batch batch);
     void PushDownLoadDatas(DownloadBatch& batch);
-    void PushSet(DownloadBatch& batch, const std::map<std::string, BundleRecord, std::less<>>& set);
+    void PushSet(DownloadBatch& batch, const RecordMap<std::string_view>& set);
     void StopBackground();
 
     Task<> DownloadFor(Batch batch, BundleRecord record);

@@ -25,7 +25,7 @@
 namespace Orvane {
 
 namespace {
-    // What is undone however a task ends, unless the manager has gone before it.
+    // Calls a function when a task ends, also by an exception or a stop; not once the manager is destroyed.
     template <class F> struct AtEnd {
         Ref<HttpDownloadMgr> manager;
         F undo;
@@ -102,12 +102,12 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         std::string target = VersionMgr::GetSdFilePath(record->name());
         error = co_await Background([=]() -> std::string {
             if (!VertifyingFile(*record, file)) return "not the file of the manifest";
-            return VersionMgr::Put(file, target) ? "" : std::string(CAN_NOT_WRITE) + record->name();
+            return VersionMgr::Put(file, target) ? "" : std::string(CAN_NOT_WRITE) + std::string(record->name());
         });
     }
     if (error.empty()) co_return error;
     RemoveFile(file);
-    onProgress(-told);    // it has to come again
+    onProgress(-told);    // its bytes don't count: it is fetched again
     error = Replace(error, file, record->name());
     LogHelper::Error("下载失败:" + error + " down url " + url);
     co_return error;

@@ -158,7 +158,7 @@ std::string VersionMgr::HandleVideoRes(const BundleRecord& record) {
     std::string path = GetSdFilePath(record->name());
     MakeFolders(FolderOf(path));
     try {
-        mAndroidJavaObject.Call("copyFile", {"Android/" + record->name(), path});
+        mAndroidJavaObject.Call("copyFile", {JoinPath("Android", record->name()), path});
     } catch (const std::exception& error) { LogHelper::Exception(error); }
     if (!HttpDownloadMgr::VertifyingFile(*record, path)) return {};
     UpdateFileRecordInSdAsync(record);

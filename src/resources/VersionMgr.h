@@ -1,6 +1,5 @@
 #pragma once
 #include <cstdint>
-#include <map>
 #include <memory>
 #include <optional>
 #include <set>
@@ -11,21 +10,22 @@
 #include "base/Task.h"
 #include "core/VxSingleton.h"
 #include "engine/JavaBridge.h"
-#include "resources/AssetBundleData.h"
 #include "resources/FileList.h"
 #include "resources/PublishFile.h"
+#include "resources/RecordMap.h"
 
 namespace Orvane {
 
 class FileRecords;
 
-// Knows the versions of the package, the device and the server, where each bundle lies, and what the device still lacks.
+// Knows the versions of the package, the device and the server, where each bundle lies, and what the device still
+// lacks.
 class VersionMgr : public VxSingleton<VersionMgr> {
 public:
     static constexpr const char* VERSION_FILE_NAME = "version.txt";
     static constexpr const char* PUBLISH_FILE_NAME = "publish.txt";
-    static constexpr const char* SD_RESVERSION = "sd_version";             // the stored setting of the device's version
-    using BundleSet = std::map<std::string, BundleRecord, std::less<>>;    // by file name
+    static constexpr const char* SD_RESVERSION = "sd_version";    // the stored setting of the device's version
+    using BundleSet = RecordMap<std::string_view>;                // by file name
 
     void Init() override;
     void Uninit() override;
@@ -68,7 +68,8 @@ public:
     void GenarateFileUpdatedDict(bool isFullVersion);    // takes in the list of updated files
     void CloseDatabase(bool force);
 
-    // Where a bundle lies. State 0: the manifest doesn't know it; 1: on the device; 2: in the package; 3: on the server.
+    // Where a bundle lies. State 0: the manifest doesn't know it; 1: on the device; 2: in the package; 3: on the
+    // server.
     std::string GetBundleFilePath(std::string_view addressKey, int32_t& state);
     std::string HandleVideoRes(
         const BundleRecord& record);    // players read no videos inside a package: "" when it is none
@@ -77,8 +78,8 @@ public:
     // What an update has to fetch. The core set comes before the scripts start: single files, or the one patch that
     // leads from this version to the server's. The others come in the background.
     bool InitCoreUpdateResourceFiles();    // true: a patch
-    void AddCoreFile(const std::string& name, const BundleRecord& record);
-    std::vector<BundleRecord> GetCoreUpdateList() const;
+    void AddCoreFile(const BundleRecord& record);
+    std::vector<BundleRecord> GetCoreUpdateList() const;    // by name
     int32_t GetCoreABsCount() const { return int32_t(mCoreUpdateDic.size()); }
     void InitAfterUpdateResourcesFiles();
     const BundleSet& GetAfterUpdateList() const;    // the one whose turn it is

@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
@@ -69,24 +71,28 @@ bool VersionMgr::InitCoreUpdateResourceFiles() {
     mIsAfterUpdateKnown = false;
 
     if (auto* patch = reader->patchMap.Find(Format("{0}_{1}_patch.7z", GetResVersion(), mServerResVersion))) {
-        if (!IsFileInSd((*patch)->name(), (*patch)->md5())) AddCoreFile((*patch)->name(), *patch);
+        if (!IsFileInSd((*patch)->name(), (*patch)->md5())) AddCoreFile(*patch);
         return true;
     }
     for (auto& record : {reader->lua, reader->luaConfig, reader->distributestream, reader->msgConfig, reader->proto,
                          reader->shader, reader->config, reader->buildInShader})
-        if (record && !record->name().empty() && IsMissing(*record)) AddCoreFile(record->name(), record);
-    for (auto& [key, record] : reader->infoMap)
-        if ((record->isEss() || record->isCore()) && IsMissing(*record)) AddCoreFile(record->name(), record);
+        if (record && !record->name().empty() && IsMissing(*record)) AddCoreFile(record);
+    for (auto& [key, record] : reader->infoMap) {
+        const int32_t type = record->fileType();
+        if ((FileType::Has(type, FileType::ESS) || FileType::Has(type, FileType::CORE)) && IsMissing(*record))
+            AddCoreFile(record);
+    }
     return false;
 }
 
-void VersionMgr::AddCoreFile(const std::string& name, const BundleRecord& record) {
-    if (mCoreUpdateDic.emplace(name, record).second) mCoreUpdateSize += record->size();
+void VersionMgr::AddCoreFile(const BundleRecord& record) {
+    if (mCoreUpdateDic.Add(record->name(), record)) mCoreUpdateSize += record->size();
 }
 
 std::vector<BundleRecord> VersionMgr::GetCoreUpdateList() const {
     std::vector<BundleRecord> list;
     for (auto& [name, record] : mCoreUpdateDic) list.push_back(record);
+    std::ranges::sort(list, {}, [](auto& record) { return std::string_view(record->name()); });
     return list;
 }
 
@@ -98,10 +104,11 @@ void VersionMgr::InitAfterUpdateResourcesFiles() {
     GlobalContext::downloadMgr->InitDownloadInfo();
     for (auto& [key, record] : reader->infoMap) {
         if (!IsMissing(*record)) continue;
-        auto& set = record->isCreatePlayer() ? mAfterCreatePlayerUpdateDic
-                    : record->isEssGame()    ? mAfterEssGameUpdateDic
-                                             : mAfterAllUpdateDic;
-        if (set.emplace(record->name(), record).second) mAfterUpdateSize += record->size();
+        const int32_t type = record->fileType();
+        auto& set = FileType::Has(type, FileType::CREATEPLAYER) ? mAfterCreatePlayerUpdateDic
+                    : FileType::Has(type, FileType::ESSGAME)    ? mAfterEssGameUpdateDic
+                                                                : mAfterAllUpdateDic;
+        if (set.Add(record->name(), record)) mAfterUpdateSize += record->size();
     }
 }
 
@@ -112,8 +119,7 @@ const VersionMgr::BundleSet& VersionMgr::GetAfterUpdateList() const {
 }
 
 bool VersionMgr::IsMissingBundleFile(std::string_view name) const {
-    return mAfterCreatePlayerUpdateDic.contains(name) || mAfterEssGameUpdateDic.contains(name) ||
-           mAfterAllUpdateDic.contains(name);
+    return mAfterCreatePlayerUpdateDic.Has(name) || mAfterEssGameUpdateDic.Has(name) || mAfterAllUpdateDic.Has(name);
 }
 
 bool VersionMgr::IsMissingResourceFile(const std::string& assetPath) const {
@@ -126,9 +132,9 @@ bool VersionMgr::IsMissingResourceFile(const std::string& assetPath) const {
 // From the first after-update set that waits for this very file; an older one may arrive late.
 bool VersionMgr::RemoveMissing(const BundleRecord& record) {
     for (auto* set : {&mAfterCreatePlayerUpdateDic, &mAfterEssGameUpdateDic, &mAfterAllUpdateDic}) {
-        auto missing = set->find(record->name());
-        if (missing == set->end() || !CheckMD5(missing->second->md5(), record->md5())) continue;
-        set->erase(missing);
+        auto* missing = set->Find(record->name());
+        if (!missing || !CheckMD5((*missing)->md5(), record->md5())) continue;
+        set->Remove(record->name());
         return true;
     }
     return false;
@@ -136,10 +142,10 @@ bool VersionMgr::RemoveMissing(const BundleRecord& record) {
 
 void VersionMgr::UpdateMissingResourceFile(const BundleRecord& record) {
     RemoveMissing(record);
-    auto missing = mCoreUpdateDic.find(record->name());
-    if (missing == mCoreUpdateDic.end() || !CheckMD5(missing->second->md5(), record->md5())) return;
-    mCoreUpdateSize -= missing->second->size();
-    mCoreUpdateDic.erase(missing);
+    auto* missing = mCoreUpdateDic.Find(record->name());
+    if (!missing || !CheckMD5((*missing)->md5(), record->md5())) return;
+    mCoreUpdateSize -= (*missing)->size();
+    mCoreUpdateDic.Remove(record->name());
 }
 
 void VersionMgr::UpdateMainThreadDownInfo(const BundleRecord& record) {
@@ -163,11 +169,11 @@ void VersionMgr::GiveUpPlace(const BundleRecord& record, const std::string& path
 }
 
 void VersionMgr::AddMissingResourceFile(const BundleRecord& record) {
-    if (record->isCore() || record->isEss()) return AddCoreFile(record->name(), record);
-    if (!mAfterAllUpdateDic.emplace(record->name(), record).second) return;
+    if (record->isCore() || record->isEss()) return AddCoreFile(record);
+    if (!mAfterAllUpdateDic.Add(record->name(), record)) return;
     mAfterUpdateSize += record->size();
-    if (record->isCreatePlayer() && mAfterCreatePlayerUpdateDic.emplace(record->name(), record).second) return;
-    if (record->isEssGame()) mAfterEssGameUpdateDic.emplace(record->name(), record);
+    if (record->isCreatePlayer() && mAfterCreatePlayerUpdateDic.Add(record->name(), record)) return;
+    if (record->isEssGame()) mAfterEssGameUpdateDic.Add(record->name(), record);
 }
 
 void VersionMgr::CheckIsFinishDownloadAllAB() {

@@ -13,7 +13,7 @@ void Install(const char* json) {
     GlobalContext::assetBundleManager = AssetBundleManager::Instance();
     GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(Json::Parse(json)));
 }
-std::string NameOf(const BundleRecord& record) { return record ? record->name() : "none"; }
+std::string NameOf(const BundleRecord& record) { return record ? std::string(record->name()) : "none"; }
 }
 
 TEST(AssetBundleDataReader, FindsBundlesByEachOfTheirNames) {

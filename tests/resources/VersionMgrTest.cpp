@@ -180,8 +180,7 @@ TEST(VersionMgr, WithdrawsOnlyWhatIsDamaged) {
     versions->DeleteFileRecordInSd(Find("role"));
     EXPECT_FALSE(versions->IsFileInSd("role", Find("role")->md5()));
     EXPECT_FALSE(FileRecords(VersionMgr::GetSdFilePath("Vx.db")).Has("role", Find("role")->md5()));
-    EXPECT_TRUE(versions->mAfterAllUpdateDic.contains("role") &&
-                versions->mAfterCreatePlayerUpdateDic.contains("role"));
+    EXPECT_TRUE(versions->mAfterAllUpdateDic.Has("role") && versions->mAfterCreatePlayerUpdateDic.Has("role"));
 }
 
 TEST(VersionMgr, TakesInTheListOfUpdatedFiles) {
