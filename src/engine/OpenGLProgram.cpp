@@ -88,6 +88,7 @@ std::unique_ptr<ProgramObject> Compile(const Shader& shader, const Shader::Pass&
     glAttachShader(program->id, vertex.id);
     glAttachShader(program->id, fragment.id);
     glLinkProgram(program->id);
+    for (GLuint stage : {vertex.id, fragment.id}) glDetachShader(program->id, stage);    // else the program keeps them
     GLint isGood = 0;
     glGetProgramiv(program->id, GL_LINK_STATUS, &isGood);
     if (!isGood) throw std::runtime_error(LogOf(program->id, glGetProgramiv, glGetProgramInfoLog));

@@ -26,7 +26,7 @@ public:
     }
     static bool IsOn(const Collider& collider, uint32_t layers) { return layers >> collider.object().layer() & 1; }
 
-    btDefaultCollisionConfiguration settings;
+    btDefaultCollisionConfiguration settings{SmallPools()};
     btCollisionDispatcher dispatcher{&settings};
     btDbvtBroadphase boxes;
     btCollisionWorld bullet{&dispatcher, &boxes, &settings};
@@ -34,6 +34,12 @@ public:
     TransformWatch::List moved;    // colliders that changed since the last query
 
 private:
+    // Contacts and algorithms are there only during a query. Bullet's own pools have room for thousands: 4 MB.
+    static btDefaultCollisionConstructionInfo SmallPools() {
+        btDefaultCollisionConstructionInfo info;
+        info.m_defaultMaxPersistentManifoldPoolSize = info.m_defaultMaxCollisionAlgorithmPoolSize = 64;
+        return info;
+    }
     PhysicsWorld() { boxes.m_deferedcollide = true; }    // nobody asks which pairs touch
 };
 
