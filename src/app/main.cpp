@@ -73,7 +73,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         if (option == std::end(known)) {
             bool isHelp = words[i] == "--help";
             for (auto& each : known)
-                fprintf(isHelp ? stdout : stderr, "  %-11s%-8s%s\n", each.name.data(), each.value.data(),
+                fprintf(isHelp ? stdout : stderr, "  %-13s%-8s%s\n", each.name.data(), each.value.data(),
                         each.help.data());
             if (isHelp) exit(0);
             throw std::runtime_error("unknown option " + words[i]);

@@ -1,9 +1,9 @@
 #include "components/GPUSkinningAnimation.h"
 
 #include "base/Numbers.h"
+#include "core/LogHelper.h"
 #include "engine/Animator.h"
 #include "engine/ClipBaker.h"
-#include "engine/Log.h"
 #include "engine/SkinnedMeshRenderer.h"
 
 namespace Orvane {
@@ -41,7 +41,7 @@ void GPUSkinningAnimation::Prepare() {
     auto* renderer = figure ? figure->root().GetComponentInChildren<SkinnedMeshRenderer>(true) : nullptr;
     auto* animator = motions ? motions->root().GetComponentInChildren<Animator>(true) : nullptr;
     if (!renderer || !renderer->sharedMesh || !animator || !animator->controller())
-        return Log::Error("The crowd " + name + " needs a figure with a skinned mesh, and motions.");
+        return LogHelper::Error("The crowd " + name + " needs a figure with a skinned mesh, and motions.");
     std::vector<Asset<AnimationClip>> clips = animator->controller()->clips;
     mBones = int32_t(renderer->sharedMesh->bindPoses().size());
     for (auto& from : ClipBaker::Plan(clips, mBones)) {
@@ -63,13 +63,15 @@ Task<> GPUSkinningAnimation::Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> 
         size_t bone = 0;
         while (bone < bones.size() && (!bones[bone] || bones[bone]->object().name != wanted)) ++bone;
         bool isThere = bone < std::min(bones.size(), bindPoses.size()) && glm::determinant(bindPoses[bone]) != 0;
-        if (!isThere) Log::Warning("The crowd " + name + " has no bone " + wanted);
+        if (!isThere) LogHelper::Warning("The crowd " + name + " has no bone " + wanted);
         exposed.push_back(isThere ? std::optional(bone) : std::nullopt);
     }
     BakedClips baked;
     try {
         baked = co_await ClipBaker::Bake(mesh, bones, std::move(clips), &figure->root().transform);
-    } catch (const std::exception& error) { Log::Error("The crowd " + name + " can't be baked: " + error.what()); }
+    } catch (const std::exception& error) {
+        LogHelper::Error("The crowd " + name + " can't be baked: " + error.what());
+    }
     for (size_t i = 0; i < baked.clips.size(); ++i)
         for (int frame = 0; frame < baked.clips[i].frames; ++frame)
             for (auto& bone : exposed)

@@ -31,7 +31,7 @@ void PlayerModel::Attach(SceneObject& go, Transform& parent) {
     for (auto* renderer : go.GetComponentsInChildren<Renderer>()) renderer->set_enabled(mIsVisible);
 }
 
-// Nobody works on it from here on.
+// Takes an attached object out of the model's lists, and parks it in the cache.
 void PlayerModel::Detach(const std::string& path, SceneObject& go) {
     std::erase_if(mRenders, [&](auto& renderer) { return renderer && renderer->transform().IsChildOf(go.transform); });
     SendEvent(ComEvent::ATTACHED_RELEASE_EVENT, ValueList{Value(Ref<SceneObject>(&go))});
@@ -83,7 +83,7 @@ void PlayerModel::OnMountLoaded(SceneObject* go, const std::string& path, int32_
         mHighMountEffect = FindAll(*go, "high");
         UpdateMountEffect();
     }
-    // Whoever hears of it may dismount.
+    // Listeners of these two events may dismount inside the call.
     if (mCapsule) SendEvent(ComEvent::BEHIT_BOX_UPDATE_EVENT, int64_t(0));
     if (mMountGo.get() == go) SendEvent(ComEvent::LOAD_RIDE_COMPLETE, int64_t(magicType));
     if (mMountGo.get() == go) CreatePendingMounts();
@@ -97,7 +97,8 @@ void PlayerModel::UnRide() {
     if (!mount) return;
     SetParent(&mount->transform);
     CollectComponent(false);
-    SendEvent(ComEvent::UNLOAD_RIDE, int64_t(0));    // who works on it lets go, and then it goes back
+    // Listeners let go of the mount's object before it goes back to the cache.
+    SendEvent(ComEvent::UNLOAD_RIDE, int64_t(0));
     if (mount) DestroyObj(path, mount.get());
     if (hadCapsule) SendEvent(ComEvent::BEHIT_BOX_UPDATE_EVENT, int64_t(0));
 }
@@ -107,7 +108,7 @@ Ref<SceneObject> PlayerModel::LeaveMount() {
     ReturnMoreMounts();
     if (mRootPlace && mRoot && mTransform) {
         mRoot->SetParent(mTransform.get(), false);
-        mRoot->SetSiblingIndex(0);    // the first child is the figure
+        mRoot->SetSiblingIndex(0);    // other code expects the figure as the model's first child
         mRoot->set_localPosition(mRootPlace->position);
         mRoot->set_localRotation(mRootPlace->rotation);
         mRoot->set_localScale(mRootPlace->scale);

@@ -129,10 +129,11 @@ void VxAnimation::OnUpdateComponent() {
     if (!mExtraMotionPath.empty()) PlayExtraMotion(mExtraMotionPath, mMotionName, true, 0);
 }
 
-// The next entity that gets the object finds no motions of this one, whose files may be gone by then.
+// The object goes back to the cache: the motions that this entity has added are taken off, since their files may be
+// unloaded.
 void VxAnimation::OnReleaseObject() {
     Leave();
-    if (!mCurLoadMotionPath.empty()) ClearAnimation();    // else they are the model's own
+    if (!mCurLoadMotionPath.empty()) ClearAnimation();    // without a loaded file they are the model's own, and stay
     if (mAnimation) mAnimation->cullingType = CullingMode::BasedOnRenderers;
     if (mMotionPlayer) {
         mMotionPlayer->Stop();
@@ -348,7 +349,8 @@ void VxAnimation::Loop() {
     Life life = this->life();
     const uint32_t plays = mPlays;
     bool isOver = CheckPlayEnd();
-    bool beginsAnew = isOver && IsLooping();    // others tell their end again and again, but not their keys
+    // A motion that doesn't loop tells its end in each frame, but its keys only once.
+    bool beginsAnew = isOver && IsLooping();
     mProccess += Time::delta();
     for (size_t i = 0; i < mKeyDatas.size(); ++i) {    // listeners may take another list
         if (mLength > 0 && mKeyDatas[i].time > mLength) mKeyDatas[i].time = mLength - 0.0001f;
@@ -361,7 +363,7 @@ void VxAnimation::Loop() {
     }
     if (!isOver) return;
     SendEvent(ComEvent::MOTION_PLAY_END_EVENT, std::string(mMotionName));
-    mProccess = 0;    // after it: to listeners that play on, this motion has ended and is not cut short
+    mProccess = 0;    // only now: a listener that plays another motion must not get MOTION_BREAK_EVENT for this one
 }
 
 }

@@ -72,7 +72,8 @@ Task<> VxMountAnimation::AddMixMotionFile(std::string path) {
     if (player->animator()) player->animator()->set_enabled(true);
     if (!mMixMotionName.empty()) {
         AppendMixMotion(mMixMotionName);
-        if (player->IsPlaying(mMixMotionName)) mMixMotionName.clear();    // else another file has it
+        // Not there yet: it may be in a motion file that is still loading.
+        if (player->IsPlaying(mMixMotionName)) mMixMotionName.clear();
     }
     PlayMotion(mMotionName, false, 1);
 }
@@ -95,7 +96,7 @@ void VxMountAnimation::ClearAnimation() {
     while (!mMotionPlayer->states.empty()) mMotionPlayer->Destroy(std::string(mMotionPlayer->states.front().name));
 }
 
-// The next who rides it brings his own.
+// The motions were loaded for this rider: they are taken off before the mount goes back to the cache.
 void VxMountAnimation::OnRideUnload(int64_t) {
     ClearAnimation();
     mMotionPlayer = {};

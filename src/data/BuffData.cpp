@@ -51,7 +51,7 @@ bool BuffData::IsSpent(const BuffInfo& buff) const {
 }
 
 void BuffData::Destroy() {
-    mMode = EntityMode::NONE;    // nobody can give it buffs any more
+    mMode = EntityMode::NONE;    // from here on AddBuff does nothing
     ClearData();
     mAysnData.Return();
     VxData::Destroy();
@@ -91,7 +91,8 @@ void BuffData::UpdateBuff(int32_t buffId, int32_t layer, int32_t duration, int32
     if (mMode == EntityMode::NONE) return;
     auto buff = *known;
     buff->creator = creator;
-    if (mMode == EntityMode::MULT) buff->mode = mMode;    // one that the client gave is the server's now
+    // A buff that the client has given belongs to the server from now on.
+    if (mMode == EntityMode::MULT) buff->mode = mMode;
     buff->isCosPlay = mIsCosPlay;
     buff->Update(layer, float(duration) * SECONDS, float(passTime) * SECONDS);
     SetAsyn();
@@ -108,7 +109,7 @@ void BuffData::AddBuff(int32_t buffId) {
         return SetAsyn();
     }
     if (IsRefused(buffId, row["type"].AsInt()) || !CheckMutex(row)) return;
-    // Whoever heard that another made room may have given it already, or removed the entity.
+    // CheckMutex may have removed a buff; its listeners may have given this one already, or removed the entity.
     if (isSingle() && !mBuffDic.Has(buffId)) CreateBuff(Make<BuffInfo>(mSelfData.get(), buffId, row, 1, 0), 0);
 }
 

@@ -33,7 +33,8 @@ void BuffInfo::Loop(bool isCos) {
 
 bool BuffInfo::CreateEffect(double passTime) {
     DestoryEffect();
-    if (mEffects || Known().get() != this) return true;    // whoever heard of it has begun it anew, or removed it
+    // A listener of the end has started this buff again, or removed it.
+    if (mEffects || Known().get() != this) return true;
     FlxVector rows = ConfigHelper::GetFlxConfigVector("buff_effect", config.buffEffectId);
     if (rows.length() == 0) {
         LogHelper::Error(
@@ -60,7 +61,8 @@ void BuffInfo::DestoryEffect() {
     auto effects = std::exchange(mEffects, nullptr);
     if (!effects) return;
     for (auto& effect : *effects) effect->Uninit();
-    // Whoever heard of these may have given the buff again: what is shown of it goes with this event, and comes back.
+    // A listener may have given the buff again. The event below hides the effect of both, so the new one's is shown
+    // again after it.
     auto again = Known();
     bool isShown = again && again->mEffects;
     Tell(BuffEvent::DEL, config.removeEffectId);

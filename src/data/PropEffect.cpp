@@ -15,7 +15,7 @@ void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = st
 void BuffArithParser::Apply(std::shared_ptr<PropData> bag) {
     if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
     for (auto* own : {"hp", "darkHp", "godHp", "starsShield"})
-        if (key() == own) return;    // others change these
+        if (key() == own) return;    // no formula of a buff changes these
     mChanged = nullptr;              // only the last step is taken back
     mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
     mChanged = std::move(bag);
@@ -47,7 +47,8 @@ void PropEffect::CalcProp() {
     if (effectValue().empty()) return;
     mParser.Parse(effectValue());
     mParser.Apply(mSelfData->mCurProp);
-    if (!isRunning()) mParser.Restore();    // ended by who heard of the step
+    // A listener of the change has ended the buff: the step is taken back at once.
+    if (!isRunning()) mParser.Restore();
 }
 
 }

@@ -99,7 +99,7 @@ void BaseEntity::Init() {
     }
     if (mAnimation && prop.GetIntProp("isStory") == 1) mAnimation->set_alwaysActive(true);
 
-    // Not before the components are there: what it does then may already bring the model.
+    // Bound after the components exist: these listeners may be called at once, and load the model.
     prop.GetProp("isInHade")->Bind(Bind<&BaseEntity::OnInHideChange>(this));
     mEntityData->coreData->behitBox->Bind(Bind<&BaseEntity::OnBehit>(this));
     mEntityData->outlook->Bind(Bind<&BaseEntity::OnChangeOutLook>(this));
@@ -108,7 +108,8 @@ void BaseEntity::Init() {
     mEntityData->flyHandler->Bind(Bind<&BaseEntity::OnFly>(this));
     mEntityData->effect->Bind(Bind<&BaseEntity::OnEffectChange>(this));
 
-    // They hear after the components, which have registered in Create. The bus forgets them all in its UnInit.
+    // The components have registered in Create, so they are called before the entity. The bus drops all listeners in
+    // its UnInit.
     mListener->AddEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&BaseEntity::OnGameObjectChanged>(this));
     mListener->AddEvent(ComEvent::MODEL_RELEASE_EVENT, Bind<&BaseEntity::OnModelRelease>(this));
     mListener->AddEvent(ComEvent::MOTION_KEY_EVENT, Bind<&BaseEntity::OnMotionKey>(this));
@@ -123,7 +124,7 @@ void BaseEntity::Init() {
     mListener->AddEvent(ComEvent::FADED_EVENT, Bind<&BaseEntity::OnFaded>(this));
     mListener->AddEvent(ComEvent::MOTION_LOAD_COMPELTE, Bind<&BaseEntity::OnMotionLoadCompelte>(this));
 
-    std::shared_ptr<EntityData> data = mEntityData;    // what hears of its nodes may remove the entity
+    std::shared_ptr<EntityData> data = mEntityData;    // held, since a listener of its nodes may remove the entity
     data->Init();
 }
 
@@ -141,7 +142,7 @@ void BaseEntity::Uninit() {
     mEntityData->moveHandler->UnBind(Bind<&BaseEntity::OnMove>(this));
     mEntityData->flyHandler->UnBind(Bind<&BaseEntity::OnFly>(this));
     mEntityData->effect->UnBind(Bind<&BaseEntity::OnEffectChange>(this));
-    // The bus goes last: the others still take their listeners out of it.
+    // The bus is destroyed last: the other components still remove their listeners from it.
     for (auto& com : mComList)
         if (com.get() != mListener) com->Destroy();
     mListener->Destroy();
@@ -220,7 +221,8 @@ void BaseEntity::ChangeNameRelation(bool addOrRemove) {
 }
 
 int32_t BaseEntity::GetCurState() const { return mState ? mState->GetCurState() : int32_t(EntityState::Stand); }
-// Whoever heard of something may have removed the entity before it was done: the next one doesn't begin with its rest.
+// Listeners may have removed the entity in the middle of a call. Without data nothing is set, or the next entity that
+// reuses this object would begin with it.
 void BaseEntity::SetCurState(int32_t state) {
     if (mState && mEntityData) mState->SetCurState(state);
 }

@@ -32,7 +32,8 @@ void BaseEntity::UpdateVisible(bool visible, bool isForce) {
 
 void BaseEntity::SetActive(bool value, bool isForce) {
     if (value == mIsActive && !isForce) return;
-    if (mModel && mModel->SetVisible(value)) mIsActive = value;    // without an object it is tried again
+    // SetVisible fails before the model is loaded; the next call tries again.
+    if (mModel && mModel->SetVisible(value)) mIsActive = value;
     if (mEntityData) {
         std::vector<int64_t> followers = mEntityData->createHandler->GetFollowList();
         for (int64_t follower : followers)
@@ -70,8 +71,8 @@ void BaseEntity::OnGameObjectChanged(ValueList args) {
 void BaseEntity::OnModelRelease(int64_t) {
     for (auto& com : mComList)
         if (com.get() != mModel && com.get() != mMountAnimation) com->ReleaseObject();
-    ClearEquipEffect();                  // the next model gets them anew
-    mIsActive = mMotionReady = false;    // ... and is hidden until its own motions are there
+    ClearEquipEffect();                  // they are shown again on the next model
+    mIsActive = mMotionReady = false;    // which is hidden until its own motions are there
 }
 
 void BaseEntity::OnMotionLoadCompelte(int64_t) {

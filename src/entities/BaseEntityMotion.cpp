@@ -44,7 +44,7 @@ void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extr
     bool isCrossFade = EntityUtil::GetState(motion) != 0 && EntityUtil::IsCrossFade(GetCurState());
     if (extraMotionPath.empty()) mAnimation->PlayMotion(motion, isCrossFade, loopCount);
     else mAnimation->PlayExtraMotion(std::move(extraMotionPath), motion, isCrossFade, loopCount);
-    SetParamValue(StateParam::PARAM_MOTION_DONE, false);    // the break of the last one has set it
+    SetParamValue(StateParam::PARAM_MOTION_DONE, false);    // cutting the last motion short has set it to true
 }
 
 void BaseEntity::PlayRunMotion(float quickSpeed) {
@@ -203,7 +203,7 @@ BaseEffect* BaseEntity::PlayEffect(int32_t effectId, BindType bindType, Transfor
     auto* hitter = relatedEntityId > 0 && bindType == BindType::Behit
                        ? SceneHelper::GetObjectById<BaseEntity>(relatedEntityId)
                        : nullptr;
-    if (hitter) {    // the effect looks away from who has hit
+    if (hitter) {    // the effect points away from the attacker
         if (!hitter->transform() || !transform()) return nullptr;
         Vector3 direction = worldPosition - hitter->transform()->position(), up = UP;
         direction.y = 0;

@@ -15,7 +15,7 @@ namespace Orvane {
 
 namespace {
     constexpr float SAME_PLACE = 1e-4f;
-    constexpr float TURN_SPEED = 5;    // of turns that are made at once, and so have none
+    constexpr float TURN_SPEED = 5;    // required by the call; has no effect on turns without animation
 
     bool IsSameOnGround(const Vector3& a, const Vector3& b) { return MathHelper::Vector3EqualNoY(a, b, SAME_PLACE); }
 }

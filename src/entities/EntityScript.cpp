@@ -42,7 +42,7 @@ namespace {
             .Method<&SetFlag>("SetParamValue")
             .Method<&Entity::GetBoolValue>("GetBoolValue")
             .Method<&Entity::PauseSM>("PauseSM")
-            // How it looks.
+            // Looks.
             .Method<&Entity::ChangeModel>("ChangeModel")
             .Method<&Entity::UpdateMotionData>("UpdateMotionData")
             .Method<&Entity::ShutDownShadow>("ShutDownShadow")
@@ -55,14 +55,14 @@ namespace {
             .Method<&Entity::AddHudRelation>("AddHudRelation")
             .Method<&Entity::ClearHudRelations>("ClearHudRelations")
             .Method<&Entity::ChangeNameRelation>("ChangeNameRelation")
-            // What it plays.
+            // Motions, effects and sounds.
             .Method<&Entity::PlayMotion>("PlayMotion")
             .Method<&Entity::GetFixMotion>("GetFixMotion")
             .Method<&Entity::PlayAudio>("PlayAudio")
             .Method<&Entity::OnCreateEffectToEntity>("OnCreateEffectToEntity")
             .Method<&Entity::OnCreateEffectFaceToPoint>("OnCreateEffectFaceToPoint")
             .Method<&Entity::OnRemoveEffectToEntity>("OnRemoveEffectToEntity")
-            // Its way.
+            // Movement.
             .Method<&Entity::SetPosition>("SetPosition")
             .Method<&Entity::CanMove>("CanMove")
             .Method<&Entity::CanReach>("CanReach")

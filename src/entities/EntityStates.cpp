@@ -68,7 +68,7 @@ void StunState::EnterState(StateMachine& fsm) {
     Set(fsm, {P::PARAM_NO_MOVE, P::PARAM_STUN}, true);
 }
 void StunState::LeaveState(StateMachine& fsm) {
-    Set(fsm, {P::PARAM_NO_MOVE}, false);    // the stick moves only who may move
+    Set(fsm, {P::PARAM_NO_MOVE}, false);    // first, since ResumeStick moves the hero only while PARAM_NO_MOVE is off
     ClearHit(fsm);
     ResumeStick(fsm);
 }

@@ -146,7 +146,8 @@ bool FightEntity::UseSkill(int32_t id, bool refresh) {
 void FightEntity::OnAttackReady(int64_t skillId) {
     SetParamValue(StateParam::PARAM_ATTACK, true);
     mSkillConfig = ConfigHelper::GetFlxConfig("expression_skill", skillId);
-    if (IsStateOn(EntityState::Skill)) OnUseSkill();    // else the state machine comes to it
+    // Otherwise the state machine calls it when it enters the state Skill.
+    if (IsStateOn(EntityState::Skill)) OnUseSkill();
 }
 
 void FightEntity::OnUseSkill() {
@@ -180,7 +181,7 @@ void FightEntity::OnUseSkill() {
         if (float point = row[name].AsFloat(); point != -1) AddKeyFrame(type, point * mAnimation->length());
 }
 
-// The skill was cast in place of another: that one cools down, too.
+// Called when a skill is cast that replaces another one: starts the cooldown of the replaced skill, too.
 void FightEntity::StartReplacedCD(int32_t skillId) {
     GestSkillData& gest = *mFightData->gestData;
     int32_t asked = gest.GetCDSkill(mFightData->aoiSkillData->skillID);
@@ -230,7 +231,8 @@ void FightEntity::OnUseNextPart(int64_t skillId) {
     FlxMap row = ConfigHelper::GetFlxConfig("expression_skill", skillId);
     if (mFightData->propertyData()->GetLongProp("hp") <= 0 || row.length() == 0) return StopAttack();
     mSkillConfig = row;
-    if (mAttack->TurnToSkill(int32_t(skillId), false) <= 0) OnUseSkill();    // else OnAttackReady has begun it
+    // Above 0 OnAttackReady was called, and has started the skill.
+    if (mAttack->TurnToSkill(int32_t(skillId), false) <= 0) OnUseSkill();
 }
 
 void FightEntity::UseAutoNextSkill() {

@@ -47,7 +47,7 @@ namespace {
     }
 }
 
-// Striking.
+// Hits by this entity.
 
 void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     FightData *data = mFightData, *attacker = GetFightData();
@@ -123,7 +123,7 @@ void FightEntity::ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& box
     OnAttack(*box);
 }
 
-// Being struck.
+// Hits on this entity.
 
 void FightEntity::OnBehit(VxData* node) {
     FightData* data = mFightData;
@@ -178,7 +178,7 @@ void FightEntity::OnUpdateBehitBox(int64_t) {
     if (mFightData && mBehit && mBehit->enabled()) mFightData->coreData->behitBox->SetBound(mBehit->bound());
 }
 
-// What it does then.
+// Its reactions to a hit.
 
 void FightEntity::OnFly(VxData*) { SetParamValue(StateParam::PARAM_FLY, true); }
 
@@ -186,7 +186,7 @@ void FightEntity::OnFlyHandler() {
     if (!mFightData) return;
     FlyHandler& command = *mFightData->flyHandler;
     Vector3 target = command.pos;
-    FaceToDirection(Normalized(position() - target), false, TURN_SPEED);    // to who has struck
+    FaceToDirection(Normalized(position() - target), false, TURN_SPEED);    // towards the attacker
     StopMove();
     OnTweenPos(target, command.duration, EaseType::OutQuad, 0);
 }

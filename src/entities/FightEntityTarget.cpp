@@ -135,7 +135,7 @@ void FightEntity::GenTargetList(AoiSkillData& record, const CheckBoxStruct&) {
         if (mAttack->IsWork(id)) continue;
         record.targetList.push_back(id);
         if (PropData& props = *target->propertyData(); target->AsFight() && props.IsNeedReq() && props.CanReq()) {
-            record.reqList.push_back(id);    // the server sends them anew with the skill
+            record.reqList.push_back(id);    // asks the server to send this target's properties with its reply
             props.SetReqTime();
         }
         if (record.targetList.size() == MAX_ATTACK_NUM) break;
@@ -220,7 +220,8 @@ void FightEntity::ShootBullet(int32_t index) {
 }
 
 void FightEntity::CreateBullet(const std::shared_ptr<BulletCoreData>& core) {
-    EntityMode own = mode();    // the bullet is made inside the call, as one of the client's own
+    // AddCreateData creates the bullet at once, in SINGLE mode; then it gets this entity's mode.
+    EntityMode own = mode();
     mFightData->createHandler->AddCreateData(core);
     if (EntityData* bullet = SceneHelper::GetEntityData(core->id())) bullet->SetMode(own);
     else core->mode = own;

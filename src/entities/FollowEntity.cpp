@@ -20,7 +20,7 @@ namespace Orvane {
 
 namespace {
     constexpr int32_t FOLLOW_LOOPS = 10;
-    constexpr float MAX_WAY = 8;    // whoever is farther behind is there at once
+    constexpr float MAX_WAY = 8;    // metres; a follower that is farther behind is put in its place at once
 }
 
 float FollowEntity::FOLLOW_DIS() { return ParamConfigHelper::GetFloat("followDis"); }

@@ -80,7 +80,7 @@ void HeroEntity::ResetLocalData() {
     if (mHeroData) mHeroData->buffData->ClearData();
 }
 
-// His way.
+// Movement.
 
 void HeroEntity::OnHeroStickChange(VxData*) {
     if (!mHeroData) return;
@@ -175,7 +175,7 @@ void HeroEntity::AddSpeed(float multiplier) {
 void HeroEntity::RevertSpeed() {
     float speed = std::exchange(mOldSpeed, 0);
     mAddSpeed = 0;
-    // Another value has been told since: it is his own.
+    // If the speed was changed meanwhile, the new value is his own and stays.
     if (speed > 0 && mSpeedProps && mSpeedProps->GetFloatProp("speed") == mRaisedSpeed)
         mSpeedProps->SetProp("speed", speed);
 }
@@ -279,7 +279,7 @@ void HeroEntity::OnUpdateMoreMountInfo() {
     if (data == mEntityData) PlayerEntity::OnUpdateMoreMountInfo();
 }
 
-// His look.
+// Looks.
 
 void HeroEntity::ShowFade() {
     if (mHeroData) mHeroData->effect->Trigger({int32_t(SpecialEffect::Fade), id(), id(), mHeroData->IsSoulState()});
@@ -308,7 +308,7 @@ void HeroEntity::OnRenderChanged(int64_t value) {
     SetMaterialEffectXray();
 }
 
-// He is seen through what stands before him.
+// Draws his outline through whatever hides him from the camera.
 void HeroEntity::SetMaterialEffectXray() {
     if (!mHeroData) return;
     auto set = [this, color = std::make_shared<Color>(0.05f, 0.82f, 0.93f, 0.5f)](

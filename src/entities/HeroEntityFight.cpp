@@ -28,7 +28,8 @@ void HeroEntity::OnUseSkill() {
             bool isFacingTarget = target && mHeroData->isSkillLock;
             if (isFacingTarget) FaceToPoint(target->GetPos(), false, TURN_SPEED);
             else FaceToStick();
-            if (isFacingTarget || mHeroData->stickData->IsHaveDir()) record.forward = forward();    // he strikes there
+            // The skill is cast in the direction in which he looks now.
+            if (isFacingTarget || mHeroData->stickData->IsHaveDir()) record.forward = forward();
             if (target) mNeerTargetID = target->id();
         }
         mHeroData->coreData->set_forward(forward());
@@ -86,7 +87,7 @@ PosData* HeroEntity::GetNeerByUnLock(float searchRadius, float searchAngle, bool
     return !found.inFront.pos || found.all.rank < found.inFront.rank ? found.all.pos : found.inFront.pos;
 }
 
-// The server takes the first of the list for the locked one; 0: there is none.
+// The first id in the list is the locked target, as the server expects it; 0: none is locked.
 void HeroEntity::GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData) {
     PlayerEntity::GenTargetList(data, boxData);
     std::vector<int64_t>& targets = data.targetList;

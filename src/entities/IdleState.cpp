@@ -52,16 +52,16 @@ bool IdleState::CheckStandTime() {
     return true;
 }
 
-bool IdleState::IsDue() {
+bool IdleState::DrawShow() {
     return mShowPro > 0 && CheckStandTime() && (mShowPro == 100 || mShowPro >= RandomHelper::RandomInt(100, 0));
 }
 
 void IdleState::CheckShow(StateMachine& fsm) {
-    if (IsDue()) Set(fsm, {StateParam::PARAM_SHOW}, true);
+    if (DrawShow()) Set(fsm, {StateParam::PARAM_SHOW}, true);
 }
 
 void IdleState::CheckShowOrThrone(StateMachine& fsm) {
-    if (!IsDue()) return;
+    if (!DrawShow()) return;
     EntityData* data = Data(fsm);
     if (PlayerData* player = data ? data->AsPlayer() : nullptr) {
         PropData& prop = *player->coreProp;

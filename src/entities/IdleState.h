@@ -16,7 +16,7 @@ public:
     void CheckShowOrThrone(StateMachine& fsm);
 
 private:
-    bool IsDue();
+    bool DrawShow();    // the interval is over, and chance lets it show; the interval then begins anew
 
     float mShowInterval = 10;    // seconds
     int32_t mShowPro = -1;       // percent; 0 or less: never

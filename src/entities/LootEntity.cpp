@@ -104,7 +104,7 @@ void LootEntity::CreatePath() {
     std::string path = CoreOf(*data).param;
     if (path.empty()) return LogHelper::Warning("LootEntity:no path param");
     mPauseTrace = false;
-    mTrack->SetTargetPos(position());    // until there is a picker
+    mTrack->SetTargetPos(position());    // stays where it is until TraceTarget finds who picked it up
     TraceTarget();
     try {
         GoTrack(path, Bind<&LootEntity::OnTraceFinish>(this));
@@ -112,7 +112,8 @@ void LootEntity::CreatePath() {
         LogHelper::Info(Format("error param: {0}", path));
         return StateOf(*data).set_State(LootState::Overdue);
     }
-    if (data == mEntityData && !mTrack->IsOnPath()) OnTraceFinish({});    // there is no such kind of path
+    // The path's kind is unknown: it counts as arrived.
+    if (data == mEntityData && !mTrack->IsOnPath()) OnTraceFinish({});
 }
 
 void LootEntity::TraceTarget() {

@@ -94,7 +94,7 @@ void PlayerEntity::Init() {
                                                                   {"def", "base_def"},  {"sunder", "base_sunder"}};
         for (auto& [name, column] : values)
             if (row.length() != 0) props.SetProp(name, row[column].AsInt());
-        props.SetProp("rideId", 1);    // it mounts with its first look
+        props.SetProp("rideId", 1);    // makes it mount when its outlook is first shown
     }
     props.SetProp("speed", mPlayerConfig["base_speed"].AsFloat());
     props.SetProp("isSoul", 0);
@@ -132,7 +132,7 @@ void PlayerEntity::UpdateOutLook(OutLookData* outlook) {
     FightEntity::UpdateOutLook(outlook);
     if (!data || data != mEntityData) return;
     if (IsTransformed()) {
-        UnRide();    // who was out of sight still has his mount
+        UnRide();    // the mount may still be there if the player was out of view when he transformed
         UnThrone(false);
         return;
     }

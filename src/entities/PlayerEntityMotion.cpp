@@ -69,7 +69,7 @@ void PlayerEntity::OnUseSkill() {
     if (data == mEntityData) FightEntity::OnUseSkill();
 }
 
-// Its guardian spirit fights with it.
+// Lets the player's guardian spirit play its part of the skill.
 void PlayerEntity::OnCheckGradSkill(const std::string& motion) {
     if (mSkillConfig["specialType"].AsInt() != 1) return;
     for (int32_t magic : mEntityData->coreData->magicalList) {
@@ -91,7 +91,7 @@ void PlayerEntity::OnBehit(VxData* node) {
     FightEntity::OnBehit(node);
 }
 
-// How it feels.
+// Collecting and emotes.
 
 void PlayerEntity::OnCollectChange(VxData* node) {
     if (auto* prop = dynamic_cast<PropBaseData*>(node)) SetParamValue(StateParam::PARAM_COLLECT, prop->GetBoolValue());

@@ -87,7 +87,7 @@ void AppMgr::Relogin(bool bReset) {
 void AppMgr::Reconnect() {
     auto& platform = GlobalContext::platformManager;
     std::string url = Format("{0}static/server/{1}.json", platform->serverKey(), platform->GetChannelKey());
-    // A relogin meanwhile takes the world away, and then there is nothing to come back to.
+    // The answer is dropped if a relogin has ended this scene manager meanwhile.
     Delegate<void(bool)> onProbed([this, world = Ref(GlobalContext::sceneManager.get())](bool isReachable) {
         if (world && world == GlobalContext::sceneManager.get()) OnProbed(isReachable);
     });
@@ -103,7 +103,7 @@ void AppMgr::OnProbed(bool isReachable) {
     GlobalContext::loginManager->set_isRolesFetched(false);
     ShowWaitCircle(true);
     Whereabouts::player().Return();
-    Raise(VxEventType::OnFlowNodeBreak, int64_t(0));    // an earlier try may have ended half-way
+    Raise(VxEventType::OnFlowNodeBreak, int64_t(0));    // stops what is left of an earlier attempt
     Raise(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
     Raise(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
 }

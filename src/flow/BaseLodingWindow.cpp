@@ -121,7 +121,7 @@ void BaseLodingWindow::SetToScreenSize(RectTransform* tran, bool forceFull) {
     tran->set_size({full.x, full.x / 1.775f * 0.9f});
 }
 
-bool BaseLodingWindow::IsTipOver() {
+bool BaseLodingWindow::CountTipTime() {
     curLoadTipsTime += Time::delta();
     if (curLoadTipsTime < loadTipsDuration) return false;
     curLoadTipsTime = 0;

@@ -62,7 +62,7 @@ protected:
     void FitParts();
     void FitBackground();     // covers the screen, without distortion
     void FitToNewScreen();    // when it has another size now
-    bool IsTipOver();         // once in loadTipsDuration
+    bool CountTipTime();      // once a frame; true when loadTipsDuration has passed, which then begins anew
     void ShowProgress();
     void ShowProgress(float progress);
     void SetBackground(const Asset<Sprite>& sprite);

@@ -42,7 +42,7 @@ void FlowManager::DoClean() {
     ++mSession;
     Whereabouts::player().shown = 0;
     misDealyCloseLoading = false;
-    if (Whereabouts::player().isStill) Resume();    // some of them live on
+    if (Whereabouts::player().isStill) Resume();    // flow objects that outlive the session must not stay paused
     ChangeReset();
     mFlowObjs.clear();
 }
@@ -110,7 +110,7 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     if (isOnline) {
         mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&FlowManager::TryChangeScene>(this));
     } else {
-        set_sceneId(sceneId);    // nobody else grants it
+        set_sceneId(sceneId);    // without a server nobody has to grant the scene
         GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
     }
 }
@@ -122,10 +122,10 @@ void FlowManager::TryChangeScene() {
             GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
         return changeController->DoLoop();
     }
-    int32_t error = changeController->errorCode;    // the reset forgets it
+    int32_t error = changeController->errorCode;    // read before ChangeReset clears it
     bool isNowhere = changeController->hasFailed() && Whereabouts::player().shown == 0;
     if (error == 0) ChangeEnd();
-    else ChangeReset();    // a first change that was refused is still to come
+    else ChangeReset();    // the first change after a login stays due when it was refused
     if (isNowhere)
         TellNoWay(GlobalContext::langManager->Has(error) ? GlobalContext::langManager->GetText(error)
                                                          : Notices::Get("sceneRefused"));
@@ -134,7 +134,7 @@ void FlowManager::TryChangeScene() {
     WindowHelper::ShowError(error);
 }
 
-// The player is in no scene, or the server has put him in one that can't be shown: only the login is left.
+// Shows the reason and leads back to the login: the player is in no scene, or in one that can't be loaded.
 void FlowManager::TellNoWay(const std::string& reason) {
     Destroy(mRefusal);
     mRefusal = CommonHelper::ShowMsgPanel(reason, Bind<&AppMgr::Restart>(GlobalContext::appMgr.get()), {}, false,
@@ -172,7 +172,8 @@ void FlowManager::Stop() {
     ChangeReset();
 }
 
-// While the link is lost the server knows nothing of it; the way back enters the scene once more.
+// Called when the scene is complete. While the connection is lost nothing is told: the reconnect enters the scene
+// again.
 void FlowManager::ChangeComplete() {
     if (GlobalConstant::IS_NETWORK && Whereabouts::player().Enter())
         GlobalContext::protoManager->set_specialPaused(false);

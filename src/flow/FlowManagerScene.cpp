@@ -39,13 +39,14 @@ void FlowManager::OnSceneLoaded(Ref<Scene> scene) {
     bool isKnown = sceneLightmapManager.IsLightmapLoaded(*scene);
     int32_t oldStart = sceneLightmapManager.HandleSceneLoaded(*scene);
 
-    // Persistent scenes stay, out of sight, and so does the world below one.
+    // Persistent scenes are hidden instead of unloaded, and so is the world that was active when a persistent scene is
+    // entered.
     bool isPersistent = SceneHelper::IsPersistentScene(scene->name);
     Scene* active = Scenes::active();
     for (size_t i = Scenes::count(); i-- > 0;) {
         Scene& other = *Scenes::At(i);
         bool isNew = &other == scene.get();
-        if (!isNew && !other.isLoaded) continue;    // its turn comes
+        if (!isNew && !other.isLoaded) continue;    // still loading: this function is called for it later
         bool isWorld = Contains(other.path, "Worlds") || Contains(other.path, "Levels");
         bool isWorldBelow = isPersistent && isWorld && &other == active;
         if (isNew || isWorldBelow || SceneHelper::IsPersistentScene(other.name)) {
@@ -71,7 +72,7 @@ Task<> FlowManager::AwaitScene(std::string path) {
 void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.HandleSceneUnloaded(*scene); }
 
 void FlowManager::SetSceneRootObjectsActive(const Scene& scene, bool value) {
-    auto roots = scene.roots();    // whoever wakes may add others
+    auto roots = scene.roots();    // a copy: objects that wake up may add further roots
     for (Transform* root : roots) root->object().SetActive(value);
 }
 
@@ -109,7 +110,7 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     co_await ChangeAfter();
 }
 
-// The role that is proposed has to be there when its window opens.
+// Preloads the model that the window for a new role shows first.
 void FlowManager::PreloadCreatePlayer() {
     FlxMap player = ConfigHelper::GetFlxConfig("player", VxLuaHelper::GetCreatePlayerProf());
     FlxMap model = ConfigHelper::GetFlxConfig("model", player["loginModel"].AsInt());

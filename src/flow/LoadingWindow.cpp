@@ -51,7 +51,7 @@ Task<> LoadingWindow::UpdateBg() {
 void LoadingWindow::Loop() {
     if (!isLoaded) return;
     bool isDownload = GlobalContext::progressInfo().type == ProgressType::DownloadRes;
-    bool isTipOver = !isDownload && IsTipOver();
+    bool isTipOver = !isDownload && CountTipTime();
     if (isTipOver) txtTips->set_text(GetTips());
     ShowParts(true);
     txtLoading->object().SetActive(true);

@@ -76,7 +76,7 @@ CheckNodeState ConnectLoginServerNode::Check() {
 void ConnectLoginServerNode::ConnectSuccess(int64_t subid) {
     if (subid < 1) return;
     mResult = CheckNodeState::SUCCESS;
-    ExcuteChild(mChilds[0]);
+    ExecuteChild(mChilds[0]);
     Done();
 }
 
@@ -96,7 +96,7 @@ Task<> ConnectLoginServerFailedNode::ReStartLogin() {
     if (isCutOff) Done();
     else events->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
     events->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "LoginGame");
-    if (isCutOff) ExcuteChild("LoginGame");
+    if (isCutOff) ExecuteChild("LoginGame");
     events->Execute(VxEventType::OnReconnectIsSuccess, int64_t(0), false);
     events->Execute(VxEventType::OnConnectInfo, int64_t(GlobalContext::loginManager->subid()));
     GlobalContext::loginManager->set_subid(0);

@@ -37,8 +37,8 @@ ReConnectNode::ReConnectNode() : SNode("ReConnect") {
 void ReConnectNode::Excute() {
     if (!std::exchange(mIsInit, true)) {
         mCompelteChildList.clear();    // a step of the last run may have ended since Enter
-        auto childs = mChilds;
-        for (auto& child : childs) Raise(VxEventType::OnFlowNodeReset, int64_t(0), child);
+        auto children = mChilds;
+        for (auto& child : children) Raise(VxEventType::OnFlowNodeReset, int64_t(0), child);
     }
     SNode::Excute();
 }

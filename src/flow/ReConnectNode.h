@@ -35,11 +35,11 @@ public:
     void Done() override;
 
 private:
-    bool mIsInit = false;                 // it has been asked to
+    bool mIsInit = false;                 // the role's login was requested
     int64_t mLastTime = Clock::Wall();    // when
 };
 
-// The scene that is there is entered anew, or the one in which the server has put the player meanwhile.
+// Enters the current scene again, or the one into which the server has moved the player meanwhile.
 class ReEnterGameNode : public PNode {
 public:
     ReEnterGameNode() : PNode("ReEnterGame") {}

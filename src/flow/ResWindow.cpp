@@ -81,7 +81,7 @@ void ResWindow::ReadTipsDuration() {
 void ResWindow::Loop() {
     if (!isLoaded) return;
     ReadTipsDuration();
-    bool isTipOver = IsTipOver();
+    bool isTipOver = CountTipTime();
     ShowParts(true);
     txtProgress->object().SetActive(true);
     bool isDownload = GlobalContext::progressInfo().type == ProgressType::DownloadRes;

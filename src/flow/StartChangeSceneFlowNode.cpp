@@ -108,7 +108,7 @@ Task<bool> DownLoadSceneNode::Work() {
     for (int32_t dependency : allDeps) AddMissing(manifest->GetAssetBundleDataByBundleId(dependency, ""));
     if (downlist.empty()) co_return co_await Preload();
 
-    downloads->StopAllDownload();    // the background makes way
+    downloads->StopAllDownload();    // the background download pauses until these files are here
     std::string text = GlobalContext::langManager->GetText(MessageCode::UPDATE_DOWNLOAD_MISSING_RESOURCES);
     GlobalContext::progressInfo().Set(text, 0, ProgressType::DownloadRes, 1);
     mDownloadloadABCoroutine = VxCoroutine::Execute(

@@ -27,8 +27,9 @@ void VxNode::AddNode(const std::string& son, const std::vector<std::string>& gra
 void VxNode::Reset() {
     mIsDone = mLocked = false;
     mCurIndex = 0;
-    auto childs = mChilds;
-    for (auto& child : childs) GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), child);
+    auto children = mChilds;
+    for (auto& child : children)
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), child);
 }
 
 void VxNode::Done() {
@@ -40,7 +41,7 @@ void VxNode::Done() {
 
 void VxNode::Log(std::string_view text) const { LogHelper::Info(Format("{0} :: {1}", mName, text)); }
 
-void VxNode::ExcuteChild(const std::string& child, const Value& grandsons) const {
+void VxNode::ExecuteChild(const std::string& child, const Value& grandsons) const {
     if (mIsDropped) return;
     ValueList args{child};
     if (grandsons.IsList()) args.push_back(grandsons);
@@ -82,7 +83,7 @@ void SNode::Excute() {
     std::string child = mChilds[mCurIndex];
     const ValueList* grandsons = mGrandSonDic.Find(child);
     ++mCurIndex;    // first: the child may be done at once, or reset this very node
-    ExcuteChild(child, grandsons ? Value(*grandsons) : Value());
+    ExecuteChild(child, grandsons ? Value(*grandsons) : Value());
 }
 
 void SNode::Done() {
@@ -93,8 +94,8 @@ void SNode::Done() {
 void TNode::Excute() {
     if (mCompelteChildList.size() == mChilds.size()) return Done();
     if (!Lock()) return;
-    auto childs = mChilds;
-    for (auto& child : childs) ExcuteChild(child);
+    auto children = mChilds;
+    for (auto& child : children) ExecuteChild(child);
 }
 
 void CommonTNode::Init(const Value& sonList) {
@@ -117,7 +118,7 @@ void CNode::Update() {
     if (mResult == CheckNodeState::WAITING) return;
     bool isSuccess = mResult == CheckNodeState::SUCCESS;
     size_t index = isSuccess ? 0 : 1;
-    if (index < mChilds.size()) ExcuteChild(mChilds[index]);
+    if (index < mChilds.size()) ExecuteChild(mChilds[index]);
     else LogHelper::Error(Format("{0} is CheckNode ,can't child Index = {1}", mName, index));
     if (isSuccess) Done();
 }

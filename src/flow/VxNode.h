@@ -33,12 +33,12 @@ public:
     virtual void Excute() {}
     virtual void Done();
 
-    void Drop() { mIsDropped = true; }    // new nodes take its place: it has nothing to report any more
+    void Drop() { mIsDropped = true; }    // called when new nodes replace it: it raises no more events
 
 protected:
     void Log(std::string_view text) const;
     bool Lock() { return !std::exchange(mLocked, true); }    // true once in each run: `if (!Lock()) return;`
-    void ExcuteChild(const std::string& child, const Value& grandsons = {}) const;
+    void ExecuteChild(const std::string& child, const Value& grandsons = {}) const;
 
     std::string mName;
     bool mIsDone = false;

@@ -39,7 +39,7 @@ void WaitNotice::End() {
 }
 
 void WaitNotice::Tell() {
-    mSince = Clock::Stopwatch();    // who waits on is told again later
+    mSince = Clock::Stopwatch();    // the next notice comes after PATIENCE seconds
     if (IsAsked()) return;
     auto goBack = [] { GlobalContext::appMgr->Relogin(true); };
     mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,

@@ -19,7 +19,7 @@ void Whereabouts::Decide() {
 }
 
 void Whereabouts::LogIn() {
-    if (mLink != Link::Returning) mLink = Link::Fine;    // the way back isn't over yet
+    if (mLink != Link::Returning) mLink = Link::Fine;    // a reconnect is only over once its scene is entered
 }
 
 void Whereabouts::Leave() {

@@ -11,7 +11,7 @@
 
 namespace Orvane {
 
-// Who needs it.
+// Users.
 
 void AssetBundleInfo::Retain(Living* owner) {
     if (!owner) throw std::runtime_error("Please set the user!");
@@ -138,11 +138,11 @@ Task<Ref<SceneObject>> AssetBundleInfo::InstantiateAsync(std::string assetPath) 
     co_return Instantiate(co_await GetObjectAsync<Template>(std::move(assetPath)));
 }
 
-// The end.
+// Unloading.
 
 void AssetBundleInfo::UnloadBundle(bool unloadAllLoadedObjects) {
     if (!bundle) return;
-    if (AssetBundleManager::enableLog) Log::Info("Unload :  >> " + data->name());
+    if (AssetBundleManager::enableLog) Log::Info("Unload :  >> " + std::string(data->name()));
     bundle->Unload(unloadAllLoadedObjects);
 }
 

@@ -27,8 +27,8 @@ public:
     Delegate<void(AssetBundleInfo*)> onUnloaded;
     const std::vector<std::string>& allAbNames() const { return bundle->AssetNames(); }
 
-    // Who needs it: those who hold a reference, among them the bundles that depend on it; and engine objects, until they
-    // are destroyed.
+    // Who needs it: those who hold a reference, among them the bundles that depend on it; and engine objects, until
+    // they are destroyed.
     int32_t refCount = 0;
     int32_t preloadRef = 0;    // 1: stays until somebody has used it
     bool alwaysRef = false;    // stays for good
@@ -53,8 +53,8 @@ public:
     void ResetLifeTime();    // they begin now
     bool isUnused();
 
-    // Assets go by their paths: "UI/ok.png" is "Assets/Res/UI/ok.png". In a bundle with a single asset every path is that
-    // one. What isn't there is remembered.
+    // Assets go by their paths: "UI/ok.png" is "Assets/Res/UI/ok.png". In a bundle with a single asset every path is
+    // that one. What isn't there is remembered.
     Asset<Resource> GetObject(const std::string& path, Bundle::Kind kind);
     Task<Asset<Resource>> GetObjectAsync(std::string path, Bundle::Kind kind);
     template <class T = Resource> Asset<T> GetObject(const std::string& path) {
@@ -109,7 +109,8 @@ public:
     void Dispose(bool unloadAllLoadedObjects);    // and lets go of what it depends on
 
 private:
-    // It stays while somebody waits for an asset of it; and should it be unloaded all the same, they get an answer.
+    // Held while an asset of the bundle is being read: keeps the bundle in use, and this record in memory if it is
+    // unloaded all the same.
     struct Reading {
         std::shared_ptr<AssetBundleInfo> info;
         explicit Reading(AssetBundleInfo& read) : info(read.shared_from_this()) { ++info->refCount; }

@@ -10,26 +10,26 @@ namespace Orvane {
 AssetBundleLoader::AssetBundleLoader(AssetBundleManager& manager, std::string bundleName, BundleRecord bundleData)
     : bundleManager(&manager), bundleName(std::move(bundleName)), bundleData(std::move(bundleData)) {}
 
-void AssetBundleLoader::set_prority(int32_t priority) {
-    if (priority == mPrority) return;
-    mPrority = priority;
+void AssetBundleLoader::set_priority(int32_t priority) {
+    if (priority == mPriority) return;
+    mPriority = priority;
     RefreshPrority();
 }
 
 void AssetBundleLoader::RefreshPrority() {
     bundleManager->SortQueueLater();
     for (auto& dependency : depLoaders) {
-        if (dependency->mPrority == 0) {
-            dependency->set_prority(mPrority);
+        if (dependency->mPriority == 0) {
+            dependency->set_priority(mPriority);
         } else {
-            dependency->set_prority(std::min(dependency->mPrority, mPrority));
+            dependency->set_priority(std::min(dependency->mPriority, mPriority));
             dependency->mId = std::max(dependency->mId, mId);
         }
     }
 }
 
 int32_t AssetBundleLoader::CompareTo(const AssetBundleLoader& other) const {
-    return mPrority == other.mPrority ? mId - other.mId : mPrority - other.mPrority;
+    return mPriority == other.mPriority ? mId - other.mId : mPriority - other.mPriority;
 }
 
 void AssetBundleLoader::EnqueueAgain() {

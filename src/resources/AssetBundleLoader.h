@@ -36,8 +36,8 @@ public:
     virtual void Error();
 
     // The queue goes by priority, then by id, the lowest first. What it depends on is never less urgent.
-    int32_t priority() const { return mPrority; }
-    void set_prority(int32_t priority);
+    int32_t priority() const { return mPriority; }
+    void set_priority(int32_t priority);
     void RefreshPrority();
     int32_t id() const { return mId; }
     int32_t CompareTo(const AssetBundleLoader& other) const;
@@ -50,7 +50,7 @@ private:
 
     static inline int32_t idCounter = 0;
     int32_t mId = idCounter++;
-    int32_t mPrority = 0;    // 0: none yet
+    int32_t mPriority = 0;    // 0: none yet
 };
 
 // In place of a bundle that the manifest doesn't list.

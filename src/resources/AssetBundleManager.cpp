@@ -145,7 +145,7 @@ Ref<AssetBundleLoader> AssetBundleManager::Load(const BundleRecord& record, int3
     if (!record || record->name().empty()) return handler(nullptr), nullptr;
     LoaderPtr loader = LoaderOf(record);
     if (loader->isComplete()) return handler(loader->bundleInfo), loader.get();
-    loader->set_prority(priority != 0 ? priority : InitLoaderPrority(loader->bundleName));
+    loader->set_priority(priority != 0 ? priority : InitLoaderPrority(loader->bundleName));
     loader->onComplete.push_back(std::move(handler));
     mIsCurrentLoading = true;
     mNonCompleteLoaders.push_back(loader);
@@ -173,7 +173,7 @@ std::shared_ptr<AssetBundleLoader> AssetBundleManager::CreateLoader(const Bundle
 }
 
 int32_t AssetBundleManager::InitLoaderPrority(std::string_view bundleName) {
-    static constexpr std::pair<std::string_view, int32_t> PRORITIES[] = {
+    static constexpr std::pair<std::string_view, int32_t> PRIORITIES[] = {
         {"res_prefab_assets_prefab/ui", 1},
         {"res_material_assets_material", 1},
         {"scene_scenes_levels", 2},
@@ -183,7 +183,7 @@ int32_t AssetBundleManager::InitLoaderPrority(std::string_view bundleName) {
         {"res_prefab_assets_prefab/roleneed/player", 3},
         {"res_map_assets_map/", 101},
         {"res_prefab_assets_prefab/effect", 102}};
-    for (auto& [begin, priority] : PRORITIES)
+    for (auto& [begin, priority] : PRIORITIES)
         if (bundleName.starts_with(begin)) return priority;
     return 100;
 }

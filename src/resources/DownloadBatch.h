@@ -14,7 +14,7 @@ namespace Orvane {
 class DownloadBatch {
 public:
     void Add(const BundleRecord& record);
-    void Clear();    // nobody waits for them any more; those in flight come in all the same
+    void Clear();    // drops the files that wait; those in flight are still finished
 
     // The next file that may be asked for, in flight from here on until End. Null: none at the moment.
     template <class F> BundleRecord TakeNext(F mayBeAsked) {
@@ -31,13 +31,13 @@ public:
     }
     void End(const BundleRecord& record, bool isAgain);    // again: it has failed, and goes to the end of the queue
     bool Arrive(const AssetBundleData& record);            // false: this very file was not waited for
-    void Tell() { mUntold -= mUntold > 0; }                // others have heard of one that arrived
+    void Tell() { mUntold -= mUntold > 0; }    // called when the event for a file that has arrived was raised
 
     bool isComplete() const { return mMissing.empty(); }
     bool isIdle() const { return mQueue.empty() && mInFlight.empty(); }    // what is still missing has been given up
     int32_t inFlight() const { return int32_t(mInFlight.size()); }
     int32_t count() const { return mCount; }
-    int32_t untold() const { return mUntold; }    // files that are missing, or arrived and are still to be told of
+    int32_t untold() const { return mUntold; }    // files that are missing, or whose arrival wasn't reported yet
 
     int64_t size = 0, received = 0;    // bytes
     bool isRunning = false;            // a task waits for all of them

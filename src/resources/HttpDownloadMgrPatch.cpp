@@ -12,7 +12,6 @@
 #include "core/ProgressInfo.h"
 #include "engine/Background.h"
 #include "engine/Http.h"
-#include "engine/Log.h"
 #include "engine/Time.h"
 #include "engine/Waits.h"
 #include "flow/AppMgr.h"
@@ -86,7 +85,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
             RemoveFile(temp);
             mMostReceived = 0;
         }
-        Log::Error(url + ": " + error);
+        LogHelper::Error(url + ": " + error);
         mChildThreadException(error);
         double pause = PauseAfter(failures, error);
         if (pause > 0) TellTrouble(record->name(), error);
@@ -95,7 +94,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     RemoveFile(temp + OWNER);
     while (isFetched && !co_await Background([=] { return VersionMgr::Put(temp, archive); })) {
         std::string error = "can not write " + archive;
-        Log::Error(error);
+        LogHelper::Error(error);
         mChildThreadException(error);
         TellTrouble(record->name(), error);
         co_await RealSeconds(1);

@@ -19,7 +19,7 @@ void MobileAssetBundleLoader::Start() {
         case State_None: state = State_Loading; return LoadDepends();
         case State_Loading: return;
         case State_Error: return Error();
-        case State_Complete: return Complete();    // somebody has asked since
+        case State_Complete: return Complete();    // already loaded: answers the requests that came since
     }
 }
 
@@ -29,11 +29,11 @@ void MobileAssetBundleLoader::LoadDepends() {
         RefreshPrority();
     }
     mIsStarting = true;
-    mCurrentLoadingDepCount = 1;    // held until all are counted: some end at once
+    mCurrentLoadingDepCount = 1;    // one more than there are, since dependencies may end inside this loop
     for (auto& dependency : depLoaders) {
         auto* other = dynamic_cast<MobileAssetBundleLoader*>(dependency.get());
         if (dependency->isComplete() || (other && other->mIsStarting))
-            continue;    // that one waits for this one, in a circle
+            continue;    // a circle: that bundle waits for this one already
         ++mCurrentLoadingDepCount;
         dependency->onComplete.push_back(Bind<&MobileAssetBundleLoader::OnDepComplete>(this));
         dependency->Start();
@@ -42,7 +42,8 @@ void MobileAssetBundleLoader::LoadDepends() {
     OnDepComplete({});
 }
 
-void MobileAssetBundleLoader::OnDepComplete(Ref<AssetBundleInfo>) {    // without a failed one it goes on all the same
+// Also called for a dependency that has failed: the bundle is loaded without it.
+void MobileAssetBundleLoader::OnDepComplete(Ref<AssetBundleInfo>) {
     if (--mCurrentLoadingDepCount == 0 && state == State_Loading) bundleManager->Enqueue(*this);
 }
 
@@ -147,7 +148,7 @@ void MobileAssetBundleLoader::Complete() {
 void MobileAssetBundleLoader::OnBundleUnload(AssetBundleInfo*) {
     bundleInfo = {};
     state = State_None;
-    set_prority(0);
+    set_priority(0);
 }
 
 Task<> AndroidAssetBundleLoader::LoadFromPackage(std::string) {

@@ -69,7 +69,7 @@ void DataMgr::OnInit() {
 }
 
 void DataMgr::OnUninit() {
-    if (!GlobalConstant::IS_NETWORK && mHeroData) {    // where the next game without a server begins
+    if (!GlobalConstant::IS_NETWORK && mHeroData) {    // stores the place where the next offline game begins
         const Vector3& pos = mHeroData->GetPosData()->GetPos();
         Settings::SetText(Setting::LAST_SCENE_POS,
                           Join({NumberText(pos.x), NumberText(pos.y), NumberText(pos.z)}, "|"));
@@ -80,7 +80,7 @@ void DataMgr::OnUninit() {
     Clear();
 }
 
-// Outlooks outlive the scene, and so do their data.
+// Called before a scene change: drops the data of all entities but outlooks, which belong to no scene.
 void DataMgr::OnBefore() {
     auto all = mEntityDatas;
     Clear();
@@ -247,7 +247,7 @@ void DataMgr::UpdateInView(EntityData& data) {
     if (!entity) return;
     entity->ShutDownShadow(!sceneMgr.isShowShadow());
     if (data.isInView) ++mInViewCount;
-    // Whoever is out of view needn't be up to date.
+    // Moves of entities out of view are told to listeners only once they come into view.
     bool isAwake = data.isInView || isMate || data.IsHideState() || data.IsSoulState() || data.IsSingleMode();
     data.GetPosData()->set_aysnState(isAwake);
     if (isAwake) data.Loop();

@@ -52,7 +52,7 @@ void EntityMgr::OnUninit() {
     EntityUtil::ClearAll();
 }
 
-// Who is there.
+// Look-ups.
 
 BaseEntity* EntityMgr::GetEntity(int64_t id) const {
     auto* known = mObjects.Find(id);
@@ -163,8 +163,8 @@ void EntityMgr::CancelPairs() {
     }
 }
 
-// A view that fails is not used again, and its data are removed. Handlers may end the scene meanwhile: then the view ends,
-// too.
+// A view that fails is not used again, and its data are removed. Handlers may end the scene meanwhile: then the view
+// ends, too.
 std::shared_ptr<BaseEntity> EntityMgr::Begin(EntityData& data) {
     auto entity = CreatEntity(data.coreData->etype);
     if (!entity) return nullptr;
@@ -215,7 +215,7 @@ void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
 
 void EntityMgr::DelUnregObj(int64_t id) {
     auto* known = mObjects.Find(id);
-    if (!known) {    // an outlook, if its removal was asked for while it began
+    if (!known) {    // an outlook whose removal was requested during its creation
         RemoveObjNotInScene(id);
         return;
     }
@@ -262,12 +262,15 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
     ++mClears;
     mJustRegs.clear();
     Entities gone = std::exchange(mObjects, {});
-    if (needClearHero && mHeroEntity) gone.Set(mHeroEntity->id(), mHeroEntity);    // also between two scenes
+    // The hero is in no list between two scenes.
+    if (needClearHero && mHeroEntity) gone.Set(mHeroEntity->id(), mHeroEntity);
     for (auto& [id, entity] : gone) {
         bool isKept = entity == mHeroEntity && !needClearHero;
         if (isKept) {
             Try([&] { entity->ResetLocalData(); });
-            if (entity->data()) entity->data()->createHandler->ClearFollowList();    // they go by themselves here
+            if (entity->data())
+                entity->data()
+                    ->createHandler->ClearFollowList();    // followers are entities of their own, and end in this loop
         } else {
             if (entity == mHeroEntity) mHeroEntity = nullptr;
             End(*entity);

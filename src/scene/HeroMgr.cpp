@@ -92,7 +92,7 @@ void HeroMgr::OnHeroJumpInPart(VxData* node) {
         sceneMgr.SendEvent(MgrEvent::OnChangeJumpCamera, int64_t(jump->part()) + 1);
 }
 
-// His way.
+// Movement.
 
 void HeroMgr::OnHeroClickChange(VxData* node) {
     auto* click = dynamic_cast<ClickData*>(node);
@@ -154,7 +154,7 @@ void HeroMgr::TickSendMove(bool force) {
         return;
     }
     if (!force && Time::realtime() - mAsynTime < MOVE_SEND_INTERVAL) return;
-    if (IsSame(mCurFace, {}) && IsSame(mPreSendFaceDir, {})) return;    // that he stands is known
+    if (IsSame(mCurFace, {}) && IsSame(mPreSendFaceDir, {})) return;    // the server knows already that he stands
     float speed = mHeroData->mCurProp->GetFloatProp("speed", true);
     ProtoHelper::SendMoveData(mHero->position(), NextPlace(mCurFace, speed), speed, canMove, false);
     mAsynTime = Time::realtime();
@@ -168,7 +168,7 @@ Vector3 HeroMgr::NextPlace(const Vector3& direction, float speed) const {
     return VxLuaWrapper::CanReach(pos, pos + direction * (MOVE_SEND_INTERVAL * speed), 0, end) ? end : pos;
 }
 
-// His skills.
+// Skills.
 
 void HeroMgr::OnHeroUseSkill(VxData* node) {
     auto* skill = dynamic_cast<AoiSkillData*>(node);

@@ -38,7 +38,8 @@ void LightMgr::UpdateHeroPointLight() {
         Shader::globals.SetFloat("_HeroLightRangeSq", light.range * light.range);
         Shader::globals.SetFloat("_HeroLightIntensity", light.intensity);
     }
-    if (isLit == mIsHeroLit) return;    // the keyword may be another's, who lights the hero
+    // Switched only on a change, since a HeroPointLight may have set the same keyword.
+    if (isLit == mIsHeroLit) return;
     mIsHeroLit = isLit;
     isLit ? Shader::EnableKeyword("HERO_POINT_LIGHT") : Shader::DisableKeyword("HERO_POINT_LIGHT");
 }

@@ -28,7 +28,7 @@
 namespace Orvane {
 
 namespace {
-    void ExcuteChain(const char* name) {
+    void ExecuteChain(const char* name) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{name});
     }
 }
@@ -47,7 +47,7 @@ void VxLuaHelper::DoSchemeLoginGame() {
     }
     GlobalContext::resMgr->preDownLoadType = FileType::ESSGAME;
     GlobalContext::resMgr->subPackageType = FileType::CREATEPLAYER;
-    ExcuteChain("LoginGame");
+    ExecuteChain("LoginGame");
 }
 
 void VxLuaHelper::DoSchemeEnterGame() {
@@ -57,7 +57,7 @@ void VxLuaHelper::DoSchemeEnterGame() {
     }
     GlobalContext::downloadMgr->UpdateDownLoadDatas();
     GlobalContext::resMgr->subPackageType = FileType::ESSGAME;
-    ExcuteChain("EnterGame");
+    ExecuteChain("EnterGame");
 }
 
 void VxLuaHelper::DoSchemeChangeScene(int32_t sceneId, float x, float y, float z, int32_t type) {

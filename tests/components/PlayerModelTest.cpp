@@ -55,10 +55,13 @@ struct PlayerModelTest : testing::Test, Figure<PlayerModel> {
         clip->length = 1;
         motions->AddClip(clip, clip->name);
         models->assets["motions"] = Make<Template>(motions->object());
-        for (int32_t event : {ComEvent::MODEL_RENDER_EVENT, ComEvent::LOAD_RIDE_COMPLETE, ComEvent::UNLOAD_RIDE,
-                              ComEvent::BEHIT_BOX_UPDATE_EVENT})
-            bus.AddEvent(event, Delegate<void(int64_t)>([this, event](int64_t value) {
-                             heard += std::to_string(event) + "(" + std::to_string(value) + ") ";
+        std::pair<int32_t, std::string> told[] = {{ComEvent::MODEL_RENDER_EVENT, "render"},
+                                                  {ComEvent::LOAD_RIDE_COMPLETE, "ride"},
+                                                  {ComEvent::UNLOAD_RIDE, "unride"},
+                                                  {ComEvent::BEHIT_BOX_UPDATE_EVENT, "box"}};
+        for (auto& [event, name] : told)
+            bus.AddEvent(event, Delegate<void(int64_t)>([this, name](int64_t value) {
+                             heard += name + "(" + std::to_string(value) + ") ";
                          }));
         bus.AddEvent(ComEvent::MODEL_CHANGE_EVENT,
                      Delegate<void(ValueList)>([this](ValueList) { model->SetVisible(true); }));
@@ -100,7 +103,7 @@ TEST_F(PlayerModelTest, DrawsItsPiecesAsOneMesh) {
     model->RevertPart(Part::L_WEAPON);
     Run(6);
     EXPECT_EQ(Bones(), "spine - hand hand ");
-    EXPECT_EQ(Take(), "3(0) ");    // both in one frame
+    EXPECT_EQ(Take(), "render(0) ");    // both in one frame
     EXPECT_EQ(Drawn()->sharedMesh->vertexCount(), 6u);
     EXPECT_EQ(Drawn()->sharedMesh->subMeshCount(), 2u);
     EXPECT_EQ(Drawn()->sharedMesh->boneWeights().back().bones[0], 3u);
@@ -133,7 +136,7 @@ TEST_F(PlayerModelTest, RidesTheLastMountAskedFor) {
     model->Ride("slow horse", 3);
     model->Ride("stag", 4);
     Run(6);
-    EXPECT_EQ(Take(), "29(0) 8(4) ");
+    EXPECT_EQ(Take(), "box(0) ride(4) ");
     EXPECT_EQ(Parked("slow horse"), 1u);
     EXPECT_TRUE(Find("mount/spine/guadian_mount/figure"));
     EXPECT_FLOAT_EQ(Height(), 3);
@@ -148,7 +151,7 @@ TEST_F(PlayerModelTest, RidesTheLastMountAskedFor) {
     model->Ride("slow horse", 5);
     model->UnRide();
     Run(6);
-    EXPECT_EQ(Take(), "9(0) 29(0) ");
+    EXPECT_EQ(Take(), "unride(0) box(0) ");
     EXPECT_FLOAT_EQ(Height(), 1.8f);
     EXPECT_EQ(Find("figure")->transform.localPosition(), Vector3(0, 0.1f, 0));
     EXPECT_EQ(Parked("stag"), 1u);

@@ -11,7 +11,7 @@ enum { INT = 1, LONG, DOUBLE, BOOL, FUNC, FLOAT };
 struct StateMachineTest : testing::Test {
     struct State : BaseState {
         std::string& heard;
-        std::function<void()> onExcute;
+        std::function<void()> onExecute;
         State(int name, std::string& heard) : BaseState(name), heard(heard) {}
         void Say(const char* what) { heard += what + std::to_string(name()) + " "; }
         void Init(StateMachine&) override { Say("init"); }
@@ -19,7 +19,7 @@ struct StateMachineTest : testing::Test {
         void LeaveState(StateMachine&) override { Say("leave"); }
         void Excute(StateMachine&) override {
             Say("do");
-            if (onExcute) onExcute();
+            if (onExecute) onExecute();
         }
     };
     StateMachine fsm;
@@ -70,7 +70,7 @@ TEST_F(StateMachineTest, GoesWhereTheFirstOpenTransitionLeads) {
 }
 
 TEST_F(StateMachineTest, TriesTheStateThatItsStepLedTo) {
-    static_cast<State*>(fsm.GetState(1))->onExcute = [this] { fsm.SetCurState(2); };
+    static_cast<State*>(fsm.GetState(1))->onExecute = [this] { fsm.SetCurState(2); };
     fsm.SetCurState(1);
     Take();
     EXPECT_EQ(Update(), "do1 leave1 enter2 now2 init2 ");

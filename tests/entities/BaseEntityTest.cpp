@@ -22,7 +22,7 @@
 using namespace Orvane;
 
 namespace {
-// Somebody of the village, or a boar, by the id of the row in "model".
+// An entity with one model, given by the id of its row in "model": a villager or a boar.
 struct Villager : BaseEntity {
     struct EffectList : VxEffect {
         std::string Playing() const {    // their ids
@@ -151,7 +151,7 @@ TEST_F(BaseEntityTest, IsSeenOnceItsMotionsAreThereAndLeavesNothingBehind) {
     EXPECT_EQ(villager->GetGameObject()->GetComponent<DataBehaviour>()->id, 6);
 }
 
-// Whoever takes the object over meanwhile is shown, and nobody else.
+// The entity goes while its model loads, and another one reuses its object: only that one's model is shown.
 TEST_F(BaseEntityTest, WhatComesTooLateIsForNobody) {
     for (int frames = 0; frames < 6; ++frames) {
         Start(AddData(10 + frames, VILLAGER));

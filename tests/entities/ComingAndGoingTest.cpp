@@ -114,7 +114,7 @@ struct ComingAndGoingTest : testing::Test, Services, FightStage {
             default: return player(EntityType::PLAYER);
         }
     }
-    // What isn't in the pool belongs to somebody, and is as visible as he is.
+    // Each object outside of the pool belongs to one entity, and is visible if that is.
     void Check() {
         std::vector<BaseEntity*> owners;
         for (int64_t id : ids)
@@ -163,7 +163,7 @@ struct ComingAndGoingTest : testing::Test, Services, FightStage {
 };
 }
 
-// Whatever is still on its way, hidden, coloured or ridden when they change or go.
+// Entities are changed and removed at random moments: while models load, while they are hidden, flash or ride.
 TEST_F(ComingAndGoingTest, AThousandComeChangeAndGoAndLeaveNothingBehind) {
     for (int left = 1000; left > 0 || !ids.empty();) {
         if (left > 0 && ids.size() < 12) {

@@ -147,7 +147,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         if (kind == LogKind::Exception) errors += text + "\n" + stack + "\n";
     }
 
-    // Whoever hears of something may do anything, also to who tells it.
+    // Listeners act at random, also on the entity whose event they hear.
     void Meddle(int64_t id) {
         if (depth >= 3 || !dice.IsOneIn(6)) return;
         ++depth;

@@ -76,7 +76,7 @@ TEST_F(HeroEntityTest, GoesWhereTheStickPoints) {
     EXPECT_EQ(hero->stateData->state(), S::Stand);
 }
 
-// Each way of being faster takes the place of the last, and a speed that was told meanwhile is his own.
+// Sprinting and riding don't add up: the last one counts. A speed that is set meanwhile becomes his own.
 TEST_F(HeroEntityTest, IsFasterInOneWayAtATime) {
     HeroEntity& view = Enter();
     float own = Speed();

@@ -44,7 +44,7 @@ struct StateMachinesTest : testing::Test, World {
 };
 }
 
-// Who is down gets up, or not: by kind, hp and whether it may die.
+// The next state, by the kind of entity, its current state, the parameters set, its hp and whether it may die.
 TEST_F(StateMachinesTest, TheFirstOpenWayIsTaken) {
     enum Kind { Player, Monster, Pet, Deputy, Npc };
     struct {

@@ -89,7 +89,7 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     };
     EventEar ear({VxEventType::OnNetError});
     loseLink();
-    app.Reconnect();    // the web server has nothing for us either
+    app.Reconnect();    // the web server doesn't answer, so there is no reconnect
     EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
     ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "OnNetError(-100) "; }));
 

@@ -23,7 +23,7 @@ struct Login : testing::Test {
     void Begin() { GlobalContext::chainNodeMgr->OnFlowNodeExcute({"LoginGame"}); }
     bool IsDone() { return GlobalContext::chainNodeMgr->GetNode("LoginGame")->isDone(); }
 
-    // Nobody is at the door; each frame lasts five seconds.
+    // No login server answers; each frame lasts five seconds.
     void FailToLogIn() {
         const int32_t port = std::exchange(ConnectHelper::connectParams.loginServerPort, 1);
         Clock::Set(0, 1'700'000'000'000'000);

@@ -25,7 +25,7 @@ long Count(const char* folder) { return std::distance(std::filesystem::directory
 }
 extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));    // in builds that have it
 
-// The whole road, however the servers' words travel.
+// The login from the first connection to the game, also when the servers' messages arrive in pieces.
 TEST(LoginManager, EntersTheGame) {
     Online online;
     EventEar ear({VxEventType::OnLoginServerSuccess, VxEventType::OnEnterGameError});

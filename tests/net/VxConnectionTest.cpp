@@ -20,7 +20,7 @@ template <class F> bool Wait(F isTrue) {
     return isTrue();
 }
 
-// Says back what it hears, byte for byte.
+// A server that sends back all that it receives.
 struct Echo : GameServer {
     struct Caller : Client {
         void OnData(std::string& received) override { Say("echo", std::exchange(received, {})); }
@@ -93,7 +93,7 @@ TEST(VxConnection, EndsWithItsStream) {
         ASSERT_TRUE(connection.Connect("127.0.0.1", server.port()));
         connection.Say(isLogin ? "a\nb" : "a");
         EXPECT_EQ(connection.Hear(1), Texts{isLogin ? "a\nb" : "a"});
-        // The server leaves, or says something that no message can be.
+        // The server closes the connection, or sends a length that no message can have.
         if (isLogin) server.Drop();
         else server.Spoil([](auto& message) { message.bytes = "\xFF\xFF..."; }), connection.Say("b");
         EXPECT_TRUE(Wait([&] { return !connection.IsConnected(); }));

@@ -28,7 +28,7 @@ std::array<int, 3> ColorAt(const Picture& picture, double x, double y) {
 }
 }
 
-// The client as ./run starts it, with nobody to help: its scripts lead it into the game. A phone downloads all of that first.
+// The client as ./run starts it: its scripts log in without input. On a phone everything is downloaded first.
 struct Road : testing::TestWithParam<Platform> {};
 INSTANTIATE_TEST_SUITE_P(Of, Road, testing::Values(Platform::WindowsPlayer, Platform::Android),
                          [](auto& info) { return info.param == Platform::Android ? "Phone" : "Desktop"; });

@@ -16,7 +16,7 @@
 
 namespace Orvane {
 
-// The client as ./run starts it, with nobody to help, and the servers of the sample.
+// The client as ./run starts it, without input, and the servers of the sample.
 struct SampleGame : testing::Test {
     std::string errors;
     std::unique_ptr<SampleServers> servers;

@@ -16,6 +16,8 @@
 using namespace Orvane;
 
 namespace {
+constexpr int32_t EVENT = 60;    // any id will do: scripts get it as it is
+
 // A host whose scripts note what they hear.
 struct Host : testing::Test {
     TextLoader& loader = TextLoader::Use();
@@ -61,7 +63,8 @@ TEST_F(Host, LoadsModulesFromTheBundles) {
     )");
     EXPECT_TRUE(host.IsComplete()) << log.text;
     EXPECT_NE(log.text.find("=========================>name repeate:buff"), log.text.npos);
-    host.TestDoString("assert(heard == 'start;init;event 117 0;', heard)");
+    const std::string complete = std::to_string(VxEventType::OnLuaInitComplete);
+    host.TestDoString("assert(heard == 'start;init;event " + complete + " 0;', heard)");
     EXPECT_EQ(GlobalContext::resMgr->luaCaches.size(), 1u);
     host.TestDoString("assert(require('level'))");    // also when all scripts have been served
     host.RemoveLuaCache("buff");
@@ -113,12 +116,14 @@ TEST_F(Host, CallsTheHooks) {
         {[&] { host.DoPush(200, std::string_view("a\0b", 3)); }, "onPush 200 a\\0b;"},
         {[&] { host.DoProto(7, reply); }, "7 hi;"},
         {[&] { host.LuaHotUpdate("/Lua/a.lua.txt"); }, "luaHotUpdate /Lua/a.lua.txt;"},
-        {[&] { events.Execute(60, 5, 6), events.Execute(61, int64_t(7), "seven"), events.Execute(62, 1.5f, 2.5f); },
-         "onEvent 60 5 6;onEvent 61 7+seven;onEvent 62 1.5 2.5;"},
         {[&] {
-             events.Execute(63, int64_t(1), int64_t(1) << 40, 3, 4), events.Execute(64, ValueList{1, 2, 3});
+             events.Execute(EVENT, 5, 6), events.Execute(EVENT, int64_t(7), "seven"), events.Execute(EVENT, 1.5f, 2.5f);
          },
-         "onEvent 63 1 1099511627776 3 4;onEvent 64 1+2+3;"}};
+         "onEvent 60 5 6;onEvent 60 7+seven;onEvent 60 1.5 2.5;"},
+        {[&] {
+             events.Execute(EVENT, int64_t(1), int64_t(1) << 40, 3, 4), events.Execute(EVENT, ValueList{1, 2, 3});
+         },
+         "onEvent 60 1 1099511627776 3 4;onEvent 60 1+2+3;"}};
     for (auto& c : cases) {
         c.call();
         EXPECT_NO_THROW(host.TestDoString("assert(heard == '" + std::string(c.heard) + "', heard) heard = ''"));
@@ -162,7 +167,7 @@ TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     EXPECT_EQ(ByteBuf::Alloc(8), reply);
     log.text.clear();
     host.DoLogout(), host.DoClean(), host.DoQuit();
-    GlobalContext::eventDispatcher->Execute(60, 5, 6);
+    GlobalContext::eventDispatcher->Execute(EVENT, 5, 6);
     host.Delete();
     Frame::Run(0.25);
     EXPECT_FALSE(LuaManager::Exists());

@@ -5,6 +5,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "net/ConnectHelper.h"
+#include "scene/MgrEvent.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
 
@@ -94,12 +95,12 @@ TEST_F(EngineScript, SendsEventsAsTheirListenersWantThem) {
         void OnPlace(float x, float y, float z) { place = {x, y, z}; }
         void OnList(ValueList args) { list = args; }
     } ear;
-    GlobalContext::eventDispatcher->Register(62, Bind<&Ear::OnPlace>(&ear));
-    GlobalContext::eventDispatcher->Register(511, Bind<&Ear::OnList>(&ear));
+    GlobalContext::eventDispatcher->Register(VxEventType::OnHeroTransmited, Bind<&Ear::OnPlace>(&ear));
+    GlobalContext::eventDispatcher->Register(int32_t(MgrEvent::OnTouchStop), Bind<&Ear::OnList>(&ear));
     Check(R"(
-        local events = Orvane.GlobalContext.eventDispatcher
-        events:Execute(62, 1, 2.5, 3)
-        events:Execute(511, {7, Orvane.Vector3(1, 2, 3)})
+        local events, OnHeroTransmited, OnTouchStop = Orvane.GlobalContext.eventDispatcher, 62, 511
+        events:Execute(OnHeroTransmited, 1, 2.5, 3)
+        events:Execute(OnTouchStop, {7, Orvane.Vector3(1, 2, 3)})
         local params = Orvane.ConnectParams('a', 1, 'b', 2, 'user', '3', 'name', 'role', 4, 5, '6')
         assert(params.loginServer == 'a' and params.masterId == '6' and params.sceneId == 5)
     )");

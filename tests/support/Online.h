@@ -21,7 +21,7 @@ struct Online {
     explicit Online(const std::string& platformFile = "{}");
     ~Online();
 
-    // The road into the game, one step after the other. Each waits until it has succeeded.
+    // The steps of the login. Each runs frames until it has succeeded.
     void LogIn();      // the login server
     void Connect();    // the logic server, up to the list of the roles
     void Enter();      // with the role of the connection's parameters
