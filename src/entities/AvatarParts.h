@@ -9,7 +9,7 @@ class PlayerModel;
 
 // The pieces that an avatar shows, as models of the table "model"; 0: its own piece, or no weapon.
 struct AvatarParts {
-    // Changes what differs, which is all of them on a new model. True: a weapon did.
+    // Gives the model the pieces of the outlook, as far as they differ from what it has. True: a weapon was changed.
     static bool Update(PlayerModel& model, const OutLookData& outlook);
     static std::string GetPathByModelId(int32_t modelId);    // "" without such a row
 };

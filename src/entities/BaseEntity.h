@@ -37,10 +37,10 @@ enum class EaseType;
 
 enum class BindType : int32_t { Origin, Behit };    // an effect of the entity's own, or that of a hit
 
-// What stands, walks and fights in the world: the view of an EntityData, made of components. EntityMgr creates it by its
-// kind, calls `set_id`, InitData and Init, then Loop and LateLoop in each frame, and Uninit when it goes; the object and
-// its components then wait for the next of its kind. It lives in BaseEntity.cpp, plays in BaseEntityMotion.cpp and
-// walks in BaseEntityMove.cpp.
+// What stands, walks and fights in the world: the view of an EntityData, made of components. EntityMgr creates it by
+// its kind, calls `set_id`, InitData and Init, then Loop and LateLoop in each frame, and Uninit when it goes; the
+// object and its components then wait for the next of its kind. It lives in BaseEntity.cpp, plays in
+// BaseEntityMotion.cpp and walks in BaseEntityMove.cpp.
 class BaseEntity : public VxObject {
 public:
     BaseEntity();
@@ -64,7 +64,7 @@ public:
     void AddComponent(std::shared_ptr<VxComponent> com) { mComList.push_back(std::move(com)); }
     bool IsModelMotionReady() const { return mMotionReady; }
 
-    // Its life.
+    // Life cycle.
     virtual void InitData(std::shared_ptr<EntityData> data);
     void Init() override;
     void Uninit() override;
@@ -84,7 +84,7 @@ public:
     void AddData(std::string name, Value value);    // what the states share
     void PauseSM(bool enable);
 
-    // Its look.
+    // Looks.
     void SetActive(bool value, bool isForce = false) override;
     virtual void UpdateVisible(bool visible, bool isForce);
     void ChangeModel(int32_t modelId, bool updateAction);
@@ -125,7 +125,7 @@ public:
     void OnRemoveEffectToEntity(int64_t effectId);
     void PlayAudio(int32_t soundId);
 
-    // Its way.
+    // Movement.
     virtual bool SetPosition(const Vector3& pos);
     virtual bool CanMove(bool isForce);
     virtual bool CanReach(const Vector3& pos);

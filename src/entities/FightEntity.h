@@ -19,17 +19,17 @@ inline namespace Config {
     struct HitBoxStruct;
 }
 
-// Whoever can fight: bullets, monsters, pets, deputies and players. It uses skills (FightEntity.cpp), finds targets in the
-// check boxes of a skill's motion (FightEntityTarget.cpp), and strikes and is struck (FightEntityHit.cpp).
+// Whoever can fight: bullets, monsters, pets, deputies and players. It uses skills (FightEntity.cpp), finds targets in
+// the check boxes of a skill's motion (FightEntityTarget.cpp), and strikes and is struck (FightEntityHit.cpp).
 //
-// In single mode, and in the scene's old asynchronous mode, the client decides the fight: check boxes work out the damage,
-// hit boxes deal it. Else the server does, and its commands arrive at the data's `skillHandler`.
+// In single mode, and in the scene's old asynchronous mode, the client decides the fight: check boxes work out the
+// damage, hit boxes deal it. Else the server does, and its commands arrive at the data's `skillHandler`.
 //
 // Handlers may remove the entity inside a call: it has no mFightData then.
 class FightEntity : public BaseEntity {
 public:
     static constexpr int32_t MAX_ATTACK_NUM = 29;    // targets of one check box
-    static constexpr float TURN_SPEED = 5;           // of turns that are made at once, and so have none
+    static constexpr float TURN_SPEED = 5;           // required by the call; has no effect on turns without animation
     static float ROLL_TIME();                        // seconds
 
     void InitData(std::shared_ptr<EntityData> data) override;

@@ -6,8 +6,8 @@ namespace Orvane {
 class HeroData;
 class PropData;
 
-// The player at this machine. He goes where the joystick points, looks for his targets and tells the server of each of his
-// steps. Where the server decides, it also deals the damage: here he only shows it. He is always in view.
+// The player at this machine. He goes where the joystick points, looks for his targets and tells the server of each of
+// his steps. Where the server decides, it also deals the damage: here he only shows it. He is always in view.
 class HeroEntity : public PlayerEntity {
 public:
     static int32_t ROLL_DIS();    // how far he rolls
@@ -23,7 +23,7 @@ public:
     bool inView() const override { return true; }
     void set_inView(bool) override {}
 
-    // His way.
+    // Movement.
     bool CanMove(bool isForce) override;
     void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) override;
     void StopMove() override;

@@ -6,7 +6,7 @@ namespace Orvane {
 class MonsterEntity : public SpawnEntity {
 public:
     void SetActive(bool value, bool isForce) override;    // the player can choose to see none
-    bool CanShowSkillEffect() override;                   // that of a boss always
+    bool CanShowSkillEffect() override;                   // the effects of a boss are always shown
     void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) override;
     void OnMoveHandler() override;
 

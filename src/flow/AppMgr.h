@@ -13,8 +13,8 @@ namespace Orvane {
 class Camera;
 class LogoutController;
 
-// The application: its folders and content servers, and its life. It sleeps and wakes, loses the server and finds it again,
-// goes back to the login, and ends.
+// The application: its folders and content servers, and its life. It sleeps and wakes, loses the server and finds it
+// again, goes back to the login, and ends.
 class AppMgr : public VxSingleton<AppMgr> {
 public:
     std::string appAbPath;                   // the package's bundles; may be a URL
@@ -62,16 +62,16 @@ public:
     Camera* mainCamera();                 // kept until it is gone, so that nobody searches for it each frame
     void UpdateMainCamera(bool force);    // tells of another one, or in any case
 
-    // Ways back.
-    void Relogin(bool bReset);    // to the first scene; `bReset` says good-bye to the server before
+    // Relogin, reconnect, restart.
+    void Relogin(bool bReset);    // back to the first scene; with `bReset` the role is logged out before
     void Restart() { Relogin(true); }
-    void Reconnect();    // into the same world, if the web server can be reached
+    void Reconnect();    // back into the current scene, if the web server can be reached
     void Logout(bool bSend);
-    void Stop();          // whatever leads into a scene
+    void Stop();          // stops logins and scene changes that are under way
     void RestartApp();    // the whole process
 
     void OnNetworkError();           // the link to the game server is lost; told once until it is back
-    void OnKickOut(int32_t type);    // the server wants us no more
+    void OnKickOut(int32_t type);    // the server has ended the session
     void OnReconnectIsSuccess(int64_t unuse, bool isSuccess);
     void OnSceneActived(const ValueList&) { UpdateMainCamera(true); }
     void OnLowMemory();

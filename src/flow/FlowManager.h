@@ -18,15 +18,15 @@ class Scene;
 class SceneObject;
 enum class SceneMode;
 
-// Tells the flow objects of the moments of a session, and leads through each change of the scene: the server grants it, a
-// chain of nodes loads it, here it is entered, and then everything that stood still goes on.
+// Tells the flow objects of the moments of a session, and leads through each change of the scene: the server grants it,
+// a chain of nodes loads it, here it is entered, and then everything that stood still goes on.
 class FlowManager : public VxSingleton<FlowManager> {
 public:
     void Init() override;
     void Uninit() override;
     void DoClean() override;
 
-    // The moments.
+    // Moments of a session: each is passed on to all flow objects.
     void AddFlowMgr(IVxFlow* flowObj);
     void LoginFlow();
     void LogoutFlow();
@@ -34,7 +34,7 @@ public:
     void BeforeChangeScene();    // the last object first
     void OnEnterGame();
 
-    // A change. Scene 0 is the one that the player is in.
+    // Scene changes. Scene 0 stands for the one that the player is in.
     void ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
     void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type,
                     int64_t dungeonId);           // whatever is under way
@@ -50,7 +50,7 @@ public:
     void ChangeComplete();
     void ChangeReset();
     void ChangeEnd();
-    void Stop();    // also what follows a scene that has been entered
+    void Stop();    // ends a scene change, also the steps after the scene was entered
 
     // Scenes and their lightmaps.
     void OnSceneLoaded(Ref<Scene> scene);

@@ -15,7 +15,8 @@ public:
     LoginGameNode();
 };
 
-// Connects, and again when nothing has come of it; in vain after the second time. On a living link it waits for good.
+// Connects to the servers. Without an answer it tries a second time, then it fails. While the connection lives it waits
+// without limit.
 class ConnectNode : public CNode {
 public:
     using CNode::CNode;
@@ -79,7 +80,8 @@ public:
     void Excute() override { Done(); }
 };
 
-// Says so, and goes back to the login after a while, or when the player has read it.
+// Tells the player that the logic server can't be reached, and goes back to the login after a while or when he
+// confirms.
 class CennectLogicServerFailedNode : public PNode {
 public:
     CennectLogicServerFailedNode() : PNode("CennectLogicServerFailed") {}

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Says good-bye to the game server; nobody waits for an answer.
+// Sends the request "logout" to the game server. Its answer isn't awaited.
 class LogoutController : public FlowController {
 public:
     void DoLoop() override;

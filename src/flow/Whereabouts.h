@@ -4,9 +4,9 @@
 
 namespace Orvane {
 
-// Where the player is and what keeps him from playing: the scene that the server has granted and the one that he sees, the
-// link to the game server, the change of the scene that is under way. AppMgr, FlowManager and the controllers of the login
-// and the change report here what happens; their own properties, which scripts know, read it.
+// Where the player is and what keeps him from playing: the scene that the server has granted and the one that he sees,
+// the link to the game server, the change of the scene that is under way. AppMgr, FlowManager and the controllers of
+// the login and the change report here what happens; their own properties, which scripts know, read it.
 class Whereabouts {
 public:
     enum class Link {
@@ -23,10 +23,10 @@ public:
 
     static Whereabouts& player();
 
-    // The link.
+    // The connection to the game server.
     Link link() const { return mLink; }
-    bool Lose();      // false: it has been told. The player is in no scene until he has entered one again
-    void Decide();    // the way back or to the login begins: nothing waits for an answer any more
+    bool Lose();      // the connection was lost, and so the player is in no scene; false: it was known already
+    void Decide();    // a reconnect or a relogin begins: ends the state Lost
     void Return() { mLink = Link::Returning; }
     void EndReturn() { mLink = Link::Fine; }
     void LogIn();                                                             // the role is in the game
@@ -45,7 +45,7 @@ public:
 
     int32_t granted = 0;       // the scene in which the server has put him last
     int32_t shown = 0;         // the one that he has entered last; 0: none since the login
-    bool isInScene = false;    // he can play
+    bool isInScene = false;    // the player has entered a scene and can play
     bool isRunning = false;    // a change keeps others from beginning; a scene that was granted on the way back, too
     bool isFirstChange = false;    // the server still has to tell of the player
     bool isStill = false;          // the flow objects are paused for the change
