@@ -140,9 +140,8 @@ void ScreenEffect::EnableImageEffectCover(bool enable) {
     CheckImageEffectCamera();
 }
 
-// Brings the cameras, the cover and its material up to the latest request.
-void ScreenEffect::Show() {
-    ClearMatTween();
+// Brings the cameras and the cover up to the latest request.
+void ScreenEffect::ShowCover() {
     bool isShown = mCameraGOActive && mCameraGO;
     Camera* main = GlobalContext::mainCamera();
     if (main && !mHideMainCamera) main->targetTexture = isShown ? mRenderTexture : Asset<RenderTexture>();
@@ -159,6 +158,12 @@ void ScreenEffect::Show() {
         effect->set_enabled(mCameraGOActive && mCurType == type);
     }
     mCameraGO->SetActive(mCameraGOActive);
+}
+
+// And its material, from which fades begin anew.
+void ScreenEffect::Show() {
+    ClearMatTween();
+    ShowCover();
     auto material = GetImageEffectMaterial();
     if (!material) return;
     if (auto shader = LoadShader(mCurShader)) material->set_shader(shader);
@@ -232,20 +237,20 @@ void ScreenEffect::DisableImageEffect() {
     Show();
 }
 
-// The frozen picture.
+// The frozen picture. Fades go on over it.
 
 void ScreenEffect::SetCustomEnable(bool enable, bool) {
     mCustomEnable = enable;
     if (enable) {
         EnableImageEffectCover(true);
-        Show();
+        ShowCover();
         if (mCameraGO) HideMainCamera();
         return;
     }
     mHideMainCamera = false;
     RestoreCullingMask();
     if (mCurType == ScreenEffectType::None) DisableImageEffect();
-    else Show();
+    else ShowCover();
 }
 
 // Once it has drawn the picture that stays.

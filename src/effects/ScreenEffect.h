@@ -80,6 +80,7 @@ inline namespace Effect {
         void SaveAndSetCullingMask(uint32_t cullingMask);
         void RestoreCullingMask();
         Asset<Material> GetImageEffectMaterial();
+        void ShowCover();
         void Show();
 
         Asset<RenderTexture> mRenderTexture;

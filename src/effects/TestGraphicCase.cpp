@@ -33,7 +33,10 @@ namespace {
 
 void TestGraphicCase::Enter(std::vector<std::string>) { Init(); }
 
+// The game goes on as it was.
 void TestGraphicCase::Exit() {
+    ShowUI(true);
+    ShowRoles(true, false);
     if (mGUI) Destroy(&mGUI->object());
 }
 

@@ -69,6 +69,7 @@ TEST(TestGraphicCase, ChangesShadersAndShowsWhatItHasHidden) {
     auto* hidden = add("Models", "Orvane/Role/VxCharacter");
     hidden->set_enabled(false);
     wall->sharedMaterial()->SetFloat("_SpecPower", 7);
+    auto* interface = SceneObject::Create("UICamera")->AddComponent<Camera>();
     const std::string rain = "Shader/Orvane/Scene/LightmapRain.shader";
     stage.loader->shaders[rain] = Make<Shader>(
         "shader Rain\nfloat _SpecPower 1\nfloat _EnableRain 0\nkeywords RAIN\npass\nvertex\nend\nfragment\nend\n");
@@ -91,7 +92,11 @@ TEST(TestGraphicCase, ChangesShadersAndShowsWhatItHasHidden) {
     LogWatch log;
     Frame::Run(0.02, 2);    // the panel is drawn
     EXPECT_TRUE(SceneObject::Find("Graphic Test GUI"));
+    panel->ShowRoles(false, false);
+    EXPECT_FALSE(interface->enabled());
     cases->Stop(true);
+    EXPECT_TRUE(interface->enabled());    // the game goes on
+    EXPECT_TRUE(monster->enabled());
     Frame::Run(0.02);
     EXPECT_FALSE(SceneObject::Find("Graphic Test GUI"));
     EXPECT_EQ(log.text, "");

@@ -149,6 +149,15 @@ TEST_F(EffectMgrTest, FreezesThePicture) {
     EXPECT_EQ(main->cullingMask, 7u);
     EXPECT_EQ(main->targetTexture, scene.GetSceneRenderTexture());
     EXPECT_EQ(CoverShader(), BCS);
+
+    scene.ScreenEffectFadeIn(1);
+    Tick(0.3, 2);
+    for (bool isFrozen : {true, false}) {
+        scene.SetCustomScreenEffect(isFrozen, false);
+        EXPECT_GT(cover().GetFloat("_Brightness"), 0.2f);    // it isn't black again
+        Tick(0.1);
+    }
+    EXPECT_GT(cover().GetFloat("_Brightness"), 0.4f);
 }
 
 TEST_F(EffectMgrTest, DrawsASmallerPictureOnDenseScreens) {
