@@ -4,7 +4,7 @@
 #include "core/MaterialTween.h"
 #include "core/PositionTween.h"
 #include "core/TweenManager.h"
-#include "script/ScriptState.h"
+#include "script/ScriptListener.h"
 
 namespace Orvane {
 
@@ -13,7 +13,9 @@ namespace {
                      float time, EaseType easeType) {
         tween->SetParam(std::move(material), PropertyId(property), from, to, time, easeType);
     }
+    ScriptListener<Vector3> OnChange(PositionTween* tween) { return {tween->onChange}; }
     void SetOnChange(PositionTween* tween, Delegate<void(Vector3)> function) { tween->onChange = std::move(function); }
+    template <class T> ScriptListener<> OnFinish(T* tween) { return {tween->onFinish}; }
     template <class T> void SetOnFinish(T* tween, Delegate<void()> function) { tween->onFinish = std::move(function); }
 }
 
@@ -50,8 +52,8 @@ void RegisterTweensForScripts() {
         .Constructor<>()
         .Method<&PositionTween::SetParam>("SetParam")
         .Method<&PositionTween::SetDropTweenParam>("SetDropTweenParam")
-        .Setter<&SetOnChange>("onChange")
-        .Setter<&SetOnFinish<PositionTween>>("onFinish");
+        .Property<&OnChange, &SetOnChange>("onChange")
+        .Property<&OnFinish<PositionTween>, &SetOnFinish<PositionTween>>("onFinish");
 
     Class<ComposeTween, BaseTween>("Orvane.ComposeTween")
         .Method<&ComposeTween::Append>("Append")
@@ -60,7 +62,7 @@ void RegisterTweensForScripts() {
         .Method<&ComposeTween::AppendInterval>("AppendInterval")
         .Method<&ComposeTween::GetChild>("GetChild")
         .Property<&ComposeTween::childCount>("childCount")
-        .Setter<&SetOnFinish<ComposeTween>>("onFinish");
+        .Property<&OnFinish<ComposeTween>, &SetOnFinish<ComposeTween>>("onFinish");
     Class<ParallelTween, ComposeTween>("Orvane.ParallelTween").Constructor<>();
     Class<SequenceTween, ComposeTween>("Orvane.SequenceTween").Constructor<>();
 

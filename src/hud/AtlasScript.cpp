@@ -6,7 +6,7 @@
 #include "hud/HudMgr.h"
 #include "hud/SerializeText.h"
 #include "hud/UISpriteGifManager.h"
-#include "script/ScriptState.h"
+#include "script/ScriptListener.h"
 
 namespace Orvane {
 
@@ -54,7 +54,12 @@ namespace {
     CMyArray<UISpriteInfo*>* Sprites(CAtlasMng* atlases) { return &atlases->m_SpritePtr; }
     void SetSprites(CAtlasMng* atlases, const CMyArray<UISpriteInfo*>& sprites) { atlases->m_SpritePtr = sprites; }
     std::vector<IntegerRectangle> RectPools() { return CAtlasMng::rectPools; }
+    void SetRectPools(std::vector<IntegerRectangle> areas) { CAtlasMng::rectPools = std::move(areas); }
     std::vector<UISpriteInfo*> SpritePools() { return CAtlasMng::spritePools; }
+    void SetSpritePools(std::vector<UISpriteInfo*> sprites) {
+        std::erase(sprites, nullptr);
+        CAtlasMng::spritePools = std::move(sprites);
+    }
 
     void RegisterManager() {
         using Atlases = CAtlasMng;
@@ -108,8 +113,8 @@ namespace {
             .Method<&Atlases::RegSprite>("RegSprite")
             .Method<&Atlases::UnRegSprite>("UnRegSprite")
             .Property<&Sprites, &SetSprites>("m_SpritePtr")
-            .Property<&RectPools>("rectPools")
-            .Property<&SpritePools>("spritePools")
+            .Property<&RectPools, &SetRectPools>("rectPools")
+            .Property<&SpritePools, &SetSpritePools>("spritePools")
             .Field<&Atlases::BlitSprite>("BlitSprite")
             .Field<&Atlases::BlitRect>("BlitRect")
             .Field<&Atlases::BlitParamId>("BlitParamId")
@@ -153,6 +158,11 @@ namespace {
     };
     void Serailize(UITexAtlas* atlas, Archive* archive) { atlas->Serailize(*archive->stream); }
     void SerializeToTxt(UITexAtlas* atlas, SerializeText* archive) { atlas->SerializeToTxt(*archive); }
+    std::vector<ScriptListener<>> OnLoad(UITexAtlas* atlas) {
+        std::vector<ScriptListener<>> all;
+        for (auto& listener : atlas->m_lpOnLoadAtlas) all.push_back({listener});
+        return all;
+    }
     void SetOnLoad(UITexAtlas* atlas, std::vector<Delegate<void()>> functions) {
         atlas->m_lpOnLoadAtlas = std::move(functions);
     }
@@ -198,7 +208,7 @@ namespace {
             .Field<&Atlas::debugTexture>("debugTexture")
             .Field<&Atlas::mainRenderTexture>("mainRenderTexture")
             .Field<&Atlas::subRenderTexture>("subRenderTexture")
-            .Setter<&SetOnLoad>("m_lpOnLoadAtlas");
+            .Property<&OnLoad, &SetOnLoad>("m_lpOnLoadAtlas");
 
         using Sprite = UISpriteInfo;
         Class<Sprite>("Orvane.UISpriteInfo")

@@ -48,7 +48,8 @@ namespace {
         Class<Ray>("Orvane.Ray")
             .Constructor<Vector3, Vector3>()
             .Field<&Ray::origin>("origin")
-            .Field<&Ray::direction>("direction");
+            .Field<&Ray::direction>("direction")
+            .Method<&Ray::At>("At");
         Class<Camera, Component>("Orvane.Camera")
             .Fields()
             .Field<&Camera::targetTexture>("targetTexture")

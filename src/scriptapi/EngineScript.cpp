@@ -158,6 +158,8 @@ namespace {
         Class<Behaviour, Component>("Orvane.Behaviour");
     }
 
+    Platform PlatformOfApp() { return App::platform; }
+    std::string Version() { return App::version; }
     std::string DataPath() { return App::dataPath; }
     std::string PackagePath() { return App::packagePath; }
     std::string PersistentPath() { return App::persistentPath; }
@@ -168,7 +170,13 @@ void RegisterEngineForScripts() {
     RegisterScene();
     RegisterWidgetsForScripts();
 
+    Enum<Reach>("Orvane.Reach");
     Class<App>("Orvane.App")
+        .Property<&PlatformOfApp>("platform")
+        .Property<&Version>("version")
+        .Property<&App::Reachability>("reachability")
+        .Field<&App::targetFrameRate>("targetFrameRate")
+        .Method<&App::Quit>("Quit", 0)
         .Property<&DataPath>("dataPath")
         .Property<&PackagePath>("packagePath")
         .Property<&PersistentPath>("persistentPath");

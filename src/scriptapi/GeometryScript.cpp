@@ -12,6 +12,11 @@ namespace {
                                      : throw std::out_of_range("rows and columns go from 0 to 3");
     }
 
+    struct Ray2D {
+        Vector2 origin, direction;
+        Vector2 At(float distance) const { return origin + direction * distance; }
+    };
+
     Plane PlaneThrough(Vector3 point, Vector3 normal) {
         normal = Normalized(normal);
         return {normal, -glm::dot(normal, point)};
@@ -67,6 +72,11 @@ void RegisterGeometryForScripts() {
         .Method<&TransformPoint>("TransformPoint")
         .Method<&TransformVector>("TransformVector")
         .Method<&detail::Operators::Multiply<Matrix4, Matrix4>>("__mul");
+    Class<Ray2D>("Orvane.Ray2D")
+        .Constructor<Vector2, Vector2>()
+        .Field<&Ray2D::origin>("origin")
+        .Field<&Ray2D::direction>("direction")
+        .Method<&Ray2D::At>("At");
     Class<Plane>("Orvane.Plane")
         .Constructor<Vector3, float>()
         .Field<&Plane::normal>("normal")

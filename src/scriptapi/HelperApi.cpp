@@ -40,6 +40,7 @@ namespace {
     void LoadSubSprite(std::string path, std::string subName, Delegate<void(Asset<Sprite>)> callback) {
         ResourceHelper::resLoader->LoadSubSpriteAsync(std::move(path), std::move(subName), std::move(callback));
     }
+    bool ReleaseGameObject(Ref<SceneObject> object) { return ResourceHelper::ReleaseGameObject(object.get()); }
     using TextAssets = ResLoaderInterface::TextAssets;
     TextAssets LoadTexts(const std::string& label) { return ResourceHelper::resLoader->LoadTextAssets(label); }
     void LoadTextsAsync(std::string label, Delegate<void(TextAssets)> callback) {
@@ -132,7 +133,7 @@ void RegisterHelperForScripts() {
         .Method<&VxLuaHelper::LoadHudSetting>("LoadHudSetting")
         .Method<&VxLuaHelper::PreLoadCacheAsync>("PreLoadCacheAsync", true)
         .Method<&VxLuaHelper::ShowMsgPanel>("ShowMsgPanel")
-        .Method<&ResourceHelper::ReleaseGameObject>("ReleaseGameObject")
+        .Method<&ReleaseGameObject>("ReleaseGameObject")
         .Method<&ResourceHelper::Release>("ReleaseAsset")
         .Method<&LoadFromPackageFirst>("SetLoadFromStreamingAssetsFirst")
         .Method<On<versions, &VersionMgr::GetUseResVersion>>("GetResVersion")

@@ -11,12 +11,12 @@
 namespace Orvane {
 
 namespace {
-    int64_t OwnerOf(EntityData& data) {
+    std::optional<int64_t> OwnerOf(EntityData& data) {
         if (auto* bullet = dynamic_cast<BulletData*>(&data)) return bullet->belongID();
         if (auto* pet = dynamic_cast<PetData*>(&data)) return pet->belongID();
         if (auto* follower = dynamic_cast<FollowData*>(&data)) return follower->belongID();
         if (auto* drop = dynamic_cast<DropData*>(&data)) return drop->ownerId();
-        return -1;
+        return {};
     }
 }
 
@@ -74,7 +74,7 @@ void ScriptValue<ThumbData>::Push(lua_State* lua, ThumbData thumb) {
         whole("itemId", core.itemId);
         whole("itemNum", core.itemNum);
     }
-    if (int64_t owner = OwnerOf(data); owner != -1) whole("belongID", owner);
+    if (auto owner = OwnerOf(data)) whole("belongID", *owner);
     number("speed", own.GetFloatProp("speed", true));
     props(own, {"campId"});
     whole("gangId", current.GetLongProp("gangId"));

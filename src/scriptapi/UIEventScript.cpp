@@ -11,6 +11,9 @@ namespace Orvane {
 namespace {
     // The handlers take the event by reference, which to scripts means a result.
     template <auto Handler> void Call(UIEventTrigger* trigger, PointerEvent* event) { (trigger->*Handler)(*event); }
+    void ExecuteBeginDrag(Ref<SceneObject> go, Ref<PointerEvent> event) {
+        UIEventTrigger::ExecuteBeginDrag(go.get(), event.get());
+    }
 }
 
 void RegisterUIEventsForScripts() {
@@ -42,7 +45,7 @@ void RegisterUIEventsForScripts() {
     using T = UIEventTrigger;
     Class<T, Behaviour>("Orvane.UIEventTrigger")
         .Method<&T::Get>("Get")
-        .Method<&T::ExecuteBeginDrag>("ExecuteBeginDrag")
+        .Method<&ExecuteBeginDrag>("ExecuteBeginDrag")
         .Property<&T::onClick, &T::set_onClick>("onClick")
         .Property<&T::onDown, &T::set_onDown>("onDown")
         .Property<&T::onEnter, &T::set_onEnter>("onEnter")

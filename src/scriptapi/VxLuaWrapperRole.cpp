@@ -69,7 +69,7 @@ void VxLuaWrapper::RolePosition(int64_t entityId, float x, float y, float z) {
 }
 
 void VxLuaWrapper::Transmit(int64_t entityId, int32_t type, float x, float y, float z) {
-    SceneManager& scene = *GlobalContext::sceneManager.get();
+    SceneManager& scene = *GlobalContext::sceneManager.operator->();
     if (BaseEntity* entity = Entity(entityId)) entity->Transmit(type, {x, y, z});
     BaseEntity* entity = scene.IsHero(entityId) ? Entity(entityId) : nullptr;
     if (!entity || !entity->data() || !entity->data()->IsSingleMode()) return;

@@ -9,7 +9,6 @@
 #include "engine/RectTransform.h"
 #include "engine/SceneObject.h"
 #include "engine/Settings.h"
-#include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
 #include "script/ScriptState.h"
 #include "scriptapi/VxLuaHelper.h"
@@ -36,7 +35,7 @@ void VxLuaWrapper::LerpCameraRot(float qx, float qy, float qz, float qw, float t
 }
 
 void VxLuaWrapper::SetChunkLoadParams(const Ref<Transform>& cameraTransform, float viewDist, int32_t loadRange) {
-    GlobalContext::chunkSystem->SetChunkLoadParams(cameraTransform.get(), viewDist, loadRange);
+    GlobalContext::sceneManager->SetChunkLoadParams(cameraTransform.get(), viewDist, loadRange);
 }
 
 void VxLuaWrapper::SetGOLayer(SceneObject* gameObject, const std::string& layerName) {

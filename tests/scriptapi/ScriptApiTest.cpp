@@ -225,6 +225,27 @@ TEST_F(ScriptApi, LeadsToAButton) {
     EXPECT_EQ(button->object().GetComponentInChildren<Text>()->text(), "Pressed: 2");
 }
 
+TEST_F(ScriptApi, GivesListenersBack) {
+    Check(R"(
+        local told, tween = '', Orvane.PositionTween()
+        assert(tween.onFinish == nil)
+        tween.onFinish = function() told = told .. 'a' end
+        local first = tween.onFinish
+        tween.onFinish = function() first() told = told .. 'b' end
+        tween:OnFinished()
+        tween.onChange = function(place) told = told .. place.y // 1 end
+        tween.onChange(V(1, 2, 3))
+        assert(told == 'ab2.0', told)
+        assert(not pcall(tween.onChange))
+
+        local atlas = Orvane.CAtlasMng.Instance:CreateAtlas()
+        atlas.m_lpOnLoadAtlas = {first}
+        assert(#atlas.m_lpOnLoadAtlas == 1)
+        atlas.m_lpOnLoadAtlas[1]()
+        assert(told == 'ab2.0a')
+    )");
+}
+
 TEST_F(ScriptApi, RunsRoutinesOfScripts) {
     VxCoroutine::Instance();
     Check(R"(
