@@ -120,6 +120,7 @@ TEST_F(UIEventTriggerTest, ScriptsListen) {
         trigger.onDown:Add(function(data) heard = heard .. 'down ' .. data.pointerId end)
         trigger.onLongPress:Add(function(data) heard = heard .. ' long' end)
         trigger.onClick = nil
+        Orvane.UIEventTrigger.ExecuteBeginDrag(nil, nil)    -- the widget may have gone
     )",
                 "test");
     Mouse({300, 300}, true, 10);
