@@ -32,8 +32,10 @@ namespace {
     void Load(AssetBundleManager* bundles, std::string path, int32_t priority, LoadAssetCompleteHandler handler) {
         bundles->Load(path, priority, std::move(handler));
     }
+    std::string Name(AssetBundleData* data) { return data->name(); }
     std::string Key(AssetBundleData* data) { return data->key(); }
     std::string Md5(AssetBundleData* data) { return data->md5(); }
+    bool ReleaseGameObject(Ref<SceneObject> object) { return ResourceHelper::ReleaseGameObject(object.get()); }
     void LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
         ResourceHelper::LoadGameObjectAsync(std::move(path), std::move(callback), priority);
     }
@@ -43,7 +45,7 @@ void RegisterResourcesForScripts() {
     Enum<ResourceLabel>("Orvane.ResourceLabel");
     Class<ResourceHelper>("Orvane.ResourceHelper")
         .Method<&LoadGameObjectAsync>("LoadGameObjectAsync")
-        .Method<&ResourceHelper::ReleaseGameObject>("ReleaseGameObject")
+        .Method<&ReleaseGameObject>("ReleaseGameObject")
         .Method<&ResourceHelper::LoadTxt>("LoadTxt")
         .Method<&ResourceHelper::ReadBinary>("ReadBinary")
         .Method<&ResourceHelper::Release>("Release");
@@ -118,7 +120,7 @@ void RegisterResourcesForScripts() {
         .Method<As<SceneObject*(const std::string&)>(&AssetBundleInfo::Instantiate)>("Instantiate");
 
     Class<AssetBundleData>("Orvane.AssetBundleData")
-        .Property<&AssetBundleData::name>("name")
+        .Property<&Name>("name")
         .Property<&Key>("key")
         .Property<&Md5>("md5")
         .Property<&AssetBundleData::id>("id")

@@ -57,6 +57,7 @@ Task<> LuaManager::LoadAllLua() {
 }
 
 void LuaManager::CacheLua(const TextAssets& textAssets, Caches& caches) {
+    caches.clear();    // a reload brings all of them anew
     for (auto& asset : textAssets) {
         std::string key = asset->name.substr(0, asset->name.size() - std::min<size_t>(asset->name.size(), 4));
         if (!caches.emplace(key, asset).second) LogHelper::Error("=========================>name repeate:" + key);
@@ -219,7 +220,6 @@ std::string LuaManager::GenLuaKey(const std::string& name) {
 }
 
 void LuaManager::TestCheckCacheLua(const TextAssets& textAssets) {
-    GlobalContext::resMgr->luaCaches.clear();
     CacheLua(textAssets, GlobalContext::resMgr->luaCaches);
     ResourceHelper::Release("lua");
     ResourceHelper::Release("config_lua");

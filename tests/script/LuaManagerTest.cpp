@@ -92,6 +92,15 @@ TEST_F(Host, WaitsForBothBundlesAndAGoodMain) {
     EXPECT_FALSE(GlobalContext::luaManager->IsComplete());
 }
 
+TEST_F(Host, ReloadsScriptsAndTables) {
+    auto& host = Start("");
+    loader.labels["config_lua"] = {{"buff.lua", "return {id = 6}"}};
+    host.TestReloadLuaCache();
+    Frame::Run(0.25, 2);
+    host.TestDoString("assert(require('buff').id == 6)");
+    EXPECT_EQ(log.text.find("name repeate"), log.text.npos) << log.text;
+}
+
 TEST_F(Host, CallsTheHooks) {
     auto& host = Start(R"(
         for name in ('onGame onLogin onLogout onChangeBefore onChangeAfter onDaily onLoop onLateLoop onPause onClear ' ..
