@@ -67,6 +67,17 @@ Task<> DownloadServerListNode::WaitForRetry(const std::string& path) {
         Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(path)));
 }
 
+bool DownloadServerListNode::ReadPackaged() const {
+    auto& packaged = GlobalContext::logManager;
+    try {
+        packaged->checkSerJson = DecryptPackagedRecord(packaged->GetGameServerJson(), mChannelKey);
+        return true;
+    } catch (const std::exception& error) {
+        LogHelper::Error(Format("the package's server list can't be read: {0}", error.what()));
+        return false;
+    }
+}
+
 Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
                                                         std::string url) {
     auto localMd5 = [&] {
@@ -79,11 +90,7 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
     bool isFetched = false;
     for (int32_t i = 0; i < 2; ++i) {
         RemoveFile(localFilePath);
-        if (GlobalContext::isMD5AuditMode) {    // the package has it
-            auto& packaged = GlobalContext::logManager;
-            packaged->checkSerJson = DecryptPackagedRecord(packaged->GetGameServerJson(), mChannelKey);
-            co_return true;
-        }
+        if (GlobalContext::isMD5AuditMode) co_return ReadPackaged();
         WWWTask request(url, 2, false, 30);
         co_await request.Execute();
         isFetched = request.www() && request.www()->isGood() && WriteFile(localFilePath, request.www()->body());

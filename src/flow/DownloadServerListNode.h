@@ -17,6 +17,7 @@ private:
     Task<> WaitForRetry(const std::string& path);    // until the player wants that file to be fetched again
     Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
                                     std::string url);    // false: in vain
+    bool ReadPackaged() const;                           // in the digest audit; false: it can't be deciphered
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;
     bool mIsNoticeMissing = false;    // its last fetch has failed

@@ -65,7 +65,10 @@ void DownloadUpdateFiles::OnDownloadFileComplete() {
 Task<> DownloadUpdateFiles::DecompressPatch() {
     BundleRecord patch = downloadList[0];
     const std::string archive = VersionMgr::GetSdFilePath(patch->name());
-    if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*patch, archive); })) co_return;
+    if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*patch, archive); })) {
+        if (!GlobalContext::downloadMgr->isFetchingPatch()) OnUpdateFileComplete(1);    // it was lost since it came
+        co_return;
+    }
     GlobalContext::progressInfo().Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0,
                                       ProgressType::Decompress, 1);
     if (!co_await GlobalContext::downloadMgr->UnpackPatch(patch)) co_return OnUpdateFileComplete(1);

@@ -195,6 +195,11 @@ void FlowManager::set_isHeroShow(bool isShow) {
     if (std::exchange(misDealyCloseLoading, false)) ShowLoadingWindow(false);
 }
 
+bool FlowManager::isAwaitingHero() const {
+    auto& window = GlobalContext::loadingCanvas;
+    return misDealyCloseLoading && window && window->object().activeInHierarchy();
+}
+
 void FlowManager::ShowLoadingWindow(bool isShow) {
     if (GlobalContext::loadingCanvas) GlobalContext::loadingCanvas->ShowOrHideLoadingWindow(isShow);
     else LogHelper::Warning("there is no loading window");

@@ -42,7 +42,7 @@ public:
     bool PrepareChangeScene(bool isReconnect);    // everything stands still; false when there is no such scene
     void HandleReconnect();                       // the same step, after a lost connection
     void LoadScene(const std::string& path);      // beside the others; when it can't be had the player is told
-    bool isLoadingScene() const { return bool(mSceneLoad); }
+    bool isLoadingScene() const { return mSceneLoad || mRoleLoad; }
     void HandleSceneLoaded(Ref<Scene> scene) { OnSceneLoaded(scene); }
     Task<> SetActiveScene(std::string sceneName);
     void UpdatePlayerInfo();
@@ -68,6 +68,7 @@ public:
 
     bool isHeroShow() const { return mIsHeroShow; }    // one can see the hero
     void set_isHeroShow(bool isShow);
+    bool isAwaitingHero() const;    // the loading window covers the scene until one can
 
     static void ShowLoadingWindow(bool isShow);    // if there is one
 
@@ -78,7 +79,7 @@ private:
     using Moment = std::function<void(IVxFlow&)>;
     void OnLoaded(Ref<Scene> scene, SceneMode) { OnSceneLoaded(scene); }
     void OnSceneUnloaded(Ref<Scene> scene);
-    void PreloadCreatePlayer();
+    Task<> PreloadCreatePlayer();
     void TakeSinglePlayer();
     void TellNoWay(const std::string& reason);
     Task<> AwaitScene(std::string path);
@@ -95,7 +96,7 @@ private:
     uint32_t mTimerId = 0;                // of TryChangeScene; 0: there is none
     int32_t mSession = 0;                 // after a loss, and back at the login, nothing of the last one goes on
     Ref<SceneObject> mRefusal;
-    Ref<Routine> mSceneLoad;
+    Ref<Routine> mSceneLoad, mRoleLoad;
 };
 
 }

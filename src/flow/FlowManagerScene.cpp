@@ -96,7 +96,7 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     bool isInGame = sceneName != GlobalConstant::SCENE_LOADING &&
                     GlobalContext::currContextType == GlobalContext::ContextType::Game;
     Raise(VxEventType::OnSceneActived, ValueList{sceneName, isInGame});
-    if (sceneName == GlobalConstant::SCENE_LEVEL_CREATE) PreloadCreatePlayer();
+    if (sceneName == GlobalConstant::SCENE_LEVEL_CREATE) mRoleLoad = PreloadCreatePlayer().routine();
     if (!isInGame) {
         CommonHelper::SetEventSystemInputEnabled(true);
         co_return;
@@ -110,13 +110,14 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     co_await ChangeAfter();
 }
 
-// Preloads the model that the window for a new role shows first.
-void FlowManager::PreloadCreatePlayer() {
+// Preloads the model that the window for a new role shows first. The window opens also when that can't be had.
+Task<> FlowManager::PreloadCreatePlayer() {
+    int32_t session = mSession;
     FlxMap player = ConfigHelper::GetFlxConfig("player", VxLuaHelper::GetCreatePlayerProf());
     FlxMap model = ConfigHelper::GetFlxConfig("model", player["loginModel"].AsInt());
-    if (player.length() == 0 || model.length() == 0) return;
-    auto openWindow = [](std::string) { Raise(VxEventType::OnRoleWindow, ValueList{}); };
-    VxLuaHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), openWindow, false);
+    if (player.length() == 0 || model.length() == 0) co_return;
+    co_await Pause(ResourceHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), {}, false), session);
+    Raise(VxEventType::OnRoleWindow, ValueList{});
 }
 
 void FlowManager::UpdatePlayerInfo() {

@@ -105,7 +105,7 @@ std::string GetServerMD5Node::ReadPackaged() const {
         return DecryptPackagedRecord(GlobalContext::logManager->GetGameMd5Json(), mChannelKey);
     } catch (const std::exception& error) {
         LogHelper::Info(Format("MD5Decrypt excetion:{0}", error.what()));
-        throw;
+        return "";
     }
 }
 

@@ -29,7 +29,7 @@ private:
     Task<std::string> Fetch();
     void ReadSwitches(const Value& other) const;
     bool Apply(const std::string& text);    // false: it is unusable
-    std::string ReadPackaged() const;
+    std::string ReadPackaged() const;       // "" when it can't be deciphered
 
     std::optional<MD5Info> mMd5Info;
     std::string mChannelKey, mCenterUrl;

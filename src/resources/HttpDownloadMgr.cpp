@@ -52,7 +52,8 @@ void HttpDownloadMgr::WatchProgress() {
     auto& flow = GlobalContext::flowManager;
     const bool isAsset = (isStarting || flow->isRunning() || flow->isLoadingScene()) &&
                          GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
-    if (!isBatch && !mPatchDownload && !isAsset) return mNotice.End();
+    const bool isHero = !isStarting && flow->isAwaitingHero();
+    if (!isBatch && !mPatchDownload && !isAsset && !isHero) return mNotice.End();
     const int64_t received = mTotalDownSize + (mBatch ? mBatch->received : 0);
     if (received > mMostReceived) mNotice.End();
     mMostReceived = std::max(mMostReceived, received);

@@ -62,6 +62,7 @@ public:
     // The patch: one large archive, continued where it broke off.
     static constexpr const char* PATCH_TEMP_NAME = "patch_package.7z";
     Task<> StartDownloadPatchPackage(BundleRecord record);
+    bool isFetchingPatch() const { return bool(mPatchDownload); }
     Task<bool> UnpackPatch(BundleRecord record);    // false: it failed, and the player wants another try
     void RecordDownloadPatchFileInfo();
     Event<std::string> mChildThreadException;    // why an attempt has failed

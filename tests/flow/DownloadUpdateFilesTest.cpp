@@ -66,6 +66,21 @@ TEST_F(Update, UnpacksASmallPatchAndGoesOn) {
     EXPECT_EQ(ReadFile(VersionMgr::GetSdFilePath("res/changed")), "new");
 }
 
+TEST_F(Update, FetchesAPatchAgainThatIsLostBeforeItIsUnpacked) {
+    GlobalConstant::PATHCH_SIZE = 1 << 20;
+    struct Thief : Living {
+        bool isDone = false;
+        void OnFile(int64_t) {
+            if (!std::exchange(isDone, true)) RemoveFile(VersionMgr::GetSdFilePath("0_3_patch.7z"));
+        }
+    } thief;
+    GlobalContext::eventDispatcher->Register(VxEventType::OnDownloadFileComplete, Bind<&Thief::OnFile>(&thief));
+    auto& node = BeginPatch();
+    RunUntil([&] { return node.isDone(); });
+    EXPECT_TRUE(thief.isDone);
+    EXPECT_EQ(ReadFile(VersionMgr::GetSdFilePath("res/changed")), "new");
+}
+
 TEST_F(Update, StartsTheProgramAnewAfterALargePatch) {
     auto& node = BeginPatch();
     RunUntil([&] { return FileExists(VersionMgr::GetSdFilePath("res/changed")); });

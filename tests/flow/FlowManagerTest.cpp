@@ -6,6 +6,7 @@
 #include "base/Json.h"
 #include "core/GlobalConstant.h"
 #include "flow/ChangeController.h"
+#include "flow/LoadingCanvas.h"
 #include "flow/Session.h"
 #include "scene/SceneManager.h"
 
@@ -131,6 +132,34 @@ TEST(FlowManager, SaysWhatIsAwaitedAfterTenSeconds) {
     Clock::Release();
     ConfirmPanel();
     EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
+}
+
+TEST(FlowManager, SaysThatTheHeroDoesNotCome) {
+    Session session;
+    ASSERT_TRUE(session.EnterWorld());
+    session.ShowPanels();
+    auto& flow = GlobalContext::flowManager;
+    ASSERT_FALSE(flow->isHeroShow());    // there is no model for him
+    GlobalContext::loadingCanvas = SceneObject::Create("window")->AddComponent<LoadingCanvas>();
+    Clock::Set(Clock::Stopwatch(), Clock::Wall());
+    for (double seconds : {0, 9, 2}) {
+        EXPECT_FALSE(SceneObject::Find("msgPanel"));
+        Clock::Advance(seconds);
+        Frame::Run(0.01, 3);
+    }
+    EXPECT_TRUE(SceneObject::Find("msgPanel"));
+    flow->set_isHeroShow(true);
+    Frame::Run(0.01, 3);
+    EXPECT_FALSE(SceneObject::Find("msgPanel"));
+}
+
+TEST(FlowManager, ChoosesARoleAlsoWhenItsModelCanNotBeHad) {
+    Session session;
+    SetTable("player", R"({"1":{"loginModel":7}})");
+    SetTable("model", R"({"7":{"path":"lost","modelPrefabName":"lost"}})");
+    EventEar ear({VxEventType::OnRoleWindow});
+    GlobalContext::flowManager->LoadScene("Levels/LevelsACreate.scene");
+    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() != ""; }));
 }
 
 TEST(FlowManager, WithoutAServerTheClientGrantsTheSceneItself) {

@@ -197,6 +197,29 @@ TEST_F(Channel, AsksNobodyInTheDigestAudit) {
     EXPECT_EQ(web.Count("/static/server/publish.json") + web.Count("/static/md5/publish.json"), 0);
 }
 
+TEST_F(Channel, TellsOfADamagedPackageInTheDigestAudit) {
+    OpenLoadingScene();
+    const std::string package = CommonHelper::GetAppABPath(true);
+    GlobalContext::isMD5AuditMode = true;
+    struct {
+        const char *node, *file, *text;
+    } cases[] = {
+        {"GetServerMD5", "gamemd5json.txt", "ZfUAHX4coiwZeehZsuvWjs/FOsmBz6lNYtuorr2cEq9M83dnXynk4POHQZ0VY/+a"},
+        {"DownloadServerList", "gameserverjson.txt", "zJgztqtwB/A="}};
+    for (auto& c : cases) {
+        WriteFile(JoinPath(package, c.file), "damaged");
+        Excute(c.node);
+        Frame::Run(0.01, 3);
+        ASSERT_TRUE(SceneObject::Find("msgPanel")) << c.node;
+        WriteFile(JoinPath(package, c.file), c.text);
+        ConfirmPanel();
+        Frame::Run(0.01, 3);
+        EXPECT_FALSE(SceneObject::Find("msgPanel")) << c.node;
+    }
+    EXPECT_EQ(GlobalContext::appMgr->cdnUrl(), "http://a/");
+    EXPECT_TRUE(GlobalContext::appMgr->isGetServerListSuccess());
+}
+
 TEST(PackagedRecord, OpensWithTheChannelsKey) {
     EXPECT_EQ(DecryptPackagedRecord("LFQ023UOskyQUCrCTTTXYQuBFHa9HIKu", "channel_play"), R"({"cdn":"http://a/"})");
     EXPECT_EQ(DecryptPackagedRecord("v4csqqUDURYoeLxN0YE01v/49eOg01gT", "abc"), R"({"cdn":"http://a/"})");
