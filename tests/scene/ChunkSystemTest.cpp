@@ -80,7 +80,7 @@ struct Road {
         GlobalContext::sceneManager->UpdateLevelData(1001, 0);
         auto bundle = GlobalContext::assetBundleManager->depInfoReader()->GetAssetBundleData(
             GlobalContext::resMgr->GetConvertAddressName("stone.prefab"));
-        GlobalContext::verMgr->mAfterAllUpdateDic[bundle->name()] = bundle;
+        GlobalContext::verMgr->mAfterAllUpdateDic.Set(bundle->name(), bundle);
     }
     static void Download() { GlobalContext::verMgr->mAfterAllUpdateDic.clear(); }
     static void SetQuality(int64_t level) {
