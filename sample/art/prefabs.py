@@ -101,8 +101,11 @@ for path, (folder, further) in MOTIONS.items():
     write(f"Model/{path}/motion", motions(folder, further))
 for path, parts in PIECES.items():
     write("Model/" + path, piece(*parts))
-for name in ("arrow", "plant"):
-    write("Model/Things/" + name, still("Things/" + name))
+write("Model/Things/plant", still("Things/plant"))
+write("Model/Things/arrow", still("Things/arrow") | {    # each step counts: it flies straight on
+    "SfxTrail": {"material": MODEL + "Things/trail.mat", "lifeTime": 0.2, "colors": ["#FFEBD6A0", "#FFEBD600"],
+                 "maxAngle": -1, "subdivisions": 0, "baseGO": "left", "tipGO": "right"},
+    "children": [{"name": "left", "position": [-0.04, 0, -0.3]}, {"name": "right", "position": [0.04, 0, -0.3]}]})
 for name in ("gem", "ring"):
     write("Model/Things/" + name, still("Things/" + name, GLOW))
 lid = {"name": "lid", "position": [0, 0.32, -0.235]} | still("Things/lid")

@@ -77,7 +77,9 @@ void SfxTrail::OnUpdate() {
         Destroy(&object());
     }
     if (!Camera::main()) return;
-    if (emit && lifeTime > 0 && baseGO && tipGO) Follow();
+    auto* shape = object().GetComponent<Renderer>();
+    bool isHidden = shape && !shape->enabled();    // as models are while their owner hides
+    if (emit && !isHidden && lifeTime > 0 && baseGO && tipGO) Follow();
     RemoveOldPoints(mPoints);
     RemoveOldPoints(mSmoothPoints);
     const auto& shown = subdivisions >= 1 ? mSmoothPoints : mPoints;

@@ -8,6 +8,7 @@
 #include "engine/Camera.h"
 #include "engine/Frame.h"
 #include "engine/Input.h"
+#include "engine/MeshRenderer.h"
 #include "engine/Shader.h"
 #include "engine/Time.h"
 
@@ -67,6 +68,16 @@ TEST_F(SfxTrailTest, RecordsFewSegmentsOnAStraightWay) {
     EXPECT_EQ(trail->points().size(), 3u);
     EXPECT_NEAR(trail->points().back().basePosition.x, 3.8f, 1e-4f);    // the newest comes along
     EXPECT_TRUE(trail->smoothPoints().empty());
+}
+
+TEST_F(SfxTrailTest, IsNotDrawnBehindAHiddenModel) {
+    auto* shape = sword->AddComponent<MeshRenderer>();
+    shape->set_enabled(false);
+    Swing(5);
+    EXPECT_TRUE(trail->points().empty());
+    shape->set_enabled(true);
+    Swing(5);
+    EXPECT_EQ(trail->points().size(), 5u);
 }
 
 TEST_F(SfxTrailTest, BeginsAnewWhenItIsEnabledAgainAndGoesWhenItHasFaded) {
