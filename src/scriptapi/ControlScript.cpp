@@ -12,31 +12,10 @@
 #include "engine/Scrollbar.h"
 #include "engine/Slider.h"
 #include "engine/Toggle.h"
-#include "script/ScriptState.h"
 #include "scriptapi/EngineScript.h"
+#include "scriptapi/ShownEvent.h"
 
 namespace Orvane {
-
-namespace {
-    // An event of a widget, where it is: good as long as the widget.
-    template <class E> struct EventOf {
-        E* event;
-        Life life;
-    };
-    template <auto Member> struct Events;
-    template <class C, class... Args, Event<Args...> C::*Member> struct Events<Member> {
-        static EventOf<Multicast<Args...>> Get(C* widget) { return {&(widget->*Member), widget->life()}; }
-    };
-    template <class... Args> void ShowEvent(const char* name) {
-        using E = Multicast<Args...>;
-        Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove").template Method<&E::Clear>(
-            "Clear");
-    }
-}
-template <class E> struct ScriptValue<EventOf<E>> {
-    static void Push(lua_State* lua, EventOf<E> at) { ScriptObject::Push(lua, at.event, at.life, nullptr); }
-};
-template <class E> struct ScriptType<EventOf<E>> : ScriptType<E> {};
 
 void RegisterControlsForScripts() {
     ShowEvent<>("Orvane.Event");
@@ -59,6 +38,7 @@ void RegisterControlsForScripts() {
         .Property<&Events<&Toggle::onValueChanged>::Get>("onValueChanged");
     Class<Slider, Selectable>("Orvane.Slider")
         .Property<&Slider::value, &Slider::set_value>("value")
+        .Property<&Slider::normalizedValue, &Slider::set_normalizedValue>("normalizedValue")
         .Field<&Slider::minValue>("minValue")
         .Field<&Slider::maxValue>("maxValue")
         .Field<&Slider::wholeNumbers>("wholeNumbers")
@@ -75,6 +55,11 @@ void RegisterControlsForScripts() {
     Class<ScrollRect, Behaviour>("Orvane.ScrollRect")
         .Fields()
         .Property<&ScrollRect::normalizedPosition, &ScrollRect::set_normalizedPosition>("normalizedPosition")
+        .Property<&ScrollRect::horizontalNormalizedPosition, &ScrollRect::set_horizontalNormalizedPosition>(
+            "horizontalNormalizedPosition")
+        .Property<&ScrollRect::verticalNormalizedPosition, &ScrollRect::set_verticalNormalizedPosition>(
+            "verticalNormalizedPosition")
+        .Field<&ScrollRect::velocity>("velocity")
         .Property<&Events<&ScrollRect::onValueChanged>::Get>("onValueChanged")
         .Method<&ScrollRect::StopMovement>("StopMovement");
     Class<InputField, Selectable>("Orvane.InputField")

@@ -84,6 +84,7 @@ namespace {
             .Method<&MakeTexture>("Create", 24, PixelFormat::Rgba8)
             .Method<&RenderTexture::Release>("Release");
         Class<Material>("Orvane.Material")
+            .Property<&Material::shader, &Material::set_shader>("shader")
             .Property<&Material::color, &Material::set_color>("color")
             .Property<&Material::mainTexture, &Material::set_mainTexture>("mainTexture")
             .Property<&Material::mainTextureOffset, &Material::set_mainTextureOffset>("mainTextureOffset")

@@ -104,6 +104,7 @@ namespace {
     SceneObject* CloneObject(SceneObject* original, Ref<Transform> parent) { return Clone(*original, parent.get()); }
     void DestroyObject(Ref<SceneObject> object, double delay) { Destroy(object.get(), delay); }
     void DestroyComponent(Component* component) { Destroy(component); }
+    Transform* RootOf(Transform* transform) { return &transform->root(); }
     void SetParent(Transform* transform, Ref<Transform> parent, bool keepWorld) {
         transform->SetParent(parent.get(), keepWorld);
     }
@@ -125,6 +126,7 @@ namespace {
             .Method<&CloneObject>("Clone", Ref<Transform>())
             .Method<&SceneObject::Find>("Find")
             .Method<&SceneObject::FindWithTag>("FindWithTag")
+            .Method<&SceneObject::FindAllWithTag>("FindAllWithTag")
             .Method<&DestroyObject>("Destroy", 0.0);
         Class<Transform>("Orvane.Transform")
             .Property<&Transform::object>("object")
@@ -140,6 +142,10 @@ namespace {
             .Property<&Transform::right>("right")
             .Property<&Transform::parent>("parent")
             .Property<&Transform::childCount>("childCount")
+            .Property<&RootOf>("root")
+            .Property<&Transform::lossyScale>("lossyScale")
+            .Property<&Transform::siblingIndex, &Transform::SetSiblingIndex>("siblingIndex")    // from 0
+            .Method<&Transform::IsChildOf>("IsChildOf")
             .Method<&Transform::GetChild>("GetChild")
             .Method<&Transform::Find>("Find")
             .Method<&SetParent>("SetParent", true)
@@ -147,7 +153,9 @@ namespace {
             .Method<&Transform::Rotate>("Rotate")
             .Method<&Transform::Translate>("Translate")
             .Method<&Transform::TransformPoint>("TransformPoint")
-            .Method<&Transform::InverseTransformPoint>("InverseTransformPoint");
+            .Method<&Transform::InverseTransformPoint>("InverseTransformPoint")
+            .Method<&Transform::TransformDirection>("TransformDirection")
+            .Method<&Transform::InverseTransformDirection>("InverseTransformDirection");
         Class<Component>("Orvane.Component")
             .Property<&Component::object>("object")
             .Property<&Component::transform>("transform")

@@ -30,6 +30,7 @@ namespace {
         std::vector<Vector3> corners(4);
         return rect->GetWorldCorners(corners.data()), corners;
     }
+    Rect RectOf(Sprite* sprite) { return sprite->rect; }
     Asset<Sprite> FindBuiltIn(const std::string& name) { return Bundle::FindBuiltIn<Sprite>(name); }
     Ref<SceneObject> Selected() {
         EventSystem* system = EventSystem::current();
@@ -37,6 +38,10 @@ namespace {
     }
     void Select(Ref<SceneObject> object) {
         if (EventSystem* system = EventSystem::current()) system->Select(object.get());
+    }
+    bool IsPointerOverObject(int32_t pointerId) {    // -1: the mouse; fingers from 0 on
+        EventSystem* system = EventSystem::current();
+        return system && system->IsPointerOverObject(pointerId);
     }
     int32_t TouchCount() { return int32_t(Input::touches().size()); }
 
@@ -58,9 +63,15 @@ namespace {
             .Method<&Input::GetAxis>("GetAxis")
             .Property<&Input::typed>("typed")
             .Property<&Input::mousePosition>("mousePosition")
+            .Property<&Input::wheel>("wheel")
             .Property<&TouchCount>("touchCount")
             .Property<&Input::touches>("touches");
-        Class<Screen>("Orvane.Screen").Property<&Screen::width>("width").Property<&Screen::height>("height");
+        Class<Screen>("Orvane.Screen")
+            .Property<&Screen::width>("width")
+            .Property<&Screen::height>("height")
+            .Property<&Screen::isFullscreen>("isFullscreen")
+            .Method<&Screen::SetResolution>("SetResolution", false)
+            .Method<&Screen::KeepAwake>("KeepAwake");
     }
 }
 
@@ -95,13 +106,21 @@ void RegisterWidgetsForScripts() {
         .Property<&Graphic::preferredWidth>("preferredWidth")
         .Property<&Graphic::preferredHeight>("preferredHeight")
         .Method<&Graphic::SetNativeSize>("SetNativeSize");
-    Class<Sprite>("Orvane.Sprite").Method<&FindBuiltIn>("FindBuiltIn");    // "UI/icons.png#sword"
+    Class<Sprite>("Orvane.Sprite")
+        .Method<&FindBuiltIn>("FindBuiltIn")    // "UI/icons.png#sword"
+        .Property<&RectOf>("rect");
     Class<Image, Graphic>("Orvane.Image").Fields();
     Class<Text, Graphic>("Orvane.Text").Fields();
     Class<Shadow, Component>("Orvane.Shadow").Fields();
     Enum<Transition>("Orvane.Transition");
-    Class<Selectable, Behaviour>("Orvane.Selectable").Fields();
-    Class<EventSystem, Behaviour>("Orvane.EventSystem").Property<&Selected>("selected").Method<&Select>("Select");
+    Class<Selectable, Behaviour>("Orvane.Selectable")
+        .Fields()
+        .Method<&Selectable::IsInteractable>("IsInteractable")
+        .Method<&Selectable::Select>("Select");
+    Class<EventSystem, Behaviour>("Orvane.EventSystem")
+        .Property<&Selected>("selected")
+        .Method<&Select>("Select")
+        .Method<&IsPointerOverObject>("IsPointerOverObject", -1);
     RegisterInput();
 }
 

@@ -12,8 +12,8 @@
 #include "engine/Settings.h"
 #include "engine/Time.h"
 #include "engine/VideoPlayer.h"
-#include "script/ScriptState.h"
 #include "scriptapi/EngineScript.h"
+#include "scriptapi/ShownEvent.h"
 
 namespace Orvane {
 
@@ -36,7 +36,9 @@ namespace {
             .Field<&AnimationState::time>("time")
             .Property<&AnimationState::length>("length")
             .Property<&AnimationState::normalizedTime>("normalizedTime");
-        Class<MotionMixer, Component>("Orvane.MotionMixer").Method<&StateOf>("Find");
+        Class<MotionMixer, Component>("Orvane.MotionMixer")
+            .Method<&StateOf>("Find")
+            .Method<As<bool(std::string_view) const>(&MotionMixer::IsPlaying)>("IsPlaying");
         Class<Animation, MotionMixer>("Orvane.Animation")
             .Field<&Animation::clip>("clip")
             .Field<&Animation::playAutomatically>("playAutomatically")
@@ -80,7 +82,9 @@ namespace {
             .Property<&Bounds::size>("size")
             .Method<&Bounds::Contains>("Contains")
             .Method<&Bounds::Intersects>("Intersects");
-        Class<Collider, Component>("Orvane.Collider");
+        Class<Collider, Component>("Orvane.Collider")
+            .Field<&Collider::isTrigger>("isTrigger")
+            .Property<&Collider::bounds>("bounds");
         Class<RaycastHit>("Orvane.RaycastHit")
             .Constructor<>()
             .Field<&RaycastHit::collider>("collider")
@@ -121,8 +125,12 @@ namespace {
             .Method<&AudioSource::UnPause>("UnPause")
             .Method<&AudioSource::Stop>("Stop");
         Class<VideoClip>("Orvane.VideoClip").Property<&VideoClip::length>("length");
+        ShowEvent<VideoPlayer*>("Orvane.VideoEvent");
         Class<VideoPlayer, Behaviour>("Orvane.VideoPlayer")
             .Fields()
+            .Property<&Events<&VideoPlayer::prepareCompleted>::Get>("prepareCompleted")
+            .Property<&Events<&VideoPlayer::loopPointReached>::Get>("loopPointReached")    // its end
+            .Method<&VideoPlayer::SetDirectAudioVolume>("SetDirectAudioVolume")
             .Property<&VideoPlayer::isPlaying>("isPlaying")
             .Property<&VideoPlayer::isPrepared>("isPrepared")
             .Property<&VideoPlayer::texture>("texture")

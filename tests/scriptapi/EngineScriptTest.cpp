@@ -61,6 +61,15 @@ TEST_F(EngineScript, FindsAndAddsComponentsByTheirClass) {
         assert(#object:GetComponentsInChildren(Orvane.Graphic) == 1)
         for _, class in ipairs({Orvane.Vector3, Orvane.Graphic, 'Text'}) do assert(not pcall(object.AddComponent, object, class)) end
         assert(not pcall(object.GetComponent, object, Orvane.Vector3))
+        local parent, second = object.transform, Orvane.SceneObject.Create('second', object.transform).transform
+        assert(second.siblingIndex == 1 and second:IsChildOf(parent) and second.root == parent)
+        second.siblingIndex = 0
+        assert(parent:GetChild(0) == second)
+        second.siblingIndex = -1    -- the last
+        assert(parent:GetChild(1) == second and not Orvane.EventSystem.IsPointerOverObject())
+        local video, ended = second.object:AddComponent(Orvane.VideoPlayer), function() end
+        video.loopPointReached:Add(ended)
+        video.loopPointReached:Remove(ended)
         object:Destroy()
     )");
 }

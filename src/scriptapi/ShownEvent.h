@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/Event.h"
+#include "script/ScriptState.h"
+
+namespace Orvane {
+
+// An event of a component, where it is: good as long as the component.
+template <class E> struct EventOf {
+    E* event;
+    Life life;
+};
+// .Property<&Events<&Button::onClick>::Get>("onClick")
+template <auto Member> struct Events;
+template <class C, class... Args, Event<Args...> C::*Member> struct Events<Member> {
+    static EventOf<Multicast<Args...>> Get(C* component) { return {&(component->*Member), component->life()}; }
+};
+// Once for each kind of event.
+template <class... Args> void ShowEvent(const char* name) {
+    using E = Multicast<Args...>;
+    Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove").template Method<&E::Clear>(
+        "Clear");
+}
+
+template <class E> struct ScriptValue<EventOf<E>> {
+    static void Push(lua_State* lua, EventOf<E> at) { ScriptObject::Push(lua, at.event, at.life, nullptr); }
+};
+template <class E> struct ScriptType<EventOf<E>> : ScriptType<E> {};
+
+}
