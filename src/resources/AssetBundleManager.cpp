@@ -26,6 +26,14 @@ namespace Orvane {
 
 namespace {
     constexpr const char* DIGEST = ".md5";
+
+    std::string ManifestName(bool isFull) {
+        return Format(isFull ? "{0}_res_version.bytes" : "{0}_res_init_version.bytes",
+                      GlobalContext::verMgr->GetUseResVersion());
+    }
+    void RemoveManifest(const std::string& name) {
+        for (auto* ending : {"", DIGEST}) RemoveFile(VersionMgr::GetSdFilePath(name) + ending);
+    }
 }
 
 void AssetBundleManager::Init() {
@@ -84,17 +92,16 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
     for (int32_t failures = 0;; ++failures) {
         if (failures > 0) co_await CommonHelper::WaitForConfirm(DOWNLOAD_TIPS);
         if (failures > 2) co_return GlobalContext::appMgr->Relogin(false);    // the server may name another version now
-        std::string name = Format(isFull ? "{0}_res_version.bytes" : "{0}_res_init_version.bytes",
-                                  GlobalContext::verMgr->GetUseResVersion());
+        const std::string name = ManifestName(isFull);
         std::string onDevice = VersionMgr::GetSdFilePath(name),
                     inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
         if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
-            for (auto* ending : {"", DIGEST}) RemoveFile(VersionMgr::GetSdFilePath(last) + ending);
+            RemoveManifest(last);
 
         auto digest = ReadFile(onDevice + DIGEST);    // of the file as it came; the server tells none
         bool isWhole = !digest || IsSameMd5(*digest, CommonHelper::GetFileMD5(onDevice).value_or(""));
         if (isWhole && TryVersionInfo(ReadFile(onDevice), onDevice)) break;
-        for (auto* ending : {"", DIGEST}) RemoveFile(onDevice + ending);
+        RemoveManifest(name);
         if (TryVersionInfo(ReadFile(inPackage), inPackage)) break;
         auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name),
                                  isFull ? 0 : GlobalContext::versionDownLoadTime);
@@ -109,6 +116,10 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         break;
     }
     InitComplete();
+}
+
+void AssetBundleManager::DistrustManifest() {
+    for (bool isFull : {false, true}) RemoveManifest(ManifestName(isFull));
 }
 
 bool AssetBundleManager::TryVersionInfo(std::optional<std::string> bytes, const std::string& from) {

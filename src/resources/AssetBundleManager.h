@@ -45,6 +45,7 @@ public:
     // The manifest: of what is needed first, or the full one. Asks the player to try again until there is one.
     void Init(bool isFull, Delegate<void()> callback);
     void InitVersionInfo(std::string bytes);    // another manifest; the old one stays when this one is damaged
+    void DistrustManifest();    // its digests match no file of the server: the next login doesn't read the stored one
     const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const {
         return mDepInfoReader;
     }    // null before the first

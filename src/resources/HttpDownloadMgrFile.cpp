@@ -38,6 +38,7 @@ namespace {
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
 
     constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // so errors of the disk begin
+    constexpr const char* OTHER_FILE = "not the file of the manifest";
 }
 
 Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
@@ -101,7 +102,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     if (error.empty()) {
         std::string target = VersionMgr::GetSdFilePath(record->name());
         error = co_await Background([=]() -> std::string {
-            if (!VertifyingFile(*record, file)) return "not the file of the manifest";
+            if (!VertifyingFile(*record, file)) return OTHER_FILE;
             return VersionMgr::Put(file, target) ? "" : std::string(CAN_NOT_WRITE) + std::string(record->name());
         });
     }
@@ -145,6 +146,7 @@ bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string
     double pause = PauseAfter(times, error);
     if (pause > 0) mNextTryDic[name] = Time::realtime() + pause;
     if (isLast || (isAwaited && pause > 0)) TellTrouble(name, error);
+    if (times >= 3 && error == OTHER_FILE) GlobalContext::assetBundleManager->DistrustManifest();
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
     if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));
     return !isLast;

@@ -359,6 +359,22 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     EXPECT_FALSE(GlobalContext::progressInfo().error);
 }
 
+// The manifest may have arrived damaged: no digest tells.
+TEST(HttpDownloadMgr, TheManifestIsFetchedAgainWhenAFileNeverMatchesIt) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    cdn.Add("other", "text");
+    cdn.Install();
+    server.On(Cdn::PathOf("other"), {200, "another text"});
+    const std::string manifest =
+        VersionMgr::GetSdFilePath(std::to_string(GlobalContext::verMgr->GetUseResVersion()) + "_res_version.bytes");
+    WriteFile(manifest, "damaged");
+    GlobalContext::assetBundleManager->Load("other", {});
+    RunUntil([&] { return !FileExists(manifest); });
+    EXPECT_GE(server.Count(Cdn::PathOf("other")), 3);
+}
+
 // A patch that breaks off, is answered by an error page, and meets a damaged beginning, is yet applied once.
 TEST(HttpDownloadMgr, APatchGoesOnWhereItBrokeOff) {
     WebServer server;
