@@ -124,7 +124,10 @@ void MotionMixer::Show(SceneObject& figure) {
     if (!(whole > 0)) return;
 
     bool isNew = mSkeleton->UpdateBones();
-    if (Culling() != CullingMode::AlwaysAnimate && !IsInSight()) {
+    // What ends now leaves its last pose, even if nobody sees it: whoever looks later finds the figure in it.
+    bool isEnding =
+        std::any_of(mPlaying.begin(), mPlaying.end(), [](auto& playing) { return playing.state->HasEnded(); });
+    if (Culling() != CullingMode::AlwaysAnimate && !isEnding && !IsInSight()) {
         for (auto& playing : mPlaying) playing.shownTime = -1;
         return;
     }

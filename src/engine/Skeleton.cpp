@@ -28,7 +28,7 @@ bool Skeleton::UpdateBones() {
 float Skeleton::reach() const {
     constexpr float STRETCH = 1.5f;    // motions reach further than the body at rest
     float scale = glm::length(Vector3(transform().localToWorld()[1]));
-    if (mReach < 0) {
+    if (mReach <= 0) {    // it may still have been without a mesh, or scaled to nothing
         mReach = 0;
         for (Renderer* renderer : object().GetComponentsInChildren<Renderer>(true)) {
             Bounds bounds = renderer->bounds();

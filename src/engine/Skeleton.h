@@ -54,7 +54,7 @@ private:
 
     std::vector<Bone> mBones;
     int mRoot = -1;               // the bone that also changes its place
-    mutable float mReach = -1;    // without the object's scale; -1: not measured yet
+    mutable float mReach = -1;    // without the object's scale; up to 0: to be measured
     Vector3 mPlace, mHeldPlace;
     uint32_t mTreeVersion = 0;
     uint32_t mVersion = 0;    // of the links that still hold; 0: none

@@ -6,6 +6,11 @@
 
 namespace Orvane {
 
+void TrailRenderer::OnActiveChanged() {
+    mPoints.clear();
+    Renderer::OnActiveChanged();
+}
+
 bool TrailRenderer::OnBeforeDrawing() {
     std::erase_if(mPoints, [&](const Point& point) { return Time::now() - point.since >= time; });
     Vector3 here = transform().position();

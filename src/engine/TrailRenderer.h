@@ -44,6 +44,9 @@ public:
           endColor(other.endColor),
           emitting(other.emitting) {}
 
+protected:
+    void OnActiveChanged() override;    // begins anew each time: it may come back somewhere else
+
 private:
     struct Point {
         Vector3 place;

@@ -533,7 +533,15 @@ TEST_F(GraphicsTest, LeavesATrailThatFades) {
     Frame::Run(0.3, 2);    // the oldest pieces are gone
     EXPECT_EQ(At(3, 6), Color32(BLACK));
     EXPECT_EQ(At(10, 6), Color32());
+    comet->SetActive(false);    // it comes back elsewhere: nothing leads there
+    comet->transform.set_position({2, 6, 0});
+    comet->SetActive(true);
+    Frame::Run(0.01, 2);
+    EXPECT_EQ(At(8, 6), Color32(BLACK));
+    comet->transform.set_position({12, 6, 0});
+    Frame::Run(0.01);
+    EXPECT_EQ(At(8, 6), Color32());
     trail->Clear();
     Frame::Run(0.01);
-    EXPECT_EQ(At(10, 6), Color32(BLACK));
+    EXPECT_EQ(At(8, 6), Color32(BLACK));
 }

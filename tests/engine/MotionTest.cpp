@@ -158,14 +158,22 @@ TEST_F(MotionTest, RestsWhileNobodyLooks) {
     animation->AddClip(Swing(), "swing");
     animation->cullingType = CullingMode::BasedOnRenderers;
     camera->transform().set_localEulerAngles({0, 180, 0});
+    figure->transform.set_localScale({0, 0, 0});    // it grows later
     animation->Play("swing");
     Frame::Run(0.25, 2);
     EXPECT_EQ(Angle(arm), 0);
     EXPECT_FLOAT_EQ(animation->Find("swing")->time, 0.5f);
     animation->Find("swing")->speed = 0;
+    figure->transform.set_localScale({1, 1, 1});
     camera->transform().set_localEulerAngles({0, 0, 0});
     Frame::Run(0.25);
     EXPECT_NEAR(Angle(arm), 40, 0.2f);
+
+    animation->Find("swing")->speed = 1;
+    camera->transform().set_localEulerAngles({0, 180, 0});
+    Frame::Run(0.25, 3);    // it ends unseen, and is found in its last pose
+    EXPECT_FALSE(animation->IsPlaying());
+    EXPECT_NEAR(Angle(arm), 80, 0.2f);
 }
 
 TEST_F(MotionTest, AnimatorsLendTheirBonesToMotionPlayers) {
