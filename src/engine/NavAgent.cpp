@@ -6,7 +6,6 @@
 #include <climits>
 
 #include "engine/Frame.h"
-#include "engine/NavObstacle.h"
 #include "engine/NavSurface.h"
 #include "engine/SceneObject.h"
 #include "engine/Time.h"
@@ -196,7 +195,6 @@ void NavAgent::set_nextPosition(const Vector3& position) {
 }
 
 void NavAgent::StepAll() {
-    NavObstacle::CarveAll();
     for (size_t i = 0; i < agents.size(); ++i) agents[i]->Step(Time::delta());
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/Frame.h"
 #include "engine/NavSurface.h"
 #include "engine/SceneObject.h"
 
@@ -55,6 +56,8 @@ std::vector<NavObstacle::Box>& NavObstacle::Boxes() {
 }
 
 void NavObstacle::OnActiveChanged() {
+    static const bool isCarving = (Frame::Add(Frame::AGENTS, CarveAll), true);
+    (void)isCarving;
     if (isActive()) Boxes().push_back({this});
     else std::erase_if(Boxes(), [&](auto& box) { return box.obstacle == this; });
     areOld = true;

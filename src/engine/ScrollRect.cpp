@@ -131,6 +131,7 @@ void ScrollRect::FollowScrollbars() {
 }
 
 void ScrollRect::ShowOnScrollbars() {
+    if (!horizontalScrollbar && !verticalScrollbar) return;
     Rect seen = view().rect(), whole = ContentIn(view());
     Vector2 sizes(seen.width / std::max(whole.width, 0.01f), seen.height / std::max(whole.height, 0.01f));
     Vector2 values = glm::clamp(normalizedPosition(), Vector2(0), Vector2(1));
@@ -154,12 +155,11 @@ void ScrollRect::OnLateUpdate() {
     mBefore = content->anchoredPosition();
 
     Vector2 position = normalizedPosition();
-    if (position == mTold) return;
-    bool isFirst = std::isnan(mTold.x);
+    bool hasMoved = position != mTold && !std::isnan(mTold.x);
     mTold = position;
     Ref<ScrollRect> self = this;
-    ShowOnScrollbars();
-    if (self && !isFirst) onValueChanged(position);
+    ShowOnScrollbars();    // also when it hasn't moved: the content may have grown
+    if (self && hasMoved) onValueChanged(position);
 }
 
 }

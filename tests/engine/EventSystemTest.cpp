@@ -291,6 +291,13 @@ TEST_F(EventSystemTest, AScrollViewFollowsDragsTheWheelAndItsBar) {
     Frame::Run(0.02);
     EXPECT_NEAR(bar->size(), 1 / 3.0f, 1e-4);
     EXPECT_EQ(bar->value(), 1);
+    for (float height : {800.0f, 600.0f}) {    // it grows and shrinks while its upper end is seen
+        scroll->content->set_sizeDelta({200, height});
+        scroll->set_verticalNormalizedPosition(1);
+        Frame::Run(0.02);
+        EXPECT_NEAR(bar->size(), 200 / height, 1e-4);
+    }
+    changes = 0;
 
     MoveTo({300, 300});
     Input::SetMouse(0, true);

@@ -195,3 +195,13 @@ TEST_F(NavMeshTest, ObstaclesCutTheMesh) {
     gate->transform().set_position({10, 2, 40});
     EXPECT_EQ(status(), NavPath::Complete);
 }
+
+TEST_F(NavMeshTest, ObstaclesCutTheMeshAlsoWithoutAgents) {
+    auto* gate = SceneObject::Create("gate")->AddComponent<NavObstacle>();
+    gate->set_size({22, 12, 1});
+    gate->set_carves(true);
+    gate->transform().set_position({10, 2, 0});
+    Frame::Run(0.1, 3);
+    NavMesh::FindPath({-10, -2, -10}, {-10, -2, 10}, 1, path);
+    EXPECT_EQ(path.status, NavPath::Partial);
+}
