@@ -79,8 +79,12 @@ void MotionMixer::Begin(AnimationState& state, float seconds) {
         return;
     }
     mHeldFade = mHeld / seconds;
-    for (auto& playing : mPlaying)
-        if (playing.state) playing.fade = -playing.state->weight / seconds;
+    for (size_t i = mPlaying.size(); i-- > 0;) {
+        AnimationState* other = mPlaying[i].state.get();
+        if (!other) continue;
+        if (other != &state && other->weight == 0) Halt(*other);    // begun in this frame: there is nothing to fade
+        else mPlaying[i].fade = -other->weight / seconds;
+    }
     auto own =
         std::find_if(mPlaying.begin(), mPlaying.end(), [&](auto& playing) { return playing.state.get() == &state; });
     if (own == mPlaying.end()) own = mPlaying.insert(own, {&state});

@@ -79,6 +79,10 @@ TEST_F(MotionTest, FadesFromWhatIsSeen) {
     Frame::Run(0.25);
     EXPECT_NEAR(Angle(arm), 60, 0.1f);
     EXPECT_FALSE(animation->IsPlaying("low"));
+    animation->CrossFade("low", 0.5f);
+    animation->CrossFade("high", 0.5f);    // before the other was ever seen
+    Frame::Run(0.25, 2);
+    EXPECT_FALSE(animation->IsPlaying("low"));
 
     animation->Play("swing");
     animation->PlayQueued("low");
