@@ -14,6 +14,7 @@ class AssetBundleData {
 public:
     explicit AssetBundleData(FlxMap fileInfo)
         : fileInfo(std::move(fileInfo)), mName(this->fileInfo["name"].AsString()) {}
+    AssetBundleData(FlxMap fileInfo, FlxText name) : fileInfo(std::move(fileInfo)), mName(name) {}    // its own name
 
     const FlxMap fileInfo;
     int32_t downSort = 0;    // rank in the background download; 0: after all others

@@ -10,9 +10,9 @@ namespace Orvane {
 
 namespace {
     // Downloads are written where their names say, so no name may lead out of the resource root.
-    bool IsUsable(const AssetBundleData& data) {
-        if (SafeJoin("", data.name())) return true;
-        LogHelper::Error("a bundle without a usable name: " + std::string(data.name()));
+    bool IsUsable(std::string_view name) {
+        if (SafeJoin("", name)) return true;
+        LogHelper::Error("a bundle without a usable name: " + std::string(name));
         return false;
     }
 }
@@ -35,23 +35,27 @@ void AssetBundleDataReader::Init(std::string bytes) {
     mRecords->reserve(count + size_t(patches.length()) + 16);    // 16: `read` adds one or two each time
     infoMap.reserve(count);
     mByName.reserve(count);
-    mById.reserve(count);
+    mById.reserve(count + 2);    // 2: the shaders
+    FlxColumn names("name"), keys("key"), ids("id");
     for (int32_t i = 0; i < resources.length(); ++i) {
-        AssetBundleData* data = &mRecords->emplace_back(resources[i].AsMap());
-        if (!IsUsable(*data)) continue;
-        std::string_view name = data->name(), key = data->key();
+        FlxMap row = resources[i].AsMap();
+        const FlxText name = names.Peek(row).AsString();
+        if (!IsUsable(name)) continue;
+        const FlxText key = keys.Peek(row).AsString();
+        const int32_t id = ids.Peek(row).AsInt();
+        AssetBundleData* data = &mRecords->emplace_back(std::move(row), name);
         infoMap.Set(key.empty() ? name : key, Share(data));
         mByName.Set(name, data);
-        if (int32_t id = data->id(); id > 0) mById.Set(id, data);
+        if (id > 0) mById.Set(id, data);
     }
     for (int32_t i = 0; i < patches.length(); ++i) {
         AssetBundleData* data = &mRecords->emplace_back(patches[i].AsMap());
-        if (IsUsable(*data)) patchMap.Set(data->name(), Share(data));
+        if (IsUsable(data->name())) patchMap.Set(data->name(), Share(data));
     }
 
     auto read = [&](const char* key) {
         AssetBundleData* data = &mRecords->emplace_back(root[key].AsMap());
-        return Share(data->fileInfo.length() == 0 || IsUsable(*data) ? data : &mRecords->emplace_back(FlxMap()));
+        return Share(data->fileInfo.length() == 0 || IsUsable(data->name()) ? data : &mRecords->emplace_back(FlxMap()));
     };
     lua = read("lua");
     luaConfig = read("luaConfig");

@@ -24,10 +24,10 @@ namespace {
         return *other ? -1 : 0;
     }
 
-    template <class Offset> int32_t Search(std::string_view key, const uint8_t* keys, int32_t count) {
+    template <class Offset> int32_t Search(std::string_view key, const uint8_t* keys, int32_t count, int32_t guess) {
         int32_t low = 0, high = count;
-        while (low < high) {
-            int32_t middle = (low + high) / 2;
+        int32_t middle = guess >= 0 && guess < count ? guess : count / 2;
+        for (; low < high; middle = (low + high) / 2) {
             const uint8_t* offset = keys + size_t(middle) * sizeof(Offset);
             int order = Compare(key, reinterpret_cast<const char*>(offset - flatbuffers::ReadScalar<Offset>(offset)));
             if (order == 0) return middle;
@@ -251,17 +251,17 @@ std::string_view FlxValue::Blob() const {
     return {reinterpret_cast<const char*>(bytes), size_t(ReadUInt64(bytes - mByteWidth, mByteWidth))};
 }
 
-int32_t FlxMap::KeyIndex(std::string_view key) const {
+int32_t FlxMap::KeyIndex(std::string_view key, int32_t guess) const {
     if (!mLength) return -1;
     const uint8_t* header = mData.get() - 3 * mByteWidth;
     const uint8_t* keys = Follow(header, mByteWidth);
     uint8_t width = uint8_t(ReadUInt64(header + mByteWidth, mByteWidth));
     int32_t count = std::min(mLength, int32_t(ReadUInt64(keys - width, width)));
     switch (width) {
-        case 1: return Search<uint8_t>(key, keys, count);
-        case 2: return Search<uint16_t>(key, keys, count);
-        case 4: return Search<uint32_t>(key, keys, count);
-        default: return Search<uint64_t>(key, keys, count);
+        case 1: return Search<uint8_t>(key, keys, count, guess);
+        case 2: return Search<uint16_t>(key, keys, count, guess);
+        case 4: return Search<uint32_t>(key, keys, count, guess);
+        default: return Search<uint64_t>(key, keys, count, guess);
     }
 }
 
@@ -274,11 +274,15 @@ FlxText FlxMap::KeyAt(int32_t index) const {
     return {key, strlen(key)};
 }
 
-FlxValue FlxMap::ValueAt(int32_t index) const {
+FlxValue FlxMap::ValueAt(int32_t index) const { return ValueAt(index, mData); }
+FlxValue FlxMap::Peek(int32_t index) const { return ValueAt(index, nullptr); }
+
+FlxValue FlxMap::ValueAt(int32_t index, FlxValue::Data owner) const {
     if (index < 0 || index >= mLength) return {};
     const uint8_t* data = mData.get();
     uint8_t type = data[mLength * mByteWidth + index];
-    return {FlxValue::Data(mData, data + index * mByteWidth), mByteWidth, uint8_t(1 << (type & 3)), uint8_t(type >> 2)};
+    return {FlxValue::Data(std::move(owner), data + index * mByteWidth), mByteWidth, uint8_t(1 << (type & 3)),
+            uint8_t(type >> 2)};
 }
 
 FlxValue FlxVector::operator[](int32_t index) const {

@@ -64,16 +64,30 @@ private:
 class FlxMap {
 public:
     int32_t length() const { return mLength; }
-    int32_t KeyIndex(std::string_view key) const;    // -1: missing
+    int32_t KeyIndex(std::string_view key, int32_t guess = -1) const;    // looks at `guess` first; -1: missing
     FlxValue operator[](std::string_view key) const { return ValueAt(KeyIndex(key)); }
     FlxText KeyAt(int32_t index) const;
     FlxValue ValueAt(int32_t index) const;
+    FlxValue Peek(int32_t index) const;    // to be read at once: unlike others it doesn't keep the table's bytes
 
 private:
     friend class FlxValue;
+    FlxValue ValueAt(int32_t index, FlxValue::Data owner) const;
+
     FlxValue::Data mData;
     int32_t mLength = 0;
     uint8_t mByteWidth = 0;
+};
+
+// The values of one key in many rows. Rows of a table are alike, so it looks first where the last one had the key.
+class FlxColumn {
+public:
+    explicit FlxColumn(std::string_view key) : mKey(key) {}
+    FlxValue Peek(const FlxMap& row) { return row.Peek(mIndex = row.KeyIndex(mKey, mIndex)); }
+
+private:
+    std::string_view mKey;
+    int32_t mIndex = -1;
 };
 
 class FlxVector {

@@ -38,17 +38,10 @@ public:
         return entry ? &mEntries[entry - 1].second : nullptr;
     }
     bool Has(const K& key) const { return Find(key) != nullptr; }
-    bool Add(const K& key, const Record& record) {    // false: there is one with that key, which stays
-        uint32_t hash = HashOf(key);
-        Place& place = mPlaces[PlaceOf(key, hash)];
-        if (place.entry) return false;
-        mEntries.emplace_back(key, record);
-        place = {uint32_t(mEntries.size()), hash};
-        if (mEntries.size() * 2 > mPlaces.size()) Spread(mPlaces.size() * 2);
-        return true;
-    }
-    void Set(const K& key, const Record& record) {    // in place of the one with that key
-        if (!Add(key, record)) mEntries[mPlaces[PlaceOf(key, HashOf(key))].entry - 1] = {key, record};
+    // False: there is one with that key, which stays.
+    bool Add(const K& key, Record record) { return !Put(key, record); }
+    void Set(const K& key, Record record) {    // in place of the one with that key
+        if (Entry* entry = Put(key, record)) *entry = {key, std::move(record)};
     }
     void Remove(const K& key) {
         size_t gap = PlaceOf(key, HashOf(key));
@@ -82,6 +75,15 @@ private:
         while (mPlaces[at].entry && (mPlaces[at].hash != hash || mEntries[mPlaces[at].entry - 1].first != key))
             at = Next(at);
         return at;
+    }
+    Entry* Put(const K& key, Record& record) {    // the one that has the key already; null: `record` was moved in
+        uint32_t hash = HashOf(key);
+        Place& place = mPlaces[PlaceOf(key, hash)];
+        if (place.entry) return &mEntries[place.entry - 1];
+        mEntries.emplace_back(key, std::move(record));
+        place = {uint32_t(mEntries.size()), hash};
+        if (mEntries.size() * 2 > mPlaces.size()) Spread(mPlaces.size() * 2);
+        return nullptr;
     }
     void Spread(size_t count) {
         std::vector<Place> before(count);
