@@ -1,6 +1,7 @@
 #include "hud/SpriteAsset.h"
 
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

@@ -2,6 +2,7 @@
 #include <array>
 #include <climits>
 #include <memory>
+#include <span>
 #include <string>
 #include <unordered_map>
 #include <vector>

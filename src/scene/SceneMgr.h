@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
+#include "base/Value.h"
 #include "core/BaseTween.h"
 #include "engine/Material.h"
 #include "engine/Physics.h"
