@@ -8,9 +8,8 @@ namespace Orvane::inline Effect {
 
 Camera* GetPrePassCamera(Camera& of) {
     constexpr const char* NAME = "PrePassCamera";
-    SceneObject* object = nullptr;
-    for (size_t i = 0; i < of.transform().childCount() && !object; ++i)
-        if (of.transform().GetChild(i)->object().name == NAME) object = &of.transform().GetChild(i)->object();
+    Transform* child = of.transform().Find(NAME);
+    SceneObject* object = child ? &child->object() : nullptr;
     if (!object) object = SceneObject::Create(NAME, &of.transform());
     auto* camera = object->GetOrAddComponent<Camera>();
     camera->set_enabled(false);

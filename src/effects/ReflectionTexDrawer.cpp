@@ -7,7 +7,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr const char* TAG = "Reflector";
+    constexpr const char* TAG = "Reflection";
 }
 
 void ReflectionTexDrawer::OnUpdate() {

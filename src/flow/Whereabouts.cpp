@@ -19,7 +19,7 @@ void Whereabouts::Decide() {
 }
 
 void Whereabouts::LogIn() {
-    if (mLink != Link::Returning) mLink = Link::Fine;    // a reconnect is only over once its scene is entered
+    if (mLink != Link::Returning) mLink = Link::Fine;    // a reconnect ends with OnReconnectIsSuccess
 }
 
 void Whereabouts::Leave() {

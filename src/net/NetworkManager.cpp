@@ -13,9 +13,8 @@
 namespace Orvane::inline Game {
 
 NetworkManager::NetworkManager() = default;
-NetworkManager::~NetworkManager() {
-    Disconnect();
-}    // before the queue is destroyed, since the connection's thread fills it
+// Disconnects before the queue is destroyed, since the connection's thread fills it.
+NetworkManager::~NetworkManager() { Disconnect(); }
 
 void NetworkManager::Init() {
     if (!GlobalConstant::IS_NETWORK) return;

@@ -3,8 +3,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr size_t MOST_NAMES = 64;
-}    // longer lists are not kept for the next table
+    constexpr size_t MOST_NAMES = 64;    // longer lists are not kept for the next table
+}
 
 SpNames& SpBlock::MakeNames() {
     if (mNamesCount == mNames.size()) mNames.push_back(std::make_unique<SpNames>());

@@ -134,7 +134,9 @@ std::string VersionMgr::GetSdFilePath(std::string_view name) {
 
 bool VersionMgr::Put(const std::string& path, const std::string& target) {
     const std::string folder = FolderOf(target);
-    return Sync(path) && MakeFolders(folder) && rename(path.c_str(), target.c_str()) == 0 && Sync(folder);
+    if (!Sync(path) || !MakeFolders(folder) || rename(path.c_str(), target.c_str()) != 0) return false;
+    Sync(folder);    // not every file system can; the file is in its place all the same
+    return true;
 }
 
 std::string VersionMgr::GetBundleFilePath(std::string_view addressKey, int32_t& state) {

@@ -200,7 +200,8 @@ void AoiMgr::NewReleaseSkill(const SpObject& data, EntityData& entityData) {
     skill.pos = pos;
     skill.forward = forward;
     if (!targets.empty()) hero->SetFightTarget(targets[0] < 1 && targets.size() > 1 ? targets[1] : targets[0]);
-    EntityUtil::LogSkill(Format("{0} [ role ] new aoi skill start :: ", fight->id()), skill);
+    if (GlobalConstant::IS_DEBUG_FIGHT)
+        EntityUtil::LogSkill(Format("{0} [ role ] new aoi skill start :: ", fight->id()), skill);
     handler->UseSkill();
 }
 
