@@ -65,9 +65,13 @@ namespace {
         if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
         Reader reader;
         reader.members = members;
-        if (!nlohmann::json::sax_parse(text, &reader))
-            throw std::runtime_error(reader.error.empty() ? "no JSON" : reader.error);
-        return std::move(reader.root);
+        if (nlohmann::json::sax_parse(text, &reader)) return std::move(reader.root);
+        // Damaged characters count as U+FFFD.
+        if (std::string whole = FromChars(ToChars(text)); whole != text) {
+            if (members) members->clear();
+            return Read(whole, members);
+        }
+        throw std::runtime_error(reader.error.empty() ? "no JSON" : reader.error);
     }
 
     void WriteText(std::string& out, std::string_view text) {

@@ -93,7 +93,8 @@ namespace {
         std::vector<std::pair<std::string, Value>> members;
         for (lua_pushnil(lua); lua_next(lua, at); lua_settop(lua, at + 1)) {
             lua_pushvalue(lua, at + 1);
-            std::string key = luaL_tolstring(lua, -1, nullptr);
+            luaL_tolstring(lua, -1, nullptr);
+            auto key = ScriptValue<std::string>::Get(lua, -1);
             lua_settop(lua, at + 2);
             members.emplace_back(std::move(key), ToJson(lua, depth + 1, isEmptyArray));
         }

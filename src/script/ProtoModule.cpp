@@ -274,7 +274,11 @@ namespace {
         return 3;
     }
 
+    // In place of a type: an answer that has none, as `protocol` gives it. There are no data for it.
+    bool IsEmptyAnswer(lua_State* lua, int index) { return lua_isboolean(lua, index) && lua_toboolean(lua, index); }
+
     int Encode(lua_State* lua) {
+        if (IsEmptyAnswer(lua, 1)) return PushData(lua, {});
         auto type = Check<ProtoType>(lua, 1, "a type");
         luaL_checktype(lua, 2, LUA_TTABLE);
         lua_settop(lua, 2);
@@ -284,6 +288,7 @@ namespace {
     }
 
     int Decode(lua_State* lua) {
+        if (IsEmptyAnswer(lua, 1)) return 0;
         auto type = Check<ProtoType>(lua, 1, "a type");
         Data data = CheckData(lua, 2);
         lua_settop(lua, 3);
@@ -306,6 +311,8 @@ namespace {
         return 1;
     }
 
+    int DeleteProto(lua_State*) { return 0; }
+
     int Pack(lua_State* lua) {
         Data data = CheckData(lua, 1);
         SpStream packed{int32_t(data.size() + data.size() / 1024 + 16)};
@@ -323,10 +330,11 @@ namespace {
 }
 
 int OpenProtoModule(lua_State* lua) {
-    luaL_Reg functions[] = {
-        {"newproto", Guarded<NewProto>}, {"querytype", Guarded<QueryType>}, {"protocol", Guarded<Protocol>},
-        {"encode", Guarded<Encode>},     {"decode", Guarded<Decode>},       {"default", Guarded<Default>},
-        {"pack", Guarded<Pack>},         {"unpack", Guarded<Unpack>},       {nullptr, nullptr}};
+    luaL_Reg functions[] = {{"newproto", Guarded<NewProto>}, {"querytype", Guarded<QueryType>},
+                            {"protocol", Guarded<Protocol>}, {"encode", Guarded<Encode>},
+                            {"decode", Guarded<Decode>},     {"default", Guarded<Default>},
+                            {"pack", Guarded<Pack>},         {"unpack", Guarded<Unpack>},
+                            {"deleteproto", DeleteProto},    {nullptr, nullptr}};
     luaL_newlib(lua, functions);
     return 1;
 }

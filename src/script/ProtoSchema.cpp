@@ -8,6 +8,9 @@
 namespace Orvane {
 
 namespace {
+    constexpr int32_t MAX_TAG = 32767;    // of a field
+    constexpr int MAX_DEPTH = 64;         // of types within types
+
     using Data = std::span<const uint8_t>;
 
     std::string_view TextOf(Data data) { return {reinterpret_cast<const char*>(data.data()), data.size()}; }
@@ -75,6 +78,7 @@ private:
 
     void ReadType(const std::string& scope) { ReadFields(scope + TakeName()); }
     ProtoType* ReadFields(std::string name) {
+        if (std::count(name.begin(), name.end(), '.') > MAX_DEPTH) Fail("types are nested too deeply");
         Expect("{");
         auto* type = mSchema.mTypes.emplace_back(new ProtoType{std::move(name), {}}).get();
         while (!Take("}")) {
@@ -166,9 +170,13 @@ ProtoSchema::ProtoSchema(std::string_view data) {
     else ProtoTextReader(*this, data);
     for (auto& type : mTypes) {
         std::sort(type->fields.begin(), type->fields.end(), [](auto& a, auto& b) { return a.tag < b.tag; });
-        for (auto& field : type->fields)
+        for (auto& field : type->fields) {
+            if (field.tag < 0 || field.tag > MAX_TAG)
+                throw std::runtime_error(
+                    Format("{0}.{1} has a tag that is too high: {2}", type->name, field.name, field.tag));
             if (field.isMap && (!field.isArray || !field.type || field.type->fields.size() != 2))
                 throw std::runtime_error(type->name + "." + field.name + " is no map: its type needs two fields");
+        }
     }
 }
 
@@ -254,8 +262,8 @@ const ProtoSchema::Protocol* ProtoSchema::FindProtocol(int32_t tag) const {
 
 int64_t ReadProtoNumber(std::span<const uint8_t> data) {
     uint64_t number = 0;
-    for (size_t i = 0; i < data.size(); ++i) number |= uint64_t(data[i]) << 8 * i;
-    size_t unused = 64 - 8 * std::min<size_t>(data.size(), 8);
+    size_t size = std::min<size_t>(data.size(), 8), unused = 64 - 8 * size;
+    for (size_t i = 0; i < size; ++i) number |= uint64_t(data[i]) << 8 * i;
     return unused == 64 ? 0 : int64_t(number << unused) >> unused;
 }
 

@@ -22,11 +22,13 @@ namespace {
     enum Shape { LIST, TEXT_KEYS, OTHER };
     Shape ShapeOf(lua_State* lua, int table) {
         if (lua_getmetatable(lua, table)) return lua_pop(lua, 1), OTHER;
-        lua_Unsigned size = lua_rawlen(lua, table), count = 0, texts = 0;
-        for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1), ++count)
+        lua_Unsigned size = lua_rawlen(lua, table), count = 0, texts = 0, places = 0;
+        for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1), ++count) {
             texts += lua_type(lua, -2) == LUA_TSTRING;
+            places += lua_isinteger(lua, -2) && lua_Unsigned(lua_tointeger(lua, -2)) - 1 < size;
+        }
         if (texts == count) return TEXT_KEYS;
-        return texts == 0 && count == size ? LIST : OTHER;    // without holes it has only the keys from 1 to its length
+        return places == count && count == size ? LIST : OTHER;
     }
 
     void CheckDepth(lua_State* lua) {
@@ -81,13 +83,15 @@ Value ScriptValue<Value>::Get(lua_State* lua, int i) {
         case LUA_TNUMBER:
             return lua_isinteger(lua, i) ? Value(int64_t(lua_tointeger(lua, i))) : Value(lua_tonumber(lua, i));
         case LUA_TSTRING: return ScriptValue<std::string>::Get(lua, i);
-        case LUA_TFUNCTION: return ScriptRef::Of(lua, i);
         case LUA_TUSERDATA: {
             const ScriptObject* held = ScriptObject::Find(lua, i);
-            return held && held->type->toValue && held->As(*held->type) ? held->type->toValue(*held) : Value();
+            if (!held) return ScriptRef::Of(lua, i);    // of a library
+            return held->type->toValue && held->As(*held->type) ? held->type->toValue(*held) : Value();
         }
         case LUA_TTABLE: break;
-        default: return {};
+        case LUA_TNIL:
+        case LUA_TNONE: return {};
+        default: return ScriptRef::Of(lua, i);
     }
     CheckDepth(lua);
     switch (ShapeOf(lua, i)) {
@@ -105,7 +109,9 @@ ValueMap ScriptValue<ValueMap>::Get(lua_State* lua, int i) {
     int key = lua_gettop(lua) + 1;
     for (lua_pushnil(lua); lua_next(lua, i); lua_settop(lua, key)) {
         lua_pushvalue(lua, key);    // its text, without changing the key itself
-        map.Set(luaL_tolstring(lua, -1, nullptr), ScriptValue<Value>::Get(lua, key + 1));
+        luaL_tolstring(lua, -1, nullptr);
+        auto name = ScriptValue<std::string>::Get(lua, -1);
+        map.Set(name, ScriptValue<Value>::Get(lua, key + 1));
     }
     return map;
 }

@@ -156,7 +156,8 @@ template <class T> struct ScriptValue<std::vector<T>> {
 };
 
 // A table that is a list or has only texts as keys is copied. Any other, and one with a metatable, stays the script's own:
-// we hold it, and scripts get it back. Whole numbers are int64, others double.
+// we hold it, and scripts get it back, as they do functions, coroutines and objects of libraries. Whole numbers are int64,
+// others double.
 template <> struct ScriptValue<Value> {
     static bool Fits(lua_State*, int) { return true; }
     static Value Get(lua_State* lua, int i);

@@ -40,6 +40,7 @@ TEST_F(Modules, JsonKeepsWhatItReads) {
         assert(json.encode(json.array()) == '[]' and json.encode(json.object({'a'})) == '{"1":"a"}')
         assert(json.encode({1, 2, nil, 4}) == '[1,2,null,4]' and json.encode({[3] = 'c', x = true}) == '{"3":"c","x":true}')
         assert(json.encode({1}, {pretty = true}) == '[\n    1\n]')
+        assert(json.decode(json.encode({['a\0b'] = ('你好'):sub(1, 4)}))['a\0b'] == '你\u{FFFD}')
     )");
     state->Call([](lua_State* lua) {
         ScriptValue<std::string>::Push(lua, JoinPath(App::persistentPath, "data.json"));
@@ -150,15 +151,17 @@ TEST_F(Modules, ProtoReadsWhatItDoesntKnow) {
             .group { type 0 : *type protocol 1 : *protocol }
         ]]), 'group')
         local compiled = proto.encode(group, {
-            type = {{name = 'Role', fields = {{name = 'id', buildin = 0, tag = 0}, {name = 'friends', type = 0, tag = 2,
+            type = {{name = 'Role', fields = {{name = 'id', buildin = 0, tag = 0}, {name = 'bestFriends', type = 0, tag = 2,
                                                                                       array = true, key = 0}}}},
             protocol = {{name = 'getRole', tag = 40000, request = 0, confirm = true}}})
         local schema = proto.newproto(compiled)
         local tag, request, response = proto.protocol(schema, 'getRole')
-        assert(tag == 40000 and response == true)
-        local role = proto.decode(request, proto.encode(request, {id = 1, friends = {{id = 9}}}))
-        assert(role.id == 1 and role.friends[9].id == 9)
-        assert(not pcall(proto.newproto, compiled:sub(1, 20)) and not pcall(proto.newproto, '.Role { id : integer }'))
+        assert(tag == 40000 and response == true and proto.encode(response) == '' and proto.decode(response, '') == nil)
+        local role = proto.decode(request, proto.encode(request, {id = 1, bestFriends = {{id = 9}}}))
+        assert(role.id == 1 and role.bestFriends[9].id == 9)
+        for _, bad in ipairs({compiled:sub(1, 20), '.Role { id : integer }', '.Role { id 32768 : integer }', ('.A {'):rep(1e5)}) do
+            assert(not pcall(proto.newproto, bad))
+        end
     )");
 }
 

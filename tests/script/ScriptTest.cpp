@@ -167,9 +167,11 @@ TEST_F(Script, PassesValuesOfAnyType) {
                   "assert(math.type(t[1]) == 'integer' and t[2] == 2.5 and t[3].a[1] == 'b')"),
               "");
     EXPECT_EQ(Hero::last[2]["a"][1], Value(true));
-    EXPECT_EQ(Run("for _, t in ipairs({{[1001] = 'sword'}, {1, 2, x = 3}, {'a', [5] = 'e'}, setmetatable({}, {})}) do "
+    EXPECT_EQ(Run("for _, t in ipairs({{[1001] = 'sword'}, {1, 2, x = 3}, {'a', [5] = 'e'}, {1, nil, 3, [9] = 4}, "
+                  "                    setmetatable({}, {}), coroutine.create(print)}) do "
                   "  assert(Hero.Echo(t) == t and Hero.Echo({t})[1] == t) end"),
               "");
+    EXPECT_EQ(Run("assert(Hero.Echo({['a\\0b'] = 1})['a\\0b'] == 1)"), "");
     EXPECT_NE(Run("t = {} t.t = t Hero.Echo(t)"), "");
 }
 
