@@ -4,8 +4,9 @@
 
 namespace Orvane {
 
-// The memory of a list, for one pass that repeats often. Others who need it meanwhile get an empty one. Its place has to
-// outlive the pass.
+// Takes the memory of `place` for a list that is filled anew each time, so that a function that runs often allocates
+// nothing. The list begins empty; its memory goes back to `place` when the Borrowed is destroyed. A second one on the
+// same place meanwhile allocates memory of its own. The place has to outlive the Borrowed.
 template <class T> class Borrowed {
 public:
     explicit Borrowed(std::vector<T>& place) : mPlace(place), mList(std::exchange(place, {})) { mList.clear(); }

@@ -18,7 +18,7 @@ public:
     static bool IsSet();                    // a test has set them: work on other threads then ends in a fixed frame
 };
 
-// A moment as people write it.
+// A date and a time of day.
 struct DateTime {
     int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, millisecond = 0;
 

@@ -46,7 +46,7 @@ private:
 };
 
 namespace detail {
-    template <class T> struct Plain { using Type = T; };    // const std::string& listens to std::string
+    template <class T> struct Plain { using Type = T; };    // a parameter `const std::string&` counts as `std::string`
     template <class T> struct Plain<const T&> { using Type = T; };
 
     template <auto Method, class Type = decltype(Method)> struct Bound;
@@ -59,7 +59,8 @@ namespace detail {
     };
 }
 
-// Bind<&T::OnX>(this) watches its object; given a shared_ptr it keeps the object.
+// Bind<&T::OnX>(this) makes a delegate that turns false when the object's life is over. Given a shared_ptr, it keeps
+// the object alive instead.
 template <auto Method, class T> auto Bind(T* target) {
     using B = detail::Bound<Method>;
     return typename B::Result(&B::Call, static_cast<typename B::Class*>(target), target->life());

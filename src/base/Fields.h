@@ -58,15 +58,17 @@ concept HasFields = requires(detail::AnyField& field) {
     T::Fields(field);
 };
 
-// Calls each(name, value) for each field of a record; it tells whether it has changed the value.
+// Calls each(name, value) for each field of a record. It returns whether it has changed the value; a property is set
+// only then.
 template <class T, class Each> void ForFields(T& record, Each&& each) {
     detail::FieldVisitor<T, std::remove_reference_t<Each>> visitor{record, each};
     T::Fields(visitor);
 }
 
-// Fills a record from a map; fields that the map lacks stay as they are. Numbers convert, enums go by name, vectors are
-// lists, rotations Euler angles, colours "#RRGGBBAA" or lists; others have a bool ReadFrom(const Value&) of their own.
-// `other` reads what isn't known here: bool other(const Value& from, X& to).
+// Fills a record from a map; fields that the map lacks stay as they are. False when a value doesn't fit its field.
+// Numbers convert, enums go by name, vectors are lists, rotations Euler angles, colours "#RRGGBBAA" or lists; others
+// have a bool ReadFrom(const Value&) of their own. Types that aren't known here are read by `other`:
+//     bool other(const Value& from, X& to)
 template <class T, class Other> bool ReadFields(T& record, const Value& from, Other& other);
 
 template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& other) {

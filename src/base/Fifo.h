@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// First in, first out, in memory that is used again.
+// A queue: first in, first out. Its memory is used again.
 template <class T> class Fifo {
 public:
     bool empty() const { return size() == 0; }

@@ -51,7 +51,7 @@ std::optional<std::string> ReadFile(const std::string& path) {
     if (isGood) content.resize(size_t(info.st_size));
     size_t at = 0;
     while (isGood) {
-        if (at == content.size()) content.resize(at + 4096);    // grows, and files of /proc tell no size
+        if (at == content.size()) content.resize(at + 4096);    // it has grown, or told no size, as files below /proc
         ssize_t count = read(file, content.data() + at, content.size() - at);
         if (count < 0 && errno == EINTR) continue;
         if (count <= 0) {

@@ -5,8 +5,8 @@
 
 namespace Orvane {
 
-// Tells whether an object still exists. Its life ends when it is destroyed, or goes back to its pool: whoever uses it next
-// has another life. Main thread only.
+// Tells whether an object still exists. Its life ends when it is destroyed, or goes back to its pool: whoever uses it
+// next has another life. Main thread only.
 class Life {
 public:
     Life() = default;    // of no object: never over
@@ -22,7 +22,8 @@ private:
     static inline std::vector<uint32_t>& sFreeSlots = *new std::vector<uint32_t>;
 };
 
-// Base of every class whose objects may be destroyed while a listener, a task, a reference or a script still knows them.
+// Base of every class whose objects may be destroyed while a listener, a task, a reference or a script still knows
+// them.
 class Living {
 public:
     Living(const Living&) {}

@@ -5,8 +5,8 @@
 
 namespace Orvane {
 
-// Keeps the memory of objects without an owner until the end of the frame, since a member function of theirs may still be
-// running. Their lives are over at once.
+// Keeps the memory of objects without an owner until the end of the frame, since a member function of theirs may still
+// be running. Their lives are over at once.
 class Graveyard {
 public:
     template <class T> static void Bury(T* object) {

@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// The listeners of one event, told in the order in which they joined. One that joined twice hears twice. They may join
-// and leave while it runs: it ends with those it began with.
+// The listeners of one event, called in the order in which they were added. One that was added twice is called twice.
+// They may be added and removed during a call, which still reaches exactly those that were there when it began.
 template <class... Args> class Multicast {
 public:
     using Listener = Delegate<void(Args...)>;
@@ -20,7 +20,7 @@ public:
         longer->push_back(std::move(listener));
         mListeners = std::move(longer);
     }
-    void Remove(const Listener& listener) {    // once: the last one
+    void Remove(const Listener& listener) {    // the one that was added last, if it is there several times
         for (size_t i = mListeners ? mListeners->size() : 0; i-- > 0;) {
             if ((*mListeners)[i] != listener) continue;
             auto shorter = std::make_shared<std::vector<Listener>>(*mListeners);

@@ -11,8 +11,8 @@ public:
     explicit Regex(std::string_view pattern);    // a faulty one throws
     ~Regex();
 
-    // The first match that begins at byte `from` or later. groups[0] becomes the whole match, the others its groups, empty
-    // when they took no part. False as well for a text on which the search would take too long.
+    // The first match that begins at byte `from` or later. groups[0] becomes the whole match, the others its groups,
+    // empty when they took no part. False as well for a text on which the search would take too long.
     bool Find(std::string_view text, size_t from, std::span<std::string_view> groups) const;
 
 private:

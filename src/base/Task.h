@@ -10,9 +10,10 @@
 
 namespace Orvane {
 
-struct TaskStopped {};    // thrown into a task whose awaited task was stopped; ends it quietly
+struct TaskStopped {};    // thrown into a task whose awaited task was stopped; ends it, too, and isn't logged
 
-// The running side of a task, whatever it returns. Kept as a Ref it stops it: `if (mLoad) mLoad->Stop();`
+// The running part of a task, whatever type it returns. To stop a task later, keep a Ref to its routine():
+//     if (mLoad) mLoad->Stop();
 class Routine : public Living {
 public:
     void Resume();            // called when what the task waits for is ready
@@ -26,14 +27,14 @@ protected:
     Routine() : mIndex(sAll.size()) { sAll.push_back(this); }
     ~Routine();
     void Finish();
-    void Release();    // the Task object has gone; the work goes on
+    void Release();    // called when the Task object is destroyed; the work goes on
 
     std::coroutine_handle<> mFrame;
     Life mOwner;
     Ref<Routine> mWaiter;
     std::exception_ptr mError;
     bool mIsAwaited = false;    // a task has awaited it, which may have ended since
-    bool mIsWanted = true;
+    bool mIsWanted = true;      // the Task object still exists
     bool mIsRunning = false;
     bool mIsStopped = false;
     bool mIsDone = false;
@@ -184,8 +185,8 @@ private:
     Ref<Routine> mWaiter;
 };
 
-// Asked by a task that is about to make something for others: whether all who asked for it have gone, the one who awaits
-// the task and the listener that it was given. Who never gave it either doesn't count.
+// Inside a task: true when nobody is left to receive its result, since the task that awaited it has ended and the owner
+// of `callback` is gone. False for a task that was never awaited and got no callback. Doesn't wait.
 //     if (co_await IsForNobody(callback)) co_return nullptr;
 class IsForNobody {
 public:
@@ -202,7 +203,8 @@ public:
     bool await_resume() const { return mResult; }
 
 private:
-    bool mWasHeard, mIsHeard, mResult = false;
+    bool mWasHeard, mIsHeard;    // the callback was given; its owner still exists
+    bool mResult = false;
 };
 
 }

@@ -29,7 +29,8 @@ struct ObjectValue {
     std::shared_ptr<void> kept;
     void (*raise)(void*) = nullptr;    // throws the pointer, so that a base is found by catching it
     bool operator==(const ObjectValue& other) const { return whole == other.whole && life == other.life; }
-    // The object as one of its base classes, or null. `search` is slow, so its answer is kept for all objects of this class.
+    // The object as one of its base classes, or null. `search` is slow, so its answer is kept for all objects of this
+    // class.
     void* FindBase(const std::type_info& base, void* (*search)(const ObjectValue&)) const;
 };
 

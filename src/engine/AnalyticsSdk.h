@@ -6,19 +6,19 @@
 
 namespace Orvane {
 
-// The analytics service: it takes events, and uploads them when it likes. One instance serves each app id. This class
-// itself does nothing: it stands in where there is none.
+// The analytics service: it collects events and uploads them at times of its own. It keeps an instance for each app id.
+// This class itself does nothing; it is used where there is no such service.
 class AnalyticsSdk {
 public:
     virtual ~AnalyticsSdk() = default;
 
     virtual void Init(const std::string& /*appId*/, const std::string& /*serverUrl*/) {}
-    virtual void SetLogging(bool) {}    // its own, on the console
+    virtual void SetLogging(bool) {}    // the service's own log, on the console
     virtual void Track(const std::string& /*appId*/, const std::string& /*event*/, const ValueMap& /*properties*/) {}
     virtual void Login(const std::string& /*appId*/, const std::string& /*account*/) {}
     virtual void Logout(const std::string& /*appId*/) {}
     virtual void SetUserProperties(const std::string& /*appId*/, const ValueMap&) {}
-    virtual ValueMap PresetProperties(const std::string& /*appId*/) { return {}; }    // as "#os"
+    virtual ValueMap PresetProperties(const std::string& /*appId*/) { return {}; }    // "#os" ..., part of each event
     virtual void SetTracking(const std::string& /*appId*/, bool /*isOn*/) {}
 
     static AnalyticsSdk& current() { return *sCurrent; }
@@ -29,16 +29,17 @@ private:
     static AnalyticsSdk* sCurrent;
 };
 
-// Writes down what it is told.
+// Keeps a list of the calls, for tests.
 class AnalyticsRecorder : public AnalyticsSdk {
 public:
     AnalyticsRecorder() { Use(this); }
     ~AnalyticsRecorder() override { Use(nullptr); }
 
     struct Record {
-        std::string call, appId, text;
+        std::string call, appId;
+        std::string text;    // the event, account or URL; of a switch "on" or "off"
         ValueMap properties;
-    };    // text: the event, account, URL or switch
+    };
     std::vector<Record> calls;
     ValueMap presets{{"#os", "Linux"}};
 

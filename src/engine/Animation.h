@@ -13,8 +13,8 @@ public:
     void AddClip(const Asset<AnimationClip>& clip, std::string_view name);    // in place of one of that name
     void RemoveClip(std::string_view name);
 
-    // False when there is no such motion. The others stop, or fade out. One that plays already goes on from where it is:
-    // Rewind or Stop it first to see it from the beginning.
+    // False when there is no such motion. The others stop, or fade out. One that plays already goes on from where it
+    // is: Rewind or Stop it first to see it from the beginning.
     bool Play();
     bool Play(std::string_view name);
     bool CrossFade(std::string_view name, float seconds = 0.3f);

@@ -29,7 +29,7 @@ std::vector<std::pair<std::string, Asset<AnimationClip>>> AnimationClip::FindAll
     std::vector<std::pair<std::string, Asset<AnimationClip>>> clips;
     for (auto& [name, path] : paths.map()) {
         auto clip = Bundle::Find<AnimationClip>(path.text());
-        if (!clip) Log::Warning("There is no motion " + path.ToText());
+        if (!clip) Log::Warning("There is no animation clip " + path.ToText());
         else if (clip->name != name) {
             clip = Make<AnimationClip>(*clip);
             clip->name = name;

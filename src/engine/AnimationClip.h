@@ -27,11 +27,12 @@ public:
     float length = 0;    // seconds
     WrapMode wrapMode = WrapMode::Once;
 
-    // {"length": 0.8, "wrap": "Loop", "poses": [[time, {"root": [x, y, z], "Bip001 Head": [x, y, z], ...}], ...]}: "root"
-    // in metres, the others in degrees. Reads it on any thread, or throws what is wrong; the rest is for the main thread.
+    // {"length": 0.8, "wrap": "Loop", "poses": [[time, {"root": [x, y, z], "Bip001 Head": [x, y, z], ...}], ...]}:
+    // "root" in metres, the others in degrees. Reads it on any thread, or throws what is wrong; the rest is for the
+    // main thread.
     static std::function<std::shared_ptr<AnimationClip>()> Read(const Value& source);
-    // For the players' sources: {"stand": "Assets/.../stand.anim", ...}; under another name than its own, a clip becomes one
-    // of that name. Missing ones are logged and null.
+    // For the players' sources: {"stand": "Assets/.../stand.anim", ...}; under another name than its own, a clip
+    // becomes one of that name. Missing ones are logged and null.
     static std::vector<std::pair<std::string, Asset<AnimationClip>>> FindAll(const Value& paths);
 
     // Brings the object into the pose of that time, from 0 to the length.

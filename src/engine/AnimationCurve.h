@@ -5,9 +5,9 @@
 
 namespace Orvane {
 
-// A value that changes with time, given at some times. It runs smoothly through its keys and never beyond them: it is level
-// where a key is the highest or lowest, straight between two keys alone, and holds before the first and after the last.
-// In sources: [[time, value], ...] in order of time, or a number that always holds.
+// A value that changes with time, given at some times. It runs smoothly through its keys and never beyond them: it is
+// level where a key is the highest or lowest, straight between two keys alone, and holds before the first and after the
+// last. In sources: [[time, value], ...] in order of time, or a number that always holds.
 class AnimationCurve {
 public:
     struct Key {
@@ -24,8 +24,8 @@ public:
     float Evaluate(float time) const;
     bool ReadFrom(const Value& source);    // false, and unchanged, when it is no curve
 
-    // The pieces of the curve, also for motions: the slope at a key between those before and behind it, and the value at a
-    // part (0 to 1) of the way from a to b.
+    // The pieces of the curve, also for motions: the slope at a key between those before and behind it, and the value
+    // at a part (0 to 1) of the way from a to b.
     static float Slope(float before, float behind);
     static float Between(float a, float slopeA, float b, float slopeB, float width, float part);
 };

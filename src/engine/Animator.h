@@ -6,8 +6,8 @@ namespace Orvane {
 
 class MotionPlayer;
 
-// Plays the motions of its controller, beginning with the first, on the bones below its object; or lends these bones to a
-// MotionPlayer.
+// Plays the motions of its controller, beginning with the first, on the bones below its object; or lends these bones to
+// a MotionPlayer.
 class Animator : public MotionMixer {
 public:
     float speed = 1;    // 0 pauses, also what a MotionPlayer plays on it

@@ -22,7 +22,7 @@ enum class Platform {
 enum class Reach { None, Carrier, LocalNetwork };    // how the internet can be reached
 enum class Orientation { Auto, Portrait, PortraitUpsideDown, LandscapeLeft, LandscapeRight };
 
-// The running program: where it believes to be, its folders, and its end.
+// The running program: the platform that it runs as, its folders, and how it ends.
 class App {
 public:
     static inline Platform platform =
@@ -36,12 +36,12 @@ public:
 
     static inline std::string dataPath;          // the program's own files
     static inline std::string packagePath;       // what came with the package: read only; may be a URL
-    static inline std::string persistentPath;    // what has to last: settings, downloads
+    static inline std::string persistentPath;    // what is kept between two runs: settings, downloads
     static inline std::string temporaryPath;
     static inline std::string version = "1.0.0";
     static inline std::vector<std::string> commandLine;    // with the program's name
 
-    static inline int targetFrameRate = -1;    // frames per second; below 1: as the display goes
+    static inline int targetFrameRate = -1;    // frames per second; below 1: as many as the display shows
     static inline bool isFocused = true;
     static inline Orientation orientation = Orientation::Auto;
     static inline bool isPortraitAllowed = true, isLandscapeAllowed = true;    // for Auto
@@ -52,8 +52,9 @@ public:
     static void OpenUrl(const std::string& url);                          // in whatever the user's system opens it with
     static inline std::function<void(const std::string& url)> openUrl;    // in place of the system
 
-    // Sets the folders that are still empty. The loop runs until isQuitting; then End() leaves nothing unsaved, and a
-    // program that wants to begin anew does so.
+    // Called first: takes the command line and sets the folders that are still empty. The program then runs frames
+    // until isQuitting() and calls End(), which saves the settings and, after RestartProcess(), starts the program
+    // anew.
     static void Start(std::vector<std::string> commandLine);
     static void End();
 

@@ -13,10 +13,11 @@ public:
 
     std::string name;
     int id() const { return mId; }    // of this object alone, never 0
+    // Frees its content; every Asset of it turns false.
     void Unload() {
         OnUnload();
         EndLife();
-    }    // frees its content; every Asset of it turns false
+    }
 
 protected:
     Resource() = default;
@@ -28,8 +29,7 @@ private:
     int mId = ++sLast;
 };
 
-// Keeps a resource in memory, and yet turns false once it is destroyed or its bundle is unloaded. What only the
-// bundle's own cache still holds is unused.
+// Keeps a resource in memory, and turns false all the same once the resource is destroyed or its bundle unloaded.
 template <class T> class Asset {
 public:
     Asset() = default;
@@ -45,7 +45,7 @@ public:
     T& operator*() const { return *operator->(); }
     explicit operator bool() const { return get() != nullptr; }
     template <class U> bool operator==(const Asset<U>& other) const { return get() == other.get(); }
-    bool IsUnused() const { return mObject.use_count() == 1; }
+    bool IsUnused() const { return mObject.use_count() == 1; }    // only its bundle's cache still holds it
 
     template <class U> Asset<U> As() const {    // false when it is of another kind
         Asset<U> other;

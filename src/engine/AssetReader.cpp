@@ -25,7 +25,7 @@
 namespace Orvane {
 
 namespace {
-    // Every asset that a readable source names begins so.
+    // Sources name other assets by their paths, which all begin with "Assets/".
     void FindNeeds(const Value& value, std::vector<std::string>& needs) {
         if (value.text().starts_with("Assets/")) needs.push_back(value.text());
         for (auto& item : value.list()) FindNeeds(item, needs);
@@ -144,7 +144,8 @@ namespace {
         };
     }
 
-    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "enableInstancing": false, "_MainTex": "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
+    // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "enableInstancing": false, "_MainTex":
+    // "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
     AssetMaker ReadMaterial(AssetSource& source) {
         return [value = ReadJson(source)] {
             auto material = Make<Material>(FindShader(value["shader"]));
@@ -167,9 +168,10 @@ namespace {
         };
     }
 
-    // {"vertices": [[x, y, z], ...], "triangles": [[0, 1, 2, ...]]}: one list of triangles for each sub-mesh. One that follows
-    // bones has their names, where each stands in the model, unturned, and for each vertex up to four of them with their
-    // shares: {"bones": ["Bip001 Head", ...], "bindPoses": [[x, y, z], ...], "weights": [[bone, share, bone, share], ...]}
+    // {"vertices": [[x, y, z], ...], "triangles": [[0, 1, 2, ...]]}: one list of triangles for each sub-mesh. One that
+    // follows bones has their names, where each stands in the model, unturned, and for each vertex up to four of them
+    // with their shares: {"bones": ["Bip001 Head", ...], "bindPoses": [[x, y, z], ...], "weights": [[bone, share, bone,
+    // share], ...]}
     struct MeshSource {
         std::vector<Vector3> vertices, normals;
         std::vector<Vector4> tangents;

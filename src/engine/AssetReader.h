@@ -18,7 +18,8 @@ struct AssetSource {
     std::vector<std::string> needs;    // filled by the reader: assets it will look for when it is made
 };
 
-// Reads it, on any thread, and gives back what is left to be done on the main thread. Both steps may throw what is wrong.
+// Reads it, on any thread, and gives back what is left to be done on the main thread. Both steps may throw what is
+// wrong.
 using AssetMaker = std::function<std::shared_ptr<Resource>()>;
 AssetMaker ReadAsset(AssetSource& source);
 

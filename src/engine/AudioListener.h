@@ -5,10 +5,10 @@
 
 namespace Orvane {
 
-// The ears: sounds are heard from the place of the first active one, or, if there is none, from the main camera's.
+// Sounds are heard from the place of the first active one, or, if there is none, from that of the main camera.
 class AudioListener : public Component {
 public:
-    static Transform* Ears();    // null: there is no camera either
+    static Transform* Ears();    // that place; null: there is no camera either
 
 protected:
     void OnActiveChanged() override;

@@ -16,19 +16,20 @@
 namespace Orvane {
 
 namespace {
-    constexpr float KEEP = 1.25f;         // a sound that is heard has to be that much fainter to lose its voice
+    constexpr float KEEP = 1.25f;         // a sound loses its voice only to one that is this many times as loud
     constexpr double JUST_BEGUN = 0.1;    // seconds; such a sound is heard from its very beginning
     size_t maxVoices = 240;               // OpenAL has 256, and videos need some
     size_t madeVoices = 0;
     bool isAsleep = false;
-    int64_t wokeIn = -2;    // the frame; it or the next one counts the time that was slept through
+    int64_t wokeIn =
+        -2;    // the frame in which the program woke; the time asleep is in its length or in the next one's
 
     struct Heard {
         AudioVoice::Tone tone;
         float rank = 0;    // the fainter ones come last; 0: silent
     };
     auto& playing = *new std::vector<AudioSource*>;
-    auto& heard = *new std::vector<Heard>;    // beside them
+    auto& heard = *new std::vector<Heard>;    // of each of these, in the same order
     auto& ranks = *new std::vector<std::pair<float, size_t>>;
     auto& freeVoices = *new std::vector<std::unique_ptr<AudioVoice>>;
     auto& ending = *new std::vector<std::unique_ptr<AudioVoice>>;

@@ -4,8 +4,8 @@ namespace Orvane {
 
 class AudioSource;
 
-// Lets the sources that play be heard: the loudest, as many as OpenAL has room for. Once a frame, after everything has
-// moved. Only AudioSource and the frame use it.
+// Decides which of the playing sources are heard: the loudest, as many as OpenAL has voices. It does so once a frame,
+// after everything has moved. Only AudioSource and the frame use it.
 class AudioMixer {
 public:
     static double now();                 // seconds: real time, but it stands while the program sleeps

@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// Plays a clip where its object is. Time alone decides when a sound is over, whether it is heard or not: without a sound
-// device all is silent, and of too many sounds only the loudest are heard.
+// Plays a clip where its object is. Time alone decides when a sound is over, whether it is heard or not: without a
+// sound device all is silent, and of too many sounds only the loudest are heard.
 class AudioSource : public Component {
 public:
     const Asset<AudioClip>& clip() const { return mClip; }
@@ -55,9 +55,10 @@ private:
     Asset<AudioClip> mClip;
     State mState = STOPPED;
     double mTime = 0;
-    double mSince =
-        0;    // the mixer's time that mTime belongs to, in the future during a delay; paused: the rest of it
-    size_t mIndex = 0;                           // among all that play
+    // The mixer's time at which the clip was at mTime; during a delay, when it will begin. While paused: the seconds
+    // that were left of the delay.
+    double mSince = 0;
+    size_t mIndex = 0;                           // in the mixer's list of playing sources
     std::unique_ptr<class AudioVoice> mVoice;    // while it is heard
 };
 

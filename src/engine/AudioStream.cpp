@@ -26,7 +26,7 @@ struct AudioStream::Source {
 };
 
 AudioStream::AudioStream(int rate) : mRate(rate) {
-    if (Clock::IsSet() || !AudioDevice::IsOn()) return;    // nobody hears a test
+    if (Clock::IsSet() || !AudioDevice::IsOn()) return;    // tests are silent
     mSource = std::make_unique<Source>();
     alGenSources(1, &mSource->id);
 }

@@ -8,8 +8,8 @@
 namespace Orvane {
 
 namespace {
-    // Of a long recording so much is decoded ahead, in small pieces, one or two a frame. What holds up the frame for
-    // longer makes a pause in it.
+    // A long recording is decoded ahead, up to this many pieces, and one or two of them in each frame. A frame that
+    // takes longer than all of them interrupts the sound.
     constexpr size_t PIECES = 16, PIECES_A_FRAME = 2;
     constexpr int PIECES_A_SECOND = 10;
 }

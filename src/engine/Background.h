@@ -10,8 +10,8 @@ namespace Orvane {
 void RunInBackground(std::function<void()> work);    // on one of a few threads, in order of asking
 
 // Work off the main thread: `Image image = co_await Background([file] { return DecodeImage(file); });`
-// The closure owns all that it uses, and touches nothing Living. The task goes on when the next frame begins, or a later
-// one; under a test's clock always the next.
+// The closure owns all that it uses, and touches nothing Living. The task goes on when the next frame begins, or a
+// later one; under a test's clock always the next.
 template <class F, class R = std::invoke_result_t<F&>> Task<R> Background(F work) {
     struct State {
         F work;

@@ -21,7 +21,8 @@ public:
     virtual void OnGui() {}    // each frame, after the cameras: shows a panel for debugging, see Gui
     virtual void OnRenderObject(Camera& camera) { (void)camera; }    // after each camera has drawn the scene
 
-    // On a camera's own object, around its drawing. OnRenderImage has to bring the source to the target (none: the screen).
+    // On a camera's own object, around its drawing. OnRenderImage has to bring the source to the target (none: the
+    // screen).
     virtual void OnPreRender() {}
     virtual void OnPostRender() {}
     virtual void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {

@@ -20,7 +20,8 @@ namespace {
     std::vector<Bundle*>& all = *new std::vector<Bundle*>;
     auto& owners = *new std::unordered_multimap<size_t, Bundle*>;    // by the hash of every name in their index
 
-    // What has failed during the load in hand. Many may need it, the sprites of a picture each other: one try is enough.
+    // The items that could not be loaded during the current call of Load. Several assets may need the same one; it
+    // isn't tried again, nor logged twice.
     struct Failures {
         static inline auto& items = *new std::vector<std::pair<const Bundle*, size_t>>;
         static inline int depth = 0;
@@ -38,7 +39,7 @@ namespace {
         std::vector<std::string> needs;
     };
 
-    // On any thread. What is wrong shows when the asset is made.
+    // On any thread. Never throws: an error is thrown by the returned `make`.
     ReadResult ReadEntry(const BundleFile& file, const BundleFile::Entry& entry) {
         try {
             AssetSource source{entry.path, entry.part, entry.options, file.Read(entry), {}};
@@ -131,7 +132,7 @@ Asset<Resource> Bundle::Load(std::string_view name, Kind kind) {
     auto [begin, end] = Range(name);
     for (size_t i = end; i-- > begin;) {    // the asset itself comes last, its parts before it
         if (auto loaded = LoadItem(i); loaded && kind(*loaded)) return loaded;
-        if (Failures::Has(this, i)) break;    // the parts need it
+        if (Failures::Has(this, i)) break;    // then its parts can't be loaded either
     }
     return {};
 }
@@ -190,19 +191,19 @@ Task<> Bundle::Read(Ref<Bundle> bundle, std::string name) {
 }
 
 Task<> Bundle::Read(std::vector<Found> items) {
-    // Each is read by a task of its own, and then what those need that nobody has read yet.
+    // Reads each in the background, then the assets that they need, and so on.
     auto isMissing = [](const Found& found) {
         if (!found.first) return false;
         const Item& item = found.first->mItems[found.second];
         return !item.loaded && !item.isRead;
     };
-    std::set<std::pair<const Bundle*, size_t>> seen;    // once each, also when somebody fails to load one meanwhile
+    std::set<std::pair<const Bundle*, size_t>> seen;    // each is read once, also if loading it fails meanwhile
     while (!items.empty()) {
         std::erase_if(items, [&](auto& found) {
             return !isMissing(found) || !seen.emplace(found.first.get(), found.second).second;
         });
         if (items.empty()) co_return;
-        if (Clock::IsSet()) {    // at once when it is made, one frame from now
+        if (Clock::IsSet()) {    // tests: nothing is read ahead, and a load ends in the next frame
             co_await NextFrame();
             co_return;
         }
@@ -238,7 +239,7 @@ std::string Bundle::FindScene(std::string_view pathOrName) {
 }
 
 Task<> Bundle::UnloadUnused() {
-    for (bool hasFound = true; hasFound; co_await NextFrame()) {    // what they held may be unused then
+    for (bool hasFound = true; hasFound; co_await NextFrame()) {    // what the freed ones used may be unused now
         hasFound = false;
         for (Bundle* bundle : all)
             for (Item& item : bundle->mItems) {

@@ -13,14 +13,14 @@ namespace Orvane {
 
 class BundleFile;
 
-// A file of assets. They go by their paths ("Assets/Res/UI/ok.png", or that without its extension), a sprite of a larger
-// picture by "Assets/Res/UI/icons.png#sword"; letter case doesn't matter. What can't be loaded is logged with its file
-// and the reason, and gives null.
+// A file of assets. They go by their paths ("Assets/Res/UI/ok.png", or that without its extension), a sprite of a
+// larger picture by "Assets/Res/UI/icons.png#sword"; letter case doesn't matter. What can't be loaded is logged with
+// its file and the reason, and gives null.
 class Bundle final : public Living {
 public:
     static Bundle* LoadFile(const std::string& path);
     static Task<Ref<Bundle>> LoadFileAsync(std::string path);
-    void Unload(bool destroyLoaded);    // the file; and all that was loaded from it, or that stays with its users
+    void Unload(bool destroyLoaded);    // closes the file; false: what was loaded from it stays with its users
 
     const std::string& path() const { return mPath; }
     const std::vector<std::string>& AssetNames() const { return mNames; }    // as they were packed

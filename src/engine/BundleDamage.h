@@ -5,7 +5,8 @@
 
 namespace Orvane {
 
-// Whoever keeps the files hears on the main thread of a bundle with an asset that can't be read.
+// onFound is called on the main thread, with the path of a bundle in which an asset can't be read. Whoever downloads
+// bundles sets it, to fetch the file again.
 struct BundleDamage {
     static inline Delegate<void(const std::string& path)>& onFound = *new Delegate<void(const std::string& path)>;
 };

@@ -13,14 +13,12 @@ namespace Orvane {
 enum class ClearFlags { Color, Depth, Nothing };    // Color: both
 enum class CameraEvent { BeforeOpaque, AfterOpaque, BeforeTransparent, AfterTransparent, AfterEverything };
 
-// Draws what is in front of it. The active ones draw in each frame, in the order of their depth; disabled ones can be
-// asked to Render(), and answer every question as soon as they exist.
+// Draws what is in front of it. The active ones draw in each frame, in the order of their depth. A disabled one draws
+// when Render() is called; its matrices and conversions always work.
 class Camera : public Component {
 public:
     static Camera* main();    // the first active one that is tagged "MainCamera", or null
-    static const std::vector<Camera*>& all() {
-        return sAll;
-    }    // the active ones, in the order in which they became so
+    static const std::vector<Camera*>& all() { return sAll; }    // the active ones, in the order of becoming active
 
     float fieldOfView = 60;    // from top to bottom, in degrees
     float near = 0.3f, far = 1000;
@@ -32,7 +30,7 @@ public:
     Color backgroundColor{0.192f, 0.302f, 0.475f, 0};
     uint32_t cullingMask = ~0u;            // the layers that it sees
     Asset<RenderTexture> targetTexture;    // none: the screen
-    bool depthTexture = false;             // shaders can read the depth of the opaque as "_CameraDepthTexture"
+    bool depthTexture = false;             // shaders can read the depth of what is opaque as "_CameraDepthTexture"
 
     Rect pixelRect() const;    // the part of the target in pixels
     int pixelWidth() const;

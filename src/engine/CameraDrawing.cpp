@@ -50,7 +50,7 @@ public:
         size_t effects = 0;
         Tell(Behaviour::RENDER_IMAGE, [&](Behaviour&) { ++effects; });
         Asset<RenderTexture> picture;
-        if (effects)    // as smooth as it would be without them
+        if (effects)    // with as many samples as without effects
             picture = RenderTexture::GetTemporary(mCamera.pixelWidth(), mCamera.pixelHeight(), 24, PixelFormat::Rgba8,
                                                   texture ? texture->samples() : Quality::antiAliasing);
         Begin(effects ? RenderTarget{picture.get(), {}} : target, effects == 0);
@@ -217,11 +217,11 @@ private:
             hasRun = true;
         }
         if (!hasRun) return;
-        drawState = before;    // whatever targets they chose
+        drawState = before;    // the buffers may have changed the target
         drawState.Apply();
     }
 
-    // Each effect brings the picture on to the next one, the last to the target.
+    // Each effect draws the picture of the one before into a new one, the last effect into the target.
     void ApplyEffects(Asset<RenderTexture> picture, const Asset<RenderTexture>& target, size_t count) {
         size_t i = 0;
         Tell(Behaviour::RENDER_IMAGE, [&](Behaviour& behaviour) {

@@ -52,7 +52,7 @@ void Canvas::OnActiveChanged() {
 
     canvases.push_back(this);
     PointerTarget::Join();
-    Input::Attach();    // a new size of the screen comes with the input
+    Input::Attach();    // it tells the size of the screen
     static bool isAttached = [] {
         Frame::Add(Frame::INPUT, [] {
             for (size_t i = 0; i < canvases.size(); ++i) canvases[i]->Fit();
@@ -211,7 +211,7 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
         Vector2 local;
         float distance;
         if (!item.rect->Meet(ray, local, distance) || !item.rect->rect().Contains(local) || (camera && distance < 0)) {
-            if (isMask)    // nor does the pointer meet what it masks
+            if (isMask)    // outside of a mask the pointer misses all that it masks, too
                 while (mItems[i].renderer != item.renderer || mItems[i].masking.role != Masking::END) ++i;
             continue;
         }

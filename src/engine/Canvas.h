@@ -13,9 +13,10 @@ class RectTransform;
 enum class RenderMode { Overlay, Camera, World };
 
 // Draws the widgets below it, each over the one before, and lets pointers meet them.
-// Overlay: straight on the screen, in pixels. Camera: as large as what its camera sees; a camera that stands outside of
-// the canvas carries it in front of itself, one below the canvas is set to see just that. World: where and as large as
-// it is. On the screen it is at least as large as the design, and larger on the axis on which the screen has more room.
+// Overlay: straight on the screen, in pixels. Camera: it fills the view of worldCamera, at planeDistance in front of
+// it; if that camera is an object below the canvas, the canvas stays, and an orthographic camera is set to see all of
+// it. World: it stays where it is put. On the screen it is at least as large as designSize, and larger on the axis on
+// which the screen has more room.
 class Canvas : public Renderer, public PointerTarget {
 public:
     RenderMode renderMode = RenderMode::Overlay;

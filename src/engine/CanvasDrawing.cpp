@@ -39,7 +39,7 @@ struct Canvas::Drawing {
     std::vector<Vector4> tangents;
     std::vector<Color32> colors;
     std::vector<Vector2> uvs[4];
-    bool needsAll = false;                                          // some material of one's own may read every channel
+    bool needsAll = false;    // a widget has a material of its own, which may read every channel
     bool hasMoved = true, hasNewColors = true, hasNewUvs = true;    // since they were shown last
 
     void Resize(size_t vertices);
@@ -209,7 +209,7 @@ Canvas::Batch& Canvas::FindBatch(const Item& item, const Rect& area) {
                         [&](const Rect& other) { return Overlap(other, area); }))
             break;
     }
-    auto isFit = [&](const Batch& batch) {    // one left from before spares making a material
+    auto isFit = [&](const Batch& batch) {    // a batch of an earlier frame that has the right material already
         return batch.material && batch.base == renderer.material() && batch.texture == renderer.texture() &&
                batch.masking == item.masking && (!batch.base || batch.baseVersion == batch.base->version());
     };

@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    // The tree from the model down to the bones of a mesh, free of anything that lives.
+    // A copy of the objects from the model down to the bones of a mesh, for use on another thread.
     struct Tree {
         struct Node {
             std::string name;

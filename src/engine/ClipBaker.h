@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-// The motions of a crowd, as the pose of each bone at each thirtieth of a second. A pose is the matrix that leads from the
-// mesh, as it was made, to where that bone carries it in the space of the model.
+// The motions of a crowd, as the pose of each bone at each thirtieth of a second. A pose is the matrix that leads from
+// the mesh, as it was made, to where that bone carries it in the space of the model.
 struct BakedClips {
     struct Clip {
         std::string name;
@@ -21,8 +21,8 @@ struct BakedClips {
         int firstPixel = 0;    // of its first pose
     };
     std::vector<Clip> clips;
-    // RgbaFloat: the upper three rows of each matrix, one pixel a row; bone after bone, frame after frame, clip after clip.
-    // A frame may go on in the next line of pixels.
+    // RgbaFloat: the upper three rows of each matrix, one pixel a row; bone after bone, frame after frame, clip after
+    // clip. A frame may go on in the next line of pixels.
     Asset<Texture2D> texture;    // null when there is nothing to bake
     int bones = 0;
     std::vector<Matrix4> poses;    // the same, for those who follow a bone
@@ -43,8 +43,8 @@ public:
     // What Bake will make of these motions, before it has; those without tracks are left out.
     static std::vector<BakedClips::Clip> Plan(const std::vector<Asset<AnimationClip>>& clips, int bones);
 
-    // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below the
-    // model; neither is moved.
+    // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below
+    // the model; neither is moved.
     static Task<BakedClips> Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,
                                  std::vector<Asset<AnimationClip>> clips, Ref<Transform> model);
 };

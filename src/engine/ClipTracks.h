@@ -8,8 +8,8 @@
 
 namespace Orvane {
 
-// What an AnimationClip moves, as poses at equal distances of about a thirtieth of a second. It never changes and may be
-// read on any thread.
+// What an AnimationClip moves, as poses at equal distances of about a thirtieth of a second. It never changes and may
+// be read on any thread.
 class ClipTracks {
 public:
     static constexpr float RATE = 30;                     // poses a second

@@ -23,7 +23,7 @@ namespace {
                 if (auto some = mesh.indices(i); mesh.topology(i) == Mesh::TRIANGLES)
                     indices.insert(indices.end(), some.begin(), some.end() - std::ptrdiff_t(some.size() % 3));
             if (std::ranges::any_of(indices, [&](int index) { return size_t(index) >= vertices.size(); }))
-                indices.clear();    // the mesh isn't drawn either, and was logged
+                indices.clear();    // such a mesh is logged when it is drawn
             if (indices.empty()) return;
             btIndexedMesh part;
             part.m_numTriangles = int(indices.size() / 3);
@@ -72,8 +72,8 @@ void Collider::Follow() {
     Vector3 x(place[0]), y(place[1]), z(place[2]), scale(glm::length(x), glm::length(y), glm::length(z));
     if (glm::dot(glm::cross(x, y), z) < 0) scale.x = -scale.x;
     Vector3 sizes = Sizes(scale);
-    bool isSame =
-        mBody && SqrLength(sizes - mBody->sizes) <= 1e-10f * SqrLength(sizes);    // but for the turn's rounding
+    // Turning an object changes the scale a little, by rounding.
+    bool isSame = mBody && SqrLength(sizes - mBody->sizes) <= 1e-10f * SqrLength(sizes);
     if (!isSame) {
         mBody = std::make_shared<Body>();
         mBody->sizes = sizes;

@@ -29,7 +29,7 @@ public:
     virtual void OnAwake() {}    // once, as soon as its object is active: inside AddComponent as a rule
     virtual void OnEnable() {}
     virtual void OnDisable() {}
-    virtual void OnDestroy() {}    // references are still good here; only if it was ever awake
+    virtual void OnDestroy() {}    // only if OnAwake was called; references to it still work here
 
 protected:
     Component() = default;

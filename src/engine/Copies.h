@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// What a copied tree of objects has in place of its originals. Every Ref among a component's Fields that points into the
-// original tree is led to the copy.
+// The objects and components of a tree that is being cloned, each with its copy. With it, every Ref among a component's
+// Fields that points into the original tree is turned to the copy.
 class Copies {
 public:
     std::vector<std::pair<const SceneObject*, SceneObject*>> objects;

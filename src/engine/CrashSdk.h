@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// The crash reports' service. This class itself does nothing: it stands in where there is none.
+// The service that collects crash reports. This class itself does nothing; it is used where there is no such service.
 class CrashSdk {
 public:
     using Extras = OrderedMap<std::string, std::string>;
@@ -33,7 +33,7 @@ private:
     static CrashSdk* sCurrent;
 };
 
-// Writes down what it is told, as "Start(0123456789)".
+// Keeps a list of the calls, as "Start(0123456789)", for tests.
 class CrashRecorder : public CrashSdk {
 public:
     CrashRecorder() { Use(this); }

@@ -6,12 +6,12 @@ namespace Orvane {
 
 enum class BatteryState { Unknown, Charging, Discharging, NotCharging, Full };
 
-// What the program may know of the machine. All of it can be set.
+// What the program knows of the machine. The fields can be set.
 class Device {
 public:
     static std::string uniqueId();    // made at random on the first start, and kept in the settings
     static inline std::string model = "PC";
-    static inline std::string graphicsName = "none";    // told by the drawing side
+    static inline std::string graphicsName = "none";    // set by Graphics::Start
     static int32_t memory();                            // megabytes
     static inline float batteryLevel = 1;               // 0 to 1; -1: unknown
     static inline BatteryState batteryState = BatteryState::Unknown;

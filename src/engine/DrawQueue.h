@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// What one camera sees, in the order in which it is drawn: opaque things with equal ones together, near before far; then
-// transparent ones from far to near. Its memory is kept, so that nothing is allocated.
+// What one camera sees, in the order in which it is drawn: opaque things with equal ones together, near before far;
+// then transparent ones from far to near. Its memory is kept, so that nothing is allocated.
 class DrawQueue {
 public:
     // Things that one call can draw, if they follow each other.

@@ -186,12 +186,12 @@ void EventSystem::Move(PointerEvent& pointer, const Vector2& position) {
         if (pointer.useDragThreshold && way < float(dragThreshold)) return;
         pointer.dragging = true;
         Execute(pointer.pointerDrag.get(), PointerKind::BeginDrag, pointer);
-        if (pointer.pointerPress != pointer.pointerDrag) {    // a list is dragged by one of its buttons: no click
+        if (pointer.pointerPress != pointer.pointerDrag) {    // as when a list is dragged by a button in it
             Execute(pointer.pointerPress.get(), PointerKind::Up, pointer);
             pointer.pointerPress = {};
             pointer.eligibleForClick = false;
         }
-        // Nor does what lies around a slider hear a click.
+        // What lies around the dragged widget gets no click either, as a button around a slider.
         if (pointer.pointerDrag && pointer.pointerClick && pointer.pointerDrag != pointer.pointerClick &&
             pointer.pointerDrag->transform.IsChildOf(pointer.pointerClick->transform))
             pointer.eligibleForClick = false;

@@ -20,7 +20,7 @@ struct PointerHit {
     bool IsInFrontOf(const PointerHit& other) const;
 };
 
-// What a mouse button or a finger is doing. One record serves it for good: whoever keeps the record sees it change.
+// What a mouse button or a finger is doing. Each has one record, which changes with every event.
 class PointerEvent : public Living {
 public:
     int pointerId = -1;    // fingers from 0; -1, -2, -3: left, right and middle mouse button
@@ -60,11 +60,11 @@ enum class PointerKind {
     Cancel
 };
 
-// What a component is besides, when it hears of pointers and of the selection.
+// The second base class of components that take pointer events and those of the selection.
 class PointerHandler {
 public:
     virtual ~PointerHandler() = default;
-    virtual bool Hears(PointerKind kind) const = 0;    // what it doesn't hear goes on to the object above
+    virtual bool Hears(PointerKind kind) const = 0;    // false: the event goes on to the object above
 
     virtual void OnPointerEnter(PointerEvent&) {}
     virtual void OnPointerExit(PointerEvent&) {}
@@ -85,7 +85,7 @@ public:
     virtual void OnCancel(PointerEvent&) {}
 };
 
-// Finds what lies under a point: canvases do, and whoever wants pointers to meet the objects of a scene.
+// Finds what lies under a point of the screen: a canvas its widgets, a PhysicsRaycaster the colliders of the scene.
 class PointerTarget {
 public:
     virtual void FindHits(const Vector2& position, std::vector<PointerHit>& hits) = 0;
@@ -132,7 +132,7 @@ public:
     void Move(PointerEvent& pointer, const Vector2& position);
     void Press(PointerEvent& pointer);
     void Release(PointerEvent& pointer, bool isCanceled = false);
-    void Leave(PointerEvent& pointer);    // it is nowhere any more
+    void Leave(PointerEvent& pointer);    // the finger has left the screen
 
     template <class F> static void Fields(F& field) { field("dragThreshold", &EventSystem::dragThreshold); }
 

@@ -52,11 +52,12 @@ namespace {
     std::string FindFont(const char* name) {
         const char* folders = getenv("XDG_DATA_DIRS");
         for (auto& folder : Split(folders && *folders ? folders : "/usr/local/share:/usr/share", ":", true))
-            if (std::string path = JoinPath(folder, std::string("fonts/truetype/") + name); FileExists(path)) return path;
+            if (std::string path = JoinPath(folder, std::string("fonts/truetype/") + name); FileExists(path))
+                return path;
         return {};
     }
 
-    // Ideographs, which the font to fall back on lacks.
+    // The font for ideographs, which the default font lacks.
     const Font* Asian() {
         static const std::shared_ptr<Font>& font = *new std::shared_ptr<Font>([] {
             std::string path = FindFont("droid/DroidSansFallbackFull.ttf");
@@ -75,7 +76,7 @@ Asset<Font> Font::Default() {
     std::string path = defaultPath.empty() ? FindFont("dejavu/DejaVuSans.ttf") : defaultPath;
     auto file = path.empty() ? std::nullopt : ReadFile(path);
     if (file) font = Create(ToBytes(*file), path);
-    else Log::Error("There is no font to fall back on" + (path.empty() ? std::string(".") : ": can not read " + path));
+    else Log::Error("There is no default font" + (path.empty() ? std::string(".") : ": can not read " + path));
     return font;
 }
 
@@ -98,7 +99,7 @@ void Font::OnUnload() {
     mGlyphs.clear();
     mMaterial = {};
     auto texture = std::exchange(mTexture, nullptr);
-    textureRebuilt(this);    // what shows it must find another
+    textureRebuilt(this);    // widgets that show this font have to take another
     texture->Unload();
 }
 
@@ -164,7 +165,7 @@ void Font::RequestCharacters(std::string_view text, int size, FontStyle style) {
             isWritten |= Draw(character, size, style);
             wasEmptied |= mGlyphs.size() <= before;
         }
-        if (!wasEmptied) break;    // else what came first is missing again
+        if (!wasEmptied) break;    // else the first glyphs of this text are lost, and drawn again
     }
     if (isWritten) mTexture->Apply();
     if (mIsRebuilt) Notify();
@@ -224,7 +225,7 @@ bool Font::FindRoom(int width, int height, int& x, int& y) {
             Grow();
             continue;
         }
-        if (mIsNotifying || mIsFull) {    // emptied a moment ago, and all of this is on show
+        if (mIsNotifying || mIsFull) {    // it was emptied just now, and the widgets on show need all of it
             if (!mIsFull) Log::Warning("The glyphs on show don't fit into the texture of the font " + name);
             mIsFull = true;
             return false;
@@ -244,7 +245,7 @@ void Font::Grow() {
     mIsRebuilt = true;
 }
 
-// A listener's requests may let the texture grow once more: then everybody hears again, after this notice.
+// What listeners request may let the texture grow once more: then all are called again, after this round.
 void Font::Notify() {
     if (mIsNotifying) return;
     mIsNotifying = true;

@@ -16,7 +16,7 @@
 namespace Orvane {
 
 namespace {
-    // Everything lives until the process ends, so that no destructor comes too late for another.
+    // Never destroyed, since destructors that run at the end of the process still use it.
     struct State {
         std::deque<std::function<void()>> moments[Frame::MOMENTS];    // works may add further ones
         std::vector<Behaviour*> fresh, fixed, updates, lates, drawers, pauses, quits, guis;
@@ -64,7 +64,7 @@ namespace {
 
     void Resume(std::vector<State::Wait>& waits, double now) {
         if (waits.empty()) return;
-        state.resuming.swap(waits);    // who waits again waits for the next frame
+        state.resuming.swap(waits);    // a task that waits again now goes on in the next frame
         size_t kept = 0;
         for (size_t i = 0; i < state.resuming.size(); ++i) {
             auto wait = state.resuming[i];
@@ -120,7 +120,7 @@ void Behaviour::OnActiveChanged() {
     mIsTicking = isActive() && mIsStarted;
     if (mIsStarted) return;
     if (isActive()) state.fresh.push_back(this);
-    else state.hasGone = true;    // it may go in the frame in which it came
+    else state.hasGone = true;    // it may still be on the list `fresh`
 }
 
 void Frame::Register(Behaviour& behaviour, uint16_t callbacks) {

@@ -6,11 +6,11 @@
 
 namespace Orvane {
 
-// The heart of the engine: one call, one frame. ARCHITECTURE.md tells what happens in which order.
+// Each call of Run is one frame. ARCHITECTURE.md tells what happens in which order.
 class Frame {
 public:
-    static void Run();                  // as much time has passed as really has
-    static void Run(double seconds);    // exactly so much has passed, for whoever reads the frame's time
+    static void Run();                  // as long after the last one as the clock says
+    static void Run(double seconds);    // as if it came exactly this long after the last one
     static void Run(double seconds, int frames) {
         while (frames-- > 0) Run(seconds);
     }
@@ -18,9 +18,9 @@ public:
     // Further work of the engine at its moment in each frame, in the order in which it was added.
     enum Moment {
         INPUT,
-        AGENTS,     // before the updates: who walks by itself
-        MOTIONS,    // between the updates and the late updates: bones,
-        EFFECTS,    // and what follows them
+        AGENTS,     // before the updates: navigation agents walk
+        MOTIONS,    // after the updates: motions move bones
+        EFFECTS,    // after these, before the late updates: particles
         DRAW,
         MOMENTS
     };
@@ -38,7 +38,7 @@ private:
     static void Register(class Behaviour& behaviour, uint16_t callbacks);
     static void TellDrawn(class Camera& camera);    // behaviours that draw after each camera
     static const std::vector<class Behaviour*>& GuiBehaviours();
-    static void Forget();    // some registered behaviour is gone
+    static void Forget();    // called when a registered behaviour is gone
     static void End();       // the last moment of a frame
 };
 

@@ -58,7 +58,8 @@ void Graphic::SetVerticesDirty() {
 }
 
 void Graphic::RebuildAll() {
-    // Building a text may renew the font's texture, and with it other texts; a graphic that always changes itself waits.
+    // Building a text may renew the font's texture, and then other texts have to be built again. Four rounds at most;
+    // the rest follows in the next frame.
     for (int round = 0; round < 4 && !changed.empty(); ++round) {
         size_t count = changed.size();
         for (size_t i = 0; i < count; ++i)

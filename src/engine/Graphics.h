@@ -67,7 +67,8 @@ public:
                      const Asset<Material>& material = {}, int pass = -1);
     static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material,
                          int pass = -1);    // no new target
-    // Pixel by pixel. A Texture2D has its copy in memory written as well. What doesn't fit is an error, and nothing is copied.
+    // Pixel by pixel. A Texture2D has its copy in memory written as well. What doesn't fit is an error, and nothing is
+    // copied.
     static void CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target);
     static void CopyTexture(const Asset<Texture>& source, const Rect& from, const Asset<Texture>& target, int x, int y);
 

@@ -13,7 +13,7 @@
 
 namespace Orvane {
 
-// Neither of them, or both gone: the screen.
+// Where to draw: into these textures, or on the screen when there is none, or none any more.
 struct RenderTarget {
     Ref<RenderTexture> color;
     Ref<RenderTexture> depth;    // whose depth buffer to use; none: the colour texture's own

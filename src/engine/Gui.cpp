@@ -30,7 +30,7 @@ namespace {
         ImVec2 back{};    // of an area: where the one around it goes on
     };
 
-    // What catches the pointer, as it was drawn last.
+    // A panel's window as it was drawn last; it takes the pointer.
     struct Catcher {
         Rect area;    // from the lower left
         Ref<SceneObject> owner;
@@ -49,7 +49,7 @@ namespace {
     struct State {
         Panels panels;
         std::vector<Box> boxes;
-        SceneObject* owner = nullptr;    // whose panel is being told
+        SceneObject* owner = nullptr;    // whose OnGui is running
         int items = 0;
         std::string fontFile;
         ImVector<ImWchar> ranges;
@@ -61,7 +61,7 @@ namespace {
         std::vector<Vector2> uvs;
         std::vector<uint32_t> indices;
     };
-    State* state = nullptr;    // there from the first panel on
+    State* state = nullptr;    // made with the first panel
 
     void Require(std::string_view text) {
         for (char32_t character : ToChars(text))

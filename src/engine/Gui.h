@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// Panels for debugging, over everything else. They are told anew in each frame, inside Behaviour::OnGui and nowhere else.
-// What a panel catches is the pointer's for no widget behind it.
+// Panels for debugging, over everything else. Their content is given anew in each frame, inside Behaviour::OnGui and
+// nowhere else. While the pointer is on a panel, the widgets behind it get no pointer events.
 class Gui {
 public:
     static void BeginArea(const Rect& pixels);    // from the screen's upper left; without one: the whole screen
@@ -26,7 +26,7 @@ public:
 
 private:
     friend class Frame;
-    static void Attach();    // the first behaviour with an OnGui is there
+    static void Attach();    // called when the first behaviour with an OnGui is made
     static void Draw();
 };
 

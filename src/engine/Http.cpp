@@ -24,7 +24,7 @@ namespace {
     const std::string NONE;
 }
 
-// All requests travel on this thread. It sleeps while there are none, and ends with the process.
+// All requests run on this thread. It sleeps while there are none, and ends with the process.
 class HttpThread {
 public:
     static HttpThread& Get() {
@@ -123,7 +123,7 @@ private:
         transfer->Set(CURLOPT_MAXREDIRS, 10L);
         transfer->Set(CURLOPT_NOSIGNAL, 1L);
         transfer->Set(CURLOPT_CONNECTTIMEOUT, 30L);
-        transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L);    // a dead connection ends in the end
+        transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L);    // below one byte a second for a minute: an error
         transfer->Set(CURLOPT_LOW_SPEED_TIME, 60L);
         if (options.timeout > 0) transfer->Set(CURLOPT_TIMEOUT_MS, std::max(long(options.timeout * 1000), 1L));
         if (options.offset > 0) transfer->Set(CURLOPT_RANGE, (std::to_string(options.offset) + "-").c_str());
@@ -157,7 +157,7 @@ private:
             transfer->Set(CURLOPT_CUSTOMREQUEST, options.method.c_str());
 
         auto fields = options.headers;
-        fields.emplace_back("Expect", "");    // no server is asked whether it wants the body
+        fields.emplace_back("Expect", "");    // the body is sent at once, without asking the server first
         if (options.body) fields.insert(fields.begin(), {"Content-Type", "application/octet-stream"});
         for (size_t i = 0; i < fields.size(); ++i) {
             auto& [name, value] = fields[i];
@@ -245,14 +245,14 @@ const std::string& Http::body() const { return isDone() ? mBody : NONE; }
 bool Http::Receive(std::string_view data, int status, int64_t total) {
     std::lock_guard guard(mLock);
     if (isDone()) return false;
-    if (status == 200 && !mIsLocal) {    // all of it, whatever was asked for
+    if (status == 200 && !mIsLocal) {    // the server sends all of it, not only from the offset on
         if (total != -1) total -= mOptions.offset;
         size_t skipped = size_t(std::min(int64_t(data.size()), mOptions.offset - mSkipped));
         mSkipped += int64_t(skipped);
         data.remove_prefix(skipped);
     }
     mTotal = total;
-    if (IsGood(status)) mReceived += int64_t(data.size());    // what a refusal says is no progress
+    if (IsGood(status)) mReceived += int64_t(data.size());    // the text of an error answer doesn't count
     if (mOptions.file.empty() || !IsGood(status)) {
         if (!mIsLocal && mBody.size() + data.size() > MAX_BODY) return End(status, "the answer is too long"), false;
         return mBody.append(data), true;

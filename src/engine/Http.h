@@ -14,8 +14,8 @@
 
 namespace Orvane {
 
-// One request. It travels on a thread of its own, and goes on when nobody holds it any more. Its result may be read as
-// soon as isDone(): by a task (`co_await request->Done();`), once a frame, or by a main thread that waits for it.
+// One request. It runs on the thread of all requests, and goes on when nobody holds it any more. Its result may be read
+// once isDone(): after `co_await request->Done();` in a task, after asking once a frame, or after Wait().
 class Http : public std::enable_shared_from_this<Http> {
 public:
     using Fields = std::vector<std::pair<std::string, std::string>>;
@@ -25,7 +25,7 @@ public:
         Fields form = {};                        // posted URL-encoded
         std::optional<std::string> body = {};    // posted as it is, without a form
         Fields headers = {};
-        std::string file = {};    // takes the body of a good answer; its folder has to exist
+        std::string file = {};    // where the body of a good answer is written; its folder has to exist
         int64_t offset = 0;       // the bytes from here on; a file keeps those before
         double timeout = 0;       // seconds for all of it; 0: as long as anything comes
     };
@@ -34,8 +34,8 @@ public:
     static std::shared_ptr<Http> Post(std::string url, Fields form);
 
     bool isDone() const { return mIsDone.load(std::memory_order_acquire); }
-    Task<> Done();    // waits over frames
-    void Wait();      // waits here and now
+    Task<> Done();    // for tasks: waits while frames go on
+    void Wait();      // blocks this thread
     void Abort();     // done at once, with an error; its file is closed and stays
 
     int64_t receivedBytes() const { return mReceived; }    // of the body, without the offset
@@ -57,7 +57,7 @@ private:
     friend class HttpThread;
     explicit Http(Options options);
     bool Receive(std::string_view data, int status, int64_t total);
-    void Finish(int status, std::string error);    // whichever end comes first counts
+    void Finish(int status, std::string error);    // only the first call counts
     void End(int status, std::string error);
     bool OpenFile();
 

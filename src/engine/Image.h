@@ -28,9 +28,7 @@ public:
     float fillAmount() const { return mFillAmount; }
     void set_fillAmount(float amount) { Set(mFillAmount, std::clamp(amount, 0.0f, 1.0f)); }
     bool fillReversed() const { return mFillReversed; }
-    void set_fillReversed(bool reversed) {
-        Set(mFillReversed, reversed);
-    }    // from the right, from above, anticlockwise
+    void set_fillReversed(bool reversed) { Set(mFillReversed, reversed); }    // from the right, the top, anticlockwise
 
     Asset<Texture> mainTexture() const override;
     void SetNativeSize() override;    // one pixel of a sprite with 100 pixels per unit is one unit here

@@ -109,8 +109,8 @@ public:
     static bool IsMouseUp(int button);
     static const Vector2& mousePosition();
     static const Vector2& wheel();    // y above 0: away from the user
-    static float GetAxis(
-        std::string_view name);    // "Mouse ScrollWheel", "Mouse X", "Mouse Y", "Horizontal", "Vertical"
+    // "Mouse ScrollWheel", "Mouse X", "Mouse Y", "Horizontal", "Vertical"; 0 for any other name.
+    static float GetAxis(std::string_view name);
 
     static const std::vector<Touch>& touches();    // on a phone the first finger is the mouse too
 

@@ -100,13 +100,13 @@ void InputField::OnPointerDown(PointerEvent& event) {
 
 void InputField::OnUpdateSelected(PointerEvent&) {
     if (readOnly || !IsInteractable()) return;
-    auto isPressed = [&](KeyCode key) {    // and again while it is held
+    auto isPressed = [&](KeyCode key) {    // true again and again while it is held
         if (Input::IsKeyDown(key)) mNextRepeat = Time::realtime() + REPEAT_DELAY;
         else if (!Input::IsKeyHeld(key) || Time::realtime() < mNextRepeat) return false;
         else mNextRepeat = Time::realtime() + REPEAT_PERIOD;
         return true;
     };
-    Ref<InputField> self = this;    // whoever hears of a change may end it
+    Ref<InputField> self = this;    // a listener of a change may destroy it
     bool isControl = Input::IsKeyHeld(KeyCode::LeftControl) || Input::IsKeyHeld(KeyCode::RightControl);
     if (isControl && Input::IsKeyDown(KeyCode::C) && content != InputContent::Password) Device::clipboard = mText;
     if (isControl && Input::IsKeyDown(KeyCode::V)) Insert(Device::clipboard);

@@ -26,7 +26,7 @@ void JavaBridge::SendMessage(std::string object, std::string method, std::string
         SceneObject* receiver = SceneObject::Find(object);
         JavaListener* listener = receiver ? receiver->GetComponent<JavaListener>() : nullptr;
         if (listener) listener->OnJavaMessage(method, text);
-        else Log::Warning("Nobody hears the Java side's " + object + "." + method);
+        else Log::Warning("A message of the Java side has no receiver: " + object + "." + method);
     });
 }
 

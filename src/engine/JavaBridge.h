@@ -57,7 +57,7 @@ protected:
     ~JavaListener() = default;
 };
 
-// Writes down what is called, and gives the answers it was told: for tests, and for a desktop that plays the phone.
+// Keeps a list of the calls and gives the answers that were set: for tests, and for a desktop that runs as a phone.
 class JavaRecorder : public JavaBridge {
 public:
     JavaRecorder() { current = this; }

@@ -8,7 +8,7 @@ class MainThread {
 public:
     static bool IsThis();    // the thread on which the program started
     static void Post(std::function<void()> work);
-    static void RunPosted();    // called by the frame, and by whoever blocks it
+    static void RunPosted();    // called by the frame, and by what blocks the main thread while it waits
 };
 
 }

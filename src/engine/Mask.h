@@ -7,7 +7,7 @@ namespace Orvane {
 // rectangle. Up to eight masks may lie within one another; materials of one's own need the stencil line of "Orvane/UI".
 class Mask final : public Component {
 public:
-    bool showMaskGraphic = true;    // off: the graphic only cuts
+    bool showMaskGraphic = true;    // off: the graphic only cuts, and isn't seen
 
     template <class F> static void Fields(F& field) { field("showMaskGraphic", &Mask::showMaskGraphic); }
 

@@ -26,7 +26,7 @@ void Mesh::set_indices(std::span<const uint32_t> all, size_t subMesh, Topology t
 
 void Mesh::Changed(size_t channel) {
     mVersions[channel] = ++mVersion;
-    mLostVertices = 0;    // whoever fills it again can read it again
+    mLostVertices = 0;    // with new content it is readable again
     sChanges += mTellsChanges;
 }
 

@@ -42,8 +42,8 @@ public:
         Assign(mUvs.at(size_t(channel)), all, UV + size_t(channel));
     }
 
-    // For a mesh that follows bones: up to four of them pull at each vertex, and each bone has the matrix that leads from
-    // the mesh to it in the pose in which both were made. They stay readable after any Upload.
+    // For a mesh that follows bones: up to four of them pull at each vertex, and each bone has the matrix that leads
+    // from the mesh to it in the pose in which both were made. They stay readable after any Upload.
     struct BoneWeight {
         std::array<uint32_t, 4> bones{};
         std::array<float, 4> weights{};
@@ -84,8 +84,8 @@ public:
         size_t subMesh = 0;
         Matrix4 transform{1};
     };
-    // Becomes all parts together, in one sub-mesh or in one for each. Parts without a readable mesh are left out. The bones
-    // of each mesh follow those of the one before.
+    // Becomes all parts together, in one sub-mesh or in one for each. Parts without a readable mesh are left out. The
+    // bones of each mesh follow those of the one before.
     void Combine(std::span<const Part> parts, bool merge = true, bool applyTransforms = true);
 
     static Asset<Mesh> Cube();      // side 1, around the origin

@@ -10,7 +10,7 @@ namespace Orvane {
 namespace {
     constexpr float EXACT = 3600;    // seconds: a loop's time begins anew before it becomes too coarse
 
-    // What all cameras see, as they stand when the first figure asks in a frame.
+    // The views of all cameras, taken when first asked for in a frame.
     const std::vector<std::array<Plane, 6>>& Views() {
         static auto& views = *new std::vector<std::array<Plane, 6>>;
         static int64_t frame = -1;

@@ -3,8 +3,8 @@
 
 namespace Orvane {
 
-// Plays motions on the bones of an animator, in place of its controller. Without one it takes the first that it finds on its
-// object or below.
+// Plays motions on the bones of an animator, in place of its controller. Without one it takes the first that it finds
+// on its object or below.
 class MotionPlayer : public MotionMixer {
 public:
     const Ref<Animator>& animator() const { return mAnimator; }    // whose speed and culling count, too

@@ -31,7 +31,7 @@ struct NavAgent::Walk {
     Vector3 position;
     NavPlace destination;    // none before the first
     float speed = 0;
-    bool hasMoved = false;    // and the object hasn't followed yet
+    bool hasMoved = false;    // the object has still to follow
 
     uint32_t tiles = 0;                        // the surface's version that it knows
     uint32_t soughtAmong = 0, soughtAt = 0;    // the versions of surfaces and transform when it found no mesh
@@ -65,7 +65,7 @@ struct NavAgent::Walk {
         if (tiles == surface->tileVersion()) return;
         tiles = surface->tileVersion();
         if (corridor.isValid(INT_MAX, &surface->query(), &anywhere)) return;
-        auto findNear = [&](const Vector3& point) {    // also when an obstacle stands there now
+        auto findNear = [&](const Vector3& point) {    // a farther one if an obstacle stands there now
             auto place = surface->Find(point, anywhere);
             return place ? place : surface->Find(point, Vector3(10), anywhere);
         };

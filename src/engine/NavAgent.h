@@ -18,8 +18,8 @@ public:
     bool updatePosition = true;    // the object follows
     bool updateRotation = true;    // and looks where it goes
 
-    // False when the point isn't on the mesh: the agent then stands still. The way is there in the next frame; until then
-    // pathPending() is true.
+    // False when the point isn't on the mesh: the agent then stands still. The way is there in the next frame; until
+    // then pathPending() is true.
     bool SetDestination(const Vector3& point);
     void set_destination(const Vector3& point) { SetDestination(point); }
     Vector3 destination() const;    // where it will stand in the end; without one, where it stands

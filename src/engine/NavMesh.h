@@ -18,8 +18,8 @@ struct NavPath {
     }
 };
 
-// Where one can walk. Heights are those of the ground itself. `areas` has a bit for each kind of ground that counts; all
-// that is baked is of kind 0.
+// Where one can walk. Heights are those of the ground itself. `areas` has a bit for each kind of ground that counts;
+// all that is baked is of kind 0.
 class NavMesh {
 public:
     static constexpr uint32_t ALL_AREAS = ~0u;

@@ -15,7 +15,7 @@ struct NavObstacle::Box {
     NavHole hole{};
 
     void Measure() {
-        constexpr float SLACK = 0.1f;    // it moves so far before the mesh is cut anew
+        constexpr float SLACK = 0.1f;    // metres; smaller moves don't cut the mesh anew
         auto& transform = obstacle->transform();
         Vector3 half = obstacle->mSize * 0.5f;
         Bounds bounds = Bounds{obstacle->mCenter, half}.Transformed(transform.localToWorld());

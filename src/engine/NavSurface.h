@@ -33,8 +33,9 @@ public:
 
     // The nearest place within this reach to each side, and up and down.
     NavPlace Find(const Vector3& point, const Vector3& reach, const dtQueryFilter& filter) const;
-    NavPlace Find(const Vector3& point, const dtQueryFilter& filter) const;    // who is so near is on the mesh
-    Vector3 OnGround(const Vector3& point) const;                              // with the height of the ground itself
+    // The same within the distance at which a point counts as on the mesh.
+    NavPlace Find(const Vector3& point, const dtQueryFilter& filter) const;
+    Vector3 OnGround(const Vector3& point) const;    // with the height of the ground itself
 
     // Polygons from one place to another, and where they end. Their memory is used again by the next question.
     std::span<const dtPolyRef> FindWay(const NavPlace& from, NavPlace& to, const dtQueryFilter& filter) const;

@@ -40,7 +40,8 @@ struct NavTile {
     int32_t column = 0, row = 0;
     std::vector<uint16_t> vertices;    // x, y, z in cells from the tile's corner
     std::vector<uint16_t> polygons;    // the vertices of each, then its neighbours
-    // Triangles that follow the ground's height: for each polygon the first vertex, their count, the first triangle, count.
+    // Triangles that follow the ground's height: for each polygon the first vertex, their count, the first triangle,
+    // count.
     std::vector<uint32_t> details;
     std::vector<Vector3> detailVertices;
     std::vector<std::array<uint8_t, 4>> detailTriangles;

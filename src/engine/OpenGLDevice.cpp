@@ -368,7 +368,8 @@ namespace {
 std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& title) {
     if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) throw std::runtime_error("there is no display");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {    // a window that nobody sees
+    if (SDL_GetCurrentVideoDriver() ==
+        std::string_view("offscreen")) {    // SDL found no display and would open an invisible window
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("the display can't be reached");
     }

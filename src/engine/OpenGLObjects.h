@@ -53,8 +53,9 @@ struct MeshObject : GpuObject {
         GLsizei count;
     };
     std::vector<Part> parts;
-    uint32_t instances =
-        0;    // the memory of the stream from which it takes where and how it is drawn, and from which byte on
+    // Where its Instance records are read from: the number of a stream's memory (Stream::memory), and the first byte
+    // there.
+    uint32_t instances = 0;
     size_t firstInstance = 0;
     MeshObject();
     ~MeshObject() override;
@@ -103,7 +104,7 @@ TargetObject& Prepare(const RenderTexture& texture);
 MeshObject& Prepare(const Mesh& mesh);
 void BindForReading(const Texture& texture, GLuint unit);
 
-// Throws the compiler's words.
+// Throws the compiler's message.
 std::unique_ptr<ProgramObject> Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords);
 
 }

@@ -8,8 +8,8 @@
 
 namespace Orvane::gl {
 
-// Memory for what is written anew whenever it is drawn, used in a circle: the device may still read what was drawn a moment
-// ago while the next is written, and no frame takes new memory from the driver.
+// Memory for what is written anew whenever it is drawn, used in a circle: the device may still read what was drawn a
+// moment ago while the next is written, and no frame takes new memory from the driver.
 class Stream {
 public:
     struct Piece {

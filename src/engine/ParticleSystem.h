@@ -80,8 +80,8 @@ public:
     void Stop(bool withChildren = true, bool clears = false);    // emits no more; what flies lives on, unless cleared
     void Pause(bool withChildren = true);                        // nothing moves until Play
     void Clear(bool withChildren = true);
-    void Simulate(float seconds, bool withChildren = true,
-                  bool restart = true);    // so much at once, then it is paused
+    // Goes through that time at once, and is paused then.
+    void Simulate(float seconds, bool withChildren = true, bool restart = true);
     bool isPlaying() const { return !mRun.isPaused && (mRun.isEmitting || !mRun.particles.empty()); }
     bool isEmitting() const { return mRun.isEmitting && !mRun.isPaused; }
     size_t particleCount() const { return mRun.particles.size(); }

@@ -28,8 +28,8 @@ public:
     static void RaycastAll(const Ray& ray, std::vector<RaycastHit>& hits, float distance = INFINITY,
                            uint32_t layers = DEFAULT_LAYERS);
 
-    // All that a capsule meets on its way, the nearest first. `from` and `to` are the centres of its round ends. What it
-    // touches from the beginning is met at distance 0, with 0 for the point.
+    // All that a capsule meets on its way, the nearest first. `from` and `to` are the centres of its round ends. What
+    // it touches from the beginning is met at distance 0, with 0 for the point.
     static std::vector<RaycastHit> CapsuleCastAll(const Vector3& from, const Vector3& to, float radius,
                                                   const Vector3& direction, float distance,
                                                   uint32_t layers = DEFAULT_LAYERS);

@@ -6,11 +6,13 @@
 
 namespace Orvane {
 
-// Draws nothing and knows what would have been drawn. A test that wants it calls Graphics::Start(Output::Recording) first.
+// Draws nothing and knows what would have been drawn. A test that wants it calls Graphics::Start(Output::Recording)
+// first.
 class RecordingDevice : public GraphicsDevice {
 public:
     // What happened in the last whole frame, or since, one line each: "target screen", "clear color depth",
-    // "draw Cube Orvane/Unlit/Color" (mesh, or its number when it has no name, or "3 quads"; shader; " x3" for instances)...
+    // "draw Cube Orvane/Unlit/Color" (mesh, or its number when it has no name, or "3 quads"; shader; " x3" for
+    // instances)...
     std::vector<std::string> Lines() const;
     struct Drawn {
         std::string mesh, material, shader, target;

@@ -28,9 +28,7 @@ public:
     void set_anchorMax(const Vector2& anchor) { Set(mAnchorMax, anchor); }
     void set_pivot(const Vector2& pivot) { Set(mPivot, pivot); }
     void set_sizeDelta(const Vector2& size) { Set(mSizeDelta, size); }
-    void set_anchoredPosition(const Vector2& position) {
-        Set(mAnchoredPosition, position);
-    }    // infinite: nowhere on the screen
+    void set_anchoredPosition(const Vector2& position) { Set(mAnchoredPosition, position); }    // infinite: not seen
 
     Rect rect() const;    // in its own space, where the pivot is the origin
     Vector2 size() const;
@@ -38,7 +36,8 @@ public:
     void Stretch();                        // covers its parent from now on
 
     void GetWorldCorners(Vector3 corners[4]) const;    // lower left, upper left, upper right, lower right
-    // Where the screen's point lies on the plane of this rectangle, in its own space. False when there is no such point.
+    // Where the screen's point lies on the plane of this rectangle, in its own space. False when there is no such
+    // point.
     bool ScreenPointToLocal(const Vector2& point, const Camera* camera, Vector2& local) const;
     bool Contains(const Vector2& screenPoint, const Camera* camera) const;
     bool Meet(const Ray& ray, Vector2& local, float& distance) const;
@@ -47,7 +46,8 @@ public:
     void Place(const RectTransform* parent);    // the same, for who knows it; null: it is no widget
     static RectTransform* Of(const Transform* transform);    // null for null
 
-    // The active ones of its object. They name themselves here, since canvases walk over rectangles.
+    // The active ones of its object. Each writes itself here when it becomes active, for the canvas, which walks over
+    // rectangles.
     struct Widget {
         CanvasRenderer* renderer = nullptr;
         Graphic* graphic = nullptr;
@@ -58,8 +58,8 @@ public:
         Widget() = default;
         Widget(const Widget&) {}
     } widget;
-    static Widget* WidgetOf(
-        const Component& component);    // of its object; null when that has no rectangle and needs none
+    // Of the component's object; null when that has no rectangle and needs none.
+    static Widget* WidgetOf(const Component& component);
 
     template <class F> static void Fields(F& field) {
         field("anchorMin", &RectTransform::mAnchorMin);

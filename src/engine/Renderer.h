@@ -12,20 +12,18 @@ namespace Orvane {
 class Camera;
 
 // A component that cameras draw: a mesh, with one material for each of its sub-meshes. Further materials draw the last
-// sub-mesh again. What it answers to the following questions holds until OnBeforeDrawing was true, its transform has moved,
-// its mesh is another inside or it has called Changed().
+// sub-mesh again. The results of the virtual functions below are kept, and asked for again only when OnBeforeDrawing
+// returns true, the transform has moved, the content of the mesh has changed, or Changed() was called.
 class Renderer : public Component, protected TransformWatch {
 public:
     virtual bool OnBeforeDrawing() { return false; }    // once a frame, before the cameras draw; false: never again
     virtual const Mesh* Shape() const = 0;              // what to draw now; null: nothing, or quads
     virtual const Matrix4& Placement() const;           // from the mesh to the world
     virtual Bounds bounds() const;                      // in the world
-    virtual int32_t FirstBone() const {
-        return -1;
-    }    // from RendererList::AddBones in this frame; -1: it follows none
+    virtual int32_t FirstBone() const { return -1; }    // as RendererList::AddBones gave it in this frame; -1: no bones
 
-    // Instead of a mesh: quads that are new each time. They are written straight into the device's memory, for each camera
-    // that sees them; those that follow each other with one material are drawn at once.
+    // Instead of a mesh: quads that are new each time. They are written straight into the device's memory, for each
+    // camera that sees them; those that follow each other with one material are drawn at once.
     virtual size_t QuadCount() const { return 0; }
     virtual void WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const {    // four for each
         (void)corners, (void)camera;

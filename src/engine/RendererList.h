@@ -8,8 +8,8 @@ namespace Orvane {
 
 class SortingGroup;
 
-// The active renderers as cameras look through them. What is asked of each of them lies side by side in plain arrays and is
-// taken again only when it has moved or changed.
+// The active renderers as cameras look through them. What is asked of each of them lies side by side in plain arrays
+// and is taken again only when it has moved or changed.
 class RendererList {
 public:
     // In the world, with its layer as a bit: all that is read of what is out of sight.

@@ -16,7 +16,7 @@ namespace Orvane {
 
 namespace {
     std::vector<SceneObject*>& doomed = *new std::vector<SceneObject*>;
-    // The places there of the children that were destroyed on their own in this frame, by their parent.
+    // By parent: the places in `doomed` of children that were destroyed in this frame, while the parent was not.
     auto& doomedBelow = *new std::unordered_map<const Transform*, std::vector<size_t>>;
     std::vector<Ref<Component>>& doomedComponents = *new std::vector<Ref<Component>>;
 
@@ -134,7 +134,8 @@ bool SceneObject::MarkActive() {
     return true;
 }
 
-// Whoever leaves its list in a hook of its own makes room for the next, which must not be missed.
+// A hook may remove its own component or object from the list. The next one then has its place, and must not be
+// skipped.
 void SceneObject::RefreshComponents() {
     Ref<SceneObject> self = this;
     for (size_t i = 0; self && i < mComponents.size();) {
@@ -293,7 +294,7 @@ void DestroyNow(Component* component) {
     if (!component || component->object().mIsGone) return;
     SceneObject& object = component->object();
     if (std::erase(object.mComponents, component))
-        object.TearDown(*component);    // else its own hook asks for it again
+        object.TearDown(*component);    // not while it is already being torn down
 }
 
 void SceneObject::TearDown(Component& component) {
@@ -314,11 +315,11 @@ void SceneObject::TearDown() {
     mIsGone = true;
     if (!std::exchange(mIsDoomed, true)) transform.LeaveSiblings();
     if (mDoomedAt > 0) {
-        transform.Siblings().Read();    // which drops it
-        transform.TreeChanged();        // who has kept a Ref to it since finds it false
+        transform.Siblings().Read();    // removes it from the list
+        transform.TreeChanged();
         doomed[mDoomedAt - 1] = nullptr;
     }
-    do {    // again for the children that its hooks made
+    do {    // again if its hooks have made children
         while (Transform* last = transform.mChildren.TakeLast()) {
             last->mObject.mIsDoomed = true;
             last->mObject.TearDown();

@@ -30,7 +30,7 @@ public:
     int layer() const { return mLayer; }    // see Layer()
     void set_layer(int layer);              // a number that no layer has is an error, and nothing changes
     void SetLayer(int layer, bool withChildren);
-    static SceneObject& Shelf();    // holds templates: asleep, in no scene, found by no look-up
+    static SceneObject& Shelf();    // the parent of all templates: inactive, in no scene, found by no look-up
 
     template <class T> T* AddComponent();
     template <class T> T* GetComponent() const;
@@ -43,7 +43,7 @@ public:
     T* GetComponentInChildren(bool includeInactive = false) const;    // itself first, then depth first
     template <class T> std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
     template <class T> T* GetComponentInParent() const;                          // itself first
-    const std::vector<Component*>& components() const { return mComponents; }    // with the doomed
+    const std::vector<Component*>& components() const { return mComponents; }    // also those that are to be destroyed
 
     // Active objects of all loaded scenes: by name, or by path from a root ("A/B").
     static SceneObject* Find(std::string_view path);
@@ -109,7 +109,8 @@ private:
     bool mIsGone = false;
 };
 
-// An object goes at the end of the frame, or at once, with all below it. From the call on, look-ups pass it over.
+// Destroy ends an object with all below it, or a component, at the end of the frame; DestroyNow at once. Look-ups don't
+// find it any more from the call on.
 void Destroy(SceneObject* object, double delay = 0);
 void Destroy(Component* component);
 void DestroyNow(SceneObject* object);
@@ -119,8 +120,8 @@ template <class T> void DestroyNow(const Ref<T>& object) { DestroyNow(object.get
 
 SceneObject* Clone(const SceneObject& original, Transform* parent = nullptr);    // with its name, flags and components
 void KeepAcrossScenes(SceneObject* object);
-void MoveToScene(const std::vector<SceneObject*>& objects,
-                 Scene& scene);    // as roots; all are there when the first wakes
+// As roots. All are in the scene before the first of them becomes active.
+void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);
 
 constexpr int LAYER_COUNT = 32;
 int Layer(std::string_view name);    // -1 when there is none

@@ -86,7 +86,8 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     do co_await EndOfFrame();
     while (loading && !isNext());
     Ref<Scene> before = sActive;
-    if (loading && mode == SceneMode::Single) sActive = scene;    // what its objects create belongs to it
+    if (loading && mode == SceneMode::Single)
+        sActive = scene;    // new objects, also those that its objects create, go there
     bool isGood = false;
     std::vector<Ref<Scene>> old;
     for (size_t i = 0; i < count(); ++i)

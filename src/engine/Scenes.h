@@ -41,9 +41,9 @@ public:
 
     static Scene* Create(std::string name);    // empty and loaded at once
     static Scene* Find(std::string_view nameOrPath);
-    static Scene* active();    // where new objects go; the kept ones' scene is never it
+    static Scene* active();    // where new objects go; never the scene of the kept objects
     static bool SetActive(Scene* scene);
-    static size_t count();    // without the kept ones' scene; some may still be loading
+    static size_t count();    // without the scene of the kept objects; some may still be loading
     static Scene* At(size_t index);
 
     using LoadedListener = Delegate<void(Ref<Scene>, SceneMode)>;
@@ -61,7 +61,7 @@ private:
     friend class Frame;
     static Scene& kept();
     static void Remove(Scene& scene);
-    static std::vector<Scene*>& sAll;    // the kept ones' first
+    static std::vector<Scene*>& sAll;    // the first is that of the kept objects
     static inline Scene* sActive = nullptr;
 };
 

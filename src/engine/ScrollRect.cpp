@@ -79,7 +79,8 @@ void ScrollRect::OnEndDrag(PointerEvent& event) {
 }
 
 void ScrollRect::OnDrag(PointerEvent& event) {
-    if (!mHolder) Hold(event, event.position - event.delta);    // the finger that came after it has gone
+    if (!mHolder)
+        Hold(event, event.position - event.delta);    // a second finger had taken the drag over, and was lifted
     Vector2 local;
     if (mHolder.get() != &event || !content ||
         !view().ScreenPointToLocal(event.position, event.pressCamera.get(), local))
@@ -135,7 +136,7 @@ void ScrollRect::ShowOnScrollbars() {
     Rect seen = view().rect(), whole = ContentIn(view());
     Vector2 sizes(seen.width / std::max(whole.width, 0.01f), seen.height / std::max(whole.height, 0.01f));
     Vector2 values = glm::clamp(normalizedPosition(), Vector2(0), Vector2(1));
-    Ref<ScrollRect> self = this;    // whoever hears of a bar may end it
+    Ref<ScrollRect> self = this;    // a listener of a scrollbar may destroy it
     for (int axis = 0; self && axis < 2; ++axis) {
         Ref<Scrollbar> bar = axis ? verticalScrollbar : horizontalScrollbar;
         if (!bar) continue;

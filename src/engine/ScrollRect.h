@@ -13,8 +13,8 @@ enum class ScrollMovement : uint8_t {
     Clamped
 };
 
-// A view on something larger, which is moved by dragging, the wheel and scrollbars. A mask on the viewport cuts off what
-// lies outside.
+// A view on something larger, which is moved by dragging, the wheel and scrollbars. A mask on the viewport cuts off
+// what lies outside.
 class ScrollRect : public Behaviour, public PointerHandler {
 public:
     Ref<RectTransform> content;
@@ -25,8 +25,8 @@ public:
     bool inertia = true;              // it goes on for a while when let go
     Event<Vector2> onValueChanged;    // the new normalizedPosition
 
-    Vector2 normalizedPosition()
-        const;    // (0, 0): the content's lower left corner is seen; (1, 1): its upper right one
+    // (0, 0): the content's lower left corner is seen; (1, 1): its upper right one.
+    Vector2 normalizedPosition() const;
     void set_normalizedPosition(const Vector2& position);
     float horizontalNormalizedPosition() const { return normalizedPosition().x; }
     float verticalNormalizedPosition() const { return normalizedPosition().y; }

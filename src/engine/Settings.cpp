@@ -37,9 +37,7 @@ std::string Settings::GetText(std::string_view key, std::string_view otherwise) 
     const Value& value = Get(key);
     return value.IsNone() ? std::string(otherwise) : value.ToText();
 }
-void Settings::SetInt(std::string_view key, int32_t value) {
-    Set(key, int64_t(value));
-}    // the type that a file gives back
+void Settings::SetInt(std::string_view key, int32_t value) { Set(key, int64_t(value)); }    // as it is read from a file
 void Settings::SetFloat(std::string_view key, float value) { Set(key, value); }
 void Settings::SetText(std::string_view key, std::string_view value) { Set(key, value); }
 
@@ -68,8 +66,9 @@ void Settings::Load() {
     if (!text) return;
     Value read;
     if (Json::TryParse(*text, read) && read.IsMap()) values = read.map();
-    else {    // somebody may still want to mend it by hand
-        Log::Error("The settings are damaged, and begin anew: " + path);
+    else {
+        Log::Error("The settings file " + path +
+                   " is damaged: it is kept as settings.json.damaged, and all settings are lost");
         rename(path.c_str(), (path + ".damaged").c_str());
     }
 }

@@ -37,8 +37,8 @@ namespace Orvane {
 //     end
 //
 // Any of these states can be a property's name in brackets, as in `cull [_Cull]`: then its number counts, from 0 in the
-// order above. `common ... end` before a pass is put in front of the GLSL of both stages. What every stage can use is at
-// the top of BuiltinShaders.cpp. A keyword that is on is #defined.
+// order above. `common ... end` before a pass is put in front of the GLSL of both stages. What every stage can use is
+// at the top of BuiltinShaders.cpp. A keyword that is on is #defined.
 class Shader : public Resource, public std::enable_shared_from_this<Shader> {
 public:
     // A text with a fault is logged with the file's name, the line and the reason, and gives null.
@@ -102,11 +102,11 @@ public:
         std::string name, vertex, fragment;
         State blend[4] = {ONE, ZERO, ONE, ZERO};    // source, target; the same for alpha
         State cull = CULL_BACK, depth = LESS_EQUAL, write = 1, mask = 15;
-        State stencil[5] = {0, ALWAYS, KEEP, 255,
-                            255};    // reference, compare, operation when passed, read and write masks
+        // Reference, compare, operation when passed, read and write masks.
+        State stencil[5] = {0, ALWAYS, KEEP, 255, 255};
         std::array<float, 2> offset{};
-        mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>>
-            gpu;    // a program for each set of keywords
+        // The device's program for each set of keywords.
+        mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>> gpu;
     };
     const std::vector<Pass>& passes() const;       // of the best level that the quality allows
     uint64_t fogBit() const { return mFogBit; }    // of the keywords that the engine itself switches

@@ -4,8 +4,8 @@
 
 namespace Orvane {
 
-// What the first directional light with shadows sees around the main camera: shaders compare with it how far away they are
-// from that light.
+// What the first directional light with shadows sees around the main camera: shaders compare with it how far away they
+// are from that light.
 class ShadowMap {
 public:
     static void Draw();                                                  // before the cameras of a frame

@@ -6,8 +6,9 @@
 namespace Orvane {
 
 namespace {
-    uint32_t lastVersion = 0;                                         // no two skeletons share one
-    std::vector<Transform*>& below = *new std::vector<Transform*>;    // while links are made
+    uint32_t lastVersion = 0;    // no two skeletons share one
+    std::vector<Transform*>& below =
+        *new std::vector<Transform*>;    // the objects below the figure, used by Link alone
 }
 
 void Skeleton::Bone::Add(Quaternion more, float share) {

@@ -4,8 +4,8 @@
 
 namespace Orvane {
 
-// The bones below an object that motions move, and how they rest. Whoever moves them first adds it; a copy of the object
-// knows the same rest, however the original stood. What is below another player of motions belongs to that one.
+// The bones below an object that motions move, and how they rest. Whoever moves them first adds it; a copy of the
+// object knows the same rest, however the original stood. What is below another player of motions belongs to that one.
 class Skeleton : public Component {
 public:
     static Skeleton& Of(SceneObject& figure) { return *figure.GetOrAddComponent<Skeleton>(); }
@@ -16,7 +16,8 @@ public:
         uint32_t version = 0;
     };
 
-    // One pose out of several, whose weights make 1: Begin, an Add for each, Show. Bones that a clip doesn't name rest in it.
+    // One pose out of several, whose weights make 1: Begin, an Add for each, Show. Bones that a clip doesn't name rest
+    // in it.
     void Begin();
     void Add(const ClipTracks& tracks, Links& links, float time, float weight);
     void AddHeld(float weight);    // the pose of the last Hold

@@ -3,8 +3,8 @@
 
 namespace Orvane {
 
-// The transparent renderers below it are drawn together, where it stands in the order of sorting: nothing comes between them.
-// Among themselves they keep their own order.
+// The transparent renderers below it are drawn together, where it stands in the order of sorting: nothing comes between
+// them. Among themselves they keep their own order.
 class SortingGroup final : public Component {
 public:
     int sortingLayer = 0;

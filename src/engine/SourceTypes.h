@@ -10,8 +10,9 @@
 
 namespace Orvane {
 
-// Leads the texts in a source to the things that they mean: assets by path (or, where the class has a Find of its own, by
-// name), objects and components by their path from the root of the template or of the scene ("." is a template's root).
+// Leads the texts in a source to the things that they mean: assets by path (or, where the class has a Find of its own,
+// by name), objects and components by their path from the root of the template or of the scene ("." is a template's
+// root).
 class SourceLinks {
 public:
     explicit SourceLinks(std::string file, std::vector<SceneObject*> roots = {}, bool isScene = false)

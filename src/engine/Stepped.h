@@ -21,7 +21,7 @@ protected:
             mPlace = all.size();
             all.push_back(static_cast<T*>(this));
         } else {
-            all[mPlace] = nullptr;    // someone may be walking the list
+            all[mPlace] = nullptr;    // StepAll may be walking over the list
         }
     }
 
@@ -37,7 +37,7 @@ private:
 
     static void StepAll() {
         All& all = Active();
-        size_t count = all.size(), kept = 0;    // who joins now is stepped in the next frame
+        size_t count = all.size(), kept = 0;    // one that becomes active now is stepped in the next frame
         for (size_t i = 0; i < count; ++i) {
             if (!all[i]) continue;
             try {

@@ -27,8 +27,8 @@ private:
     Ref<SceneObject> mRoot;
 };
 
-// What a scene begins with: {"objects": [...], "lightmaps": [{"color": "Assets/..."}]}. Its lightmaps follow those that are
-// there already; its renderers count from its own first one.
+// What a scene begins with: {"objects": [...], "lightmaps": [{"color": "Assets/..."}]}. Its lightmaps follow those that
+// are there already; its renderers count from its own first one.
 class SceneSource : public Resource {
 public:
     SceneSource(Value source, std::string file) : mSource(std::move(source)), mFile(std::move(file)) {}

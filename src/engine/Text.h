@@ -9,9 +9,8 @@ class Text : public Graphic {
 public:
     const std::string& text() const { return mText; }
     virtual void set_text(std::string text);
-    Asset<Font> font() const {
-        return mHasFont ? mSettings.font : Font::Default();
-    }    // null once its own was unloaded
+    // The default one unless set; null once the one that was set is unloaded.
+    Asset<Font> font() const { return mHasFont ? mSettings.font : Font::Default(); }
     void set_font(Asset<Font> font) {
         mHasFont = bool(font);
         Set(mSettings.font, std::move(font));

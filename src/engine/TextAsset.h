@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// A file as it is: a text, a table, or whatever nobody reads as something else.
+// The unchanged content of a file: a text, a table, or any file that is no other kind of asset.
 class TextAsset : public Resource {
 public:
     explicit TextAsset(std::string content) : mContent(std::move(content)) {}

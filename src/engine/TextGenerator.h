@@ -47,9 +47,10 @@ public:
         int vertex;    // its first one, or -1: nothing to see
     };
     struct Line {
-        size_t first;
-        float top, height;
-    };    // first character; top below the upper edge
+        size_t first;    // character
+        float top;       // below the upper edge
+        float height;
+    };
 
     void Populate(std::string_view text, const TextSettings& settings);
     float GetPreferredWidth(std::string_view text, TextSettings settings);    // in pixels, on lines as long as need be
@@ -58,9 +59,7 @@ public:
 
     // Four for each glyph and quad: upper left, upper right, lower right, lower left.
     const std::vector<UIVertex>& vertices() const { return mVertices; }
-    const std::vector<Character>& characters() const {
-        return mCharacters;
-    }    // without tags; only those that are shown
+    const std::vector<Character>& characters() const { return mCharacters; }    // those that are shown, without tags
     const std::vector<Line>& lines() const { return mLines; }
     int fontSizeUsed() const { return mFontSize; }    // in units
 

@@ -9,8 +9,8 @@
 
 namespace Orvane {
 
-// A texture whose pixels are in memory and can be read and written; Apply() shows what was written. Its format is Rgba8,
-// Alpha8 or RgbaFloat, which holds any numbers for shaders.
+// A texture whose pixels are in memory and can be read and written; Apply() shows what was written. Its format is
+// Rgba8, Alpha8 or RgbaFloat, which holds any numbers for shaders.
 class Texture2D : public Texture {
 public:
     // Transparent black. A size below 1 or above MAX_SIDE throws.

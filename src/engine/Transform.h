@@ -99,7 +99,7 @@ private:
     mutable uint32_t mVersion = 0;
     uint32_t mPlacings = 0;
     uint32_t mTreeVersion = 0;
-    TransformWatch* mWatches = nullptr;    // the first of those that hear of its moves
+    TransformWatch* mWatches = nullptr;    // the first of those that are told when it moves
 };
 
 }

@@ -6,8 +6,8 @@ namespace Orvane {
 
 class Transform;
 
-// The children of an object or the roots of a scene, in order. Those that are to be destroyed leave together when the list
-// is next read, so that each costs the same however many there are.
+// The children of an object or the roots of a scene, in order. Those that are to be destroyed leave together when the
+// list is next read, so that each costs the same however many there are.
 class TransformList {
 public:
     const std::vector<Transform*>& Read() const {

@@ -12,7 +12,7 @@ public:
     const std::shared_ptr<const std::string>& file() const { return mFile; }
 
 private:
-    void OnUnload() override { mFile = nullptr; }    // who plays it still has it
+    void OnUnload() override { mFile = nullptr; }    // players that have begun keep the file
     std::shared_ptr<const std::string> mFile;
     double mLength;
 };

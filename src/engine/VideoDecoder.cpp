@@ -136,7 +136,7 @@ void VideoDecoder::Open(const std::string& url, const char* protocols, const std
         [](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
         const_cast<std::atomic<bool>*>(&isStopped)};
     AVDictionary* options = nullptr;
-    // A list inside a file must not lead the player to other places.
+    // A playlist in a file must not make the player open other files or addresses.
     av_dict_set(&options, "protocol_whitelist", protocols, 0);
     int opened = avformat_open_input(&parts.file, url.c_str(), nullptr, &options);
     av_dict_free(&options);
@@ -160,14 +160,14 @@ void VideoDecoder::Open(const std::string& url, const char* protocols, const std
 
 VideoDecoder::~VideoDecoder() = default;
 
-// Takes the file on until there is a picture.
+// Reads on in the file until there is a picture.
 bool VideoDecoder::Decode() {
     Parts& parts = *mParts;
     while (avcodec_receive_frame(parts.video, parts.picture) < 0) {
         if (parts.isAtEnd) return false;
         if (av_read_frame(parts.file, parts.packet) < 0) {
             parts.isAtEnd = true;
-            avcodec_send_packet(parts.video, nullptr);    // it gives out what it has held back
+            avcodec_send_packet(parts.video, nullptr);    // the end: the decoder gives out its last pictures
             continue;
         }
         if (parts.packet->stream_index == parts.videoStream) avcodec_send_packet(parts.video, parts.packet);

@@ -171,13 +171,14 @@ void VideoPlayer::Fail(const std::string& reason) {
     errorReceived(this, reason);
 }
 
-// What the reading thread has found out since. False: there is nothing to show yet, or no more.
+// Takes what the reading thread has read since. False: there is nothing to show yet, or no more.
 bool VideoPlayer::TakeNews() {
     auto reel = mReel;
     std::unique_lock lock(reel->mutex);
     if (Clock::IsSet())
-        reel->changed.wait(
-            lock, [&] { return reel->isAtEnd || reel->frames.size() == Reel::AHEAD; });    // tests repeat to the byte
+        reel->changed.wait(lock, [&] {
+            return reel->isAtEnd || reel->frames.size() == Reel::AHEAD;
+        });    // a test sees the same pictures in each run
     if (!reel->error.empty()) {
         std::string reason = reel->error;
         lock.unlock();
@@ -222,7 +223,7 @@ void VideoPlayer::OnUpdate() {
             Show(shown);
             reel->spare.push_back(std::move(shown));
         }
-        // A reader that is late holds up the clock, and nothing is left out.
+        // When the reading thread is late, the video waits for it and leaves nothing out.
         if (reel->frames.empty() && !reel->isAtEnd) now = std::min(now, mShownUntil);
         isOver = mIsPlaying && reel->frames.empty() && reel->isAtEnd && now >= mShownUntil;
         mTime = now;

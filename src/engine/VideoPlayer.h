@@ -10,7 +10,8 @@ namespace Orvane {
 
 class CommandBuffer;
 
-// Plays a video into a texture: a file, or a clip of a bundle. On the object of a camera it also covers what the camera shows, as large as fits.
+// Plays a video into a texture: a file, or a clip of a bundle. On the object of a camera it is also drawn over what the
+// camera shows, as large as fits.
 class VideoPlayer : public Behaviour {
 public:
     const std::string& url() const { return mUrl; }
@@ -59,7 +60,7 @@ public:
     }
 
 private:
-    struct Reel;    // what a thread of its own reads ahead
+    struct Reel;    // pictures that a thread of its own has read ahead
     bool TakeNews();
     void Show(struct VideoFrame& frame);
     void Fail(const std::string& reason);

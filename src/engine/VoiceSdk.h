@@ -7,9 +7,9 @@
 
 namespace Orvane {
 
-// The voice chat service: records messages, sends and fetches them, plays them, and writes them down as text. Codes are
-// its own; 0 means success. Its answers come inside Poll(), and nowhere else. This class itself does nothing and fails to
-// start: it stands in where there is none.
+// The voice chat service: records messages, sends and fetches them, plays them, and turns them into text. Result codes
+// are the service's own; 0 means success. The delegates are called inside Poll(), and nowhere else. This class itself
+// does nothing and fails to start; it is used where there is no such service.
 class VoiceSdk {
 public:
     static constexpr int MISSING = -1;    // the code of this class
@@ -47,7 +47,7 @@ private:
     static VoiceSdk* sCurrent;
 };
 
-// Writes down what it is told, as "Play(/tmp/a.silk)", and has all answers ready for the next Poll.
+// Keeps a list of the calls, as "Play(/tmp/a.silk)", and answers all of them in the next Poll. For tests.
 class VoiceRecorder : public VoiceSdk {
 public:
     VoiceRecorder() { Use(this); }

@@ -3,8 +3,8 @@
 
 namespace Orvane {
 
-// What a task can wait for: `co_await NextFrame();`, `co_await Seconds(0.5);`. It goes on between the updates and the
-// late updates; after EndOfFrame once everything is drawn.
+// What a task can wait for: `co_await NextFrame();`, `co_await Seconds(0.5);`. The task goes on between the updates and
+// the late updates; after EndOfFrame, once everything is drawn.
 class FrameWait {
 public:
     enum Kind { NEXT_FRAME, SECONDS, REAL_SECONDS, END_OF_FRAME };
@@ -21,13 +21,11 @@ private:
 };
 
 inline FrameWait NextFrame() { return {FrameWait::NEXT_FRAME}; }
-inline FrameWait Seconds(double seconds) {
-    return {FrameWait::SECONDS, seconds};
-}    // of game time; at least one frame
+inline FrameWait Seconds(double seconds) { return {FrameWait::SECONDS, seconds}; }    // game time; at least one frame
 inline FrameWait RealSeconds(double seconds) { return {FrameWait::REAL_SECONDS, seconds}; }
 inline FrameWait EndOfFrame() { return {FrameWait::END_OF_FRAME}; }
 
-// Asks once a frame until `isTrue`.
+// Waits until `isTrue()`, which is called once a frame.
 template <class F> Task<> Until(F isTrue) {
     while (!isTrue()) co_await NextFrame();
 }

@@ -2,7 +2,8 @@
 
 namespace Orvane {
 
-// Passes on what the system tells the window: keys, mouse, fingers, the clipboard, the wish to end. Nothing without a window.
+// Called once a frame: reads what has happened to the window since the last frame (keys, mouse, fingers, clipboard,
+// focus, closing) and passes it on to Input, Device, App and Frame. Does nothing without a window.
 void ReadWindow();
 
 }
