@@ -13,8 +13,8 @@ class FlxMap;
 
 namespace Orvane::inline Config {
 
-// What happens at one moment of a motion. Times are seconds from its start, lengths world units in the axes of the one
-// who moves, angles degrees. Made from a row, a frame has 0 or nothing where the row has none.
+// One event of a motion, `time` seconds after its start. Lengths are world units along the axes of the entity that
+// plays the motion, angles are degrees. A field that the row lacks is 0 or empty.
 struct VxFrame : VxConfig {
     float time = 0;
     virtual std::shared_ptr<VxFrame> Clone() const = 0;
@@ -24,8 +24,8 @@ template <class T> struct FrameOf : VxFrame {
     std::shared_ptr<VxFrame> Clone() const override { return std::make_shared<T>(static_cast<const T&>(*this)); }
 };
 
-struct CheckBoxStruct : FrameOf<CheckBoxStruct> {    // selects the targets
-    bool targetCheck = false;                        // reaches as far as the locked target stands
+struct CheckBoxStruct : FrameOf<CheckBoxStruct> {    // looks for the targets of the hit boxes that follow it
+    bool targetCheck = false;                        // the box is moved forward to where the locked target stands
     float hurtRate = 1;
     Vector3 hitBoxCenter, hitBoxSize;
     CheckBoxStruct() = default;
@@ -33,7 +33,7 @@ struct CheckBoxStruct : FrameOf<CheckBoxStruct> {    // selects the targets
     FIELDS_AFTER(VxFrame, CheckBoxStruct, targetCheck, hurtRate, hitBoxCenter, hitBoxSize)
 };
 
-struct BeHitFlyParams {    // the target is moved along its own forward
+struct BeHitFlyParams {    // the target is pushed `dis` along its own forward, in `duration` seconds
     float dis = 0, duration = 0;
     FIELDS(BeHitFlyParams, dis, duration)
 };
@@ -50,10 +50,10 @@ struct BlurParams {
     FIELDS(BlurParams, duration, dist, strength)
 };
 
-struct HitBoxStruct : FrameOf<HitBoxStruct> {    // hits the targets of the current check box
+struct HitBoxStruct : FrameOf<HitBoxStruct> {    // hits the targets that the last check box found
     std::string targetMotion;
     float hurtRate = 1;
-    int32_t hitEffectId = 0;    // its sound is heard
+    int32_t hitEffectId = 0;    // row of "effect"; its sound is played
     std::optional<BeHitFlyParams> flyParams;
     std::optional<ShakeParams> shakeParams;
     std::optional<FlickWhiteParams> flickParams;
@@ -67,7 +67,7 @@ struct HitBoxStruct : FrameOf<HitBoxStruct> {    // hits the targets of the curr
     void SetDelayCount(int32_t count) { mDelayCount = count; }
 
 private:
-    int32_t mDelayCount = 0;    // thirtieths of a second after the check box
+    int32_t mDelayCount = 0;    // frames (of 1/30 s) from the check box until the server's damage is shown
 };
 
 struct EffectStruct : FrameOf<EffectStruct> {
@@ -77,7 +77,7 @@ struct EffectStruct : FrameOf<EffectStruct> {
     FIELDS_AFTER(VxFrame, EffectStruct, effectIds)
 };
 
-struct ShakeStruct : FrameOf<ShakeStruct> {    // of the camera
+struct ShakeStruct : FrameOf<ShakeStruct> {    // shakes the camera
     int32_t shakeID = 0;
     bool forceShake = false;
     ShakeStruct() = default;
@@ -106,9 +106,10 @@ struct WeaponHideStruct : FrameOf<WeaponHideStruct> {
     FIELDS_AFTER(VxFrame, WeaponHideStruct, isHide)
 };
 
-struct BulletStruct : FrameOf<BulletStruct> {    // leaves from relativePos, or from an ally or the target
+struct BulletStruct : FrameOf<BulletStruct> {    // shoots a bullet
     int32_t bulletId = 0;
-    bool targetCheck = false, findWeekBuddy = false;
+    bool targetCheck = false;      // starts at the target, not at relativePos
+    bool findWeekBuddy = false;    // starts at the target with the smallest share of hp
     Vector3 relativePos, relativeRot;
     BulletStruct() = default;
     explicit BulletStruct(const FlxMap& row);
@@ -153,20 +154,21 @@ struct ActionConfig : VxConfig {    // one motion of a model
            actionEffect, offset, weaponHide, bullet)
 };
 
-struct ActionListConfig : LoadedConfig {    // "frame_action", by model; with a rider by "mount_profession"
+// Table "frame_action", a list of motions by model; for a mount with a rider the key is "mount_profession".
+struct ActionListConfig : LoadedConfig {
     static constexpr const char* CHECK_KEY = "name";
-    OrderedMap<std::string, ActionConfig> actionDic;    // the first of a name counts
+    OrderedMap<std::string, ActionConfig> actionDic;    // by name; of several with one name the first
     const ActionConfig* GetActionCfg(std::string_view name) const { return actionDic.Find(name); }
     void OnLoaded(const Value& data) override;
     FIELDS(ActionListConfig)
 };
 
-struct BulletConfig : VxConfig {    // "frame_bullet"
+struct BulletConfig : VxConfig {    // table "frame_bullet"
     std::string pathData;
     PathType pathType = PathType::Stay;
     float duration = 0;                 // seconds it lives
-    int32_t durationEndBulletId = 0;    // the bullet that follows when its time is over
-    int32_t hitTargetBulletId = 0;      // or when it hits
+    int32_t durationEndBulletId = 0;    // the bullet that is shot when its time is over; 0: none
+    int32_t hitTargetBulletId = 0;      // the bullet that is shot when it hits a target; 0: none
     bool isBornFaceToTarget = false, isRemoveOnHitTarget = false, isCheckOneTime = false;
     int32_t loops = 0;
     std::vector<HitBoxStruct> hitBox;

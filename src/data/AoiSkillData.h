@@ -7,12 +7,12 @@
 
 namespace Orvane {
 
-// The skill cast in progress; the server is told what stands here.
+// The skill that an entity is casting. Requests to the server are filled from it.
 class AoiSkillData : public VxData {
 public:
     AoiSkillData() : VxData(DataDefine::AoiSkill, true, false) {}
 
-    void Copy(AoiSkillData* target) const {    // without reqList and bullet
+    void Copy(AoiSkillData* target) const {    // all but reqList and bullet
         if (!target) return;
         target->canMove = canMove;
         target->skillID = skillID;
@@ -26,12 +26,12 @@ public:
     }
 
     int32_t skillID = 0, skillLvl = 0, skillType = 0;
-    int32_t seed = 0;       // of its random numbers
-    int32_t canMove = 0;    // other than 0: its caster may move meanwhile
+    int32_t seed = 0;       // random number of the cast, sent with the request
+    int32_t canMove = 0;    // not 0: the caster may move while it casts
     std::vector<int64_t> targetList;
     std::vector<int64_t> reqList;    // targets whose properties the server is to send again
-    Vector3 pos, forward;            // of the caster when it began
-    int32_t step = 0;                // the check box
+    Vector3 pos, forward;            // where the caster stood when the cast began
+    int32_t step = 0;                // number of the check box that was reached last, from 1
     int32_t bullet = 0;
 };
 

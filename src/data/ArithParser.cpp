@@ -45,7 +45,7 @@ namespace {
             else if (size_t size = text[0] == '-' && isBehindValue ? 0 : NumberLength(text)) {
                 add(ArithPartType::Number, size);
                 std::from_chars(parts.back().text.data(), parts.back().text.data() + size, parts.back().number);
-            } else add(ArithPartType::Operation, 1);    // or what is none
+            } else add(ArithPartType::Operation, 1);    // GetOperationPriority refuses what is no operator
         }
         return parts;
     }
@@ -91,8 +91,8 @@ void ArithParser::GenPostfixExpression(std::string_view expression) {
                    GetOperationPriority(postfixStack.back()) >= priority)
                 pop();
             bool isClosed = !postfixStack.empty() && postfixStack.back() == '(';
-            if (priority < 0 || (operation == ')' && !isClosed))
-                return postfixExpression.assign(1, {operation});    // malformed
+            // Malformed: the operator alone stays, and the calculation reports it.
+            if (priority < 0 || (operation == ')' && !isClosed)) return postfixExpression.assign(1, {operation});
             if (operation == ')') postfixStack.pop_back();
             else postfixStack.push_back(operation);
         }

@@ -17,7 +17,7 @@ struct ArithPart {
     float number = 0;
 };
 
-// The parts of each formula that was ever asked for, cut once for all parsers.
+// Keeps the parts of every formula that has been parsed, so that each text is split only once. Shared by all parsers.
 class ArithCache {
 public:
     static const std::vector<ArithPart>& GetArithParts(std::string_view expression);
@@ -28,8 +28,9 @@ private:
         *new std::unordered_map<std::string, std::vector<ArithPart>, TextHash, std::equal_to<>>;
 };
 
-// Works out formulas of the config tables, like "atk = atk * 1.5 + 10": the result goes to the name before the "=".
-// Operators group from the left, "^" too. A malformed formula is logged and gives 0.
+// Calculates formulas of the config tables, like "atk = atk * 1.5 + 10", and stores the result under the name before
+// the "=". Operators of the same rank are calculated from left to right, "^" too. A malformed formula is logged and
+// gives 0.
 class ArithParser {
 public:
     virtual ~ArithParser() = default;
@@ -46,19 +47,19 @@ public:
 
 private:
     struct Step {
-        char operation;    // 0: a number
+        char operation;    // 0: this step pushes `number`
         float number = 0;
     };
     void GenPostfixExpression(std::string_view expression);
     float CalculatePostfixExpression();
     static int GetOperationPriority(char operation);
 
-    std::vector<Step> postfixExpression;    // the formula with each operator behind its numbers
+    std::vector<Step> postfixExpression;    // the formula in postfix order: "2 + 3" is 2, 3, +
     std::vector<char> postfixStack;
     std::vector<float> mCalStatck;
 };
 
-// Keeps the named values itself.
+// A parser whose names are values that were set before with SetProp; it needs no entity.
 class DefalutParser : public ArithParser {
 public:
     float GetValue(const std::string& word) override;

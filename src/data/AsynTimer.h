@@ -3,7 +3,8 @@
 
 namespace Orvane {
 
-// Something is new for the scripts: they are told once it has been quiet for that many seconds.
+// Delays what the scripts are told, so that many changes make one message. Set() notes a change; Take() is asked in
+// each frame and is true once, when more than `interval` seconds have passed since the last Set().
 class AsynTimer {
 public:
     explicit AsynTimer(double interval) : mInterval(interval) {}

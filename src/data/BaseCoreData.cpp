@@ -12,7 +12,7 @@ BaseCoreData::BaseCoreData()
       attackBox(Make<HitBoxData>()),
       behitBox(Make<BeHitBoxData>()) {}
 
-// A record may leave its tree and come back, with the same nodes.
+// Also called when a record that was taken out of its tree is added again: the nodes are kept.
 void BaseCoreData::OnCreate() {
     AddData(posData);
     AddData(forwardData);

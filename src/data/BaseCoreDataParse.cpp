@@ -9,13 +9,13 @@
 namespace Orvane {
 
 namespace {
-    // What a record says of its kind. No object when there is nothing or it doesn't decode.
+    // Decodes the record of type `type` that is packed in the field. Empty if the field is empty or can't be decoded.
     SpObject Nested(const SpObject& record, const SpKey& field, std::string_view type) {
         const std::string& text = record[field].AsString();
         return text.empty() ? SpObject() : ProtoHelper::DecodeMsg(text, type);
     }
 
-    // Takes those of the values that are there and of a kind that is allowed.
+    // Copies the numbers and texts that the record has under these keys; 64-bit numbers only with `withLongs`.
     void TakeSome(const SpObject& from, std::initializer_list<SpKey> keys, bool withLongs, ValueMap& to) {
         for (auto& key : keys) {
             const SpObject& value = from[key];
@@ -107,7 +107,7 @@ void PetCoreData::Parse(const SpObject& record, int64_t entityId) {
     SpObject extra = Nested(record, "extra", "PetExtraInfo");
     if (!extra) return;
     belongID = extra["ownerId"].AsLong();
-    bool isHeros = belongID != 0 && SceneHelper::IsHero(belongID);    // before there is a hero, his id is 0, too
+    bool isHeros = belongID != 0 && SceneHelper::IsHero(belongID);    // while there is no hero IsHero(0) is true
     PlayerInfo* player = isHeros ? GlobalContext::loginManager->playerInfo() : nullptr;
     if (player) player->petMagicList.clear();
     if (!extra["extraAttr"].IsTable()) return;

@@ -7,23 +7,25 @@
 
 namespace Orvane::inline Config {
 
-enum class OverlayType : int32_t { LAYER = 1, TIME = 2 };    // a second application adds a layer, or time
+enum class OverlayType : int32_t { LAYER = 1, TIME = 2 };    // what a buff gains when it is given again
 
-struct BuffConfig : VxConfig {    // "buff"; times are seconds
+struct BuffConfig : VxConfig {    // table "buff"; times are seconds
     int32_t id = 0;
     std::string name;
-    int32_t type = 0;    // buffs are found and removed by it
+    int32_t type = 0;    // group number: effects and features name it to find or remove buffs
     OverlayType overlayType{};
     int32_t maxLayer = 0;
     float waitTime = 0;                  // before its effects start
-    float duration = 0;                  // from then on
-    std::string isRemovePropertyZero;    // goes when this property of its owner is at or below 0
-    bool isRemoveBeHit = false;          // goes when its owner is hurt
-    bool isRemoveEnterChange = false, isRemoveQuitChange = false;    // goes when its owner takes or leaves another form
-    int32_t beginEffectId = 0, removeEffectId = 0, keepEffectId = 0;    // of the table "effect"
-    int32_t mutexId = 0;    // of its group only the one with the highest weight stays
+    float duration = 0;                  // how long its effects run after waitTime
+    std::string isRemovePropertyZero;    // the buff ends when this property of its owner is 0 or less
+    bool isRemoveBeHit = false;          // the buff ends when its owner is hurt
+    // The buff ends when its owner is transformed, or turned back.
+    bool isRemoveEnterChange = false, isRemoveQuitChange = false;
+    // Rows of "effect" to show when it is given, when it ends and while it runs.
+    int32_t beginEffectId = 0, removeEffectId = 0, keepEffectId = 0;
+    int32_t mutexId = 0;    // of all buffs with one mutexId only the one with the highest weight stays
     int32_t weight = 0;
-    int32_t buffEffectId = 0;    // its row in "buff_effect"
+    int32_t buffEffectId = 0;    // row of "buff_effect": what it does
     FIELDS(BuffConfig, id, name, type, overlayType, maxLayer, waitTime, duration, isRemovePropertyZero, isRemoveBeHit,
            isRemoveEnterChange, isRemoveQuitChange, beginEffectId, removeEffectId, keepEffectId, mutexId, weight,
            buffEffectId)
@@ -59,14 +61,14 @@ struct BuffEffectType {
 
 struct BuffLayerEffectConfig {
     int32_t buffEffectId = 0;
-    int32_t layer = 0;         // runs while the buff has exactly this many
-    float heartbeat = 0;       // seconds between its repetitions; 0: it has none
+    int32_t layer = 0;         // the effect runs only while the buff has exactly this many layers
+    float heartbeat = 0;       // the effect acts again every so many seconds; 0: only once
     int32_t effectType = 0;    // a BuffEffectType
     std::string effectValue1, effectValue2;
     FIELDS(BuffLayerEffectConfig, buffEffectId, layer, heartbeat, effectType, effectValue1, effectValue2)
 };
 
-struct BuffEffectConfig : LoadedConfig {    // "buff_effect": a row is a list
+struct BuffEffectConfig : LoadedConfig {    // table "buff_effect", a list of effects by id
     std::map<int32_t, std::vector<BuffLayerEffectConfig>> mEffectDic;
     const std::vector<BuffLayerEffectConfig>* GetLayerConfig(int32_t layer) const;
     void OnLoaded(const Value& data) override;
@@ -86,22 +88,23 @@ enum class EffectLocType : int32_t {
 };
 enum class EffectBindRoleType : int32_t { None = 0, All = 1, PosHorizontalRot = 2, Pos = 3 };
 
-struct EffectConfig : VxConfig {    // "effect"
+struct EffectConfig : VxConfig {    // table "effect"
     int32_t effectId = 0;
     int32_t modelId = 0;
     std::string effectName;
-    EffectLocType effectType{};           // where on its owner
-    EffectBindRoleType bindRoleType{};    // how it follows
+    EffectLocType effectType{};           // the place on its owner where it is shown
+    EffectBindRoleType bindRoleType{};    // what it takes over from its owner while it moves
     std::vector<float> selfPos, targetPos, selfRot;
     int32_t soundId = 0;
     float duration = 0;
     bool isStickFloor = false, isPartEffect = false;
-    bool isMotionBreakRemove = false, isMotionEndBreak = false,
-         isMovePlay = false;    // the first that is set says when it goes
+    // The first that is set counts: removed when the motion is broken off; removed when the motion ends; plays only while
+    // the owner walks.
+    bool isMotionBreakRemove = false, isMotionEndBreak = false, isMovePlay = false;
     bool isBillboard = false;
     bool isFollowFloor = false;    // a trail on the ground
-    int32_t followInterval = 0;    // of the trail; 0 means 10
-    bool isShowByAoi = false;      // others have the trail, too
+    int32_t followInterval = 0;    // frames between two marks of the trail while its owner walks; 0 means 10
+    bool isShowByAoi = false;      // the trail is shown for other players, too
     FIELDS(EffectConfig, effectId, modelId, effectName, effectType, bindRoleType, selfPos, targetPos, selfRot, soundId,
            duration, isStickFloor, isPartEffect, isMotionBreakRemove, isMotionEndBreak, isMovePlay, isBillboard,
            isFollowFloor, followInterval, isShowByAoi)
@@ -109,7 +112,8 @@ struct EffectConfig : VxConfig {    // "effect"
 
 enum class ModelMaterialType : int32_t { Default = 0, Body = 1, Rock = 2, Metal = 3, Wood = 4 };
 
-struct BehitEffectConfig : VxConfig {    // "behit_effect": variants by the material that is hit
+// Table "behit_effect": what is shown in place of an effect, by the material that is hit.
+struct BehitEffectConfig : VxConfig {
     int32_t id = 0, effectId = 0;
     ModelMaterialType targetMaterialType{};
     std::vector<int32_t> makeEffectId;

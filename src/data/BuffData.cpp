@@ -12,7 +12,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr float SECONDS = 0.001f;    // in a millisecond
+    constexpr float SECONDS = 0.001f;    // a millisecond in seconds
 }
 
 void BuffNotifyData::Notify(BuffEvent event, int32_t id, int32_t effect) {

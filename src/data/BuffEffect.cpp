@@ -20,7 +20,7 @@ namespace Orvane {
 namespace {
     float ToFloat(const std::string& text) { return ParseNumber<float>(text).value_or(0); }
 
-    // States that others ask for, with what has to be done at once.
+    // Effects that are states: others ask BuffData whether one is active.
     class TagBuffEffect : public BuffEffect {
         using BuffEffect::BuffEffect;
         bool isState() const override { return true; }
@@ -67,7 +67,7 @@ namespace {
         }
     };
 
-    // Removes other buffs, or keeps them off: that it is there is enough.
+    // Removes other buffs, or keeps new ones away. For the latter BuffData looks for this effect; nothing is done here.
     class DefBuffEffect : public BuffEffect {
         using BuffEffect::BuffEffect;
         void Excute() override {

@@ -9,26 +9,26 @@ class BuffData;
 class FightData;
 class FlxMap;
 
-// What a buff does: one row of "buff_effect". It acts when the buff starts and again with every heartbeat; at the end it
-// takes back what it did. A state of its owner counts while it runs, once, however often it acts. Whoever hears of a step
-// may end the buff or remove the owner: then nothing more follows.
+// One effect of a buff, a row of "buff_effect". It acts when the buff starts and again with every heartbeat, and undoes
+// its last step when the buff ends. A state (see isState) counts once while it runs, however often it acts. A listener
+// may end the buff or remove the owner: then the rest is left out.
 class BuffEffect : public Living {
 public:
     BuffEffect(FightData* owner, BuffLayerEffectConfig config) : mConfig(std::move(config)), mSelfData(owner) {}
     virtual ~BuffEffect() = default;
     static std::shared_ptr<BuffEffect> CreateEffect(FightData* owner,
-                                                    const FlxMap& row);    // null: there is nothing to do
+                                                    const FlxMap& row);    // null for a type without an effect
 
-    void Start();    // once
+    void Start();    // acts for the first time; further calls do nothing
     void Loop();
     void Uninit();
-    virtual void DelayExcute() {}    // the properties that it waited for have come
+    virtual void DelayExcute() {}    // called when the server has sent the full properties
 
     int32_t effectType() const { return mConfig.effectType; }
     const std::string& effectValue() const { return mConfig.effectValue1; }
-    int32_t intValue() const;    // 0 when it is no number
+    int32_t intValue() const;    // effectValue as a number, 0 if it is none
 
-    int64_t belongID = 0;    // who gave the buff
+    int64_t belongID = 0;    // entity that gave the buff
 
 protected:
     virtual void Excute() {}
@@ -36,7 +36,7 @@ protected:
     virtual bool isState() const { return false; }
     bool isRunning() const { return mIsStart && mSelfData; }
     BuffData& buffs() const;
-    void StopAll() const;    // attack and movement; the hero walks on if its stick is held
+    void StopAll() const;    // stops the attack and the movement; the hero walks on if its stick is held
     void WalkOn() const;
 
     BuffLayerEffectConfig mConfig;

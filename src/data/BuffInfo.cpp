@@ -33,7 +33,7 @@ void BuffInfo::Loop(bool isCos) {
 
 bool BuffInfo::CreateEffect(double passTime) {
     DestoryEffect();
-    // A listener of the end has started this buff again, or removed it.
+    // A listener of the end event has started this buff again, or removed it.
     if (mEffects || Known().get() != this) return true;
     FlxVector rows = ConfigHelper::GetFlxConfigVector("buff_effect", config.buffEffectId);
     if (rows.length() == 0) {

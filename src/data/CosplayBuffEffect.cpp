@@ -82,7 +82,7 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
         if (isLatest(turn)) bag.SetProp(name, value);
     };
     int64_t hpMax = own.GetLongProp("hpMax");
-    if (props.GetLongProp("hpMax") == 0) set(props, "hpMax", hpMax);    // the server hasn't told them yet
+    if (props.GetLongProp("hpMax") == 0) set(props, "hpMax", hpMax);    // the server hasn't sent the monster's hp yet
     if (!isLatest(turn)) return;
     int64_t monsterHpMax = props.GetLongProp("hpMax");
     if (hpMax == monsterHpMax) set(props, "hp", own.GetLongProp("hp"));

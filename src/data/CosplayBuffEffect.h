@@ -4,8 +4,9 @@
 
 namespace Orvane {
 
-// Turns its owner into a monster: its look alone, or its properties, too. Several may overlap; the last to end turns the
-// owner back. Whoever hears of a change may already begin the next one, which then holds: `turn` tells them apart.
+// Transforms its owner into a monster: only the look, or the properties, too. Several such buffs may run at once; when
+// the last one ends, the owner gets its own look back. A listener may start the next transformation while this one is
+// being made: `turn` is the number of a transformation, and the older one stops as soon as it isn't the latest.
 class CosplayBuffEffect : public BuffEffect {
 public:
     using BuffEffect::BuffEffect;

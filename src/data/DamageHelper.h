@@ -5,17 +5,17 @@ namespace Orvane {
 
 class FightData;
 
-// The damage that the client works out by itself, and the seeds of skill casts.
+// Calculates damage on the client, for fights without the server, and makes the seeds of skill casts.
 class DamageHelper {
 public:
     static constexpr float BASE_PERCENT = 0.0001f;
     static constexpr int32_t BASE_MULTIPLE = 10000;
-    static constexpr double TIME = 1469980800;    // when the clock of the seeds began
+    static constexpr double TIME = 1469980800;    // Unix time from which serverTime counts
 
-    static int32_t serverTime();    // seconds since then
+    static int32_t serverTime();    // seconds since TIME, by the server's clock
     static int32_t randomseed();
     static int32_t CalcDamage(FightData* hitterData,
-                              FightData* behitData);    // a share of the hp that the target can have
+                              FightData* behitData);    // a share of the target's hpMax and a random part
 };
 
 }

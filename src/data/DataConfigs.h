@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void AddDataConfigs();    // makes the record classes of this folder known to ConfigClass
+void AddDataConfigs();    // registers the record classes of this folder with ConfigClass; called once at the start
 
 }

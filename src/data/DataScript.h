@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterDataForScripts();    // what scripts see of this folder; before the first interpreter is made
+// Registers the classes of this folder that scripts can use; called once, before the first interpreter is made.
+void RegisterDataForScripts();
 
 }

@@ -5,10 +5,18 @@
 
 namespace Orvane {
 
-enum class SpecialEffect : int32_t { None, BehitColor, WhiteScreen = 4, RadialBlur, ShakeCamera = 7, Fade, UIPlayer };
+enum class SpecialEffect : int32_t {
+    None = 0,
+    BehitColor = 1,
+    WhiteScreen = 4,
+    RadialBlur = 5,
+    ShakeCamera = 7,
+    Fade = 8,
+    UIPlayer = 9
+};
 
-// Asks for a special effect of the screen or of the entity's material. What only the hero should feel reaches listeners
-// only if the hero has to do with it.
+// A request for an effect on the screen or on the entity's material. Effects that only the hero should see (white
+// screen, blur, shaking) are told to listeners only if the hero, or its pet, takes part.
 class EffectData : public VxData {
 public:
     EffectData() : VxData(DataDefine::Effect, true, false) {}
@@ -18,9 +26,10 @@ public:
     bool IsHero() const;
     bool IsHeroPet() const;
 
-    int32_t entityType = 0;    // of its entity
+    int32_t entityType = 0;    // EntityType of the entity that has this node
     SpecialEffect type{};
-    ValueList dataParams;    // six from the first request on; those not given stay as they were
+    // Six values from the first request on; a request that has fewer leaves the rest as they were.
+    ValueList dataParams;
     int64_t targetID = 0;
     int64_t belongID = 0;    // the owner of a bullet, pet or follower
 };

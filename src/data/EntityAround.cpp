@@ -3,7 +3,7 @@
 #include "data/PropData.h"
 #include "scene/SceneHelper.h"
 
-// Who is around.
+// EntityData: finds the entities around.
 namespace Orvane {
 
 namespace {
@@ -13,7 +13,8 @@ namespace {
             if (EntityData* found = SceneHelper::GetEntityData(ids[i])) each(*found);
     }
 
-    // Entities that the client simulates and those of the server don't meet, but for the hero, who sees both.
+    // Entities in SINGLE mode (simulated here) and in MULT mode (the server's) don't see each other; the hero sees
+    // both.
     bool IsInWorldOf(EntityData& asker, EntityData& target, bool isHeros) {
         if (asker.GetMode() == target.GetMode()) return true;
         return asker.IsSingleMode() ? target.coreData->etype == EntityType::HERO : isHeros;

@@ -9,14 +9,14 @@
 
 namespace Orvane::inline Config {
 
-struct EntityConfig : VxConfig {    // what the tables of all kinds of entities have
+struct EntityConfig : VxConfig {    // the columns that the tables of all kinds of entities have
     int32_t configId = 0, modelId = 0;
     std::string name;
     std::vector<std::string> preloadMountSkills;
     FIELDS(EntityConfig, configId, modelId, name, preloadMountSkills)
 };
 
-struct PlayerConfig : EntityConfig {    // "player", by profession
+struct PlayerConfig : EntityConfig {    // table "player", by profession
     int32_t normalSkillId = 0;
     std::vector<int32_t> keyboardSkillIds;
     float base_speed = 0, quickRunSpeed = 0;
@@ -28,20 +28,20 @@ struct MonsterType {
     enum : int32_t { NORMAL = 1, POWER = 2, BOSS = 3, SPECIAL = 4 };
 };
 
-struct MonsterConfig : EntityConfig {    // "monster"
+struct MonsterConfig : EntityConfig {    // table "monster"
     int32_t monsterType = 0;             // a MonsterType
-    int32_t fixType = 0;                 // of "monster_fix"
+    int32_t fixType = 0;                 // row of "monster_fix"
     std::string base_speed;
     std::vector<int32_t> skillIds, featureId;
     bool isEndure = false;          // keeps its stance when it is hit
-    int32_t showProbability = 0;    // percent, for the show motion of the idle
+    int32_t showProbability = 0;    // chance in percent that it plays its show motion while it stands
     bool isUseAppearMotion = false;
-    bool isUseFormula = false;    // offline: "hpMax" comes from base_hpMax
-    int32_t fixDamage = 0;        // above 0: what every hit takes
+    bool isUseFormula = false;    // without the server: "hpMax" is calculated from base_hpMax
+    int32_t fixDamage = 0;        // above 0: every hit takes exactly this many hp
     int32_t appearEffectID = 0;
-    float dieFlyRate = 0;    // chance that the body flies away
+    float dieFlyRate = 0;    // chance that the dead body is thrown away
     int32_t monsterLevel = 0;
-    int32_t clientConsumeHp = 0;    // what a hit takes offline, in 10,000ths of "hpMax"; 0 means 5
+    int32_t clientConsumeHp = 0;    // without the server: hp that a hit takes, in 10,000ths of "hpMax"; 0 means 5
     std::string base_routRate, base_block, base_blockImmunity, base_tenacity, base_routImmunity, base_dodgeRate,
         base_absorb, base_crit, base_eleAtk, base_absorbImmunity, base_revengeImmunity, base_revenge, base_sunder,
         base_damageReduction, base_damagePlus, base_critDamage, base_eleDef, base_atk, base_hpMax, base_critRate,
@@ -57,18 +57,18 @@ struct MonsterConfig : EntityConfig {    // "monster"
                  awayRecover, awayRecoverInterval, monsterCamp)
 };
 
-struct NpcConfig : EntityConfig {    // "npc"
+struct NpcConfig : EntityConfig {    // table "npc"
     int32_t showProbability = 0;
     FIELDS_AFTER(EntityConfig, NpcConfig, showProbability)
 };
 
-struct PetConfig : EntityConfig {    // "pet_base"
+struct PetConfig : EntityConfig {    // table "pet_base"
     int32_t id = 0, normalSkill = 0, skillId = 0, showProbability = 0, base_speed = 0;
-    bool isChild = false;    // follows its master in another way
+    bool isChild = false;    // a child: walks behind its owner in another way than a pet
     FIELDS_AFTER(EntityConfig, PetConfig, id, normalSkill, skillId, showProbability, base_speed, isChild)
 };
 
-struct DeputyConfig : EntityConfig {    // "deputy"
+struct DeputyConfig : EntityConfig {    // table "deputy"
     int32_t normalSkillId = 0;
     std::vector<int32_t> skillIds;
     FIELDS_AFTER(EntityConfig, DeputyConfig, normalSkillId, skillIds)
@@ -84,39 +84,39 @@ enum class DoodadType : int32_t {
     JumpBlock = 6
 };
 
-struct DoodadConfig : EntityConfig {    // "doodad"
+struct DoodadConfig : EntityConfig {    // table "doodad"
     DoodadType doodadType{};
-    std::vector<float> obstructCenter, obstructSize;    // the obstacle that an AirBlock is
+    std::vector<float> obstructCenter, obstructSize;    // for an AirBlock: the box that nobody can walk through
     FIELDS_AFTER(EntityConfig, DoodadConfig, doodadType, obstructCenter, obstructSize)
 };
 
-struct PlantConfig : EntityConfig {    // "plant"
+struct PlantConfig : EntityConfig {    // table "plant"
     FIELDS_AFTER(EntityConfig, PlantConfig)
 };
 
-struct DropConfig : EntityConfig {    // "goods_type"
+struct DropConfig : EntityConfig {    // table "goods_type"
     int32_t goodsId = 0;
     FIELDS_AFTER(EntityConfig, DropConfig, goodsId)
 };
 
-struct LootConfig : EntityConfig {    // "loot_type"
-    int32_t effectId = 0;             // when it fades out
-    int32_t effectModelid = 0;        // an effect, too: once it has dropped
+struct LootConfig : EntityConfig {    // table "loot_type"
+    int32_t effectId = 0;             // row of "effect", shown when it disappears
+    int32_t effectModelid = 0;        // row of "effect", shown once it has reached the ground
     float duration = 0;               // seconds that it lies there
-    bool isFlyModel = false;          // flies to who collects it
+    bool isFlyModel = false;          // it flies to the player who collects it
     FIELDS_AFTER(EntityConfig, LootConfig, effectId, effectModelid, duration, isFlyModel)
 };
 
-struct PlayerLvConfig : VxConfig {    // "level_attribute"
+struct PlayerLvConfig : VxConfig {    // table "level_attribute"
     int32_t level = 0, base_hpMax = 0, base_atk = 0, base_def = 0, base_sunder = 0;
     FIELDS(PlayerLvConfig, level, base_hpMax, base_atk, base_def, base_sunder)
 };
 
-struct ModelConfig : LoadedConfig {    // "model"
+struct ModelConfig : LoadedConfig {    // table "model"
     int32_t modelId = 0;
     std::string modelName;
     float modelScale = 0;
-    std::string modelPath, motionPath;    // of the assets, from the three below
+    std::string modelPath, motionPath;    // paths of the assets, made from the next three fields
     std::string path, modelPrefabName, motionPrefabName;
     std::vector<float> beHitEffectPosition, lifePosition;
     Vector3 behitPos, lifePos;    // the same as vectors
@@ -144,9 +144,9 @@ struct MagicType {
     };
 };
 
-struct MagicalConfig : VxConfig {    // "magical_list": what players wear, ride and are followed by
+struct MagicalConfig : VxConfig {    // table "magical_list": what players wear, what they ride and what follows them
     int32_t id = 0;
-    int32_t showType = 0;      // its slot, a MagicType
+    int32_t showType = 0;      // the place where it is worn, a MagicType
     int32_t exprType = 0;      // 2: it follows its owner
     int32_t profession = 0;    // 0: any
     int32_t model1 = 0;        // head, left weapon, pet or mount
@@ -154,21 +154,22 @@ struct MagicalConfig : VxConfig {    // "magical_list": what players wear, ride 
     int32_t effectId1 = 0, effectId2 = 0;
     int32_t multipleNumber = 0;
     std::vector<int32_t> passengerModel;
-    bool isMagicFightMount = false;    // the mount fights with its rider
+    bool isMagicFightMount = false;    // the mount fights, too, while it is ridden
     FIELDS(MagicalConfig, id, showType, exprType, profession, model1, model2, effectId1, effectId2, multipleNumber,
            passengerModel, isMagicFightMount)
 };
 
 struct MonsterFixConfig : VxConfig {
     int32_t typeId = 0;
-    std::vector<int32_t> levelRange;    // first and last
+    std::vector<int32_t> levelRange;    // first and last level
     int32_t fixOne = 0, fixTwo = 0, fixThree = 0, fixFour = 0, fixFive = 0;
     FIELDS(MonsterFixConfig, typeId, levelRange, fixOne, fixTwo, fixThree, fixFour, fixFive)
 };
 
-struct MonsterFixListConfig : LoadedConfig {                              // "monster_fix"
-    std::map<int32_t, std::shared_ptr<const MonsterFixConfig>> fixDic;    // by level + 100,000 * type; the first counts
-    // By the level of the world for type 1, of the hero for type 2, else of the team. May be null.
+struct MonsterFixListConfig : LoadedConfig {    // table "monster_fix"
+    // Key: level + 100,000 * type; the first row of a key counts.
+    std::map<int32_t, std::shared_ptr<const MonsterFixConfig>> fixDic;
+    // The row for the level of the world (type 1), of the hero (type 2) or of the team (others). May be null.
     const MonsterFixConfig* GetFixData(int32_t fixType, int32_t worlLvl, int32_t heroLvl, int32_t teamLvl) const;
     void OnLoaded(const Value& data) override;
     FIELDS(MonsterFixListConfig)
@@ -189,7 +190,7 @@ struct BossBaseConfig : VxConfig {
     FIELDS(BossBaseConfig, id, maxFatigue)
 };
 
-// The row that an entity was made from, whatever its kind.
+// The config row that an entity was made from, whichever table it comes from.
 struct EntityFlxMap {
     FlxMap config;
     int32_t configId = 0, modelId = 0;

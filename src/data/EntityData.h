@@ -31,8 +31,9 @@ class RollHandler;
 class RotateHandler;
 class StateData;
 
-// The root of all that is known of one entity. Whoever shows it binds to the nodes; whoever tells it something fills a
-// node and marks it dirty. Made from the core record, then created (the nodes are there), then, with its config row, initialised.
+// The root of an entity's data tree. Views and scripts listen to its nodes; whoever changes a node marks it dirty, and
+// the listeners are called. It is constructed with the core record; OnCreate adds the nodes; Init follows once `config`
+// is set.
 class EntityData : public VxData {
 public:
     explicit EntityData(std::shared_ptr<BaseCoreData> core);
@@ -45,8 +46,8 @@ public:
     virtual void set_isShowEffect(bool) {}
     virtual Camp camp() { return mCamp; }
     virtual void set_camp(Camp camp) { mCamp = camp; }
-    virtual bool isForbid() const;    // can't be anybody's target
-    virtual void UpdatePropData();    // takes the properties of the record
+    virtual bool isForbid() const;    // nobody can take it as a target
+    virtual void UpdatePropData();    // copies the properties of the core record into coreProp
     virtual void ParseProp(const ValueMap& values);
     virtual void SetMode(EntityMode mode);
     virtual void Init();
@@ -63,17 +64,20 @@ public:
     bool IsVisibleFlag();
     PosData* GetPosData() const;
     PropData* propertyData() const { return mCurProp.get(); }
-    void ReplaceCoreData(std::shared_ptr<BaseCoreData> core);    // the same one: nothing happens to its listeners
+    void ReplaceCoreData(std::shared_ptr<BaseCoreData> core);    // does nothing if it is the same record
 
-    void ChangeMotion(int32_t state, std::string motion, std::string path);    // what is played in a state
-    const std::string& GetMotion(int32_t state) const;                         // "": the usual
+    // Replaces the motion that is played in a state.
+    void ChangeMotion(int32_t state, std::string motion, std::string path);
+    const std::string& GetMotion(int32_t state) const;    // "": the state's own motion is played
     const std::string& GetMotionPath(int32_t state) const;
     void RevertMotion(int32_t state);
 
-    // The positions of others, in the order in which they came into the scene. Radius 0 is the scene's.
+    // Positions of the entities around, in the order in which they came into the scene. Radius 0: the scene's own
+    // radius.
     std::vector<PosData*> GetAllAround(float radius);
-    std::vector<PosData*> GetAttackList(float radius, bool checkHide);    // enemies that can be attacked
-    // Appends them; with a box only those who can be hit in it.
+    // Those of them that are enemies and can be attacked.
+    std::vector<PosData*> GetAttackList(float radius, bool checkHide);
+    // Appends them to `found`; with a box only those that the box can hit.
     void GetAttackList(float radius, bool checkHide, std::vector<PosData*>& found, const HitBoxData* box = nullptr);
 
     std::shared_ptr<BaseCoreData> coreData;
@@ -90,21 +94,22 @@ public:
     std::shared_ptr<StateData> stateData;
     std::shared_ptr<ModelData> modelData;
     Ref<PropBaseData> storyData;           // "isStory": 1 while it plays in a story
-    std::shared_ptr<PropData> coreProp;    // its own properties
-    std::shared_ptr<PropData> mCurProp;    // those that count now: others while it is transformed
+    std::shared_ptr<PropData> coreProp;    // the entity's own properties
+    // The properties that count now: coreProp, or the monster's while it is transformed.
+    std::shared_ptr<PropData> mCurProp;
     std::unordered_map<int32_t, std::string> mMotionDic, mMotionPathDic;
-    Camp mCamp = Camp::None;    // of those who don't fight
+    Camp mCamp = Camp::None;    // only for entities that don't fight: FightData has the property "campId"
     bool isDead = false;
-    FlxMap config;    // its row, set by its view
+    FlxMap config;    // its config row, set by its view (BaseEntity)
     bool isInView = false;
     bool mIsInHide = true;
 
 protected:
     template <class T> T& Record() const {
         return dynamic_cast<T&>(*coreData);
-    }                                                    // as that of its kind; throws if it isn't
-    void ChangeShowEffect(bool& field, bool isShown);    // for those who have such a field
-    // The field is set first: what is added runs its OnCreate at once.
+    }                                                    // the core record as T; throws if it is another
+    void ChangeShowEffect(bool& field, bool isShown);    // for subclasses that have such a field
+    // `field` is set before the node is added, since AddData calls its OnCreate.
     template <class T> void AddNode(std::shared_ptr<T>& field) { AddData(field = Make<T>()); }
 };
 

@@ -23,56 +23,57 @@ struct EntityType {    // `etype` of the core record
     };
 };
 
-struct EntityState {    // what an entity does; its state machine has a state for each
+// What an entity does; its state machine has a state for each; scripts and the server use the numbers.
+struct EntityState {
     enum : int32_t {
         Stand = 1,
-        Run,
-        Skill,
-        Rigidity,
-        RigiditySlight,
-        Float,
-        Fly,
-        FloorDown,
-        Climbup,
-        Die,
-        Stun,
-        Frozen,
-        Sprint,
-        Appear,
-        Show,
-        DisAppear,
-        Collect,
-        Meditation,
-        Emoji,
-        Jump,
-        Dance,
-        Throne
+        Run = 2,
+        Skill = 3,
+        Rigidity = 4,
+        RigiditySlight = 5,
+        Float = 6,
+        Fly = 7,
+        FloorDown = 8,
+        Climbup = 9,
+        Die = 10,
+        Stun = 11,
+        Frozen = 12,
+        Sprint = 13,
+        Appear = 14,
+        Show = 15,
+        DisAppear = 16,
+        Collect = 17,
+        Meditation = 18,
+        Emoji = 19,
+        Jump = 20,
+        Dance = 21,
+        Throne = 22
     };
 };
 
 // Who decides about buffs, features, damage and recovery: the client itself, or the server.
-enum class EntityMode : int32_t { SINGLE, MULT, NONE };
+enum class EntityMode : int32_t { SINGLE = 0, MULT = 1, NONE = 2 };
 
-enum class Camp : int32_t {    // those of None take no side
+enum class Camp : int32_t {    // who fights whom; entities of camp None have no enemies and are nobody's enemy
     Unknown = -1,
-    None,
-    Player,
-    Monster,
-    Npc,
-    Doodad,
-    Loot,
-    Plant,
-    Pet,
-    Deputy,
-    Drop,
+    None = 0,
+    Player = 1,
+    Monster = 2,
+    Npc = 3,
+    Doodad = 4,
+    Loot = 5,
+    Plant = 6,
+    Pet = 7,
+    Deputy = 8,
+    Drop = 9,
     Reverse = 20,
-    Yan,
-    Huang,
-    TowerAttack,
+    Yan = 21,
+    Huang = 22,
+    TowerAttack = 23,
     League = 30
 };
 
-enum class PkMode : int32_t { Free, Peace, Family, Kill, Special };
+enum class PkMode : int32_t { Free = 0, Peace = 1, Family = 2, Kill = 3, Special = 4 };
 
 // The names of the nodes in an entity's tree.
 struct DataDefine {

@@ -8,13 +8,14 @@
 #include "resources/ParamConfigHelper.h"
 #include "scene/SceneHelper.h"
 
-// Who is whose enemy.
+// EntityData and its subclasses: who is an enemy of whom.
 namespace Orvane {
 
 namespace {
     bool TakesNoSide(EntityData* entity) { return entity->camp() == Camp::None; }
     bool IsInSafeArea(EntityData* entity) { return entity->coreProp->GetIntProp("isSafeArea", true) == 1; }
-    bool Share(const char* group, EntityData* a, EntityData* b) {    // 0 is no group
+    // Both have the same id in this property (0: in no group).
+    bool Share(const char* group, EntityData* a, EntityData* b) {
         int64_t id = a->coreProp->GetLongProp(group);
         return id != 0 && id == b->coreProp->GetLongProp(group);
     }

@@ -11,12 +11,13 @@ namespace Orvane {
 class AoiSkillData;
 class BaseCoreData;
 
-// Commands to an entity: the writer fills a node and marks it dirty, and whoever acts on it does so inside that call.
+// A command to an entity: the caller fills the fields and marks the node dirty; the entity's view listens and carries
+// it out inside that call.
 class CommandNode : public VxData {
 protected:
     explicit CommandNode(const char* name) : VxData(name, true, false) {}
 
-    template <class T> void Tell(T& field, T value) {    // also when it is the same again
+    template <class T> void Tell(T& field, T value) {    // tells listeners even if the value is the same
         field = std::move(value);
         DirtyData();
     }
@@ -28,8 +29,8 @@ public:
     void UseSkill() { Tell(stopAttack, false); }
     void StopAttack() { Tell(stopAttack, true); }
 
-    bool stopAttack = false;                    // the running attack ends
-    std::shared_ptr<AoiSkillData> skillData;    // what is cast; for bullets what fired them
+    bool stopAttack = false;                    // true: the running attack stops
+    std::shared_ptr<AoiSkillData> skillData;    // the skill to cast; for a bullet the skill that shot it
 };
 
 enum class MoveType : int32_t { POINT = 1, DIR, Tween };
@@ -42,20 +43,20 @@ public:
     void StopMove();
 
     MoveType moveType{};
-    Vector3 moveDir;    // zero: stop
+    Vector3 moveDir;    // zero: the entity stops
     Vector3 targetPos;
     float moveSpeed = 0;
-    bool isFaceOn = true;    // turns to where it goes
+    bool isFaceOn = true;    // the entity turns to where it walks
 };
 
 class RollHandler : public CommandNode {
 public:
     RollHandler() : CommandNode(DataDefine::RollHandler) {}
-    int32_t type = 0;    // 1: to `pos`; others are states of sliding
+    int32_t type = 0;    // 1: roll to `pos`; the hero's other values are phases of a sprint
     Vector3 forward, pos;
 };
 
-class FlyHandler : public CommandNode {    // knocked away
+class FlyHandler : public CommandNode {    // knocks the entity away to `pos`, in `duration` seconds
 public:
     FlyHandler() : CommandNode(DataDefine::FlyHandler) {}
     float duration = 0;
@@ -77,7 +78,7 @@ public:
     int64_t killerID() const { return mKillerID; }
     void set_killerID(int64_t id) {
         if (id != 0 && mKillerID <= 0) Tell(mKillerID, id);
-    }    // the first killer stays until ClearKiller
+    }    // only the first killer counts, until ClearKiller
     void ClearKiller() { mKillerID = 0; }
 
     int64_t mKillerID = 0;
@@ -99,8 +100,9 @@ public:
     void ClearCreateList() { mCreateList.clear(); }
     void ClearFollowList() { mFollowList.clear(); }
 
-    std::vector<std::shared_ptr<BaseCoreData>> mCreateList;    // to be spawned; whoever does it empties the list
-    std::vector<int64_t> mFollowList;                          // followers that are there
+    // Entities to create; NotifyMgr does it and empties the list.
+    std::vector<std::shared_ptr<BaseCoreData>> mCreateList;
+    std::vector<int64_t> mFollowList;    // ids of the followers that exist
 };
 
 class DelHandler : public CommandNode {
@@ -111,7 +113,7 @@ public:
     std::vector<int64_t>& GetDelList() { return mDelList; }
     void ClearList() { mDelList.clear(); }
 
-    std::vector<int64_t> mDelList;    // to be removed; whoever does it empties the list
+    std::vector<int64_t> mDelList;    // ids of the entities to remove; NotifyMgr does it and empties the list
 };
 
 enum class LootState : int32_t { Alive, Overdue, Picking };
@@ -125,7 +127,7 @@ public:
     LootState mState = LootState::Alive;
 };
 
-class StickData : public CommandNode {    // the joystick
+class StickData : public CommandNode {    // direction of the joystick; zero: released
 public:
     StickData() : CommandNode(DataDefine::Stick) {}
     bool IsHaveDir() const { return value != Vector3(); }
@@ -133,7 +135,7 @@ public:
     Vector3 value;
 };
 
-class JumpPartData : public CommandNode {    // the part of a jump that has several
+class JumpPartData : public CommandNode {    // the part that is reached of a jump with several parts
 public:
     JumpPartData() : CommandNode(DataDefine::Jump) {}
     int32_t part() const { return mPart; }
@@ -147,7 +149,7 @@ public:
     ClickData() : CommandNode(DataDefine::Click) {}
     void VisibleTag() { Tell(type, 1); }
 
-    int32_t type = 0;    // 0: walks along `path` to `targetPos`; 1: the mark on the ground goes
+    int32_t type = 0;    // 0: the hero walks along `path` to `targetPos`; 1: hide the mark on the ground
     Vector3 targetPos;
     std::vector<Vector3> path;
 };

@@ -42,7 +42,7 @@ public:
     std::shared_ptr<class LootStateHandler> mLootStateHandler;
 };
 
-// What follows its owner: a worn thing with a body of its own.
+// A worn thing that follows its owner as an entity of its own.
 class FollowData : public OwnedData<EntityData> {
 public:
     using OwnedData::OwnedData;

@@ -64,7 +64,8 @@ enum class EffectTargetType : int32_t {
     RANDOM_MONSTER = 15
 };
 
-struct FeatureInfoConfig {    // the first element says how the whole feature charges and cools down
+// One rule of a feature; charging and cooldown of the whole feature are read from its first rule.
+struct FeatureInfoConfig {
     int32_t id = 0;
     ChargeType chargeOccasion{};
     int32_t isFightCheck = 0;      // 1: only while fighting
@@ -73,15 +74,16 @@ struct FeatureInfoConfig {    // the first element says how the whole feature ch
     int32_t cd = 0;    // milliseconds
     int32_t timing = 0;
     FeaTriggerType triggerOccasion{};
-    int32_t triggerValue = 0;                   // for TIME_UP the period in milliseconds
-    int32_t executeChance = 0;                  // of 10,000
-    int32_t judgeId = 0;                        // the conditions in "feature_judge"; 0: none
-    int32_t trueEffect = 0, falseEffect = 0;    // of "feature_effect", by how they turn out
+    int32_t triggerValue = 0;     // for TIME_UP the period in milliseconds
+    int32_t executeChance = 0;    // chance, in 10,000ths
+    int32_t judgeId = 0;          // row of "feature_judge": the conditions; 0: none
+    // Rows of "feature_effect": what happens if the conditions hold, or don't.
+    int32_t trueEffect = 0, falseEffect = 0;
     FIELDS(FeatureInfoConfig, id, chargeOccasion, isFightCheck, chargeInterval, perCharge, maxChargeNum, cd, timing,
            triggerOccasion, triggerValue, executeChance, judgeId, trueEffect, falseEffect)
 };
 
-struct FeatureListConfig : LoadedConfig {    // "feature"
+struct FeatureListConfig : LoadedConfig {    // table "feature"
     std::vector<FeatureInfoConfig> effects;
     void OnLoaded(const Value& data) override;
     FIELDS(FeatureListConfig, effects)
@@ -95,18 +97,18 @@ struct FeatureJudgeOneConfig {
     FIELDS(FeatureJudgeOneConfig, judgeId, judgeMethod, judgeTarget, parameter1, parameter2, parameter3)
 };
 
-struct FeatureJudgeConfig : LoadedConfig {    // "feature_judge": all have to hold
+struct FeatureJudgeConfig : LoadedConfig {    // table "feature_judge": conditions that all have to hold
     std::vector<FeatureJudgeOneConfig> judges;
     void OnLoaded(const Value& data) override;
     FIELDS(FeatureJudgeConfig, judges)
 };
 
-struct FeatureEffectConfig : VxConfig {    // "feature_effect"
+struct FeatureEffectConfig : VxConfig {    // table "feature_effect"
     int32_t id = 0;
     FeaEffectType type{};
     std::string value;
     EffectTargetType effectTarget{};
-    int32_t area = 0;    // how far away targets may be
+    int32_t area = 0;    // radius in which targets are looked for
     FIELDS(FeatureEffectConfig, id, type, value, effectTarget, area)
 };
 

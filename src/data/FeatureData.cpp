@@ -21,7 +21,7 @@ void FeatureData::Destroy() {
     VxData::Destroy();
 }
 
-// All are there before the first acts: a listener may read the list, or set another one.
+// All features are added before the first one acts, since its listeners may read or replace the list.
 void FeatureData::InitList(std::vector<int32_t> ids) {
     mFeatureDic.clear();
     for (int32_t id : ids) Enter(id, false);

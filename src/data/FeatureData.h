@@ -9,7 +9,8 @@
 
 namespace Orvane {
 
-// The passive features of an entity. They only work where the client simulates; else it is a list of their ids.
+// The passive features of an entity. They act only in SINGLE mode; in MULT mode the server runs them, and this is only
+// a list of their ids.
 class FeatureData : public VxData {
 public:
     FeatureData() : VxData(DataDefine::Feature, true, false) {}
@@ -22,12 +23,12 @@ public:
     void SetMode(EntityMode mode) { mMode = mode; }
     void SetCosPlay(bool isCos) { mIsCosPlay = isCos; }
 
-    void InitList(std::vector<int32_t> ids);    // these and no others
+    void InitList(std::vector<int32_t> ids);    // replaces all features
     void AddFeature(int32_t featureId, bool isCosPlay);
     void RemoveFeature(int32_t featureId) { mFeatureDic.Remove(featureId); }
     std::vector<int32_t> GetFeatureList() const;
 
-    // Something has happened; the list holds whom it has hit, if it has to do with a hit.
+    // Called when the event `type` has happened to the entity. targetList: the entities that were hit, or null.
     void Trigger(FeaTriggerType type, FightData* target, const FightList* targetList = nullptr);
     void Charge(ChargeType type);
 
@@ -36,7 +37,7 @@ public:
 
     OrderedMap<int32_t, std::shared_ptr<FeatureList>> mFeatureDic;
     EntityMode mMode = EntityMode::NONE;
-    bool mIsCosPlay = false;    // the entity is transformed: only features of this form act
+    bool mIsCosPlay = false;    // the entity is transformed: only features that were added in this form act
 
 private:
     template <class Each> void ForActive(Each&& each) {
@@ -45,7 +46,7 @@ private:
             if (isSingle() && feature.isCosPlay == mIsCosPlay) each(feature);
         });
     }
-    std::shared_ptr<FeatureList> Enter(int32_t featureId, bool isCosPlay);    // null: it was there, or can't be
+    std::shared_ptr<FeatureList> Enter(int32_t featureId, bool isCosPlay);    // null if it is there already or unknown
 
     Ref<FightData> mSelfData;
 };

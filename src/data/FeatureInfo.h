@@ -12,7 +12,7 @@ class FightData;
 class PropData;
 using FightList = std::vector<FightData*>;
 
-// Reads the formulas of conditions: their names are properties, with what buffs have changed.
+// Calculates the formulas of conditions. The names are properties; their variation is included.
 class PropParser : public ArithParser {
 public:
     explicit PropParser(std::shared_ptr<PropData> bag) : propData(std::move(bag)) {}
@@ -22,7 +22,7 @@ public:
     std::shared_ptr<PropData> propData;
 };
 
-// What a feature does when it goes off: a row of "feature_effect".
+// What a feature does when its rule applies, a row of "feature_effect".
 struct FeatureEffect {
     bool Trigger(FightData* self, FightData* target, const FightList* targetList) const;
 
@@ -30,13 +30,13 @@ struct FeatureEffect {
     int32_t mValue = 0;
 };
 
-// One rule of a feature: the event that it waits for, and what happens if its conditions hold, or don't.
+// One rule of a feature: the event that triggers it, its conditions, and what happens if they hold or don't.
 class FeatureInfo {
 public:
     FeatureInfo(FightData* owner, FeatureInfoConfig config);
 
     bool Trigger(FeaTriggerType type, FightData* target, const FightList* targetList);
-    bool TimeTrigger();    // its time has come again
+    bool TimeTrigger();    // for TIME_UP: true once in each period
     FeaTriggerType triggerType() const { return mConfig.triggerOccasion; }
 
 private:

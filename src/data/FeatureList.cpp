@@ -52,7 +52,8 @@ void FeatureList::Trigger(FeaTriggerType type, FightData* target, const FightLis
         return;
     if (Time::now() < mReadyTime) return;
     if (mConfig.chargeOccasion != ChargeType::NONE && mCurPower < mConfig.maxChargeNum) return;
-    // Before it acts, since who hears of that may raise the same event; where it finds nothing to do it stays ready.
+    // The cooldown starts before the rule acts, since a listener may raise the same event. It is taken back if the rule
+    // had nothing to do.
     double readyTime = std::exchange(mReadyTime, Time::now() + mConfig.cd * 0.001);
     int32_t power = std::exchange(mCurPower, 0);
     if (mListInfo[index].Trigger(type, target, targetList)) return;

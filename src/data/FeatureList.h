@@ -3,29 +3,29 @@
 
 namespace Orvane {
 
-// One passive feature: its rules, how it cools down, and the charge that it needs. Times are seconds.
+// One passive feature: its rules, its cooldown and its charge. Times are seconds.
 class FeatureList : public Living {
 public:
     FeatureList(FightData* owner, int32_t featureId, bool isCosPlay)
         : featureId(featureId), isCosPlay(isCosPlay), mSelfData(owner) {}
 
-    bool Init();     // false: the tables don't know it
-    void Begin();    // it is there
+    bool Init();     // false if "feature" has no such row
+    void Begin();    // called once, after the feature was added
     void Loop();
     void Charge(ChargeType type);
-    // Offers the event to the rule at that place, if any rule waits for it.
+    // Gives the event to rule `index`, if the feature is ready and one of its rules waits for such an event.
     void Trigger(FeaTriggerType type, FightData* target, const FightList* targetList, size_t index);
 
     const int32_t featureId;
-    const bool isCosPlay;    // belongs to the form into which its owner is transformed
+    const bool isCosPlay;    // added while the entity was transformed; acts only then
     const int64_t number = ++sCount;
     int32_t mCurPower = 0;
 
 private:
     Ref<FightData> mSelfData;
     std::vector<FeatureInfo> mListInfo;
-    FeatureInfoConfig mConfig;    // the first rule's holds for all in what is about the whole feature
-    double mReadyTime = 0;        // when it has cooled down
+    FeatureInfoConfig mConfig;    // the first rule: charge and cooldown of the whole feature
+    double mReadyTime = 0;        // time at which the cooldown ends
     double mChargeLastTime = 0;
     static inline int64_t sCount = 0;
 };

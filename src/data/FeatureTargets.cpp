@@ -7,7 +7,7 @@
 #include "data/PlayerData.h"
 #include "scene/SceneHelper.h"
 
-// Whom a feature judges and affects.
+// FeatureData::GetTargets: the entities that a condition or an effect of a feature is about.
 namespace Orvane {
 
 namespace {

@@ -1,10 +1,10 @@
 #pragma once
 #include "data/OwnedData.h"
 
-// The entities that fight, but for players.
+// Data of the fighting entities, except players and the hero.
 namespace Orvane {
 
-// Monsters, and those who only fight for show.
+// Base of monsters and of entities that only fight for show.
 class SpawnData : public FightData {
 public:
     using FightData::FightData;
@@ -12,7 +12,8 @@ public:
     void UpdatePropData() override;
     int32_t initState() const;    // an EntityState: Appear or Stand
 
-    bool isDeathFlyCheck = false, isNeedDeathFly = false;    // whether its body flies away is decided, and how
+    // It has been decided whether the dead body is thrown away, and whether it is.
+    bool isDeathFlyCheck = false, isNeedDeathFly = false;
 };
 
 class MonsterData : public SpawnData {
@@ -27,7 +28,7 @@ public:
     bool IsEnemy(EntityData* target) override;
 };
 
-// Those who fight for a player.
+// Base of pets and deputies, which fight for a player.
 class HelperData : public FightData {
 public:
     using FightData::FightData;

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// What buffs have changed about gesture skills. Nobody is told; who casts asks.
+// What buffs have changed about gesture skills. It has no listeners: the hero asks when it casts.
 class GestSkillData : public VxData {
 public:
     GestSkillData() : VxData(DataDefine::GestSkill, true, false) {}
@@ -17,15 +17,16 @@ public:
     void AddSkillPower(int32_t gestSkill, float value) { mSkillPower[gestSkill] += value; }
     void RemoveSkillPower(int32_t gestSkill, float value) { Lower(mSkillPower, gestSkill, value); }
 
-    void ChangeSkill(int32_t gestSkill, int32_t skillID);    // is cast in place of the other
+    void ChangeSkill(int32_t gestSkill, int32_t skillID);    // skillID is cast in place of gestSkill
     void RemoveSkill(int32_t gestSkill);
     int32_t GetSkill(int32_t gestSkill) const;    // -1: nothing replaces it
     void AddCDSkill(int32_t gestSkill, int32_t skillID) { mCdSkill[gestSkill] = skillID; }
-    int32_t GetCDSkill(int32_t gestSkill);    // takes it out; -1 when there is none
+    int32_t GetCDSkill(int32_t gestSkill);    // returns the skill and forgets it; -1 if there is none
 
     std::unordered_map<int32_t, float> mSkillPower, mTypeSkillPower;
     std::unordered_map<int32_t, int32_t> mSKillChange;
-    std::unordered_map<int32_t, int32_t> mCdSkill;    // whose cooldown is to be shown when the replacement starts
+    // Replaced skill, whose cooldown begins when its replacement is cast.
+    std::unordered_map<int32_t, int32_t> mCdSkill;
 
 private:
     static void Lower(std::unordered_map<int32_t, float>& powers, int32_t key, float value) {

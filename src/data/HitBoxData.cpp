@@ -13,7 +13,7 @@
 namespace Orvane {
 
 Vector3 BaseBoxData::EntityPos() const {
-    auto* core = static_cast<BaseCoreData*>(parent());    // boxes have no other parents
+    auto* core = static_cast<BaseCoreData*>(parent());    // boxes are only added to core records
     return core ? core->position() : Vector3();
 }
 
@@ -59,7 +59,7 @@ void HitBoxData::ClearDamage() {
     bool isHidden = !entity || entity->isInHide();
 
     Borrowed cleared(mCleared);
-    cleared->swap(damageList);    // a listener may strike again
+    cleared->swap(damageList);    // a listener may add new damage
     for (auto& [id, rest] : *cleared) {
         EntityData* target = rest.IsHaveDamage() ? SceneHelper::GetEntityData(id) : nullptr;
         if (!target || !target->AsFight()) continue;

@@ -13,16 +13,17 @@ inline namespace Config {
     struct HitBoxStruct;
 }
 
-// A box that goes with its entity, in the entity's core record.
+// A box that moves with its entity. It is a node of the entity's core record.
 class BaseBoxData : public VxData {
 public:
     explicit BaseBoxData(std::string name) : VxData(std::move(name), true, false) {}
 
-    void SetBound(const Bounds& box);    // in the world; it is made 10 higher up and down
+    void SetBound(const Bounds& box);    // `box` is in world space; it is extended by 10 upwards and downwards
     virtual const Bounds& GetBound() { return mBox; }
-    bool IsCollide(const Bounds& box) const;    // where the box was last; touching counts, empty boxes touch nothing
+    // Uses the box of the last SetBound; boxes that only touch collide, empty ones never do.
+    bool IsCollide(const Bounds& box) const;
 
-    Vector3 mMult;    // from the entity to the middle of the box, on the ground
+    Vector3 mMult;    // offset from the entity's position to the middle of the box; y is 0
     Bounds mBox;
 
 protected:
@@ -31,17 +32,17 @@ protected:
 
 struct HitKind {
     bool isCrit = false, isRout = false, isBlock = false;
-    int32_t pvpAttr = 0;    // 1 to 7: shown as a damage kind of its own
+    int32_t pvpAttr = 0;    // 1 to 7: the number is shown as HH_HURT to WX_HURT; 0: none of them
 };
 
-// The damage of one strike for one target. It is taken off in several shares.
+// The damage that one skill does to one target. Each hit box takes off its share of it.
 class HurtData : public HitKind {
 public:
     HurtData() = default;
     HurtData(int32_t damage, const HitKind& kind)
         : HitKind(kind), isDodge(damage == 0), totalHurt(damage), restHurt(damage) {}
 
-    int32_t GetDamage(float rate);    // the next share of the whole; -1 when nothing is left
+    int32_t GetDamage(float rate);    // takes off `rate` of the total and returns it; -1 when nothing is left
     bool IsHaveDamage() const { return restHurt > 0; }
     int32_t GetRestHurt() const { return restHurt; }
 
@@ -49,33 +50,35 @@ public:
     int32_t totalHurt = 0, restHurt = 0;
 };
 
-// The box with which an entity strikes, and the damage of the strike for each target.
+// The box with which an entity attacks, and the damage that it does to each target.
 class HitBoxData : public BaseBoxData {
 public:
     HitBoxData();
 
-    void AddDamage(int64_t id, int32_t damage, const HitKind& kind = {});    // does nothing if the target has some
-    HurtData* GetDamage(int64_t id);                                         // null when there is none
-    void ClearDamage();    // hits the targets with the shares that are left
+    // Does nothing if damage is known for the target.
+    void AddDamage(int64_t id, int32_t damage, const HitKind& kind = {});
+    HurtData* GetDamage(int64_t id);    // null if none is known
+    void ClearDamage();                 // does all damage that is left to the targets, and empties the list
 
-    int32_t belongType = 0;                                  // the kind of who strikes
-    std::vector<std::pair<int64_t, HurtData>> damageList;    // by target, in the order in which they were struck
+    int32_t belongType = 0;                                  // EntityType of the attacker
+    std::vector<std::pair<int64_t, HurtData>> damageList;    // by target id, in the order in which they were added
 
 private:
-    std::vector<std::pair<int64_t, HurtData>> mCleared;    // memory for ClearDamage
+    // Swapped with damageList by ClearDamage; kept for its memory.
+    std::vector<std::pair<int64_t, HurtData>> mCleared;
 };
 
 struct Hit : HitKind {
-    int64_t hitId = 0;    // the attacker; for bullets who shot them
+    int64_t hitId = 0;    // the attacker; for a bullet the entity that shot it
     int32_t hurt = 0;
-    int32_t belongType = 0;                              // the kind of the attacker
-    std::shared_ptr<const HitBoxStruct> hitBoxConfig;    // the moment of the motion that hit, if there is one
+    int32_t belongType = 0;                              // EntityType of the attacker
+    std::shared_ptr<const HitBoxStruct> hitBoxConfig;    // the event of the motion that hit; may be null
     bool isShake = false;
     bool isAttackerHide = false;
     bool isShowBehitEffect = false;
 };
 
-// The box in which an entity is struck, and the last hit. Its listeners are called for every hit, at once.
+// The box in which an entity can be hit, and the last hit. Its listeners are called at once for every hit.
 class BeHitBoxData : public BaseBoxData, public Hit {
 public:
     static constexpr const char* DEFAULT_MOTION = "rigidity_slight";
@@ -83,7 +86,7 @@ public:
     BeHitBoxData();
 
     const Bounds& GetBound() override;          // moved to where the entity is now
-    const std::string& targetMotion() const;    // how the entity reacts
+    const std::string& targetMotion() const;    // the motion with which the entity reacts
     void Damage(Hit hit);
 
     bool isShowDamage = false;

@@ -4,32 +4,32 @@
 
 namespace Orvane {
 
-// What happens at a moment of a motion.
+// Kinds of events in a motion, posted with MOTION_KEY_EVENT.
 enum class KeyFrameType : int32_t {
-    CHECK_BOX,
-    HIT_BOX,
-    EFFECT,
-    CAMERA_SHAKE,
-    BULLET_TIME,
-    WHITE_COVER,
-    RADIAL_BLUR,
-    ENDURE,
-    INVINCIBLE,
-    WEAPON_HIDE,
-    BULLET,
-    FLICK_COLOR,
-    AUDIO,
-    FACE_TARGET,
-    OFFSET,
-    RECORD_NEXT,
-    HITBACK,
-    TRIGGER_ACTION,
-    NEXT_PART,
-    COUTER_ENTER,
-    COUTER_EXIT
+    CHECK_BOX = 0,
+    HIT_BOX = 1,
+    EFFECT = 2,
+    CAMERA_SHAKE = 3,
+    BULLET_TIME = 4,
+    WHITE_COVER = 5,
+    RADIAL_BLUR = 6,
+    ENDURE = 7,
+    INVINCIBLE = 8,
+    WEAPON_HIDE = 9,
+    BULLET = 10,
+    FLICK_COLOR = 11,
+    AUDIO = 12,
+    FACE_TARGET = 13,
+    OFFSET = 14,
+    RECORD_NEXT = 15,
+    HITBACK = 16,
+    TRIGGER_ACTION = 17,
+    NEXT_PART = 18,
+    COUTER_ENTER = 19,
+    COUTER_EXIT = 20
 };
 
-// The arrays of a row that hold such moments, in the order in which they become key frames.
+// The arrays of a config row whose elements become key frames, in this order.
 struct FrameArray {
     const char* name;
     KeyFrameType type;

@@ -3,8 +3,8 @@
 
 namespace Orvane::inline Config {
 
-// A record that is more than its columns: it is given its data once the fields are filled. Rows of an array come as a
-// list, whichever way they are loaded.
+// Base of records that calculate some fields from others. OnLoaded is called once the columns are read; `data` is the
+// row, or the list of rows if the table has several for one key.
 struct LoadedConfig : VxConfig {
     void ProcessOnLoad(const Value& node) override { OnLoaded(node); }
     void StreamOnLoad(bool isArray, const Value& data) override {

@@ -19,20 +19,21 @@ public:
     void set_rideModelId(int32_t id) { Change(mRideModelId, id); }
     void set_materialId(int32_t id) { Change(mMaterialId, id); }
 
-    int32_t GetMaigicByPart(int32_t showType) const;    // what is worn there, 0: nothing
-    void UpdateModelID(int32_t modelID);                // the model of a profession
-    // Wears exactly these; tells only if `update` is set.
+    int32_t GetMaigicByPart(int32_t showType) const;    // id of what is worn at this MagicType, 0: nothing
+    // ModelID is a profession: takes the model of its row in "player"; otherwise a model id.
+    void UpdateModelID(int32_t modelID);
+    // Replaces everything that is worn; listeners are called only with `update`.
     void ParseMagic(const std::vector<int32_t>& magicList, bool update, bool showGuardianSpirit);
-    void UpdateMagic(const std::vector<int32_t>& magicList, bool showEffect);    // wears these, too
+    void UpdateMagic(const std::vector<int32_t>& magicList, bool showEffect);    // adds these to what is worn
 
-    FlxMap config;    // the row of the profession
+    FlxMap config;    // row of "player" for the profession
     int32_t mModelID = 0;
-    std::vector<int32_t> effectList;           // of all that is worn
-    std::vector<int32_t> flowList;             // what follows as an entity of its own
-    OrderedMap<int32_t, int32_t> mMagicDic;    // what is worn where, by show type
+    std::vector<int32_t> effectList;           // rows of "effect" of all that is worn
+    std::vector<int32_t> flowList;             // worn things that follow as entities of their own
+    OrderedMap<int32_t, int32_t> mMagicDic;    // what is worn, by MagicType
     int32_t headID = 0, bodyID = 0, leftWeaponID = 0, rightWeaponID = 0;
     int32_t mMaterialId = 0;
-    int32_t mRideModelId = 0;    // 0: on foot
+    int32_t mRideModelId = 0;    // 0: it doesn't ride
 
 private:
     void Change(int32_t& field, int32_t value) {

@@ -3,7 +3,8 @@
 
 namespace Orvane {
 
-// A pet or follower: whether it and its effects are shown is a matter of the settings, except for the hero's effects.
+// Base of pets and followers. Settings say whether they and their effects are shown; the effects of the hero's are
+// always shown.
 template <class Base> class OwnedData : public Base {
 public:
     using Base::Base;

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-enum class PathType : int32_t {    // the laws by which things fly: see BasePath
+enum class PathType : int32_t {    // how a bullet or loot flies; each is a subclass of BasePath
     Stay = 0,
     Linear = 1,
     Follow = 2,

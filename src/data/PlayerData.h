@@ -22,15 +22,16 @@ public:
     void AddBeFightBack(int64_t id) { Add(mBeFightBackList, id); }
     void RemoveBeFightBack(int64_t id) { std::erase(mBeFightBackList, id); }
 
-    bool IsTeamMember(EntityData* target);                  // itself, too
-    std::vector<FightData*> GetAroundTeam(float radius);    // the players of its team around; none without a team
+    bool IsTeamMember(EntityData* target);                  // true for itself, too
+    std::vector<FightData*> GetAroundTeam(float radius);    // players of its team around it; empty without a team
     std::vector<PosData*> GetAroundTeam();
 
-    bool isRide = false, isMagicFightMount = false;    // the mount fights with it
+    bool isRide = false, isMagicFightMount = false;    // isMagicFightMount: the mount fights, too
     bool isThrone = false;
-    std::vector<int64_t> mFightBackList;      // whom it may strike back at
-    std::vector<int64_t> mBeFightBackList;    // who may strike back at it
-    Ref<PropBaseData> phaseData;              // "isPhase": 1 while it is in a phase of its own
+    std::vector<int64_t> mFightBackList;      // players that have attacked it, which it may attack in any PK mode
+    std::vector<int64_t> mBeFightBackList;    // players that it has attacked, which may attack it
+    // Property "isPhase"; while it is 1, nobody can attack the player.
+    Ref<PropBaseData> phaseData;
     bool mIsShowEffect = true;
 
 private:

@@ -16,7 +16,7 @@ namespace {
         return std::max<int64_t>(sum, 0);
     }
 
-    // To the nearest integer, halves to the even one; throws when there is none.
+    // Rounds to the nearest integer, halves to the even one. Throws if the value is no number or too large.
     int64_t ConvertToLong(const Value& value) {
         constexpr double LIMIT = 9223372036854775808.0;
         double number = value.ToDouble();

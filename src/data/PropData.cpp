@@ -44,7 +44,7 @@ void PropData::Destroy() {
     VxData::Destroy();
 }
 
-// Properties tell at once, so the walk finds nothing to do in them.
+// Properties call their listeners at once, so Loop needn't visit them.
 void PropData::Loop() {
     if (mIsDirty) DirtyData();
 }
@@ -80,7 +80,7 @@ PropBaseData* PropData::SetProp(std::string_view name, Value value) {
 
 void PropData::Parse(const ValueMap& values) {
     const std::string_view last[] = {"hp", "starsShield"};
-    for (size_t i = 0; i < values.size(); ++i) {    // listeners may change what is parsed
+    for (size_t i = 0; i < values.size(); ++i) {    // listeners may change `values`, so it is read by index
         auto& [name, value] = values.At(i);
         if (value.IsNone()) LogHelper::Error(Format("key = {0} is null", name));
         else if (name != last[0] && name != last[1]) SetProp(name, value);
@@ -178,7 +178,7 @@ const VxKeyValues& PropData::GenAysnList() {
     }
     if (!mAysnList.empty()) {
         if (!idPair) idPair = Make<VxKeyValue>(VxListValue::ID_DEFINE, Value());
-        idPair->value = mID;    // the hero gets another one with each scene
+        idPair->value = mID;    // the hero gets a new id in each scene
         mAysnList.push_back(idPair);
     }
     return mAysnList;

@@ -18,23 +18,23 @@ inline namespace Config {
 enum class PropNotifyType : int32_t { NEVER, ALL, PART };
 
 struct PropDefine {
-    static float RealValue(float value) { return value * 0.0001f; }    // of a property that is kept times 10,000
-    // A number of a script or a table as properties read it: int32 or int64 when it is whole, else float. They pass over
-    // doubles.
+    static float RealValue(float value) { return value * 0.0001f; }    // for properties that are stored as 10,000ths
+    // Turns a number from a script or table into the types that properties read: int32 or int64 if it is whole, else
+    // float. Properties ignore doubles.
     static Value FromNumber(Value value);
 };
 
-// One property. Its row in "prop_type" says how values are read; the last one is also kept as it was given. Buffs and
-// recovery don't change the value, they add a variation.
+// One property. Its row in "prop_type" says to which type values are converted; `value` is the last one as it was
+// given. Buffs and recovery don't change the value but add a variation to it.
 class PropBaseData : public VxData {
 public:
     explicit PropBaseData(std::string name);
 
     const Value& value() const { return mValue; }
-    void set_value(Value value);    // an equal one is no change, unless alwaysUpdate
+    void set_value(Value value);    // an equal value isn't told to listeners, unless alwaysUpdate is set
     float variation() const { return mVar; }
     void set_variation(float variation);
-    Value totalValue() const;    // with the variation, never below 0
+    Value totalValue() const;    // value plus variation, at least 0
 
     int32_t GetIntValue() const { return mIntValue; }
     float GetFloatValue() const { return mFloatValue; }
@@ -44,8 +44,8 @@ public:
     std::string ToStr() override;
 
     PropValueType valueType;
-    bool isNeedAysn = false;    // changed since the scripts were told
-    bool isNeedFix = false;     // kept times 10,000
+    bool isNeedAysn = false;    // changed since the scripts were told last
+    bool isNeedFix = false;     // stored as 10,000ths
     bool alwaysUpdate = false;
     bool mBoolValue = false;
     float mVar = 0;
@@ -54,8 +54,8 @@ public:
     int64_t mLongValue = 0;
     std::string mStringValue;
     Value mValue;
-    std::string_view maxRelativeKey;         // the property that caps this one
-    std::string_view minRelativeKey;         // the property that this one caps
+    std::string_view maxRelativeKey;         // name of the property that is the maximum of this one
+    std::string_view minRelativeKey;         // name of the property whose maximum this one is
     std::shared_ptr<VxKeyValue> aysnData;    // name and total value for the scripts
 
 private:
@@ -63,12 +63,11 @@ private:
     void Changed();
 };
 
-// The properties of an entity, each a child. One that is asked for and isn't there is made.
-//     data->coreProp->SetProp("hp", int64_t(100));
-//     float speed = data->mCurProp->GetFloatProp("speed", true);
+// The properties of an entity, each a child node. GetProp and the other getters create a property that doesn't exist
+// yet.
 class PropData : public VxData {
 public:
-    static constexpr int32_t UPDATE_TIME = 300;    // seconds that a full set from the server stays good
+    static constexpr int32_t UPDATE_TIME = 300;    // seconds after which a full set from the server is out of date
     static constexpr int32_t REQ_TIME = 5;         // seconds between two requests
 
     PropData();
@@ -77,23 +76,27 @@ public:
     void Loop() override;
     std::string ToStr() override;
 
-    PropBaseData* GetProp(std::string_view name);                 // null only without a name
-    PropBaseData* SetProp(std::string_view name, Value value);    // "hp" and its like stay at or below their maximum
-    void Parse(const ValueMap& values);               // "hp" and "starsShield" go last: their maxima come with them
-    void UpdateFightProps(const ValueMap& values);    // a full set from the server
+    PropBaseData* GetProp(std::string_view name);    // null only without a name
+    // Properties with a maximum ("hp" and others) are limited to it.
+    PropBaseData* SetProp(std::string_view name, Value value);
+    // "hp" and "starsShield" are set last, since their maxima may be among the values.
+    void Parse(const ValueMap& values);
+    void UpdateFightProps(const ValueMap& values);    // called with a full set from the server
 
-    float AddVar(std::string_view name, float step);    // the step that was really made
+    // Changes the variation, or the value if the property has a maximum. Returns the change that was possible.
+    float AddVar(std::string_view name, float step);
     void ClearVar(std::string_view name);
 
-    // With the variation if asked; none of the others has it, nor has a LONG read as a float.
+    // `withVariation` adds the variation. The getters without this parameter return the value alone, and GetFloatProp
+    // does so for LONG properties.
     float GetFloatProp(std::string_view name, bool withVariation = false);
     int32_t GetIntProp(std::string_view name, bool withVariation = false);
     int64_t GetLongProp(std::string_view name);
     std::string GetStringProp(std::string_view name);
     bool GetBoolProp(std::string_view name);
 
-    // What changed since the last call, with the id at the end, always the same list. ALL: every property; else those that
-    // the entity's kind tells the scripts.
+    // For the scripts: what changed since the last call, then the entity's id; always the same list. ALL: every
+    // property; else those that are listed for the entity's kind.
     const VxKeyValues& GenAysnList();
     bool GenAysnData(PropBaseData* prop);
     void SetAsyn() { mAsyn.Set(); }
@@ -101,14 +104,14 @@ public:
     void SetNotifyType(PropNotifyType type) { mNotifyType = type; }
     void SetUseLocal(bool isLocal) { mIsUseLocal = isLocal; }
 
-    // The server doesn't send every change: what may be stale is asked for again.
+    // The server doesn't send every change, so properties that are out of date are asked for again.
     void ReqData();
     bool IsNeedReq() const;
     bool CanReq() const;
     void SetReqTime();
     void SetTimeOut(bool isTimeOut);
-    void AddBuffCalc();       // buffs wait for fresh values
-    void HandleBuffCalc();    // here they are
+    void AddBuffCalc();       // called by buff effects that wait for up-to-date properties: asks the server for them
+    void HandleBuffCalc();    // they have arrived: the waiting buff effects act
 
     std::shared_ptr<VxKeyValue> idPair;                                        // {"id", the entity's id}
     std::unordered_map<std::string_view, PropBaseData*, TextHash> mPropDic;    // the children by name
@@ -116,8 +119,8 @@ public:
     bool mBuffCheck = false;
     PropNotifyType mNotifyType = PropNotifyType::NEVER;
     double mUpdateTime = 0, mReqTime = 0;
-    bool mIsTimeOut = true;      // known to be stale
-    bool mIsUseLocal = false;    // kept here alone, so never stale
+    bool mIsTimeOut = true;      // known to be out of date
+    bool mIsUseLocal = false;    // the client decides about them, so they are never out of date
     AsynTimer mAsyn{0.2};
 
 private:

@@ -15,8 +15,8 @@ void BuffArithParser::SetValue(const std::string&, float value) { mPerValue = st
 void BuffArithParser::Apply(std::shared_ptr<PropData> bag) {
     if (key().empty()) return LogHelper::Error("expression can't find the keyword!!");
     for (auto* own : {"hp", "darkHp", "godHp", "starsShield"})
-        if (key() == own) return;    // no formula of a buff changes these
-    mChanged = nullptr;              // only the last step is taken back
+        if (key() == own) return;    // buffs can't change these
+    mChanged = nullptr;              // Restore undoes only the last change
     mPerValue = std::ceil(bag->AddVar(key(), mPerValue));
     mChanged = std::move(bag);
 }
@@ -47,7 +47,7 @@ void PropEffect::CalcProp() {
     if (effectValue().empty()) return;
     mParser.Parse(effectValue());
     mParser.Apply(mSelfData->mCurProp);
-    // A listener of the change has ended the buff: the step is taken back at once.
+    // A listener of the change has ended the buff: the change is undone at once.
     if (!isRunning()) mParser.Restore();
 }
 

@@ -6,8 +6,8 @@ namespace Orvane {
 
 class PropData;
 
-// Works out the formula of a buff from the properties of its owner, without what buffs have changed, and keeps the
-// result as the step to make.
+// Calculates the formula of a buff from its owner's properties without their variation, and keeps the result as the
+// change to make.
 class BuffArithParser : public ArithParser {
 public:
     BuffArithParser(std::shared_ptr<PropData> bag, bool isRevert) : mPropData(std::move(bag)), isRevert(isRevert) {}
@@ -15,19 +15,19 @@ public:
     float GetValue(const std::string& word) override;
     void SetValue(const std::string& word, float value) override;
     void Apply(std::shared_ptr<PropData> bag);
-    void Restore();    // the last step, if it is one that ends with its buff
+    void Restore();    // undoes the last change, if the buff is of a type that does so at its end
 
     const std::string& key() const { return resultKey; }
     float value() const { return mPerValue; }
 
 private:
     std::shared_ptr<PropData> mPropData;
-    std::shared_ptr<PropData> mChanged;    // where the last step was made; the owner may have others by now
+    std::shared_ptr<PropData> mChanged;    // the bag that Apply changed last; the owner may use another one by now
     float mPerValue = 0;
     bool isRevert;
 };
 
-// Changes a property, for good or for as long as the buff lasts.
+// The effect of a buff that changes a property, for good or until the buff ends.
 class PropEffect : public BuffEffect {
 public:
     PropEffect(FightData* owner, BuffLayerEffectConfig config);
@@ -44,7 +44,7 @@ private:
     void CalcProp();
 
     BuffArithParser mParser;
-    int32_t mDelayExcuteCount = 0;    // steps that wait for fresh properties
+    int32_t mDelayExcuteCount = 0;    // changes that wait until the server has sent the full properties
 };
 
 }

@@ -5,7 +5,8 @@
 
 namespace Orvane {
 
-// A pooled record for the scripts, taken by the first who fills it. It goes back when its owner goes, however that ends.
+// Holds a list for the scripts from VxKeyValuePool: taken from the pool when it is first used with ->, given back with
+// Return or the destructor.
 class ScriptList {
 public:
     ScriptList() = default;

@@ -8,7 +8,7 @@ namespace Orvane {
 
 enum class CDHandleType : int32_t { END, START, SPEED, CLEAR, SET_CD };
 
-// The last command about cooldowns; each is told at once.
+// The last command about cooldowns. Listeners are called at once for each.
 class SkillCDData : public VxData {
 public:
     SkillCDData() : VxData(DataDefine::SkillCD, true, false) {}
@@ -21,7 +21,7 @@ public:
     float speed = 0;    // for SET_CD the cooldown in seconds
     int32_t skillId = 0;
     CDHandleType cdType{};
-    std::unordered_map<int32_t, bool> _willCdData;    // the skills that are about to cool down
+    std::unordered_map<int32_t, bool> _willCdData;    // true: the skill's cooldown is about to begin
 
 private:
     void Tell(int32_t id, float value, CDHandleType type) {

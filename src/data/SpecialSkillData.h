@@ -14,7 +14,8 @@ class BaseCoreData;
 
 enum class SkillTriggerType : int32_t { OnSkillStart, OnSkillEnd, OnHit, OnBeHit, OnLoop };
 
-// What a skill does beyond the usual, while it is cast. A kind registers what it listens to.
+// What a skill does beyond its table columns, while it is cast. Each kind is a subclass that registers its reactions in
+// mDicNotify.
 class SpecialSkillData : public VxData {
 public:
     SpecialSkillData(const std::shared_ptr<BaseCoreData>& core, Value config);
@@ -23,7 +24,7 @@ public:
         if (auto found = mDicNotify.find(type); found != mDicNotify.end()) found->second(data);
     }
 
-    Ref<BaseCoreData> mCoreData;    // of who casts it
+    Ref<BaseCoreData> mCoreData;    // core record of the entity that casts it
     Value mConfigData;              // the parameters of the skill's row
     std::map<SkillTriggerType, OnDataNotify> mDicNotify;
     double mLastLoopTime = 0;
@@ -33,7 +34,7 @@ class SkillFactory {
 public:
     using Kind = std::shared_ptr<SpecialSkillData> (*)(const std::shared_ptr<BaseCoreData>& core, Value config);
 
-    // Of the kind that the row's "specialSkillClass" names. Null when the row has no special skill.
+    // Makes the kind that the row's "specialSkillClass" names. Null if the row has no special skill.
     static std::shared_ptr<SpecialSkillData> CreateSkill(const std::shared_ptr<BaseCoreData>& core, const FlxMap& row);
 
     static inline auto& kinds = *new std::map<std::string, Kind, std::less<>>;    // by name: "Dash" makes a DashData

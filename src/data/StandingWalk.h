@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// Calls `each` in order for those that are in the map now, unless they are gone when their turn comes: handlers may add
-// and remove some meanwhile. The `number` of each is greater than that of all made before it.
+// Calls `each` for the elements that are in the map now, in order, and skips those that were removed before their turn.
+// Listeners may add and remove elements meanwhile. `number` must be greater for each element that is made later.
 template <class T, class Each> void ForEachStanding(const OrderedMap<int32_t, std::shared_ptr<T>>& map, Each&& each) {
     int64_t end = map.empty() ? 0 : map.At(map.size() - 1).second->number;
     for (int64_t last = 0; last < end;) {

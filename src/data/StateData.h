@@ -15,7 +15,7 @@ public:
         mState = state;
         DirtyData();
     }
-    const VxKeyValues& GetAysnData() {    // {id, state} for the scripts, always the same list
+    const VxKeyValues& GetAysnData() {    // for the scripts: {id, state}, always the same list
         if (!stateKeyValue) {
             stateKeyValue->UpdateID(mID);
             stateKeyValue->AddValue("state", mState);
@@ -35,7 +35,7 @@ private:
     ScriptList stateKeyValue;
 };
 
-// The model that is really shown; written, and marked dirty, by who has loaded it.
+// The model that is shown; the entity's view sets it once the model is loaded.
 class ModelData : public VxData {
 public:
     ModelData() : VxData(DataDefine::Model, true, false) {}

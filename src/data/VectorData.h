@@ -10,7 +10,8 @@ namespace Orvane {
 
 class AroundGrid;
 
-// A position or direction. Tiny changes don't count; while nobody looks (aysnState off) listeners wait for the last one.
+// A position or direction. Changes below POS_EPILON are ignored. While aysnState is off, listeners aren't called; when
+// it is switched on they are called once if something has changed.
 class VectorData : public VxData {
 public:
     static constexpr float POS_EPILON = 0.01f;
@@ -21,15 +22,15 @@ public:
     void SetPos(float x, float y, float z) { SetPos({x, y, z}); }
     const Vector3& GetPos() const { return mVector; }
     void set_aysnState(bool state);
-    const VxKeyValues& GetAysnPosData();    // {id, x, y, z} for the scripts, always the same list
+    const VxKeyValues& GetAysnPosData();    // for the scripts: {id, x, y, z}, always the same list
     void Destroy() override;
 
     Vector3 mVector;
     bool mAysn = false;
-    bool isNeedAysn = false;    // a change that listeners don't know yet
+    bool isNeedAysn = false;    // changed since listeners were called last
 
 protected:
-    virtual void OnMove() {}    // mVector is new, and nobody has been told
+    virtual void OnMove() {}    // called after mVector has changed and before listeners are called
 
 private:
     void Notify();
@@ -49,19 +50,20 @@ public:
     ~PosData() override;
 
     void AddAround(int64_t id) { mAroundList.push_back(id); }
-    // Who stands around, itself included. Within CALC_INTERVAL it is the last list, whatever the radius; 0 is the scene's.
+    // Ids of the entities around, with its own. The list is kept for CALC_INTERVAL seconds, whatever the radius; radius
+    // 0: the scene's own.
     const std::vector<int64_t>& GetAroundList(float radius);
     void Destroy() override;
 
     std::vector<int64_t> mAroundList;
-    double mAsynTime = 0;    // when that list was made
-    float toHeroDis = 0;     // to the hero, or to whoever looked around last
+    double mAsynTime = 0;    // time at which mAroundList was made
+    float toHeroDis = 0;     // distance to the hero, or to the entity that has looked around last
 
 private:
     friend AroundGrid;
     void OnMove() override;
-    AroundGrid* mGrid = nullptr;    // of the scene, while the entity is in it
-    uint32_t mPlace = 0;            // in there
+    AroundGrid* mGrid = nullptr;    // the scene's grid, while the entity is in it
+    uint32_t mPlace = 0;            // index in the grid
 };
 
 }
