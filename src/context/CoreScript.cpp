@@ -3,6 +3,7 @@
 #include "context/GlobalContext.h"
 #include "context/Services.h"
 #include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
 #include "core/ProgressInfo.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
@@ -16,6 +17,24 @@ template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
     static void Push(lua_State* lua, const Service<T>& service) { ScriptValue<T*>::Push(lua, service.get()); }
 };
 template <class T> struct ScriptType<Service<T>> : ScriptType<T> {};
+
+// A script function that hears of changed data. Its errors are logged: an entity is told of in the middle of its work.
+struct ScriptDataListener {
+    OnDataNotify listener;
+};
+template <> struct ScriptValue<ScriptDataListener> : ScriptValue<OnDataNotify> {
+    static ScriptDataListener Get(lua_State* lua, int i) {
+        if (!lua_isfunction(lua, i)) return {};
+        auto function = ScriptRef::Of(lua, i);
+        return {{Call, function.get(), ScriptState::Of(lua).life(), function}};
+    }
+    static void Call(void* function, VxData* data) {
+        try {
+            ScriptValue<OnDataNotify>::Call(function, data);
+        } catch (const ScriptError& error) { LogHelper::Exception(error); }
+    }
+};
+template <> struct ScriptType<ScriptDataListener> : ScriptType<OnDataNotify> {};
 
 namespace {
     template <class... Args> void Execute(EventDispatcher* events, int32_t eventId, Args... args) {
@@ -34,6 +53,8 @@ namespace {
         return path.empty() ? std::nullopt : std::optional(path);
     }
     void SetLocalResPath(const std::string& path) { GlobalConstant::LOCAL_RES_PATH = path; }
+    void BindData(VxData* data, ScriptDataListener function) { data->Bind(function.listener); }
+    void UnBindData(VxData* data, ScriptDataListener function) { data->UnBind(function.listener); }
     uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Delegate<void()> handler) {
         return timers->AddTimer(start, interval, std::move(handler));
     }
@@ -195,8 +216,8 @@ void RegisterCoreForScripts() {
         .Property<&VxData::parent>("parent")
         .Property<&VxData::isCreate>("isCreate")
         .Method<&VxData::DirtyData>("DirtyData")
-        .Method<&VxData::Bind>("Bind")
-        .Method<&VxData::UnBind>("UnBind")
+        .Method<&BindData>("Bind")
+        .Method<&UnBindData>("UnBind")
         .Method<&VxData::GetData>("GetData")
         .Method<&VxData::IsServerObj>("IsServerObj")
         .Method<&VxData::Log>("Log")

@@ -49,7 +49,11 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
         Context.onLoadResourceAB = chain
 
         local changes = 0
-        data:GetData('pos'):Bind(function(node) changes = changes + #node.name end)
+        local function count(node) changes = changes + #node.name end
+        data:GetData('pos'):Bind(error)    -- is logged
+        data:GetData('pos'):Bind(count)
+        data:GetData('pos'):DirtyData()
+        data:GetData('pos'):UnBind(count)
         data:GetData('pos'):DirtyData()
         assert(changes == 3 and data:GetData('state') == nil)
         assert(pair.key == 'level' and pair.value == 5)
