@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Calls `each` for the components of an active object and of all active ones below it, without taking memory.
+// Calls `each` for all components of an active object and of the active objects below it. Allocates no memory.
 template <class F> void EachComponent(const SceneObject& object, F&& each) {
     if (!object.activeInHierarchy()) return;
     for (Component* component : object.components()) each(*component);

@@ -9,7 +9,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr float RATE = 30;    // frames a second
+    constexpr float RATE = 30;    // frames a second at which motions are baked
 
     BonePose PoseOf(const Matrix4& placement) {
         BonePose pose;

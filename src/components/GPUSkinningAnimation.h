@@ -10,41 +10,41 @@
 
 namespace Orvane {
 
-// Where a bone stands in its model.
+// Position, rotation and scale of a bone in its model.
 struct BonePose {
     Vector3 localPosition;
     Quaternion localRotation;
     Vector3 localScale{1, 1, 1};
 };
 
-// A motion of a crowd.
+// One motion of a GPUSkinningAnimation.
 struct GPUSkinningClip : Living {
     std::string name;
     float length = 0;                      // seconds
     WrapMode wrapMode = WrapMode::Once;    // Once or Loop
     int32_t frames = 0;
-    int32_t pixelSegmentation = 0;      // where its frames begin in the texture
-    std::vector<BonePose> bonePoses;    // frame by frame, one for each exposed bone; none before they are baked
+    int32_t pixelSegmentation = 0;    // index of its first pixel in the texture
+    // For each frame one pose for each exposed bone; empty until the motions are baked.
+    std::vector<BonePose> bonePoses;
 
-    int32_t FrameAt(float time) const;    // may be past the last one
+    int32_t FrameAt(float time) const;    // may be greater than the last frame
 };
 
-// The motions of one kind of figure, baked for crowds when the first of them comes. In sources:
-//     {"type": "GPUSkinningAnimation", "figure": "Assets/.../boar.prefab", "motions": "Assets/.../motion.prefab",
-//      "exposedBones": ["Bip001 Head"]}
+// The motions of one model, baked into a texture from which the shader reads the bones: so many instances are drawn in
+// one call. Baked when the first instance is registered. Its source:
 class GPUSkinningAnimation : public Resource {
 public:
-    Asset<Template> figure;                   // its first skinned mesh and the bones that this follows
-    Asset<Template> motions;                  // whose animator has them
-    std::vector<std::string> exposedBones;    // each instance has an object that goes with them, for effects
+    Asset<Template> figure;                   // the model: its first skinned mesh and that mesh's bones are used
+    Asset<Template> motions;                  // a template whose Animator has the motions
+    std::vector<std::string> exposedBones;    // bones for which each instance has an object, on which effects can hang
 
-    void Prepare();    // the clips are known after it, their texture some frames later
+    void Prepare();    // reads the clips; the texture is baked in the next frames
     const std::vector<GPUSkinningClip>& clips() const { return mClips; }
-    int32_t Find(std::string_view motion) const;    // its number; -1: there is none
+    int32_t Find(std::string_view motion) const;    // index of the clip, -1: no such motion
     GPUSkinningClip* Clip(int32_t index) {
         return size_t(index) < mClips.size() ? &mClips[size_t(index)] : nullptr;
-    }                                                               // null: there is none
-    const Asset<Texture2D>& texture() const { return mTexture; }    // null: not baked yet
+    }                                                               // null: no such clip
+    const Asset<Texture2D>& texture() const { return mTexture; }    // null until it is baked
     int32_t bones() const { return mBones; }
 
     template <class F> static void Fields(F& field) {

@@ -7,14 +7,15 @@
 
 namespace Orvane {
 
-// One piece of an avatar, ready to be drawn with the others as one mesh.
+// One part of a player's model (head, body, weapon), prepared to be drawn with the others as one mesh.
 struct Part {
     static constexpr const char *HEAD = "head", *BODY = "body", *R_WEAPON = "weaponRight", *L_WEAPON = "weaponLeft",
                                 *MOUNT = "mount";
 
     std::vector<Mesh::Part> combines;          // its sub-meshes
     std::vector<Asset<Material>> materials;    // one for each of them
-    std::vector<Ref<Transform>> bones;         // those of the avatar, in the order of the bind poses; null: it has none
+    // Bones of the model in the order of the mesh's bind poses; null: the model has no such bone.
+    std::vector<Ref<Transform>> bones;
 };
 
 }

@@ -11,22 +11,25 @@ namespace Orvane {
 class CapsuleCollider;
 struct Part;
 
-// The model of players: a skeleton whose pieces (body, head, weapons) can be changed, drawn as one mesh. It can sit on a
-// mount, which carries further mounts, or on a throne. Changes that are asked for before the model is there wait for it.
+// The model of a player: a skeleton whose parts (body, head, weapons) can be exchanged and are drawn as one mesh. It
+// can sit on a mount, which can carry further mounts, or on a throne. Calls before the model is loaded take effect when
+// it is.
 class PlayerModel : public VxModel {
 public:
     PlayerModel();
     ~PlayerModel() override;
 
     virtual void ChangePart(std::string part, std::string path);    // `part` is one of Part's names
-    virtual void RevertPart(std::string part);                      // back to the model's own piece
-    std::string PathOf(const std::string& part) const;              // of the piece asked for; "": the model's own
+    virtual void RevertPart(std::string part);                      // shows the model's own part again
+    std::string PathOf(const std::string& part) const;    // path of the part that was asked for; "" for the model's own
     virtual void Ride(std::string path, int32_t magicType);
     virtual void UnRide();
     virtual Task<> Throne(std::string path, std::string animPath);
     virtual void UnThrone();
-    virtual void SetAlwaysEffect() { mAlwaysEffect = true; }       // the mount's effects stay, whatever the quality
-    virtual void MoreRideMount(int32_t modelId, int32_t index);    // a further mount on point `index`, from 0 on
+    // The mount's effects are shown at every picture quality.
+    virtual void SetAlwaysEffect() { mAlwaysEffect = true; }
+    // Hangs a further mount on hanging point `index` of the mount, counted from 0.
+    virtual void MoreRideMount(int32_t modelId, int32_t index);
     virtual void DeleteMoreMountModel();
 
     void UnInit() override;
@@ -41,7 +44,7 @@ protected:
     bool LoadComplete(std::string path) override;
 
 private:
-    // PlayerModelParts.cpp: the pieces.
+    // PlayerModelParts.cpp: the parts.
     std::shared_ptr<const Part> GenerateMesh(const std::vector<SkinnedMeshRenderer*>& renderers) const;
     void TakeOwnParts();
     void OnPartLoaded(SceneObject* go, const std::string& part, const std::string& path);
@@ -50,20 +53,21 @@ private:
     void ClearParts();
     Transform* FindBone(const std::string& name) const;
 
-    OrderedMap<std::string, std::string> mLoadPart;                 // paths of the pieces asked for, by their names
-    std::map<std::string, std::shared_ptr<const Part>> mPartDic;    // what is drawn
-    std::map<std::string, std::shared_ptr<const Part>> mCachePartDic;    // the model's own pieces
-    std::map<std::string, Ref<SceneObject>> mHeroPartObj;    // where changed pieces come from: they hold their bundles
-    bool mIsDirty = false;                                   // the mesh is made anew in the next loop
-    Ref<Transform> mRoot;                                    // the figure in the model's object: it sits on the mount
-    Ref<SkinnedMeshRenderer> mPlayerRender;                  // draws all pieces; null: the model has none
+    OrderedMap<std::string, std::string> mLoadPart;    // path of each part that was asked for, by part name
+    std::map<std::string, std::shared_ptr<const Part>> mPartDic;         // the parts that are drawn, by name
+    std::map<std::string, std::shared_ptr<const Part>> mCachePartDic;    // the model's own parts, by name
+    // Objects of the exchanged parts; kept so that their bundles stay loaded.
+    std::map<std::string, Ref<SceneObject>> mHeroPartObj;
+    bool mIsDirty = false;    // the mesh is built again in the next Loop
+    Ref<Transform> mRoot;     // the figure inside the model's object; on a mount it is moved below the mount
+    Ref<SkinnedMeshRenderer> mPlayerRender;    // draws all parts; null if the model has no such renderer
 
-    // PlayerModelMount.cpp: what it sits on, and what that carries.
+    // PlayerModelMount.cpp: the mount, and further mounts that hang on it.
     struct Capsule {
         Vector3 center;
         float radius, height;
     };
-    struct Place {    // below the parent
+    struct Place {    // local position, scale and rotation
         Vector3 position, scale;
         Quaternion rotation;
     };
@@ -72,45 +76,50 @@ private:
         Ref<SceneObject> object;
     };
     void OnMountLoaded(SceneObject* go, const std::string& path, int32_t magicType, int32_t index);
-    Ref<SceneObject> LeaveMount();    // gives the figure its place back; the result has still to go back to the cache
+    // Puts the figure back into the model; the caller returns the mount's object to the cache.
+    Ref<SceneObject> LeaveMount();
     void UpdateMountEffect();
     void CreatePendingMounts();
     void CreateModel(const std::string& path, int32_t index);
     void OnMoreMountLoaded(SceneObject* go, const std::string& path, int32_t index);
     Transform* HangingPoint(int32_t index) const;
-    void Attach(SceneObject& go, Transform& parent);          // as visible as the model
-    void Detach(const std::string& path, SceneObject& go);    // back to the cache
+    void Attach(SceneObject& go, Transform& parent);    // hangs `go` below `parent`, shown or hidden like the model
+    // Takes it out of the model's lists and returns it to the cache.
+    void Detach(const std::string& path, SceneObject& go);
     void ReturnMoreMounts();
 
-    std::string mRidePath;                                               // of the mount asked for
-    int32_t mRideMagicType = -1;                                         // the mount asked for; -1: none
-    int32_t mLoadMagicType = -1;                                         // the mount shown; -1: none
-    int32_t rideLoadIndex = 0;                                           // loads of mounts begun
-    Ref<SceneObject> mMountGo;                                           // its name is "mount" ...
-    std::string mMountName;                                              // ... and was this
-    std::optional<Place> mRootPlace;                                     // that of mRoot, while it sits on the mount
-    Ref<CapsuleCollider> mCapsuleCollider;                               // of the model: where it can be hit
-    std::optional<Capsule> mCapsule;                                     // its own size, while it has the mount's
-    std::vector<Ref<Transform>> mMiddleMountEffect, mHighMountEffect;    // shown from this quality on
+    std::string mRidePath;                    // path of the mount that was asked for
+    int32_t mRideMagicType = -1;              // MagicType of the mount that was asked for; -1: none
+    int32_t mLoadMagicType = -1;              // MagicType of the mount that is shown; -1: none
+    int32_t rideLoadIndex = 0;                // counts the loads of mounts; the result of an older load is returned
+    Ref<SceneObject> mMountGo;                // the mount's object, renamed to "mount" while it is used
+    std::string mMountName;                   // its own name
+    std::optional<Place> mRootPlace;          // where mRoot was in the model, while it sits on a mount
+    Ref<CapsuleCollider> mCapsuleCollider;    // the model's collider, in which it can be hit
+    std::optional<Capsule> mCapsule;          // the collider's own size, while it has the size of the mount's
+    // The mount's effects that are shown from medium and from high quality on.
+    std::vector<Ref<Transform>> mMiddleMountEffect, mHighMountEffect;
     bool mAlwaysEffect = false;
-    int32_t mQuality;                                  // for which the effects were switched
-    std::vector<Ref<Transform>> mHangingPoint;         // of further mounts; null: the bone is missing
-    OrderedMap<int32_t, std::string> mLoadMountDic;    // further mounts that aren't there yet, by their points
-    OrderedMap<int32_t, MoreMount> mMoreMounts;        // those that are
+    int32_t mQuality;                             // picture quality at which the effects were shown or hidden last
+    std::vector<Ref<Transform>> mHangingPoint;    // points for further mounts; null: the mount has no such bone
+    // Paths of further mounts that aren't loaded yet, by hanging point.
+    OrderedMap<int32_t, std::string> mLoadMountDic;
+    OrderedMap<int32_t, MoreMount> mMoreMounts;    // further mounts that are shown, by hanging point
 
     // PlayerModelThrone.cpp
     void ReturnThrone();
     Task<> CheckThroneAnim();
 
-    bool mIsThrone = false;                      // one is asked for
-    std::string mThronePath, mThroneAnimPath;    // of that
-    Ref<SceneObject> mThroneObj;                 // the one shown ...
+    bool mIsThrone = false;                      // a throne was asked for
+    std::string mThronePath, mThroneAnimPath;    // paths of the throne that was asked for, and of its motions
+    Ref<SceneObject> mThroneObj;                 // the throne that is shown ...
     std::string mShownThronePath;                // ... and its path
-    std::vector<std::string> mThroneMotions;     // lent to it by the file at ...
-    std::string mThroneMotionPath;               // ... this path, which is held as long
+    // Names of the motions that were added to the throne, from the file at ...
+    std::vector<std::string> mThroneMotions;
+    std::string mThroneMotionPath;    // ... this path; the file stays loaded as long
 };
 
-// That of the local hero: loaded first, and reported when it is seen.
+// The hero's model: loaded before others, and reported when it is shown.
 class HeroModel : public PlayerModel {
 public:
     using PlayerModel::LoadGoInstance;
@@ -119,7 +128,7 @@ public:
     bool SetVisible(bool isShow) override;
 
 private:
-    static constexpr int32_t FIRST = 2;    // its priority
+    static constexpr int32_t FIRST = 2;    // priority of its loads
 };
 
 }

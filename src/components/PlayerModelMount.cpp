@@ -31,7 +31,6 @@ void PlayerModel::Attach(SceneObject& go, Transform& parent) {
     for (auto* renderer : go.GetComponentsInChildren<Renderer>()) renderer->set_enabled(mIsVisible);
 }
 
-// Takes an attached object out of the model's lists, and parks it in the cache.
 void PlayerModel::Detach(const std::string& path, SceneObject& go) {
     std::erase_if(mRenders, [&](auto& renderer) { return renderer && renderer->transform().IsChildOf(go.transform); });
     SendEvent(ComEvent::ATTACHED_RELEASE_EVENT, ValueList{Value(Ref<SceneObject>(&go))});

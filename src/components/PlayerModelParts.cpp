@@ -14,7 +14,8 @@ namespace {
         return name == Part::BODY || name == Part::HEAD || name == Part::L_WEAPON || name == Part::R_WEAPON;
     }
 
-    Transform* FindActive(Transform& from, std::string_view name) {    // depth first, itself too
+    // `from` or an object below it with this name; inactive ones are skipped.
+    Transform* FindActive(Transform& from, std::string_view name) {
         if (!from.object().activeSelf()) return nullptr;
         if (from.object().name == name) return &from;
         for (Transform* child : from.children())
@@ -23,13 +24,13 @@ namespace {
     }
 }
 
-// The rider's bones come before those of his mount, which may have the same names.
+// Looks in the figure first: a mount may have bones with the same names.
 Transform* PlayerModel::FindBone(const std::string& name) const {
     Transform* found = mRoot ? FindActive(*mRoot, name) : nullptr;
     return found ? found : FindActive(*mTransform, name);
 }
 
-// One piece of all these renderers, which don't draw by themselves any longer. Null: there is nothing to draw.
+// Makes one part of all these renderers and switches them off. Null if there is nothing to draw.
 std::shared_ptr<const Part> PlayerModel::GenerateMesh(const std::vector<SkinnedMeshRenderer*>& renderers) const {
     auto part = std::make_shared<Part>();
     for (SkinnedMeshRenderer* renderer : renderers) {

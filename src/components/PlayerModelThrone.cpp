@@ -12,7 +12,7 @@ Task<> PlayerModel::Throne(std::string path, std::string animPath) {
     mThronePath = path;
     mThroneAnimPath = animPath;
     mIsThrone = true;
-    if (!mOriginGameObject || mThroneObj) co_return;    // without a model it waits for one
+    if (!mOriginGameObject || mThroneObj) co_return;    // without a model: the throne is loaded once there is one
     Ref<SceneObject> throne = co_await LoadGoInstance(path, 0);
     if (!throne) co_return;
     if (!mOriginGameObject || !mIsThrone || path != mThronePath || mThroneObj) {

@@ -3,26 +3,26 @@
 
 namespace Orvane {
 
-// How the materials of entities are drawn.
+// How a material of an entity is drawn. Scripts use the numbers in SetShaderTypeFilters.
 enum class ShaderType : int32_t {
-    Default,
-    Color,
-    Texture,
-    TextureForceTransparent,
-    Rim,
-    TransparentXray,
-    Xray,
-    UIPlayer,
-    VxPlayer,
-    VxPlayerUltimate,
-    VxCharacter,
-    VxCharacterTransparent,
-    VxCharacterCubemap,
-    VxCharacterCubemapXray,
-    VxMatcap,
-    Others,
-    UltimateTransparent,
-    PureTextureForceTransparent
+    Default = 0,
+    Color = 1,
+    Texture = 2,
+    TextureForceTransparent = 3,
+    Rim = 4,
+    TransparentXray = 5,
+    Xray = 6,
+    UIPlayer = 7,
+    VxPlayer = 8,
+    VxPlayerUltimate = 9,
+    VxCharacter = 10,
+    VxCharacterTransparent = 11,
+    VxCharacterCubemap = 12,
+    VxCharacterCubemapXray = 13,
+    VxMatcap = 14,
+    Others = 15,
+    UltimateTransparent = 16,
+    PureTextureForceTransparent = 17
 };
 
 }

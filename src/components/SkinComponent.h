@@ -6,7 +6,8 @@
 
 namespace Orvane {
 
-// A model with it is drawn as one of a crowd, in poses that were baked (SkinManager). It has no renderers of its own.
+// Marks a model whose instances are drawn together by SkinManager, with baked motions. The model has no renderers of
+// its own.
 class SkinComponent : public Component {
 public:
     Asset<GPUSkinningAnimation> anim;

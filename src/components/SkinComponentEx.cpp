@@ -14,7 +14,7 @@
 namespace Orvane {
 
 namespace {
-    // Moves the time of a clip on. One that loops begins anew, others keep their last frame.
+    // Moves the time of a clip on and returns the frame. A looping clip starts again, others keep their last frame.
     int32_t Advance(const GPUSkinningClip& clip, float& time, float seconds) {
         time += seconds;
         int32_t frame = clip.FrameAt(time);
@@ -24,7 +24,7 @@ namespace {
         return 0;
     }
 
-    const char* ShaderOf(ShaderType type) {    // null: that of the model's material
+    const char* ShaderOf(ShaderType type) {    // null: the shader of the model's material stays
         switch (type) {
             case ShaderType::Rim: return "Shader/Orvane/Role/VxCharacter.shader";
             case ShaderType::PureTextureForceTransparent:
@@ -60,7 +60,8 @@ void SkinComponentEx::Bind(const Skin& skin) {
     if (skin.mesh) {
         skin.mesh->RecalculateBounds();
         Vector3 extents = skin.mesh->bounds().extents;
-        mRadius = 4 * std::max({extents.x, extents.y, extents.z});    // motions reach further than the body at rest
+        // Larger than the mesh at rest, since motions reach further.
+        mRadius = 4 * std::max({extents.x, extents.y, extents.z});
     }
     mMaterial = {};
     if (skin.material) {
@@ -104,7 +105,7 @@ SkinComponentEx& SkinComponentEx::GetExtra(ShaderType type) {
 
 bool SkinComponentEx::Add(const std::shared_ptr<SkinObject>& object) {
     if (mObjects.size() >= std::min(size_t(std::max(SkinManager::LimitMax, 0)), CommandBuffer::MAX_INSTANCES)) {
-        LogHelper::Error("已到达绘制上限");    // as many as can be drawn
+        LogHelper::Error("已到达绘制上限");    // "the limit for drawing is reached"
         return false;
     }
     mObjects.push_back(object);
@@ -157,7 +158,8 @@ Sphere SkinComponentEx::SphereOf(const SkinObject& object) const {
 void SkinComponentEx::UpdateSpheres() {
     if (!mCullingGroup) return;
     mSpheres.resize(mObjects.size());
-    for (size_t i = 0; i < mObjects.size(); ++i) mSpheres[i] = SphereOf(*mObjects[i]);    // each may have another place
+    // An instance may have another index than in the last frame.
+    for (size_t i = 0; i < mObjects.size(); ++i) mSpheres[i] = SphereOf(*mObjects[i]);
     mCullingGroup->SetBoundingSpheres(mSpheres.data());
     mCullingGroup->SetBoundingSphereCount(mObjects.size());
 }
@@ -219,7 +221,8 @@ void SkinComponentEx::Update() {
 }
 
 void SkinComponentEx::Render(CommandBuffer& buffer, const Camera& camera) const {
-    int32_t own = camera.object().layer();    // a camera for previews shows those of its own layer
+    // A camera on one of these two layers (for previews) draws to its own layer.
+    int32_t own = camera.object().layer();
     int32_t layer = own == Layer("Entity") || own == Layer("ModelRT") ? own : mLayer;
     if (!(camera.cullingMask >> layer & 1)) return;
     if (mVisibleCount > 0 && mMaterial && anim()) {

@@ -11,11 +11,11 @@ namespace Orvane {
 
 class CommandBuffer;
 
-// Draws all of a crowd that share model, layer and look in one call. A model's default batch owns those of its other
-// looks: Rim for hit flashes, PureTextureForceTransparent for fades.
+// A batch: draws in one call all instances of a model that are on one layer and drawn in the same way. The default
+// batch of a model owns batches for other looks: Rim for hit flashes, PureTextureForceTransparent for fades.
 class SkinComponentEx : public Living {
 public:
-    struct Skin {    // of a SkinComponent; its assets may be unloaded while the batch waits
+    struct Skin {    // the fields of a SkinComponent; the assets may be unloaded while the batch has no instances
         Asset<GPUSkinningAnimation> anim;
         Asset<Mesh> mesh;
         Asset<Material> material;
@@ -23,27 +23,27 @@ public:
 
     void Init(ShaderType type, int32_t layer, int32_t model);
     void Bind(const Skin& skin);
-    void Dispose();    // with its other looks; back to the pool
+    void Dispose();    // also disposes the batches for other looks; returns them to the pool
 
     ShaderType type() const { return mType; }
     int32_t model() const { return mModel; }
     const Skin& skin() const { return mSkin; }
     GPUSkinningAnimation* anim() const { return mSkin.anim.get(); }
-    const Asset<Material>& material() const { return mMaterial; }    // its own
-    SkinComponentEx& GetExtra(ShaderType type);                      // that of another look, made when first asked for
+    const Asset<Material>& material() const { return mMaterial; }    // a copy that belongs to the batch
+    SkinComponentEx& GetExtra(ShaderType type);    // the batch for another look; created when it is first asked for
 
-    bool Add(const std::shared_ptr<SkinObject>& object);    // false, and an error: it is full
+    bool Add(const std::shared_ptr<SkinObject>& object);    // false if it is full; logs an error
     void Remove(const SkinObject& object);
-    bool MoveObject(SkinObject& object, SkinComponentEx& to);    // false: that one is full
+    bool MoveObject(SkinObject& object, SkinComponentEx& to);    // false if `to` is full
     const std::vector<std::shared_ptr<SkinObject>>& objects() const { return mObjects; }
-    size_t TotalObjectCount() const;    // with the other looks
+    size_t TotalObjectCount() const;    // includes the batches for other looks
 
     GPUSkinningClip* PlayAnimation(SkinObject& object, const std::string& motion, float fadeLength);
-    void Update();    // in each frame: time, joints, and who is seen
+    void Update();    // once a frame: moves the motions on, places the joints and collects what the camera sees
     void Render(CommandBuffer& buffer, const Camera& camera) const;
-    void UpdateCamera();    // the main camera is another one
+    void UpdateCamera();    // called when the main camera has changed
 
-    double releaseTime = 0;    // game time from which on it may go, since nobody needs it; 0: it is needed
+    double releaseTime = 0;    // game time from which it may be released because it has no instances; 0: it has some
 
 private:
     void OnCullingChanged(CullingGroup::Event event);
@@ -55,16 +55,16 @@ private:
     int32_t mLayer = 0, mModel = 0;
     Skin mSkin;
     Asset<Material> mMaterial;
-    bool mUsesRim = false, mUsesAlpha = false;    // its material does
-    SkinComponentEx* mMain = nullptr;             // the default one
+    bool mUsesRim = false, mUsesAlpha = false;    // its material has rim light, and a transparency
+    SkinComponentEx* mMain = nullptr;             // the default batch; null in the default batch itself
     std::vector<std::shared_ptr<SkinComponentEx>> mExtras;
 
     std::vector<std::shared_ptr<SkinObject>> mObjects;
-    std::unique_ptr<CullingGroup> mCullingGroup;    // null: all are seen
+    std::unique_ptr<CullingGroup> mCullingGroup;    // null: all instances are drawn
     std::vector<Sphere> mSpheres;
     float mRadius = 0;
 
-    // Those that are seen, in the order of mObjects.
+    // Values for the shader, for each visible instance, in the order of mObjects.
     std::vector<Matrix4> mWorld;
     std::vector<Vector4> mFrameIndex, mFrameIndexCrossFade, mRimColor;
     std::vector<float> mRimPower, mRimIntensity, mAlpha;

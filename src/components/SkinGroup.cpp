@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr double KEEP_TIME = 28;    // seconds that a model's batch stays without instances
+    constexpr double KEEP_TIME = 28;    // seconds for which a batch without instances is kept
 }
 
 SkinComponentEx* SkinGroup::GetBatch(int32_t model, SceneObject& target) {
@@ -23,7 +23,8 @@ SkinComponentEx* SkinGroup::GetBatch(int32_t model, SceneObject& target) {
         found = mSkinInfos.emplace(model, GlobalContext::skinManager->SkinPools->Get()).first;
         found->second->Init(ShaderType::Default, mLayer, model);
     }
-    found->second->Bind({skin->anim, skin->mesh, skin->material});    // anew when its bundle was unloaded meanwhile
+    // Again, since its bundle may have been unloaded meanwhile.
+    found->second->Bind({skin->anim, skin->mesh, skin->material});
     return found->second.get();
 }
 
@@ -78,7 +79,7 @@ const SkinComponentEx* SkinGroup::Find(int32_t model) const {
     return found == mSkinInfos.end() ? nullptr : found->second.get();
 }
 
-// Of the instance's effects only the last one runs: the end of a former one would end it, too.
+// Ends the instance's last effect first: otherwise its end would also end the new one.
 void SkinGroup::Play(SkinObject& object, int32_t property, float from, float to, float duration, EaseType easeType) {
     object.EndEffect();
     auto tween =
@@ -106,7 +107,7 @@ bool SkinGroup::SetAlphaEffect(int64_t eid, float target, float duration) {
 
 bool SkinGroup::SetRimEffect(int64_t eid, const Color& color, float power, float intensity, float duration) {
     SkinObject* object = FindObject(eid);
-    if (!object || object->isFading || object->isFaded) return false;    // who fades away doesn't flash any more
+    if (!object || object->isFading || object->isFaded) return false;    // an instance that fades doesn't flash
     SkinComponentEx& to = object->batch->GetExtra(ShaderType::Rim);
     if (object->batch != &to && !object->batch->MoveObject(*object, to)) return false;
     object->rimColor = color.ToVector();
@@ -160,7 +161,7 @@ void SkinGroup::ClearViews() {
 }
 
 void SkinGroup::UpdateCamera() {
-    ClearViews();    // the former camera would show the crowds for good as they stood last
+    ClearViews();    // the old camera would go on drawing what it drew last
     for (auto& [model, batch] : mSkinInfos) batch->UpdateCamera();
 }
 

@@ -11,17 +11,19 @@ namespace Orvane {
 
 class SceneObject;
 
-// The crowds of one layer: a batch for each model, and in which of them an entity is.
+// All batches of one layer, and which instance belongs to which entity. Used by SkinManager only.
 class SkinGroup {
 public:
     SkinGroup(std::string name, int32_t layer) : mName(std::move(name)), mLayer(layer) {}
     int32_t layer() const { return mLayer; }
 
-    SkinObject* Register(int64_t entity, int32_t model, SceneObject* target);    // null: refused
-    bool RemoveEntity(int64_t entity);                                           // false: it isn't here
-    SkinObject* GetSkinObject(int64_t entity) const;    // null: it isn't here, or shows an effect now (an error)
+    // Null: the model has no SkinComponent, or its batch is full.
+    SkinObject* Register(int64_t entity, int32_t model, SceneObject* target);
+    bool RemoveEntity(int64_t entity);    // false: the entity has no instance here
+    // Null: the entity has no instance here, or it flashes or fades now (logged as an error).
+    SkinObject* GetSkinObject(int64_t entity) const;
 
-    const SkinComponentEx* Find(int32_t model) const;    // null: no crowd of that model
+    const SkinComponentEx* Find(int32_t model) const;    // null: no batch for that model
 
     bool SetAlphaEffect(int64_t eid, float target, float duration);
     bool SetRimEffect(int64_t eid, const Color& color, float power, float intensity, float duration);
@@ -30,11 +32,11 @@ public:
 
     void Update();
     void DrawMonster(Camera& camera);
-    void UpdateCamera();    // the main camera is another one
+    void UpdateCamera();    // called when the main camera has changed
     void DoClean();
 
     void AddModelsTo(std::vector<int32_t>& models) const;
-    bool CheckRelease(int32_t model);    // nobody has needed it for long
+    bool CheckRelease(int32_t model);    // true once the model's batch has had no instances for KEEP_TIME
     void ReleaseModelRes(int32_t model);
 
 private:
@@ -47,10 +49,10 @@ private:
         Ref<Camera> camera;
         std::shared_ptr<CommandBuffer> buffer;
     };
-    std::string mName;    // of the command buffers
+    std::string mName;    // name of the command buffers
     int32_t mLayer;
-    std::map<int32_t, std::shared_ptr<SkinComponentEx>> mSkinInfos;           // by model
-    std::unordered_map<int64_t, std::shared_ptr<SkinObject>> mEntitySkins;    // by entity
+    std::map<int32_t, std::shared_ptr<SkinComponentEx>> mSkinInfos;           // default batches, by model id
+    std::unordered_map<int64_t, std::shared_ptr<SkinObject>> mEntitySkins;    // by entity id
     ObjectPool<SkinObject> mObjectPool;
     std::vector<View> mViews;
 };

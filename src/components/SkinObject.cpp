@@ -48,7 +48,7 @@ void SkinObject::ConstructJoints(const GPUSkinningAnimation& animation) {
 void SkinObject::UpdateJoints(const GPUSkinningClip& clip) {
     if (joints.empty() || (jointClip == clipIndex && jointFrame == frame) || !transform) return;
     size_t first = size_t(frame) * joints.size();
-    if (first + joints.size() > clip.bonePoses.size()) return;    // not baked yet
+    if (first + joints.size() > clip.bonePoses.size()) return;    // the motions aren't baked yet
     jointClip = clipIndex;
     jointFrame = frame;
     for (size_t i = 0; i < joints.size(); ++i) {

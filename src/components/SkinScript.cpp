@@ -25,7 +25,7 @@ void RegisterSkinForScripts() {
     Class<GPUSkinningClip>("Orvane.GPUSkinningClip")
         .Field<&GPUSkinningClip::name>("name")
         .Field<&GPUSkinningClip::length>("length")
-        .Property<&WrapModeOf>("wrapMode");    // 0: once, 1: it loops
+        .Property<&WrapModeOf>("wrapMode");    // 0: once, 1: loop
     Class<GPUSkinningAnimation>("Orvane.GPUSkinningAnimation").Property<&ClipsOf>("clips");
     Class<SkinObject>("Orvane.SkinObject")
         .Field<&SkinObject::entityId>("entityId")

@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterSkinForScripts();    // what scripts see of the crowds; before the first interpreter is made
+// Registers SkinManager and its classes for scripts; called once, before the first interpreter is made.
+void RegisterSkinForScripts();
 
 }

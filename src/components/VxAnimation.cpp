@@ -63,7 +63,7 @@ Task<Asset<Template>> VxAnimation::LoadGo(std::string path, int32_t priority,
     co_return file;
 }
 
-// What plays the motions.
+// Choosing what plays the motions.
 
 void VxAnimation::OnModelVisible(int64_t isShown) {
     mIsModelShown = isShown != 0;
@@ -84,7 +84,8 @@ void VxAnimation::Leave() {
 
 Animator* VxAnimation::FindAnimator(SceneObject& go) const {
     Ref<Animator> known = mMotionPlayer ? mMotionPlayer->animator() : nullptr;
-    if (known && known->transform().IsChildOf(go.transform)) return known.get();    // a mount below has another one
+    // Only if it belongs to this model: a mount has an Animator of its own.
+    if (known && known->transform().IsChildOf(go.transform)) return known.get();
     SceneObject* figure = FindTagged(go.transform, "Player");
     if (!figure) figure = &go.transform.GetChild(0)->object();
     Animator* animator = figure->GetComponent<Animator>();
@@ -129,11 +130,11 @@ void VxAnimation::OnUpdateComponent() {
     if (!mExtraMotionPath.empty()) PlayExtraMotion(mExtraMotionPath, mMotionName, true, 0);
 }
 
-// The object goes back to the cache: the motions that this entity has added are taken off, since their files may be
+// The object goes back to the cache: motions that were added for this entity are removed, since their files may be
 // unloaded.
 void VxAnimation::OnReleaseObject() {
     Leave();
-    if (!mCurLoadMotionPath.empty()) ClearAnimation();    // without a loaded file they are the model's own, and stay
+    if (!mCurLoadMotionPath.empty()) ClearAnimation();    // without a loaded file the motions are the model's own
     if (mAnimation) mAnimation->cullingType = CullingMode::BasedOnRenderers;
     if (mMotionPlayer) {
         mMotionPlayer->Stop();
@@ -145,7 +146,7 @@ void VxAnimation::OnReleaseObject() {
     mCurLoadMotionPath.clear();
 }
 
-// Its motions.
+// Loading motions, and playing them.
 
 void VxAnimation::TellMotionsReady() { SendEvent(ComEvent::MOTION_LOAD_COMPELTE, int64_t(1)); }
 
@@ -164,7 +165,7 @@ Task<> VxAnimation::UpdateMotionData(std::string path, bool clearOld) {
             Ref<SceneObject> object = mOriginGameObject;
             Asset<Template> file = co_await LoadGo(path, 0);
             if (path != mMotionPath || !object || object != mOriginGameObject)
-                co_return;    // another has been asked for
+                co_return;    // another file was asked for, or the model has changed
             if (!file || !AddClips(*file)) {
                 TellMotionsReady();
                 co_return;
@@ -310,7 +311,7 @@ void VxAnimation::StopMixMotion() {
     mMixMotionName.clear();
 }
 
-// Its time.
+// Key frames, and the end of a motion.
 
 void VxAnimation::AddKeyFrame(KeyFrameType type, float time, int32_t index) {
     mKeyDatas.push_back({type, time, false, index});
@@ -349,10 +350,10 @@ void VxAnimation::Loop() {
     Life life = this->life();
     const uint32_t plays = mPlays;
     bool isOver = CheckPlayEnd();
-    // A motion that doesn't loop tells its end in each frame, but its keys only once.
+    // A motion that doesn't loop posts its end in each frame, but its key frames only once.
     bool beginsAnew = isOver && IsLooping();
     mProccess += Time::delta();
-    for (size_t i = 0; i < mKeyDatas.size(); ++i) {    // listeners may take another list
+    for (size_t i = 0; i < mKeyDatas.size(); ++i) {    // listeners may replace the list
         if (mLength > 0 && mKeyDatas[i].time > mLength) mKeyDatas[i].time = mLength - 0.0001f;
         if (!mKeyDatas[i].check && mProccess >= mKeyDatas[i].time) {
             mKeyDatas[i].check = true;
@@ -363,7 +364,8 @@ void VxAnimation::Loop() {
     }
     if (!isOver) return;
     SendEvent(ComEvent::MOTION_PLAY_END_EVENT, std::string(mMotionName));
-    mProccess = 0;    // only now: a listener that plays another motion must not get MOTION_BREAK_EVENT for this one
+    // Set after the event: a listener that plays another motion mustn't get MOTION_BREAK_EVENT for this one.
+    mProccess = 0;
 }
 
 }

@@ -45,7 +45,7 @@ void VxAttack::OnReleaseObject() {
 Bounds VxAttack::bound() const { return mHitCollider ? mHitCollider->bounds() : Bounds(); }
 int32_t VxAttack::curSkill() const { return mSkillData["id"].AsInt(); }
 
-// Cooldowns are taken out before their end is told: whoever hears it may start the skill again.
+// Ended cooldowns are removed before listeners are told: a listener may cast the skill again.
 void VxAttack::Loop() {
     if (mCDs.empty()) return;
     for (CDData& cd : mCDs) {
@@ -94,7 +94,7 @@ int32_t VxAttack::TurnToSkill(int32_t headSkillId, bool refresh) {
     if (!refresh) {
         if (headSkillId != 0 && headSkillId == mSkillData["headInputSkill"].AsInt() && !mIsSkillEnd) {
             skill = mSkillData["nextInputSkill"].AsInt();
-            if (!mIsAtHitBackPoint) {    // too early: it follows at that point
+            if (!mIsAtHitBackPoint) {    // too early: it is cast at the key frame HITBACK
                 if (mIsAtRecordPoint) mRecordID = skill;
                 skill = -1;
             }
@@ -142,7 +142,7 @@ void VxAttack::OnSkillEnd() {
 void VxAttack::ActiveBox(const CheckBoxStruct& boxData, bool isCheckOneTime) {
     if (!mHitCollider) return;
     mHitCollider->set_enabled(true);
-    if (boxData.hitBoxSize != Vector3()) {    // else it keeps its last place
+    if (boxData.hitBoxSize != Vector3()) {    // otherwise the box stays as it was
         mHitCollider->set_center(boxData.hitBoxCenter);
         mHitCollider->set_size(boxData.hitBoxSize);
     }

@@ -16,7 +16,8 @@ AudioSource* VxAudio::GetAudio(int32_t soundID) const {
 
 void VxAudio::StopAudio(int32_t soundID) {
     std::erase(mLoading, soundID);
-    if (AudioSource* source = GetAudio(soundID)) source->Pause();    // it counts as over, and goes in the next loop
+    // A paused source counts as ended: the next Loop removes it.
+    if (AudioSource* source = GetAudio(soundID)) source->Pause();
 }
 
 Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float delayTime, float volume) {
@@ -28,7 +29,8 @@ Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float 
         mLoading.push_back(soundID);
         Asset<AudioClip> clip = co_await LoadAudio(path);
         auto loading = std::ranges::find(mLoading, soundID);
-        if (loading == mLoading.end() || !object || object != mOriginGameObject) {    // no longer wanted
+        // It was stopped meanwhile, or the model has changed.
+        if (loading == mLoading.end() || !object || object != mOriginGameObject) {
             if (clip) ResourceHelper::Release(path);
             co_return;
         }

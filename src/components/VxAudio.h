@@ -7,12 +7,12 @@ namespace Orvane {
 
 class AudioSource;
 
-// The sounds of one entity, which go where it goes.
+// The sounds of one entity. They are heard from where the entity is.
 class VxAudio : public VxComponent {
 public:
     VxAudio() : VxComponent("audio") {}
 
-    virtual void StopAudio(int32_t soundID);    // also one that is still loading
+    virtual void StopAudio(int32_t soundID);    // stops a sound, also one that is still loading
     virtual Task<> PlayAudio(std::string path, int32_t soundID, bool isLoop, float delayTime, float volume);
     AudioSource* GetAudio(int32_t soundID) const;    // null: it isn't playing
     void DestoryAll();
@@ -21,19 +21,19 @@ public:
     void Loop() override;
 
 protected:
-    void OnUpdateComponent() override { DestoryAll(); }    // their sources lived on the former object
+    void OnUpdateComponent() override { DestoryAll(); }    // the sources were components of the former object
     void OnReleaseObject() override { DestoryAll(); }
 
 private:
     struct Audio {
         int32_t soundID;
         Ref<AudioSource> source;
-        std::string path;    // of its clip, which is held as long; "": it has none
+        std::string path;    // path of the clip, which stays loaded while it plays; "": no clip
     };
     static void End(const Audio& audio);
 
-    std::vector<Audio> mAudioSources;    // in the order in which they began
-    std::vector<int32_t> mLoading;       // sounds whose clip is on its way; StopAudio takes them out
+    std::vector<Audio> mAudioSources;    // in the order in which they were started
+    std::vector<int32_t> mLoading;       // sounds whose clip is loading; StopAudio removes them
 };
 
 }

@@ -21,7 +21,7 @@ void VxBehit::OnUpdateComponent() {
 
 void VxBehit::HandleEffects(int64_t hitId, const HitBoxStruct* hitBoxData) {
     if (!hitBoxData || !inView() || inHide()) return;
-    HitBoxStruct box = *hitBoxData;    // who hears of it may drop the original
+    HitBoxStruct box = *hitBoxData;    // a listener may free the original
     auto ask = [&](ValueList args) { SendEvent(ComEvent::SPECIAL_EFFECT_CREATE_EVENT, args); };
     SendEvent(ComEvent::EFFECT_CREATE_EVENT, box.hitEffectId, hitId, int32_t(1));
     ask({SpecialEffect::BehitColor, hitId, std::make_shared<Color>(mBehitColor),

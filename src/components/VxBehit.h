@@ -9,16 +9,16 @@ inline namespace Config {
     struct HitBoxStruct;
 }
 
-// The capsule in which an entity can be hit, and what is seen of a hit.
+// The capsule in which an entity can be hit, and the effects that a hit shows.
 class VxBehit : public VxComponent {
 public:
     VxBehit();
 
     virtual bool enabled() const;
-    virtual Bounds bound() const;    // of the capsule, in the world; empty without one
-    // Asks the entity for the effects of a hit by `hitId`; null: there are none.
+    virtual Bounds bound() const;    // the capsule's box in world space; empty without a capsule
+    // Posts the effects that a hit by `hitId` shows; null: none.
     virtual void HandleEffects(int64_t hitId, const HitBoxStruct* hitBoxData);
-    virtual void SetBehitColor(const Color& color) { mBehitColor = color; }    // of the flash
+    virtual void SetBehitColor(const Color& color) { mBehitColor = color; }    // colour of the flash
 
     void UnInit() override { mBehitCollider = {}; }
 

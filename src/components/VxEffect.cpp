@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    // Effects of all lists that have ended. The next one takes over the memory that it needs.
+    // Ended effects of all entities, kept to be used again.
     std::vector<std::shared_ptr<BaseEffect>>& spares = *new std::vector<std::shared_ptr<BaseEffect>>;
 
     std::shared_ptr<BaseEffect> TakeSpare(bool isPartEffect) {
@@ -27,7 +27,7 @@ namespace {
     }
 }
 
-// Effects may come and go inside `call`.
+// `call` may add and remove effects.
 template <class F> void VxEffect::ForEach(F&& call) {
     for (size_t i = 0; i < mEffectList.size(); ++i) {
         auto effect = mEffectList[i];
@@ -50,9 +50,9 @@ void VxEffect::Init() {
 }
 
 void VxEffect::UnInit() {
-    mIsOver = true;    // components that end later tell of it, and listeners may play effects
+    mIsOver = true;    // components that end later post events, whose listeners may play effects
     RemoveAll();
-    set_inHide(false);    // the next entity's first effects come before it says whether it is hidden
+    set_inHide(false);    // the next entity plays its first effects before it sets inHide
     RemoveEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&VxEffect::OnMotionPlayOver>(this));
     RemoveEvent(ComEvent::MODEL_VISIBLE_EVENT, Bind<&VxEffect::OnVisible>(this));
     RemoveEvent(ComEvent::MOTION_BREAK_EVENT, Bind<&VxEffect::OnMotionBreak>(this));
@@ -80,8 +80,8 @@ BaseEffect* VxEffect::AddEffect(const std::string& assetPath, const FlxMap& conf
     return effect;
 }
 
-// All that an effect has to know is set before Init, where its object may arrive. Null: it can't be had, and who heard of
-// that has removed it.
+// Everything is set before Init, which may already bring the effect's object. Null if the object can't be loaded and a
+// listener has removed the effect.
 BaseEffect* VxEffect::GenEffect(const std::string& assetPath, const FlxMap& config, bool useCache, EffectType tag,
                                 bool isLoadWait, bool isHeroEffect) {
     int32_t effectId = config["effectId"].AsInt();
@@ -112,7 +112,7 @@ BaseEffect* VxEffect::CreateEffectByPath(int32_t effectId, EffectType tag) const
 void VxEffect::RemoveDestoryed() {
     for (size_t i = 0; i < mDestoryList.size(); ++i) {
         auto effect = mDestoryList[i];
-        if (!effect->IsDestory()) continue;    // it was played again meanwhile
+        if (!effect->IsDestory()) continue;    // it has been played again meanwhile
         std::erase(mEffectList, effect);
         effect->Uninit();
         if (!effect->IsPartEffect()) spares.push_back(std::move(effect));
@@ -175,7 +175,7 @@ void VxEffect::OnVisible(int64_t value) {
     });
 }
 
-// At once: the next who gets the model from the cache mustn't find them in it.
+// At once, not in the next Loop: the model object may be used by another entity before that.
 void VxEffect::OnReleaseObject() {
     for (size_t i = 0; i < mEffectList.size(); ++i) {
         auto effect = mEffectList[i];

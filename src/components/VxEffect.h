@@ -9,41 +9,42 @@ namespace Orvane {
 
 class BaseEffect;
 
-// When an effect goes, and which effects are meant.
+// When an effect is removed. Also says which effects an operation is for.
 enum class EffectType : int32_t {
     DEFAULT,
     UI,
-    NULL_TYPE,    // any
+    NULL_TYPE,    // for operations: all effects
     MOTION_BREAK_REMOVE,
     MOTION_END_REMOVE,
-    MOVE_PLAY    // it runs only while the entity moves
+    MOVE_PLAY    // plays only while the entity moves
 };
 
-// The effects that an entity shows. The scene has one without an entity.
+// The effects that an entity shows. The scene has one of its own, for effects without an entity.
 class VxEffect : public VxComponent {
 public:
-    static constexpr int32_t BEHIT_TAG = 999999;    // the tag of the effect of a hit
+    static constexpr int32_t BEHIT_TAG = 999999;    // tag of the effects that hits show
 
     VxEffect() : VxComponent("effect") {}
 
     virtual void MoveStateChange(bool isMove);
-    virtual bool CheckBehitEffect();    // ends a playing effect of a hit; whether there was one
-    // `config` is a row of "effect". Null: the entity is going, and takes no more.
+    virtual bool CheckBehitEffect();    // stops the effect of the last hit; false if none was playing
+    // `config` is a row of "effect". Null while the entity is being removed.
     virtual BaseEffect* AddEffect(const std::string& assetPath, const FlxMap& config, bool useCache, bool isLoadWait,
                                   bool isHeroEffect);
     virtual void RemoveByTagID(int32_t tagID);
     virtual void RemoveAll();
-    virtual void Remove(int64_t id);    // the first of that id
+    virtual void Remove(int64_t id);    // removes the first effect with this id
     virtual void AdjustPosRot();
 
     int64_t GenUniqueId() { return ++mUniqueId; }
     void RemoveSceneEffect(int32_t effectConfigId, int32_t sceneEffectTagId);
-    void RemoveById(int64_t id);    // all of that id
+    void RemoveById(int64_t id);    // removes all effects with this id
     void Remove(EffectType tag);
-    void Pause(bool isPause, EffectType tag);                                  // or lets them go on
-    BaseEffect* CreateEffectByPath(int32_t effectId, EffectType tag) const;    // the first listed one, or null
+    void Pause(bool isPause, EffectType tag);    // isPause false: continues them
+    // The first effect with this row and tag, or null.
+    BaseEffect* CreateEffectByPath(int32_t effectId, EffectType tag) const;
 
-    void OnVisible(int64_t value);    // 1: the entity's model is shown
+    void OnVisible(int64_t value);    // 1: the entity's model is shown, 0: it is hidden
     bool OnMotionBreak(std::string motionName);
     bool OnMotionPlayOver(std::string motionName);
     void OnPlayEffectMotion(int64_t effectId, std::string motionName);
@@ -54,13 +55,14 @@ public:
 
 protected:
     void OnInHideChange() override { OnVisible(!inHide()); }
-    void OnReleaseObject() override;    // what hangs on the model ends with it
+    void OnReleaseObject() override;    // ends the effects that hang on the model
 
-    std::vector<std::shared_ptr<BaseEffect>> mEffectList;     // in the order of creation
-    std::vector<std::shared_ptr<BaseEffect>> mDestoryList;    // leave it at the end of this pass
-    int64_t mUniqueId = INT32_MAX;                            // the last one given; ids of server objects are below
+    std::vector<std::shared_ptr<BaseEffect>> mEffectList;    // in the order of creation
+    // Ended effects; removed from mEffectList at the end of the Loop.
+    std::vector<std::shared_ptr<BaseEffect>> mDestoryList;
+    int64_t mUniqueId = INT32_MAX;    // the last id that was given; objects of the server have smaller ids
     bool mIsVisible = true;
-    bool mIsOver = false;    // from UnInit to the next Init
+    bool mIsOver = false;    // true between UnInit and the next Init: no effects are added
 
 private:
     BaseEffect* GenEffect(const std::string& assetPath, const FlxMap& config, bool useCache, EffectType tag,

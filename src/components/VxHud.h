@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Remembers which elements of the HUD belong to the entity.
+// Keeps the ids of the HUD elements that belong to the entity.
 class VxHud : public VxComponent {
 public:
     VxHud() : VxComponent("hud") {}

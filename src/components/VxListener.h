@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// The event bus of one entity: whoever posts runs all listeners of that event at once, in the order of registration.
+// The event bus of one entity. Post calls all listeners of an event at once, in the order in which they were added.
 class VxListener : public VxComponent {
 public:
     VxListener() : VxComponent("listener") {}

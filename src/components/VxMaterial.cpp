@@ -16,7 +16,7 @@
 namespace Orvane {
 
 namespace {
-    // What hit flashes and the light of widgets change: looks of characters, not of their effects.
+    // Materials of figures, not of effects on them: hit flashes and the light of previews in widgets change only these.
     const std::vector<ShaderType> ROLES = {ShaderType::Xray,
                                            ShaderType::TransparentXray,
                                            ShaderType::VxCharacterCubemapXray,
@@ -25,7 +25,7 @@ namespace {
                                            ShaderType::VxCharacterCubemap,
                                            ShaderType::VxPlayerUltimate};
 
-    // What a role's material keeps when its shader changes.
+    // Properties that a figure's material keeps when its shader changes.
     constexpr const char* ROLE_PROPERTIES[] = {
         "_Cull",         "_SrcBlend",        "_DstBlend",       "_Cutoff",       "_SpecPower",     "_RimPower",
         "_RimIntensity", "_RimDir",          "_BloomIntensity", "_ZWrite",       "_CubeMode",      "_CubeSrc",
@@ -126,7 +126,7 @@ void VxMaterial::UpdateRendererMats() {
     mManaged.clear();
     mLastGameObject = mOriginGameObject;
     if (!mOriginGameObject) return;
-    std::vector<SceneObject*> others;    // with a component of their own
+    std::vector<SceneObject*> others;    // objects with a VxMaterial of their own
     CommonHelper::FindObjectsWithTag(mOriginGameObject.get(), others, tagName);
     std::erase(others, mOriginGameObject.get());
     for (auto* renderer : mOriginGameObject->GetComponentsInChildren<Renderer>()) {
@@ -152,7 +152,7 @@ void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
     if (effectType >= 2 && effectType <= 13 && effectType != 5 && (mAnim.tween || mIsFaded)) {
         StopAnim();
         mIsFaded = false;
-        SetAppearanceDefault();    // also of those that the filters leave alone
+        SetAppearanceDefault();    // also for materials that the filters exclude
     }
     auto color = [&](size_t i) { return ColorAt(args, i); };
     auto number = [&](size_t i) { return FloatAt(args, i); };
@@ -228,7 +228,7 @@ void VxMaterial::SetMaterialParams(Material& copy, const Material& from, const S
     if (!mShaderTypeFilters.empty() && !std::ranges::count(mShaderTypeFilters, GetMaterialShaderType(from))) return;
     std::string path = ResLoaderMgr::GetShader(params.shaderType);
     Asset<Shader> shader = path.empty() ? Asset<Shader>() : GlobalContext::resMgr->GetShaderByPath(path);
-    if (!shader) return;    // its lack was logged
+    if (!shader) return;    // GetShaderByPath has logged the error
     copy.set_shader(shader);
     copy.set_renderQueue(-1);
     switch (params.shaderType) {
@@ -304,7 +304,8 @@ void VxMaterial::ShowDeathFadeAnim(float fadeTime) {
         }
     Run(all);
     if (GlobalContext::skinManager) GlobalContext::skinManager->SetAlphaEffect(id(), 0, fadeTime);
-    auto told = EffectHelper::CreateTween<SequenceTween>();    // also when another look has ended the fade
+    // FADED_EVENT comes after `fadeTime` even if another look has ended the fade.
+    auto told = EffectHelper::CreateTween<SequenceTween>();
     told->AppendInterval(fadeTime);
     auto tell = EffectHelper::CreateTween<CallbackTween>();
     tell->SetParam(Bind<&VxMaterial::SendFadeEvent>(this));

@@ -14,9 +14,9 @@ class BaseTween;
 class ComposeTween;
 class Renderer;
 
-// Changes how a model is drawn, without touching its assets: flash, fade, transparency, x-ray ... on copies of its
-// materials. The model's own come back when it changes or goes. It manages the renderers tagged "RenderObjectMesh", but none
-// at or below an object with the tag "VxMaterial": that has such a component of its own.
+// Changes how a model is drawn (flash, fade, transparency, x-ray ...) on copies of its materials. The model's own
+// materials are put back when the model changes or is returned. It handles the renderers with the tag
+// "RenderObjectMesh", except those at or below an object with the tag "VxMaterial", which has a VxMaterial of its own.
 class VxMaterial : public VxComponent {
 public:
     static constexpr const char* tagName = "VxMaterial";
@@ -31,9 +31,9 @@ public:
     virtual void SetMaterialEffect(int32_t effectType, const ValueList& args);
     void SetShaderTypeFilters(const ValueList& args);    // the next effect changes only materials of these ShaderTypes
     void ClearShaderTypeFilters() { mShaderTypeFilters.clear(); }
-    void RestoreToInitial();                                              // wherever one of its copies is shown
-    void UpdateRendererMats();                                            // takes the model's materials anew
-    static ShaderType GetMaterialShaderType(const Material& material);    // by the name of its shader
+    void RestoreToInitial();      // puts the model's own materials back wherever a copy is shown
+    void UpdateRendererMats();    // reads the model's renderers and materials again
+    static ShaderType GetMaterialShaderType(const Material& material);    // found by the name of the material's shader
 
     void Init() override;
     void UnInit() override;
@@ -42,7 +42,7 @@ protected:
     void OnReleaseObject() override;
 
 private:
-    // One look: the shader, and the values that it needs beside those of the default copy.
+    // One look: the shader, and the values that differ from the default copy.
     struct ShaderParams {
         ShaderType shaderType = ShaderType::Default;
         std::vector<std::pair<PropertyId, float>> floats;
@@ -52,11 +52,11 @@ private:
     // The materials of one renderer, in its order.
     struct Managed {
         Ref<Renderer> renderer;
-        std::vector<Asset<Material>> initial;     // its own
-        std::vector<Asset<Material>> defaults;    // copies that each look starts from
-        std::vector<Asset<Material>> current;     // copies that are shown
+        std::vector<Asset<Material>> initial;     // the renderer's own
+        std::vector<Asset<Material>> defaults;    // copies with the default look; every other look starts from them
+        std::vector<Asset<Material>> current;     // the copies that are shown now
     };
-    struct Running {    // a tween that may have gone back to its pool
+    struct Running {    // a tween; `life` is over once it has gone back to its pool
         std::shared_ptr<BaseTween> tween;
         Life life;
     };
@@ -67,7 +67,7 @@ private:
     void SetAppearanceDefault() { SetShaderParams({}); }
     void ShowBehitColorAnim(const Color& rimColor, float persistTime);
     void ShowDeathFadeAnim(float fadeTime);
-    void Run(const std::shared_ptr<ComposeTween>& tween);    // in place of the one that runs
+    void Run(const std::shared_ptr<ComposeTween>& tween);    // replaces the tween that runs
     void StopAnim();
 
     void OnModelCreated(ValueList args);
@@ -76,10 +76,10 @@ private:
     void SendFadeEvent();
 
     std::vector<Managed> mManaged;
-    Ref<SceneObject> mLastGameObject;              // to which they belong; null: no materials were taken yet
+    Ref<SceneObject> mLastGameObject;              // the model that mManaged belongs to; null: none was read yet
     std::vector<ShaderType> mShaderTypeFilters;    // empty: all
-    Running mAnim;                                 // of the flash or the fade
-    bool mIsFaded = false;                         // it dies: no flash until another look is set
+    Running mAnim;                                 // the flash or fade that runs
+    bool mIsFaded = false;                         // the death fade has begun: no flashes until another look is set
 };
 
 }

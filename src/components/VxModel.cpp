@@ -14,13 +14,13 @@
 namespace Orvane {
 
 namespace {
-    constexpr float NO_LENGTH = 1e-10f;    // the square of a direction that counts as none
+    constexpr float NO_LENGTH = 1e-10f;    // squared length below which a direction counts as zero
 
     bool IsSame(const Quaternion& a, const Quaternion& b) {
         return a.x == b.x && a.y == b.y && a.z == b.z && a.w == b.w;
     }
 
-    // Below `parent`, where it stands there with unit scale.
+    // Makes `child` a child of `parent`, at its origin and with scale 1.
     void Hang(Transform& child, Transform* parent) {
         child.SetParent(parent, true);
         child.set_localPosition({});
@@ -116,7 +116,7 @@ void VxModel::OnLoaded(SceneObject* go, const std::string& path, int32_t index) 
         if (index == loadIndex && !isUninit) OnArrived(nullptr);
         return;
     }
-    // Whoever hears of the new model may ask for another one: then that one has taken over.
+    // A listener may ask for another model: then the rest is left out.
     auto isCurrent = [&] { return index == loadIndex && !isUninit && mOriginGameObject; };
     mOriginGameObject = go;
     mTransform = &go->transform;
@@ -219,7 +219,8 @@ void VxModel::Loop() {
     float dot = std::abs(glm::dot(current, targetRotation));
     float angle = dot > 0.999999f ? 0 : 2 * std::acos(std::min(dot, 1.0f)) * DEGREES;
     float t = angle == 0 ? 1 : std::min(1.0f, rotateSpeed * Time::delta() / angle);
-    Quaternion target = glm::dot(current, targetRotation) < 0 ? -targetRotation : targetRotation;    // the short way
+    // The shorter way round.
+    Quaternion target = glm::dot(current, targetRotation) < 0 ? -targetRotation : targetRotation;
     Quaternion next = glm::normalize(current * (1 - t) + target * t);
     isNeedFixRotation = !IsSame(next, current);
     mTransform->set_rotation(next);
@@ -266,7 +267,7 @@ void VxModel::EnableRenderer(bool isShow) {
     for (auto& renderer : mRenders) {
         if (!renderer) continue;
         if (auto* trail = isShow ? dynamic_cast<TrailRenderer*>(renderer.get()) : nullptr) {
-            trail->Clear();    // else it would be drawn from where it was hidden
+            trail->Clear();    // otherwise the trail would begin where it was hidden
             trail->set_enabled(false);
         }
         renderer->set_enabled(isShow);
@@ -303,7 +304,7 @@ void VxModel::OnShadowLoaded(SceneObject* go) {
     mShadowObj = go;
     go->SetActive(true);
     for (auto* renderer : go->GetComponentsInChildren<Renderer>())
-        renderer->set_enabled(true);    // they were hidden with the former owner
+        renderer->set_enabled(true);    // the former owner may have hidden them
     Hang(go->transform, mTransform.get());
 }
 

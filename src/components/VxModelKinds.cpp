@@ -58,8 +58,9 @@ void EffectModel::AfterCreateGameObject() {
 }
 
 void EffectModel::UnInit() {
+    // The object goes back to the cache and must be visible for its next owner.
     for (auto& renderer : mRenders)
-        if (renderer) renderer->set_enabled(true);    // the next who takes it from the cache sees it
+        if (renderer) renderer->set_enabled(true);
     VxModel::UnInit();
     mInitialRot = {};
     mBindRole = false;

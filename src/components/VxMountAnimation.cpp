@@ -62,17 +62,17 @@ Task<> VxMountAnimation::AddMixMotionFile(std::string path) {
         co_return;
     }
     if (std::ranges::find(mMixMotionPaths, path) == mMixMotionPaths.end()) mMixMotionPaths.push_back(path);
-    if (!mMotionPlayer) co_return;    // it is asked for again once there is a mount
+    if (!mMotionPlayer) co_return;    // called again when there is a mount
     Ref<MotionPlayer> player = mMotionPlayer;
     Asset<Template> file = co_await LoadGo(path, 0);
-    if (!file || !player || player != mMotionPlayer) co_return;    // he sits on another one
+    if (!file || !player || player != mMotionPlayer) co_return;    // the player has another mount now
     auto* from = file->root().GetComponent<Animator>();
     if (!from || !from->controller()) co_return;
     for (auto& clip : from->controller()->clips) player->Create(clip);
     if (player->animator()) player->animator()->set_enabled(true);
     if (!mMixMotionName.empty()) {
         AppendMixMotion(mMixMotionName);
-        // Not there yet: it may be in a motion file that is still loading.
+        // It doesn't play yet if it is in a motion file that is still loading.
         if (player->IsPlaying(mMixMotionName)) mMixMotionName.clear();
     }
     PlayMotion(mMotionName, false, 1);
@@ -96,7 +96,7 @@ void VxMountAnimation::ClearAnimation() {
     while (!mMotionPlayer->states.empty()) mMotionPlayer->Destroy(std::string(mMotionPlayer->states.front().name));
 }
 
-// The motions were loaded for this rider: they are taken off before the mount goes back to the cache.
+// The motions were added for this rider: they are removed before the mount goes back to the cache.
 void VxMountAnimation::OnRideUnload(int64_t) {
     ClearAnimation();
     mMotionPlayer = {};

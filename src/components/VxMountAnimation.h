@@ -8,15 +8,15 @@ namespace Orvane {
 
 class MotionPlayer;
 
-// Plays the motions of the mount that a player rides; it is bound to mounts only.
+// Plays the motions of the mount that a player rides. Only players have it.
 class VxMountAnimation : public VxComponent {
 public:
     VxMountAnimation() : VxComponent("mountanimation") {}
 
     virtual Task<> AddMixMotionFile(std::string path);
-    virtual void ClearMixMotionFile();    // also releases the files
+    virtual void ClearMixMotionFile();    // also releases the motion files
     virtual void ClearAnimation();
-    virtual void AppendMixMotion(std::string motionName);    // waits until it can be played
+    virtual void AppendMixMotion(std::string motionName);    // played once its file is loaded
     virtual void StopMixMotion();
     virtual void PlayMotion(std::string motionName, bool isCrossFade, int32_t loopCount);
 
@@ -27,7 +27,7 @@ public:
 
 protected:
     void OnUpdateComponent() override;
-    void OnReleaseObject() override {}    // that is the rider's
+    void OnReleaseObject() override {}    // that object is the rider, not the mount
     void OnInViewChange() override { ShowAnimation(inView()); }
     void OnInHideChange() override { ShowAnimation(!inHide()); }
 
@@ -39,9 +39,9 @@ private:
 
     Ref<MotionPlayer> mMotionPlayer;
     std::string mMotionName;
-    std::string mMixMotionName;    // asked for, until it can be played
+    std::string mMixMotionName;    // the motion to blend in once its file is loaded
     std::vector<std::string> mMixMotionPaths;
-    OrderedMap<std::string, int32_t> mAniRefCountDic;    // how often each file has come
+    OrderedMap<std::string, int32_t> mAniRefCountDic;    // how often each file was loaded; it is released as often
 };
 
 }

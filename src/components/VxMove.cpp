@@ -52,7 +52,7 @@ void VxMove::SetSpeed(float speed) {
 }
 
 void VxMove::MoveToPoint(const Vector3& targetPosi, float speed) {
-    Vector3 target = targetPosi;    // may be a member that StopMove clears
+    Vector3 target = targetPosi;    // a copy: targetPosi may be a member that StopMove clears
     if (mIsKeepMoving) StopMove();
     mMoveSpeed = speed;
     mTargetPos = target;

@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// The state machine of an entity. Each kind names its states, parameters and transitions once.
+// The state machine of an entity. Each subclass adds its states, parameters and transitions once.
 class VxState : public VxComponent {
 public:
     VxState() : VxComponent("state") {}
@@ -23,7 +23,7 @@ public:
     void Loop() override;
 
 protected:
-    virtual void InitState() {}    // these three run once in the life of the object, in this order
+    virtual void InitState() {}    // these three are called once for each object, in this order
     virtual void InitParam() {}
     virtual void InitTransition() {}
     void AddState(std::shared_ptr<BaseState> state) { mFsm->AddState(std::move(state)); }

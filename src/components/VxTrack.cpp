@@ -53,7 +53,7 @@ void VxTrack::DropPath() {
 }
 
 void VxTrack::Loop() {
-    auto path = mPathHandler;    // what it tells may begin another one
+    auto path = mPathHandler;    // kept alive: a listener may start another path
     if (!path) return;
     path->Loop(mTargetPos);
     if (path != mPathHandler || path->status() != PathStatus::Destroy) return;

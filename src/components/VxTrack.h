@@ -12,25 +12,25 @@ namespace Orvane {
 class BasePath;
 enum class PathType : int32_t;
 
-// Leads an entity along a path: [[PathType, ignoreFace], {the path's own parameters}].
+// Moves an entity along a path, given as JSON text: [[PathType, ignoreFace], {parameters of the path}].
 class VxTrack : public VxComponent {
 public:
     VxTrack() : VxComponent("track") {}
 
-    // `endCallBack` hears the end; at once, and with an empty list, when the text is no path.
+    // `endCallBack` is called at the end of the path; if the text is no path, at once and with an empty list.
     virtual void GoPath(std::string pathData, Delegate<void(ValueList)> endCallBack);
     bool IsOnPath() const { return mPathHandler != nullptr; }
     virtual void SetTargetPos(const Vector3& pos) { mTargetPos = pos; }
-    // For all paths of that kind, instead of the usual limits; see BasePath::SetLimitToMesh.
+    // Replaces the usual limits for all paths of this type; see BasePath::SetLimitToMesh.
     void SetLimitToMesh(PathType pathType, bool x, bool y, bool z, bool isYLimitToMeshUp);
 
     void UnInit() override;
     void Loop() override;
 
 protected:
-    void OnUpdateComponent() override;    // the path goes on with the new model
+    void OnUpdateComponent() override;    // the path continues with the new model
     void OnReleaseObject() override;
-    virtual void OnHitGround(ValueList args);    // what is thrown ends there
+    virtual void OnHitGround(ValueList args);    // ends the path of a thrown object
     virtual void OnHitWall(ValueList args) { (void)args; }
     virtual void OnAtHighest(ValueList args) { (void)args; }
     virtual void OnChangeTrack(ValueList args) { (void)args; }
@@ -39,9 +39,10 @@ protected:
 private:
     void DropPath();
 
-    std::shared_ptr<BasePath> mPathHandler;    // null: it isn't led
+    std::shared_ptr<BasePath> mPathHandler;    // null: not on a path
     Vector3 mTargetPos;
-    std::unordered_map<PathType, std::array<bool, 4>> mLimitToMesh;    // x, y, z, y only from below
+    // Limits for x, y, z, and whether y is limited only from below.
+    std::unordered_map<PathType, std::array<bool, 4>> mLimitToMesh;
 };
 
 }
