@@ -21,7 +21,7 @@ public:
     virtual Bounds bound() const;        // the attack box in world space; empty without one
     virtual int32_t curSkill() const;    // 0: none
     virtual void StopAttack();
-    // IsCheckOneTime false: targets that were hit can be hit again.
+    // `isCheckOneTime` false: targets that were hit can be hit again.
     virtual void ActiveBox(const CheckBoxStruct& boxData, bool isCheckOneTime);
     // The skill to cast when `headSkillId` is asked for: this skill, or the next one of its combo; 0 or less: none now.
     // With `refresh` always this skill.

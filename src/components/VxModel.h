@@ -42,7 +42,7 @@ public:
     void SetScale(float scaleFactor);
     virtual bool SetVisible(bool isShow);    // false: there is no object yet
     void SetShadowVisible(bool visible);
-    // IsAnim: turns with rotateSpeed degrees a second, otherwise at once.
+    // `isAnim`: turns with rotateSpeed degrees a second, otherwise at once.
     void SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed);
     void StopRotationAnim() { isNeedFixRotation = false; }
     void FaceToPoint(const Vector3& worldPoint, bool isAnim, float rotateSpeed);

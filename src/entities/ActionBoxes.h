@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// The check boxes and hit boxes of one action or bullet, by the index that their key frames tell.
+// The check boxes and hit boxes of one motion or bullet. Their key frames carry the index.
 struct ActionBoxes {
     explicit ActionBoxes(const FlxMap& row);
 

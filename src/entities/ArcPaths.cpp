@@ -117,7 +117,7 @@ void BouncePath::OnBounce() {
         return Follow(std::move(arc));
     }
     float length = std::hypot(speed.x, speed.z), slowing = ParamConfigHelper::GetFloat("resistanceAtten");
-    if (length <= 0 || slowing <= 0) return Stop();    // no slide, or one without an end
+    if (length <= 0 || slowing <= 0) return Stop();    // no horizontal speed, or no friction: the slide would never end
     auto slide = PathFactory::Create(
         PathType::Linear, *mTransform,
         ValueList{speed.x, speed.z, -speed.x / length * slowing, -speed.z / length * slowing, length / slowing});
@@ -144,7 +144,7 @@ void BouncePath::OnSubPathStop(ValueList) { Stop(); }
 
 bool BouncePath::Loop(const Vector3& targetPos) {
     if (!BasePath::Loop(targetPos)) return false;
-    auto child = mChildPath;    // its hit may bring the next one
+    auto child = mChildPath;    // kept alive: when it hits the ground, the next arc replaces it
     return !child || child->Loop(targetPos);
 }
 
@@ -152,7 +152,7 @@ void BouncePath::Stop() {
     if (status() == PathStatus::Destroy) return;
     auto child = mChildPath;
     BasePath::Stop();
-    if (child) child->Stop();    // tells this path, which has stopped already
+    if (child) child->Stop();    // its onStop calls this path, which has stopped already
 }
 void BouncePath::Pause() {
     BasePath::Pause();

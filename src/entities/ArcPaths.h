@@ -3,23 +3,25 @@
 
 namespace Orvane {
 
-// Paths that follow a formula of time. Their parameters are told in the order of the JSON array.
+// Paths whose position is a formula of time. The comment at each class lists its parameters in the order of the JSON
+// array.
 
-class LinearPath : public BasePath {    // [xv0, zv0, xa, za, duration]; a duration of 0 has no end
+class LinearPath : public BasePath {    // [xv0, zv0, xa, za, duration]: speeds and accelerations; duration 0: no end
 public:
     using BasePath::BasePath;
     bool Loop(const Vector3& targetPos) override;
     Vector3 SamplePosition(float t) override;
 };
 
-class CurvePath : public BasePath {    // [speed, acceleration, cycle, range]: sways while it goes forward
+class CurvePath : public BasePath {    // [speed, acceleration, cycle, range]: flies forward and swings to both sides
 public:
     using BasePath::BasePath;
     bool Loop(const Vector3& targetPos) override;
     Vector3 SamplePosition(float t) override;
 };
 
-// [vector, gravity, isInitFromSpeed]: the vector is the speed at the start, or else how far it goes (x, z) and rises (y).
+// [vector, gravity, isInitFromSpeed]. The vector is the speed at the start, or, if isInitFromSpeed is false, the
+// distance (x, z) and the height (y) of the arc.
 class ParabolaPath : public BasePath {
 public:
     ParabolaPath(PathType type, Transform& transform, Value data);
@@ -29,16 +31,17 @@ public:
     float GetXZSpeed() const;
     float GetXSpeed() const { return mSpeed.x; }
     float GetZSpeed() const { return mSpeed.z; }
-    float GetYSpeed() const { return mSpeed.y - mGrav * intervalTime(); }    // now
+    float GetYSpeed() const { return mSpeed.y - mGrav * intervalTime(); }    // the current vertical speed
     float GetG() const { return mGrav; }
 
 protected:
-    void Aim(const Vector3& moveData);    // the speed that leads there
+    void Aim(const Vector3& moveData);    // sets mSpeed so that the arc has this distance and height
     float mGrav = 0;
-    Vector3 mSpeed;    // at the start
+    Vector3 mSpeed;    // speed at the start
 };
 
-class TargetParabolaPath : public ParabolaPath {    // [height, gravity]: lands on the target; without one it hops
+// [height, gravity]: an arc that ends at the target; without a target straight up and down.
+class TargetParabolaPath : public ParabolaPath {
 public:
     TargetParabolaPath(Transform& transform, Value data, const Vector3& target);
     void Start() override;
@@ -49,14 +52,16 @@ private:
     float mHeight;
 };
 
-class PowerParabolaPath : public BasePath {    // [height, flightTime, power, zSpeed]: a higher power has a flatter top
+// [height, flightTime, power, zSpeed]: the greater the power, the flatter the top of the arc.
+class PowerParabolaPath : public BasePath {
 public:
     using BasePath::BasePath;
     bool Loop(const Vector3& targetPos) override;
     Vector3 SamplePosition(float t) override;
 };
 
-// [speed (vector), gravity, ySpeedFadeRate, xzSpeedFadeRate, minYSpeed]: arcs that grow smaller, then a slide.
+// [speed (vector), gravity, ySpeedFadeRate, xzSpeedFadeRate, minYSpeed]: bounces in smaller and smaller arcs, then
+// slides.
 class BouncePath : public BasePath {
 public:
     using BasePath::BasePath;
@@ -73,11 +78,11 @@ private:
     void OnSubPathHitGruond(ValueList args);
     void OnSubPathStop(ValueList args);
     void Follow(std::shared_ptr<BasePath> child);
-    int32_t mBounceTime = 0;    // arcs begun
+    int32_t mBounceTime = 0;    // number of arcs so far
     std::shared_ptr<BasePath> mChildPath;
 };
 
-class PatrolPath : public BasePath {    // from node to node, and round again
+class PatrolPath : public BasePath {    // flies from node to node, and from the last one to the first
 public:
     PatrolPath(Transform& transform, Value data, std::vector<PatrolPathNode> nodes, float speed);
     void Start() override;
@@ -85,9 +90,9 @@ public:
     void Destroy() override { mPatrolDatas.clear(); }
 
 private:
-    void Turn();    // to the next node
+    void Turn();    // turns to the next node
     std::vector<PatrolPathNode> mPatrolDatas;
-    float mSpeed;    // units a frame
+    float mSpeed;    // world units a frame
     Vector3 mDirSpeed;
     size_t mIndex = 0, mNextIndex = 0;
     bool mIsStay = true;

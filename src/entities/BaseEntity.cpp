@@ -124,7 +124,8 @@ void BaseEntity::Init() {
     mListener->AddEvent(ComEvent::FADED_EVENT, Bind<&BaseEntity::OnFaded>(this));
     mListener->AddEvent(ComEvent::MOTION_LOAD_COMPELTE, Bind<&BaseEntity::OnMotionLoadCompelte>(this));
 
-    std::shared_ptr<EntityData> data = mEntityData;    // held, since a listener of its nodes may remove the entity
+    // Kept alive, since a listener of its nodes may remove the entity.
+    std::shared_ptr<EntityData> data = mEntityData;
     data->Init();
 }
 
@@ -172,7 +173,7 @@ void BaseEntity::Loop() {
             mComList[i]->set_inView(inView());
             mComList[i]->set_inHide(data->isInHide());
             mComList[i]->Loop();
-            if (mEntityData != data) return;    // what it told has removed the entity
+            if (mEntityData != data) return;    // a listener has removed the entity
         }
         if (mModel) {
             data->coreData->set_position(mModel->position());

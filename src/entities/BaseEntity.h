@@ -35,23 +35,24 @@ class VxState;
 class VxTrack;
 enum class EaseType;
 
-enum class BindType : int32_t { Origin, Behit };    // an effect of the entity's own, or that of a hit
+// Where an effect hangs: at the entity's own point, or where hits are shown.
+enum class BindType : int32_t { Origin, Behit };
 
-// What stands, walks and fights in the world: the view of an EntityData, made of components. EntityMgr creates it by
-// its kind, calls `set_id`, InitData and Init, then Loop and LateLoop in each frame, and Uninit when it goes; the
-// object and its components then wait for the next of its kind. It lives in BaseEntity.cpp, plays in
-// BaseEntityMotion.cpp and walks in BaseEntityMove.cpp.
+// An entity in the world: the view of an EntityData, made of components. EntityMgr creates it by its kind, calls
+// `set_id`, InitData and Init, then Loop and LateLoop in each frame, and Uninit when it is removed; the object and its
+// components are then kept for the next entity of that kind. BaseEntity.cpp has its life cycle, BaseEntityLook.cpp its
+// model, BaseEntityMotion.cpp its motions and effects, BaseEntityMove.cpp its movement.
 class BaseEntity : public VxObject {
 public:
     BaseEntity();
     ~BaseEntity() override;
-    void Construct();    // InitComponent, InitListener
+    void Construct();    // calls InitComponent and InitListener
 
     int64_t id() const override { return mId; }
     void set_id(int64_t id) override;
     int32_t entityType() const { return mType; }    // EntityType
     EntityMode mode() const;
-    bool mIsNetwork() const;    // the server decides about it
+    bool mIsNetwork() const;    // in MULT mode: the server decides about it
     virtual bool inView() const { return mInView; }
     virtual void set_inView(bool isInView) { mInView = isInView; }
     EntityData* data() const { return mEntityData.get(); }    // null before InitData and after Uninit
@@ -60,7 +61,8 @@ public:
     Vector3 forward() const;
     Vector3 position() const;
     void set_position(const Vector3& pos) { UpdateToPoint(pos); }
-    VxComponent* GetComponent(std::string_view comp) const;    // by its name; null: it has none
+    // By the component's name; null: it has no such component.
+    VxComponent* GetComponent(std::string_view comp) const;
     void AddComponent(std::shared_ptr<VxComponent> com) { mComList.push_back(std::move(com)); }
     bool IsModelMotionReady() const { return mMotionReady; }
 
@@ -70,10 +72,10 @@ public:
     void Uninit() override;
     void Loop() override;
     void LateLoop() override;
-    virtual void UpdateComponentId();    // the components take the entity's id
-    virtual void ResetLocalData() {}     // of the hero, who stays when the scene changes: what he was doing ends
+    virtual void UpdateComponentId();    // passes the entity's id to its components
+    virtual void ResetLocalData() {}     // for the hero, who is kept when the scene changes: ends what it was doing
 
-    // Its state machine; without one it stands (state 1), and the rest does nothing.
+    // Its state machine. Without one the state is Stand (1), and the other calls do nothing.
     int32_t GetCurState() const;
     void SetCurState(int32_t state);
     bool IsStateOn(int32_t state) const;
@@ -81,7 +83,7 @@ public:
     template <std::same_as<int64_t> T> void SetParamValue(int32_t name, T value) { SetLongParam(name, value); }
     template <std::same_as<bool> T> void SetParamValue(int32_t name, T value) { SetBoolParam(name, value); }
     bool GetBoolValue(int32_t name) const;
-    void AddData(std::string name, Value value);    // what the states share
+    void AddData(std::string name, Value value);    // stores a value that all states can read
     void PauseSM(bool enable);
 
     // Looks.
@@ -90,8 +92,9 @@ public:
     void ChangeModel(int32_t modelId, bool updateAction);
     void UpdateMotionData(std::string path);
     virtual void UpdateOutLook(OutLookData* outlook);
-    virtual bool LoadError(std::string path);    // the model at `path` can't be had; true: a default one comes
-    void LoadComplete(std::string path);         // a resource that was missing has arrived
+    // Called when the model at `path` can't be loaded; true: a default model is loaded instead.
+    virtual bool LoadError(std::string path);
+    void LoadComplete(std::string path);    // called when a missing resource has been downloaded
     virtual void ShutDownShadow(bool isClose);
     virtual void UpdateShadow();
     void UpdateFollowList() { OnCreateFollowEntity(); }
@@ -100,7 +103,7 @@ public:
     virtual void OnEquipEffectChange();
     void ClearEquipEffect();
     void SetMaterialEffect(SpecialEffect effectType, const ValueList& args);
-    void SetMaterialEffect(int32_t effectType, const ValueList& args);    // a preset of VxMaterial
+    void SetMaterialEffect(int32_t effectType, const ValueList& args);    // see VxMaterial::SetMaterialEffect
 
     // Its name.
     virtual bool IsShowName();
@@ -112,15 +115,17 @@ public:
 
     // Its motions, effects and sounds.
     virtual void PlayMotion(std::string motionName, bool isFix, std::string extraMotionPath);
-    std::string GetFixMotion(const std::string& motionName);    // "": the model has neither it nor one in its place
+    // The motion that the model plays for this one; "": none.
+    std::string GetFixMotion(const std::string& motionName);
     void AddKeyFrame(KeyFrameType type, float time);
-    FlxMap GetActionFrameCfg(std::string_view motionName) const;         // its action row, or else a rider's
-    FlxMap GetExtraActionFrameCfg(std::string_view motionName) const;    // a rider's
+    FlxMap GetActionFrameCfg(std::string_view motionName) const;    // its row of "frame_action", or the one for riders
+    FlxMap GetExtraActionFrameCfg(std::string_view motionName) const;    // the row for riders
     virtual bool CanShowSkillEffect();
     BaseEffect* PlayEffect(int32_t effectId, BindType bindType, Transform* parent, bool isLoadWait,
                            int64_t relatedEntityId);
-    virtual Transform* GetTargetTransform() { return nullptr; }    // what effects at the target hang on
-    int64_t OnCreateEffectToEntity(int32_t effectId, int32_t bindType, bool isLoadWait);    // its instance; 0: none
+    virtual Transform* GetTargetTransform() { return nullptr; }    // where effects at the target hang
+    // Returns the effect's id; 0: none was created.
+    int64_t OnCreateEffectToEntity(int32_t effectId, int32_t bindType, bool isLoadWait);
     int64_t OnCreateEffectFaceToPoint(int32_t effectId, int32_t bindType, const Vector3& point, bool isLoadWait);
     void OnRemoveEffectToEntity(int64_t effectId);
     void PlayAudio(int32_t soundId);
@@ -131,28 +136,30 @@ public:
     virtual bool CanReach(const Vector3& pos);
     virtual void MoveToDir(const Vector3& moveDir, const Vector3& targetPosi, bool faceOn);
     virtual void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct);
-    virtual void UpdateToPoint(const Vector3& target);    // at once, onto the ground
-    virtual void OnMoveHandler();                         // carries out the move that was asked for
+    virtual void UpdateToPoint(const Vector3& target);    // moves the entity there at once, down to the ground
+    virtual void OnMoveHandler();                         // starts the move in mMoveData
     virtual void StopMove();
     virtual void OnMovePosNoObstruct(const Vector3& endPos, float roll_time);
     virtual void OnTweenPos(const Vector3& endPos, float roll_time, EaseType type, float dropTweenHeight);
-    virtual Vector3 OnUpdateMotionOffset(const Vector3& offset, float duration);    // where it leads
+    // Returns the position that the offset leads to.
+    virtual Vector3 OnUpdateMotionOffset(const Vector3& offset, float duration);
     virtual void Transmit(int32_t type, const Vector3& scenePos);
-    void SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed);    // degrees a second
+    // `isAnim`: turns with rotateSpeed degrees a second, otherwise at once.
+    void SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed);
     void FaceToDirection(const Vector3& uiDirection, bool isAnim, float rotateSpeed);
     void FaceToPoint(const Vector3& worldPoint, bool isAnim, float rotateSpeed);
     void StopRotationAnim();
     void StopMoveTween();
     void GoTrack(std::string path, Delegate<void(ValueList)> endCallBack);
 
-    // The server's debug drawing: for a debug drawer, which no entity has.
+    // Receive the server's debug drawings, which nothing shows.
     static void SetServerDrawLineData(const std::vector<Vector3>& verts) { (void)verts; }
     static void SetDrawBoxData(const std::vector<Vector3>& verts) { (void)verts; }
 
 protected:
-    virtual void GenEntityConfig() = 0;                // fills mConfigData with the row of the kind
-    virtual void InitComponent();                      // once in the life of the object; kinds have their own sets
-    virtual std::shared_ptr<VxModel> CreateModel();    // for that
+    virtual void GenEntityConfig() = 0;                // fills mConfigData with the entity's config row
+    virtual void InitComponent();                      // creates the components; called once for each object
+    virtual std::shared_ptr<VxModel> CreateModel();    // called by InitComponent
     virtual void InitListener();
 
     // Listeners of the data's nodes.
@@ -178,58 +185,63 @@ protected:
     virtual void OnFaded(int64_t);
     virtual void OnRenderChanged(int64_t);
     virtual void OnMotionLoadCompelte(int64_t);
-    void OnModelRelease(int64_t);    // the components let go of the model object
-    // Shakes, whitens or blurs the screen at key frame `index` of an action or bullet; `owner` is who does it.
+    void OnModelRelease(int64_t);    // the components forget the model object
+    // Handles key frame `index` of a motion or bullet that shakes, whitens or blurs the screen; `owner` is the id of
+    // the entity that causes it.
     void OnScreenKey(KeyFrameType type, const FlxMap& row, int32_t index, int64_t owner);
 
-    static void TweenLoop(BaseTween* tween);    // one step of a tween that the entity runs itself; null: nothing
+    static void TweenLoop(BaseTween* tween);    // moves on a tween that the entity runs itself; null is ignored
 
-    // Makes a component and appends it to the list, in whose order all components are called.
+    // Appends a component to the list, in whose order all components are called.
     template <class T> T* AddCom(std::shared_ptr<T> com) {
         mComList.push_back(com);
         return com.get();
     }
 
-    void PlayRunMotion(float quickSpeed);    // the second motion of its state from that speed on, else the first
+    // Plays the second motion of its state at this speed or faster, otherwise the first.
+    void PlayRunMotion(float quickSpeed);
 
     struct MoveData {
         MoveType moveType{};
-        Vector3 moveDir, targetPos;    // the target of a direction move may be zero: it has no end
-        bool faceOn = false;           // a direction move also turns the model
+        Vector3 moveDir, targetPos;    // a move along a direction with a zero target has no end
+        bool faceOn = false;           // the model turns to where it moves
     };
 
-    std::vector<std::shared_ptr<VxComponent>> mComList;    // the rest are in it
+    std::vector<std::shared_ptr<VxComponent>> mComList;    // all components; the pointers below point into it
     VxModel* mModel = nullptr;
     VxListener* mListener = nullptr;
     VxAudio* mAudio = nullptr;
     VxAnimation* mAnimation = nullptr;
-    VxState* mState = nullptr;    // null: the kind has no state machine
+    VxState* mState = nullptr;    // null: this kind has no state machine
     VxMove* mMove = nullptr;
     VxTrack* mTrack = nullptr;
     VxEffect* mEffect = nullptr;
-    VxName* mName = nullptr;    // null: the kind has no name plate
+    VxName* mName = nullptr;    // null: this kind has no name plate
     VxHud* mHud = nullptr;
     VxMaterial* mMaterial = nullptr;
-    VxMountAnimation* mMountAnimation = nullptr;    // players have one
+    VxMountAnimation* mMountAnimation = nullptr;    // only players have one
 
     std::shared_ptr<EntityData> mEntityData;
-    EntityFlxMap mConfigData;    // the row of its kind. A row of length 0 is missing, as are all rows here.
-    FlxMap mModelConfig;         // the row of "model"
-    FlxMap mMotionConfig;        // the action row of the motion that is playing
-    FlxVector mActionListConfig, mExtraActionListConfig;    // the rows of "frame_action" for its model, and a rider's
-    int32_t mActionModel = 0;    // whose they are; a default model plays those of the one that it stands in for
-    std::vector<std::string> mStateMotion;                  // the motions of the state entered last
-    std::vector<int32_t> mBodyEffect, mBodyEffectRecord;    // effects of its equipment
+    EntityFlxMap mConfigData;    // its config row. Here and below a row of length 0 is missing.
+    FlxMap mModelConfig;         // its row of "model"
+    FlxMap mMotionConfig;        // the row of "frame_action" for the motion that is playing
+    // Its rows of "frame_action": those of its model, and those for riders.
+    FlxVector mActionListConfig, mExtraActionListConfig;
+    // The model that these rows belong to; a default model uses those of the model that it replaces.
+    int32_t mActionModel = 0;
+    std::vector<std::string> mStateMotion;    // motions of the current state
+    // Effects of its equipment that are shown; the second is only used in OnEquipEffectChange.
+    std::vector<int32_t> mBodyEffect, mBodyEffectRecord;
     int32_t mType = 0;
-    PropBaseData* mJumpProp = nullptr;    // "jumpId", while there are data: it is on its way through the air
+    PropBaseData* mJumpProp = nullptr;    // property "jumpId": not 0 while it jumps; null without data
     bool mInView = false;
-    bool mMotionReady = false;    // the model's motions are there
-    Vector3 mExtraNamePos;        // riders are higher
-    MoveData mMoveData;           // the move that was asked for
+    bool mMotionReady = false;    // the model's motions are loaded
+    Vector3 mExtraNamePos;        // moves the name up while it rides
+    MoveData mMoveData;           // the move that was asked for last
     std::shared_ptr<PositionTween> mPosTween, mMoveTween;
     Vector3 mTweenEndPos;
-    int32_t followMoveEffectId = 0;                          // dropped on the ground while it moves; 0: none
-    int32_t mFollowinterval = 0, mFollowMaxInterval = 10;    // loops
+    int32_t followMoveEffectId = 0;    // effect that it leaves on the ground while it moves; 0: none
+    int32_t mFollowinterval = 0, mFollowMaxInterval = 10;    // frames since the last one, and between two
 
 private:
     void SetLongParam(int32_t name, int64_t value);

@@ -52,7 +52,7 @@ void BaseEntity::OnInHideChange(VxData* node) {
     UpdateVisible(false, false);
 }
 
-// Whoever hears of it may remove the entity or give it another model: then that one has taken over.
+// A listener may remove the entity or give it another model: then the rest is left out.
 void BaseEntity::OnGameObjectChanged(ValueList args) {
     SceneObject* object = args.empty() ? nullptr : args[0].As<SceneObject>();
     std::shared_ptr<EntityData> data = mEntityData;
@@ -71,8 +71,8 @@ void BaseEntity::OnGameObjectChanged(ValueList args) {
 void BaseEntity::OnModelRelease(int64_t) {
     for (auto& com : mComList)
         if (com.get() != mModel && com.get() != mMountAnimation) com->ReleaseObject();
-    ClearEquipEffect();                  // they are shown again on the next model
-    mIsActive = mMotionReady = false;    // which is hidden until its own motions are there
+    ClearEquipEffect();                  // the effects are shown again on the next model
+    mIsActive = mMotionReady = false;    // the next model is hidden until its motions are loaded
 }
 
 void BaseEntity::OnMotionLoadCompelte(int64_t) {
@@ -116,7 +116,7 @@ void BaseEntity::ChangeModel(int32_t modelId, bool updateAction) {
     FlxMap row = mModelConfig;
     std::shared_ptr<EntityData> data = mEntityData;
     SetActive(false, false);
-    if (data != mEntityData) return;    // who heard of it has removed the entity
+    if (data != mEntityData) return;    // a listener has removed the entity
     if (mAnimation) mAnimation->ChangeModel(modelId);
     UpdateMotionData(ConfigHelper::GetModelMotionPath(row));
     if (!mModel) return;

@@ -44,7 +44,7 @@ void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extr
     bool isCrossFade = EntityUtil::GetState(motion) != 0 && EntityUtil::IsCrossFade(GetCurState());
     if (extraMotionPath.empty()) mAnimation->PlayMotion(motion, isCrossFade, loopCount);
     else mAnimation->PlayExtraMotion(std::move(extraMotionPath), motion, isCrossFade, loopCount);
-    SetParamValue(StateParam::PARAM_MOTION_DONE, false);    // cutting the last motion short has set it to true
+    SetParamValue(StateParam::PARAM_MOTION_DONE, false);    // breaking off the last motion has set it to true
 }
 
 void BaseEntity::PlayRunMotion(float quickSpeed) {
@@ -103,7 +103,7 @@ void BaseEntity::OnStateChange(int64_t curState) {
         }
     } else if (prop.GetIntProp("throneStates") == 1) {
         prop.SetProp("throneStates", 0);
-        if (data != mEntityData) return;    // who hears of it may remove the entity
+        if (data != mEntityData) return;    // a listener may have removed the entity
     }
 
     int32_t state = int32_t(curState);

@@ -115,7 +115,8 @@ void BulletEntity::AddBullet(int32_t bulletId) {
     core().Copy(next.get());
     next->configID = bulletId;
     next->set_position(position());
-    next->rotation = transform() ? FromEuler(0, transform()->eulerAngles().y, 0) : next->rotation;    // upright
+    // Only its turn about the vertical axis.
+    next->rotation = transform() ? FromEuler(0, transform()->eulerAngles().y, 0) : next->rotation;
     CreateBullet(next);
 }
 

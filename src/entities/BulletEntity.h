@@ -5,16 +5,17 @@ namespace Orvane {
 
 class BulletCoreData;
 
-// What a skill sends out: something that flies, a trap, an area that strikes later. It follows its path, strikes the
-// enemies of its owner with boxes of its own, and goes when its time is over, when it has hit, or with its owner.
+// What a skill shoots or places: a projectile, a trap, an area that hits later. It follows its path, hits enemies of
+// its owner with its own boxes, and is removed when its time is over, when it has hit (if its row says so), or with its
+// owner.
 class BulletEntity : public FightEntity {
 public:
     void Init() override;
     void Uninit() override;
     void Loop() override;
     bool SetPosition(const Vector3& pos) override;
-    FightData* GetFightData() override;    // the owner's
-    void UpdateShadow() override {}        // it has none
+    FightData* GetFightData() override;    // data of its owner
+    void UpdateShadow() override {}        // it has no shadow
     void RemoveSelf();
 
 protected:
@@ -31,14 +32,14 @@ protected:
 
 private:
     void StartPath();
-    void AddBullet(int32_t bulletId);    // one that comes after this one, from where it is; 0: none
+    void AddBullet(int32_t bulletId);    // creates the bullet that follows this one, at the same place; 0: none
     bool IsOnOwner() const;
 
-    bool mIsRemoved = false;    // it has asked for its removal
+    bool mIsRemoved = false;    // its removal was requested
     double mStartTime = 0;
 };
 
-// That of the hero. Where the server decides the fight, it is told whom the bullet hits.
+// A bullet of the hero. In MULT mode it reports the targets to the server.
 class HeroBulletEntity : public BulletEntity {
 protected:
     void OnMotionKey(int64_t type, int32_t index) override;

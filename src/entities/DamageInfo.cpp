@@ -18,7 +18,7 @@ namespace {
         else to = value.AsLong();
     }
 
-    // Also told of those who weren't hurt.
+    // These are read even if there was no damage.
     bool IsAlwaysRead(std::string_view key) {
         return key == "isDodge" || key == "isImmune" || key == "isStarsRage" || key == "starsRevenge";
     }

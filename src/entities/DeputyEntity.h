@@ -5,7 +5,7 @@ namespace Orvane {
 
 class DeputyData;
 
-// A companion who fights for a player and looks like one.
+// A companion that fights for a player and looks like a player.
 class DeputyEntity : public FightEntity {
 public:
     void Init() override;

@@ -7,7 +7,7 @@ namespace Orvane {
 class DoodadEntity : public BaseEntity {
 public:
     void Init() override;
-    void UpdateShadow() override {}    // it has none
+    void UpdateShadow() override {}    // it has no shadow
 
 protected:
     void GenEntityConfig() override;

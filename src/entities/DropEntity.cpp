@@ -23,7 +23,7 @@ void DropEntity::Init() {
     BaseEntity::Init();
     mModel->UpdateLayer(GlobalConstant::ENTITY_LAYER_VALUE);
     data->UpdatePropData();
-    set_inView(true);    // else it would be there at once
+    set_inView(true);    // otherwise it wouldn't slide but be there at once
     OnTweenPos(target, 0.2f, EaseType::OutQuad, 0);
 }
 

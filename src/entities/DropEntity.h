@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Goods on the ground, a row of "goods_type": they slide to where they lie, and look at the camera.
+// Goods on the ground, a row of "goods_type". They slide to their place and always face the camera.
 class DropEntity : public ItemEntity {
 public:
     void Init() override;

@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterEntitiesForScripts();    // what stands in the world, and its effects
+// Registers entities and their effects for scripts; called once, before the first interpreter is made.
+void RegisterEntitiesForScripts();
 
 }

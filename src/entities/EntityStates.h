@@ -8,8 +8,8 @@ namespace Orvane {
 
 class EntityData;
 
-// A state of an entity: what it does to the machine's parameters (StateParam), and to who is in it, when it begins and
-// ends. The entity itself plays its motion. IdleState.h has the one in which it stands.
+// Base of the entities' states: which parameters (StateParam) change when a state begins and ends. The entity itself
+// plays the motion. The state Stand is in IdleState.h.
 class ActionState : public BaseState {
 public:
     void EnterState(StateMachine&) override {}
@@ -18,12 +18,13 @@ public:
 
 protected:
     using BaseState::BaseState;
-    static EntityData* Data(const StateMachine& fsm);    // null when there is none
+    static EntityData* Data(const StateMachine& fsm);    // null if the entity has no data
     static void Set(StateMachine& fsm, std::initializer_list<int32_t> params, bool value);
-    static void ClearHit(StateMachine& fsm);    // the staggers, falls and rolls that were asked for
+    static void ClearHit(StateMachine& fsm);    // resets the parameters of staggering, falling and rolling
     static void StopFight(const StateMachine& fsm);
-    static void ResumeStick(const StateMachine& fsm);    // the hero goes where the joystick points
-    static void ClearWithoutEffect(StateMachine& fsm, int32_t param, int32_t buffEffect);    // a BuffEffectType
+    static void ResumeStick(const StateMachine& fsm);    // the hero walks on if the joystick is held
+    // Sets `param` to false if no buff has this BuffEffectType any more.
+    static void ClearWithoutEffect(StateMachine& fsm, int32_t param, int32_t buffEffect);
 };
 
 struct RunState : ActionState {
@@ -44,7 +45,7 @@ struct RigiditySlightState : ActionState {
     void LeaveState(StateMachine& fsm) override { ClearHit(fsm); }
 };
 
-struct KnockedState : ActionState {    // thrown into the air
+struct KnockedState : ActionState {    // knocked into the air
     using ActionState::ActionState;
     void EnterState(StateMachine& fsm) override;
     void LeaveState(StateMachine& fsm) override;
@@ -68,7 +69,7 @@ struct DieState : ActionState {
     DieState() : ActionState(EntityState::Die) {}
     void EnterState(StateMachine& fsm) override { StopFight(fsm); }
 };
-struct StunState : ActionState {    // as long as a buff stuns
+struct StunState : ActionState {    // lasts as long as a buff stuns the entity
     StunState() : ActionState(EntityState::Stun) {}
     void EnterState(StateMachine& fsm) override;
     void LeaveState(StateMachine& fsm) override;

@@ -18,10 +18,10 @@ namespace Orvane {
 namespace {
     auto& propNotify = *new std::unordered_map<int32_t, std::vector<std::string>>;
 
-    auto& skills = *new std::map<std::pair<int32_t, int32_t>, FlxMap>;    // by skill and level
-    auto& defaultModels = *new std::unordered_map<int32_t, int32_t>;      // by kind of entity
+    auto& skills = *new std::map<std::pair<int32_t, int32_t>, FlxMap>;    // by skill id and level
+    auto& defaultModels = *new std::unordered_map<int32_t, int32_t>;      // by EntityType
     int32_t defaultMagicID = 0, defaultMountID = 0, defaultBossID = 0;
-    auto& magicLists = *new std::unordered_map<int32_t, std::vector<FlxMap>>;    // by show type * 100 + profession
+    auto& magicLists = *new std::unordered_map<int32_t, std::vector<FlxMap>>;    // by MagicType * 100 + profession
     auto& singlePhaseDamage = *new std::vector<std::string>;
 
     int32_t Known(int32_t& value, const char* parameter) {
@@ -42,7 +42,7 @@ namespace {
         return skills;
     }
 
-    // A number as it stands, a formula by its result.
+    // A number is returned as it is, a formula is calculated.
     Value NumberOf(const FlxValue& cell) {
         Value value = cell.ToValue();
         if (value.IsText()) {
@@ -141,7 +141,8 @@ float EntityUtil::GetReversionDuration() {
     return mReversionDuration;
 }
 
-// "0-monsterProps-0": the second kind's are in the parameter "monsterProps".
+// The parameter "entityPropNotify" names one parameter for each EntityType, as in "0-monsterProps-0"; that parameter
+// lists the properties. 0: none.
 void EntityUtil::LoadPropNotifyData() {
     int32_t type = 0;
     for (auto& key : Split(ParamConfigHelper::GetString("entityPropNotify"), "-")) {

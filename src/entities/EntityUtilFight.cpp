@@ -31,7 +31,7 @@ namespace {
         return type == EntityType::PLAYER || type == EntityType::HERO || type == EntityType::DEPUTY;
     }
 
-    // The action of a skill, or the row of a bullet.
+    // The row of a bullet, or that of the skill's motion.
     FlxMap FramesOf(int32_t exprId, int32_t bullet, int32_t modelId, int64_t eid) {
         if (bullet > 0) return ConfigHelper::GetFlxConfig("frame_bullet", bullet);
         if (exprId <= 0) return {};

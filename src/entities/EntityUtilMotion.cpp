@@ -23,7 +23,7 @@ namespace {
     auto& actionBoxes = *new std::map<ActionKey, std::shared_ptr<const ActionBoxes>, std::less<>>;
     auto& bulletBoxes = *new std::map<int32_t, std::shared_ptr<const ActionBoxes>>;
 
-    // What is known of an action; made by `make` when it is first asked for.
+    // The kept value for a motion; calculated with `make` when it is first asked for.
     template <class T, class Make> T& OfAction(std::map<ActionKey, T, std::less<>>& known, int32_t model,
                                                const FlxMap& motionConfig, int32_t rideId, Make&& make) {
         FlxText name = motionConfig["name"].AsString();

@@ -221,7 +221,7 @@ void FightEntity::OnAttackOver(int64_t) {
 
 void FightEntity::OnAttackHitBack(int64_t skillId) { UseSkill(int32_t(skillId), true); }
 
-// The motion of a part has ended, or was cut short by that of another state.
+// Called when the motion of a skill's part has ended or was broken off by that of another state.
 void FightEntity::OnUseNextPart(int64_t skillId) {
     if (!mFightData) return;
     if (!IsStateOn(EntityState::Skill)) {
@@ -231,7 +231,7 @@ void FightEntity::OnUseNextPart(int64_t skillId) {
     FlxMap row = ConfigHelper::GetFlxConfig("expression_skill", skillId);
     if (mFightData->propertyData()->GetLongProp("hp") <= 0 || row.length() == 0) return StopAttack();
     mSkillConfig = row;
-    // Above 0 OnAttackReady was called, and has started the skill.
+    // If it returns more than 0, it has called OnAttackReady, which has started the skill.
     if (mAttack->TurnToSkill(int32_t(skillId), false) <= 0) OnUseSkill();
 }
 
@@ -248,7 +248,7 @@ void FightEntity::UseAutoNextSkill() {
     UseSkill(row["headInputSkill"].AsInt(), record.skillLvl, mNeerTargetID, true);
 }
 
-// Skills that others report.
+// Skills that the server or a script lets it cast.
 
 void FightEntity::OnReleaseSkill(VxData* node) {
     auto* command = dynamic_cast<SkillHandler*>(node);

@@ -19,16 +19,14 @@ inline namespace Config {
     struct HitBoxStruct;
 }
 
-// Whoever can fight: bullets, monsters, pets, deputies and players. It uses skills (FightEntity.cpp), finds targets in
-// the check boxes of a skill's motion (FightEntityTarget.cpp), and strikes and is struck (FightEntityHit.cpp).
-//
-// In single mode, and in the scene's old asynchronous mode, the client decides the fight: check boxes work out the
-// damage, hit boxes deal it. Else the server does, and its commands arrive at the data's `skillHandler`.
-//
-// Handlers may remove the entity inside a call: it has no mFightData then.
+// Base of all entities that fight: bullets, monsters, pets, deputies and players. It uses skills (FightEntity.cpp),
+// finds targets in the check boxes of a skill's motion (FightEntityTarget.cpp), and hits and is hit
+// (FightEntityHit.cpp). In SINGLE mode, and in the scene's old asynchronous mode, the client decides the fight: check
+// boxes calculate the damage, and hit boxes apply it. Otherwise the server does, and its commands arrive at the data's
+// `skillHandler`. Listeners may remove the entity inside a call: then mFightData is null.
 class FightEntity : public BaseEntity {
 public:
-    static constexpr int32_t MAX_ATTACK_NUM = 29;    // targets of one check box
+    static constexpr int32_t MAX_ATTACK_NUM = 29;    // most targets of one check box
     static constexpr float TURN_SPEED = 5;           // required by the call; has no effect on turns without animation
     static float ROLL_TIME();                        // seconds
 
@@ -37,28 +35,31 @@ public:
     void Uninit() override;
     void Loop() override;
 
-    // Skills: rows of "expression_skill". False: it can't now, or there is no such skill.
-    bool UseSkill(int32_t exprID, int32_t skillLvl, int64_t targetID, bool autoNext);    // a script's request
-    virtual bool UseSkill(int32_t id, bool refresh);    // `refresh`: whatever runs, waits or cools down
+    // Skills: rows of "expression_skill". False if it can't use one now, or there is no such skill.
+    bool UseSkill(int32_t exprID, int32_t skillLvl, int64_t targetID, bool autoNext);    // asked for by a script
+    // `refresh`: even if another skill is running or this one cools down.
+    virtual bool UseSkill(int32_t id, bool refresh);
     virtual void StopSkill() { mAutoNextSkill = false; }
-    void StopAttack();    // at once
+    void StopAttack();    // stops the skill at once
     virtual bool CanAttack();
     const FlxMap& skillConfig() const { return mSkillConfig; }
     int64_t neerTargetID() const { return mNeerTargetID; }
 
-    virtual FightData* GetFightData() { return mFightData; }    // whose enemies it strikes; null: he is gone
-    virtual PosData* GetNeerTarget(float searchRadius, float searchAngle, bool isCheckHide);    // degrees; null: nobody
+    // Data of who attacks (for a bullet its owner); null: the owner is gone.
+    virtual FightData* GetFightData() { return mFightData; }
+    // Angle in degrees; null: nobody is there.
+    virtual PosData* GetNeerTarget(float searchRadius, float searchAngle, bool isCheckHide);
     Transform* GetTargetTransform() override;
-    virtual Transform* GetWeekBuddyTransform() { return nullptr; }    // bullets for an ally begin there
+    virtual Transform* GetWeekBuddyTransform() { return nullptr; }    // where bullets for an ally start
     bool CanMove(bool isForce) override;
     void UpdateOutLook(OutLookData* outlook) override;
     void OnEquipEffectChange() override;
 
 protected:
-    void InitComponent() override;    // VxBehit and VxAttack, then those of all entities; kinds add VxState and models
+    void InitComponent() override;    // adds VxBehit and VxAttack; subclasses add VxState and their model
 
     // Listeners of the data's nodes.
-    virtual void OnReleaseSkill(VxData* node);    // a skill that the server or a simulation reports
+    virtual void OnReleaseSkill(VxData* node);    // a skill that the server, or a script, lets this entity cast
     virtual void OnRoll(VxData* node);
     void OnSkillCDChange(VxData* node);
     void OnBuffHandler(VxData* node);
@@ -81,40 +82,41 @@ protected:
     virtual void OnUseSkill();
     virtual void OnFlyHandler();
 
-    // The questions of the state machine.
+    // Functions that the state machine calls to decide whether a state begins.
     virtual bool OnDeadCheck();
     virtual bool OnStunCheck();
     virtual bool OnFrozenCheck();
 
-    // Targets. A check box selects those who are in it, the hit boxes that follow strike them.
+    // Targets: a check box finds them, the hit boxes that follow hit them.
     void ActiveCheckBox(const CheckBoxStruct& box, int32_t step, bool isCheckOneTime);
     virtual void GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData);
-    virtual void OnCheckBox(const CheckBoxStruct& boxData, int32_t step);        // works out the damage for each target
-    virtual void OnAttackTarget(FightData* target) { (void)target; }             // ... has damaged it, in single mode
-    void ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& boxData);    // deals it
-    virtual void OnAttack(const HitBoxStruct& hitBoxData) { (void)hitBoxData; }    // ... has dealt it
+    virtual void OnCheckBox(const CheckBoxStruct& boxData, int32_t step);    // calculates the damage for each target
+    virtual void OnAttackTarget(FightData* target) { (void)target; }         // called for each of them, in SINGLE mode
+    void ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& boxData);      // applies the damage
+    virtual void OnAttack(const HitBoxStruct& hitBoxData) { (void)hitBoxData; }    // called after that
 
     // A hit on this entity.
-    virtual void OnBehitStateHandler(BeHitBoxData* data);                                     // how it reacts
-    virtual void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData);    // hp and numbers
+    virtual void OnBehitStateHandler(BeHitBoxData* data);    // chooses the state in which it reacts
+    // Changes the hp and shows the number.
+    virtual void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData);
 
     void MoveAndTell(const Vector3& targetPos, bool isForce,
-                     bool isIngroneObstruct);              // its way stands in `clickData`
-    void CreatGestSkill(const FlxMap& gestSkillConfig);    // takes the passive features of a skill's level
-    void OnBuffListInit();                                 // takes the buffs of its core record, once
-    FlxMap EndSkill();                                     // forgets the skill and its target; returns the row
-    bool IsLocalFight() const;                             // the client decides: single or old asynchronous mode
-    void CreateBullet(const std::shared_ptr<BulletCoreData>& core);    // it has this entity's mode
+                     bool isIngroneObstruct);              // moves, and writes the way into `clickData`
+    void CreatGestSkill(const FlxMap& gestSkillConfig);    // adds the passive features of a skill's level
+    void OnBuffListInit();                                 // adds the buffs of its core record, once
+    FlxMap EndSkill();                                     // forgets the skill and its target; returns the skill's row
+    bool IsLocalFight() const;    // the client decides the fight: in SINGLE mode or the old asynchronous mode
+    void CreateBullet(const std::shared_ptr<BulletCoreData>& core);    // the bullet gets this entity's mode
 
-    std::shared_ptr<const ActionBoxes> CurrentBoxes() const;    // of mMotionConfig
+    std::shared_ptr<const ActionBoxes> CurrentBoxes() const;    // the boxes of mMotionConfig
 
-    FightData* mFightData = nullptr;    // the entity's data; null: it has none, or not that of a fighter
+    FightData* mFightData = nullptr;    // the entity's data; null: it has none, or its kind doesn't fight
     VxBehit* mBehit = nullptr;          // null: it can't be hit
     VxAttack* mAttack = nullptr;
-    FlxMap mSkillConfig;            // the row of the skill that it uses
-    int64_t mNeerTargetID = -1;     // the locked target; -1: none
-    int32_t mModelID = 0;           // the model that it shows
-    bool mAutoNextSkill = false;    // its combo goes on by itself at the next RECORD_NEXT
+    FlxMap mSkillConfig;            // row of the skill that it is using
+    int64_t mNeerTargetID = -1;     // id of the target; -1: none
+    int32_t mModelID = 0;           // id of the model that it shows
+    bool mAutoNextSkill = false;    // its combo continues by itself at the next key frame RECORD_NEXT
 
 private:
     void ListenToData(bool isOn);
@@ -124,8 +126,8 @@ private:
     void OnDie();
     static int32_t SkillTypeOf(const FlxMap& gestSkill);
 
-    std::vector<PosData*> mAround;       // memory for GenTargetList and GetNeerTarget
-    std::vector<FightData*> mTargets;    // ... and OnCheckBox
+    std::vector<PosData*> mAround;       // used by GenTargetList and GetNeerTarget; kept for its memory
+    std::vector<FightData*> mTargets;    // used by OnCheckBox; kept for its memory
 };
 
 }

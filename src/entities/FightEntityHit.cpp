@@ -73,7 +73,7 @@ void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     if (isSingle) attacker->featureData->Trigger(FeaTriggerType::CHECK_BOX, attacker, &*targets);
     for (FightData* target : *targets) {
         if (data != mFightData) return;
-        if (FighterOf(target->id()) != target) continue;    // who heard of the last one has removed it
+        if (FighterOf(target->id()) != target) continue;    // a listener has removed it
         if (target->buffData->IsHaveEffect(BuffEffectType::Invincible)) {
             target->damage->Trigger(DamageType::DEFENSE, id(), WORD_ONLY, false);
             continue;
@@ -99,7 +99,7 @@ void FightEntity::ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& box
     if (!data || !attacker) return;
     HitBoxData& attackBox = *data->coreData->attackBox;
     if (attackBox.damageList.empty()) return;
-    for (size_t i = 0; i < attackBox.damageList.size(); ++i) {    // who hears of a hit may strike anew
+    for (size_t i = 0; i < attackBox.damageList.size(); ++i) {    // a listener may add new damage
         auto& [id, prepared] = attackBox.damageList[i];
         FightData* target = FighterOf(id);
         if (!target || !attacker->IsEnemy(target)) continue;
@@ -218,7 +218,7 @@ void FightEntity::OnDie() {
     data->ClearSpecialSkill();
     HeroData* hero = SceneHelper::GetHeroData();
     if (!hero) return;
-    std::vector<int32_t> skills;    // scripts hear of each cooldown
+    std::vector<int32_t> skills;    // collected first: scripts are told of each cooldown and may change the list
     for (auto& [id, isWill] : hero->skillCDData->_willCdData)
         if (isWill) skills.push_back(id);
     for (int32_t id : skills) {

@@ -33,7 +33,7 @@ namespace {
         return core ? dynamic_cast<EntityData*>(core->parent()) : nullptr;
     }
 
-    // Keeps the `count` nearest to the hero, nearest first; whose data is gone is far away.
+    // Keeps the `count` ids nearest to the hero, nearest first. Entities without data count as far away.
     void KeepNearest(std::vector<int64_t>& ids, size_t count) {
         struct Found {
             float distance;
@@ -90,7 +90,7 @@ void FightEntity::ActiveCheckBox(const CheckBoxStruct& box, int32_t step, bool i
         if (mNeerTargetID > 0) {
             Transform* target = GetTargetTransform();
             if (!target) return;
-            float scale = transform() ? transform()->lossyScale().z : 1;    // the box grows with the model
+            float scale = transform() ? transform()->lossyScale().z : 1;    // the box is scaled with the model
             active.hitBoxCenter.z = Distance(position(), target->position()) / (scale > 0 ? scale : 1);
         }
     }
@@ -181,7 +181,7 @@ Transform* FightEntity::GetTargetTransform() {
         PosData* found = GetNeerTarget(SearchRadius(mSkillConfig), SearchAngle(mSkillConfig), true);
         if (found) id = found->id();
     }
-    if (id == 0 && mType != EntityType::HERO) {    // the hero's list is for the server
+    if (id == 0 && mType != EntityType::HERO) {    // the hero's own list is meant for the server
         auto& command = mFightData->skillHandler->skillData;
         auto& targets = (command ? command : mFightData->aoiSkillData)->targetList;
         if (!targets.empty()) id = targets[0];
@@ -220,7 +220,7 @@ void FightEntity::ShootBullet(int32_t index) {
 }
 
 void FightEntity::CreateBullet(const std::shared_ptr<BulletCoreData>& core) {
-    // AddCreateData creates the bullet at once, in SINGLE mode; then it gets this entity's mode.
+    // AddCreateData creates the bullet at once, in SINGLE mode; then it is given this entity's mode.
     EntityMode own = mode();
     mFightData->createHandler->AddCreateData(core);
     if (EntityData* bullet = SceneHelper::GetEntityData(core->id())) bullet->SetMode(own);

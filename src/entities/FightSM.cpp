@@ -70,7 +70,7 @@ void FightSM::InitTransition() {
     AddAttack(S::Stand);
     AddHit(S::Stand);
 
-    TransitionTo(S::Run, S::Stand, {C::COND_STOP});    // skills begin from there
+    TransitionTo(S::Run, S::Stand, {C::COND_STOP});    // skills begin in the state Stand
     AddHit(S::Run);
 
     TransitionTo(S::Skill, S::Stand, {C::COND_ATTACK_END});

@@ -6,17 +6,17 @@ namespace Orvane {
 class FightData;
 class FollowData;
 
-// A thing of "magical_list" that has a body of its own and follows who wears it, at a fixed offset.
+// A worn thing (a row of "magical_list") that is an entity of its own and follows its owner at a fixed offset.
 class FollowEntity : public BaseEntity {
 public:
-    static float FOLLOW_DIS();      // how far from its master: things of defence
-    static float FOLLOW_GUARD();    // ... guards
+    static float FOLLOW_DIS();      // distance to its owner
+    static float FOLLOW_GUARD();    // the same for MagicType GUARD
 
     void Uninit() override;
     void Loop() override;
     bool SetPosition(const Vector3& pos) override;
     void UpdateOutLook(OutLookData* outlook) override;
-    void UpdateShadow() override {}    // it has none
+    void UpdateShadow() override {}    // it has no shadow
     void Init() override;
 
 protected:
@@ -26,14 +26,14 @@ protected:
 private:
     void FollowMaster();
     void StepToMaster(FightData& master);
-    float DistanceTo() const;    // that it keeps; 0: it just follows
+    float DistanceTo() const;    // the distance that it keeps; 0: it has no distance of its own
 
     Ref<FightData> mMasterData;
     int32_t mShowType = 0;        // a MagicType
-    bool mHasRow = false;         // without one it stays where it is
-    Vector3 mFlowDevPos;          // from its master to its place
-    int32_t mFollowCount = 10;    // loops until it looks where that is
-    float mMasterSpeed = 0;       // the last above 0: who has arrived has none
+    bool mHasRow = false;         // it has a row in "magical_list"; otherwise it doesn't move
+    Vector3 mFlowDevPos;          // offset from its owner to its place
+    int32_t mFollowCount = 10;    // frames until it calculates its place again
+    float mMasterSpeed = 0;       // last speed of its owner that was above 0: the owner's speed is 0 when it stands
 };
 
 }

@@ -27,8 +27,8 @@
 namespace Orvane {
 
 namespace {
-    enum RollType : int32_t { ROLL = 1, SPRINT, SPRINT_END };         // of a RollHandler
-    enum MountKind : int32_t { DRIVER = 1, PASSENGER, OWN_MOUNT };    // of OnUpdateMuchMount
+    enum RollType : int32_t { ROLL = 1, SPRINT, SPRINT_END };         // RollHandler::type
+    enum MountKind : int32_t { DRIVER = 1, PASSENGER, OWN_MOUNT };    // argument of the event OnUpdateMuchMount
 }
 
 int32_t HeroEntity::ROLL_DIS() { return ParamConfigHelper::GetInt("rollDis", 0); }
@@ -130,7 +130,7 @@ void HeroEntity::Transmit(int32_t type, const Vector3& scenePos) {
     if (!mHeroData) return;
     if (!mIsNetwork()) return UpdateToPoint(scenePos);
     StopAttack();
-    mHeroData->isLocked = true;    // until the server has placed him
+    mHeroData->isLocked = true;    // until the server has sent the new position
     if (mMoveData.moveType == MoveType::DIR) StopMove();
     ProtoHelper::SendTransmitData(type, scenePos);
 }
@@ -140,7 +140,7 @@ void HeroEntity::OnJumpIDChange(VxData* node) {
     int32_t jump = prop ? prop->GetIntValue() : 0;
     if (jump > 0 && GlobalContext::flowManager && GlobalContext::flowManager->isRunning()) {
         LogHelper::Warning("hero is tryScene ing................");
-        // He can jump there later: the same value wouldn't be told again.
+        // Reset, so that the hero can jump there later: listeners aren't called for an equal value.
         if (mHeroData && !IsStateOn(EntityState::Jump)) mHeroData->coreProp->SetProp("jumpId", 0);
         return;
     }
@@ -163,7 +163,7 @@ void HeroEntity::AddSpeed(float multiplier) {
     bool isRaised = mOldSpeed > 0 && props == mSpeedProps.get() && props->GetFloatProp("speed") == mRaisedSpeed;
     if (isRaised && multiplier == mAddSpeed) return;
     RevertSpeed();
-    if (!mHeroData || props != mHeroData->propertyData()) return;    // who heard of it has removed or transformed him
+    if (!mHeroData || props != mHeroData->propertyData()) return;    // a listener has removed or transformed the hero
     float speed = props->GetFloatProp("speed");
     mAddSpeed = multiplier;
     mOldSpeed = speed;
@@ -175,7 +175,7 @@ void HeroEntity::AddSpeed(float multiplier) {
 void HeroEntity::RevertSpeed() {
     float speed = std::exchange(mOldSpeed, 0);
     mAddSpeed = 0;
-    // If the speed was changed meanwhile, the new value is his own and stays.
+    // If the speed was changed meanwhile, the new value stays.
     if (speed > 0 && mSpeedProps && mSpeedProps->GetFloatProp("speed") == mRaisedSpeed)
         mSpeedProps->SetProp("speed", speed);
 }
@@ -308,7 +308,7 @@ void HeroEntity::OnRenderChanged(int64_t value) {
     SetMaterialEffectXray();
 }
 
-// Draws his outline through whatever hides him from the camera.
+// Draws the hero's outline through everything that hides it from the camera.
 void HeroEntity::SetMaterialEffectXray() {
     if (!mHeroData) return;
     auto set = [this, color = std::make_shared<Color>(0.05f, 0.82f, 0.93f, 0.5f)](

@@ -6,20 +6,20 @@ namespace Orvane {
 class HeroData;
 class PropData;
 
-// The player at this machine. He goes where the joystick points, looks for his targets and tells the server of each of
-// his steps. Where the server decides, it also deals the damage: here he only shows it. He is always in view.
+// The player's own character. It walks where the joystick points, looks for its targets and reports each of its steps
+// to the server. In MULT mode the server calculates the damage, which is only shown here. It is always in view.
 class HeroEntity : public PlayerEntity {
 public:
-    static int32_t ROLL_DIS();    // how far he rolls
-    // His speed rises by these factors of it.
-    static float ADD_SPEED_MULT();      // when he sprints
-    static float MOUNT_SPEED_MULT();    // when he rides
+    static int32_t ROLL_DIS();    // distance of a roll
+    // Factors by which the speed rises.
+    static float ADD_SPEED_MULT();      // while sprinting
+    static float MOUNT_SPEED_MULT();    // while riding
     static int32_t RUN_AUDIO_ID();      // rows of "sound"
     static int32_t SPEED_RUN_AUDIO_ID();
 
     void Init() override;
     void Uninit() override;
-    void ResetLocalData() override;    // another scene begins, or this one is cleared
+    void ResetLocalData() override;    // called when another scene begins or this one is cleared
     bool inView() const override { return true; }
     void set_inView(bool) override {}
 
@@ -31,16 +31,17 @@ public:
     void Transmit(int32_t type, const Vector3& scenePos) override;
     bool Ride(int32_t magicType) override;
     bool UnRide() override;
-    void AddSpeed(float multiplier);    // in place of the last one
+    void AddSpeed(float multiplier);    // replaces the last factor
     void RevertSpeed();
-    void ResetAddSpeed();    // once more, if his speed has been told anew
+    void ResetAddSpeed();    // applies the factor again if the property "speed" was set meanwhile
     void UpdateRunAudio();
 
-    // His skills.
+    // Skills.
     bool CanAttack() override;
     bool CanShowSkillEffect() override { return true; }
     PosData* GetNeerTarget(float searchRadius, float searchAngle, bool isCheckHide) override;
-    PosData* GetNeerByLockSkill(float searchRadius, float searchAngle, bool isCheckHide);    // only in front of him
+    // Only targets in front of the hero.
+    PosData* GetNeerByLockSkill(float searchRadius, float searchAngle, bool isCheckHide);
     PosData* GetNeerByUnLock(float searchRadius, float searchAngle, bool isCheckHide);
 
 protected:
@@ -56,7 +57,7 @@ protected:
     void OnSubProfChange(VxData* node) override;
 
     // Listeners of the bus (ComEvent).
-    virtual void OnTriggerAction(int64_t);    // he may move again
+    virtual void OnTriggerAction(int64_t);    // at this key frame the hero may move again
     void OnGameObjectChanged(ValueList args) override;
     void OnRenderChanged(int64_t value) override;
     void OnMotionKey(int64_t type, int32_t index) override;
@@ -75,14 +76,14 @@ protected:
 private:
     void StartSprint();
     void EndSprint();
-    void ShowFade();    // as a soul he is translucent
+    void ShowFade();    // as a soul the hero is translucent
     void SetMaterialEffectXray();
     void FaceToStick();
 
-    // The nearest of the kind that matters most, among those around him.
+    // A target that was found. The kind of entity (rank) counts before the distance.
     struct Target {
         PosData* pos = nullptr;
-        int32_t rank = 0;    // 0 matters most
+        int32_t rank = 0;    // 0 is taken first
         float distance = 0;
         void Take(const Target& other);
     };
@@ -92,11 +93,11 @@ private:
     Targets FindTargets(float searchRadius, float searchAngle, bool isCheckHide);
 
     HeroData* mHeroData = nullptr;
-    int32_t mRunAudioID = 0;     // the sound of his steps that is heard; 0: none
-    int32_t mRideSoundId = 0;    // that of his mount
+    int32_t mRunAudioID = 0;     // the sound of steps that is playing; 0: none
+    int32_t mRideSoundId = 0;    // sound of the mount
 
-    // His speed is raised by a factor: in that bag of properties from the old to the new value.
-    float mAddSpeed = 0;    // the factor; 0: it isn't raised
+    // While the speed is raised, mSpeedProps is the bag whose "speed" was changed from mOldSpeed to mRaisedSpeed.
+    float mAddSpeed = 0;    // the factor; 0: the speed isn't raised
     float mOldSpeed = 0, mRaisedSpeed = 0;
     Ref<PropData> mSpeedProps;
 };

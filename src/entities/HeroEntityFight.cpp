@@ -28,7 +28,7 @@ void HeroEntity::OnUseSkill() {
             bool isFacingTarget = target && mHeroData->isSkillLock;
             if (isFacingTarget) FaceToPoint(target->GetPos(), false, TURN_SPEED);
             else FaceToStick();
-            // The skill is cast in the direction in which he looks now.
+            // The skill is cast in the direction in which the hero looks now.
             if (isFacingTarget || mHeroData->stickData->IsHaveDir()) record.forward = forward();
             if (target) mNeerTargetID = target->id();
         }
@@ -49,7 +49,7 @@ void HeroEntity::OnAttackOver(int64_t) {
     else if (next > 0) UseSkill(next, false);
 }
 
-// His targets.
+// Targets.
 
 void HeroEntity::Target::Take(const Target& other) {
     if (!pos || std::tie(other.rank, other.distance) < std::tie(rank, distance)) *this = other;
@@ -66,7 +66,8 @@ HeroEntity::Targets HeroEntity::FindTargets(float searchRadius, float searchAngl
         if (kind == std::end(KINDS)) continue;
         Vector3 way = pos->GetPos() - own;
         Target target{pos, int32_t(kind - KINDS), Distance(EntityUtil::GetPositionIgnoreY(way), {})};
-        if (target.distance > searchRadius) continue;    // the list may be that of a wider search
+        // The list may come from an earlier search with a greater radius.
+        if (target.distance > searchRadius) continue;
         found.all.Take(target);
         if (AngleBetween(ahead, way) < searchAngle / 2) found.inFront.Take(target);
     }
@@ -130,11 +131,11 @@ void HeroEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     if (mHeroData && IsLocalFight()) PlayerEntity::OnCheckBox(boxData, step);
 }
 
-// Hits on him.
+// Hits on the hero.
 
 void HeroEntity::OnBehit(VxData* node) {
     auto* hit = dynamic_cast<BeHitBoxData*>(node);
-    if (hit && mHeroData && mIsNetwork() && hit->isShowDamage && hit->isBlock)    // else OnGotDamage tells it
+    if (hit && mHeroData && mIsNetwork() && hit->isShowDamage && hit->isBlock)    // otherwise OnGotDamage shows it
         mHeroData->damage->Trigger(DamageType::BLOCK, hit->hitId, -1, false);
     PlayerEntity::OnBehit(node);
 }

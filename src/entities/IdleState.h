@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// The entity stands. From time to time it shows a motion, or sits down on its throne.
+// The state in which the entity stands. From time to time it plays a show motion, or sits down on its throne.
 class IdleState : public ActionState {
 public:
     IdleState() : ActionState(EntityState::Stand) {}
@@ -11,16 +11,16 @@ public:
     void EnterState(StateMachine& fsm) override;
     void Excute(StateMachine& fsm) override;
 
-    bool CheckStandTime();    // it has stood long enough; then it begins anew
+    bool CheckStandTime();    // true if it has stood long enough; the time then starts again
     void CheckShow(StateMachine& fsm);
     void CheckShowOrThrone(StateMachine& fsm);
 
 private:
-    bool DrawShow();    // the interval is over, and chance lets it show; the interval then begins anew
+    bool DrawShow();    // true if the interval is over and the random number allows it; the interval then starts again
 
     float mShowInterval = 10;    // seconds
-    int32_t mShowPro = -1;       // percent; 0 or less: never
-    double mStandTime = 0;       // Time::now() when it came, or was last asked
+    int32_t mShowPro = -1;       // chance in percent; 0 or less: never
+    double mStandTime = 0;       // time at which the state began or CheckStandTime was true last
 };
 
 }

@@ -3,12 +3,12 @@
 
 namespace Orvane {
 
-// What somebody can pick up. It is always shown, it slides and flies but never walks, and stands in nobody's way.
+// Base of things that can be picked up. They are always shown, slide and fly but don't walk, and are no obstacles.
 class ItemEntity : public BaseEntity {
 public:
     bool SetPosition(const Vector3& pos) override;
     void UpdateVisible(bool visible, bool isForce) override;
-    void SetChildModelActive(bool active);    // shows or hides all that its model consists of
+    void SetChildModelActive(bool active);    // shows or hides all objects below its model
 
 protected:
     void OnGameObjectChanged(ValueList args) override;

@@ -81,7 +81,7 @@ void LootEntity::TriggerTick() {
     if (mTimeProgress < row["duration"].AsFloat()) return;
     mStartTick = isShowName = false;
     if (!row["isFlyModel"].AsBool()) {
-        mMaterial->SetMaterialEffect(0, {FADE_TIME});    // OnFaded follows
+        mMaterial->SetMaterialEffect(0, {FADE_TIME});    // calls OnFaded at its end
         return mEntityData->fadeHandler->set_faded(false);
     }
     if (mQualityEffectId != 0) OnRemoveEffectToEntity(std::exchange(mQualityEffectId, 0));
@@ -112,7 +112,7 @@ void LootEntity::CreatePath() {
         LogHelper::Info(Format("error param: {0}", path));
         return StateOf(*data).set_State(LootState::Overdue);
     }
-    // The path's kind is unknown: it counts as arrived.
+    // An unknown type of path: the loot counts as arrived.
     if (data == mEntityData && !mTrack->IsOnPath()) OnTraceFinish({});
 }
 

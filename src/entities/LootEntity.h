@@ -3,8 +3,9 @@
 
 namespace Orvane {
 
-// Loot, a row of "loot_type": it pops out of its source, lies on the ground for a while, and flies to its picker, as it is
-// or as an effect. When it is there, or can't fly, its LootState is Overdue: then it is taken away.
+// Loot, a row of "loot_type". It jumps out of its source, lies on the ground for a while and flies to the player who
+// picks it up, as a model or as an effect. Once it has arrived, or if it can't fly, its LootState is Overdue, and
+// NotifyMgr removes it.
 class LootEntity : public ItemEntity {
 public:
     void Init() override;
@@ -24,9 +25,9 @@ private:
     void CreatePath();
     void OnTraceFinish(ValueList args);
 
-    bool mStartTick = false;         // it lies on the ground, or is about to
+    bool mStartTick = false;         // the time on the ground is running
     float mTimeProgress = 0;         // seconds since then
-    bool mPauseTrace = true;         // off: it flies
+    bool mPauseTrace = true;         // false: it flies
     int64_t mQualityEffectId = 0;    // the effect that shows its quality; 0: none
     bool mQualityEffectTriggered = false;
     bool isShowName = true;

@@ -5,7 +5,7 @@ namespace Orvane {
 
 class MonsterEntity : public SpawnEntity {
 public:
-    void SetActive(bool value, bool isForce) override;    // the player can choose to see none
+    void SetActive(bool value, bool isForce) override;    // a setting of the player can hide all monsters
     bool CanShowSkillEffect() override;                   // the effects of a boss are always shown
     void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) override;
     void OnMoveHandler() override;

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// The state machine of monsters: they appear, and when they are dead they disappear.
+// The state machine of monsters. It adds appearing, and disappearing after death.
 class MonsterSM : public FightSM {
 protected:
     void InitState() override;

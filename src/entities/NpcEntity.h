@@ -3,10 +3,10 @@
 
 namespace Orvane {
 
-// Somebody who doesn't fight: a row of "npc".
+// A character that doesn't fight, a row of "npc".
 class NpcEntity : public BaseEntity {
 public:
-    static float QUICK_SPEED_CHECK();    // from this speed on it runs with its second motion
+    static float QUICK_SPEED_CHECK();    // at this speed or faster it runs with its second motion
 
     void Init() override;
     void OnMoveHandler() override;

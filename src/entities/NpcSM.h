@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// The state machine of those who don't fight: they appear, stand, run, and show a motion from time to time.
+// The state machine of characters that don't fight: they appear, stand, run, and play a show motion from time to time.
 class NpcSM : public VxState {
 protected:
     void InitState() override;

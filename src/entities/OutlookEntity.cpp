@@ -59,7 +59,7 @@ void OutlookEntity::UpdateOutLook(OutLookData* outlook) {
         if (ride > 0) OnRide(ride);
         else UnRide();
     }
-    Loop();    // it is seen in the same frame
+    Loop();    // so that it is shown in the same frame
     if (data == mEntityData) OnEquipEffectChange();
 }
 
@@ -71,7 +71,8 @@ void OutlookEntity::OnRide(int32_t modelId) {
     isRide = true;
     mAnimation->AddMixMotionFile(ConfigHelper::GetModelMotionPath(row));
     mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(row, mEntityData->coreData->prof));
-    mPlayerModel->Ride(ConfigHelper::GetModelPath(row), MagicType::RIDE);    // OnRideLoadComplete follows, or LoadError
+    // Calls OnRideLoadComplete or LoadError later.
+    mPlayerModel->Ride(ConfigHelper::GetModelPath(row), MagicType::RIDE);
 }
 
 void OutlookEntity::OnRideLoadComplete(int64_t) {
@@ -98,7 +99,7 @@ bool OutlookEntity::LoadError(std::string path) {
     }
     if (!isRide || ConfigHelper::GetModelPath(mRideModelConfig) != path) return false;
     int32_t mount = EntityUtil::GetDefaultMountID();
-    if (mRideModelConfig["modelId"].AsInt() == mount) return false;    // that one has failed, too
+    if (mRideModelConfig["modelId"].AsInt() == mount) return false;    // the default mount has failed, too
     OnRide(mount);
     return true;
 }

@@ -5,8 +5,8 @@ namespace Orvane {
 
 class PlayerModel;
 
-// Shows what somebody looks like, on foot or on a mount, for windows: it neither walks nor fights, and is always shown.
-// Its data's outlook, which scripts fill, says everything.
+// Shows a player in a window, on foot or on a mount. It neither walks nor fights and is always shown. Scripts fill the
+// outlook of its data.
 class OutlookEntity : public BaseEntity {
 public:
     void Init() override;
@@ -14,7 +14,7 @@ public:
     void UpdateVisible(bool visible, bool isForce) override;
     bool LoadError(std::string path) override;
     void UpdateOutLook(OutLookData* outlook) override;
-    void UpdateShadow() override {}    // it has none
+    void UpdateShadow() override {}    // it has no shadow
 
 protected:
     void GenEntityConfig() override {}
@@ -26,9 +26,9 @@ private:
     void UnRide();
 
     PlayerModel* mPlayerModel = nullptr;       // also mModel
-    int32_t mModelID = 0, mRideModelId = 0;    // as the outlook said last
+    int32_t mModelID = 0, mRideModelId = 0;    // from the last outlook
     FlxMap mRideModelConfig;                   // the row of its mount
-    std::string normalShow = "stand_fight";    // its motion when it has dismounted
+    std::string normalShow = "stand_fight";    // motion that it plays after dismounting
     bool isRide = false;
 };
 

@@ -5,7 +5,7 @@ namespace Orvane {
 
 class PlayerModel;
 
-// Looks like a player and fights like a monster, whose row it has. It never walks to a point.
+// Looks like a player and fights like a monster; its config row is that of a monster. It never walks to a point.
 class OutlookFightEntity : public SpawnEntity {
 public:
     void Init() override;

@@ -5,12 +5,12 @@ namespace Orvane {
 
 class PetData;
 
-// A companion: it follows its master, fights beside him, and never dies.
+// A companion that follows its owner, fights beside it and never dies.
 class PetEntity : public FightEntity {
 public:
-    static float FOLLOW_DIS();      // so near it stays, behind its master
-    static float FOLLOW_CHILD();    // ... a child
-    static float AWAY_RADIUS();     // from there on it is put behind him at once
+    static float FOLLOW_DIS();      // distance at which it stays behind its owner
+    static float FOLLOW_CHILD();    // the same for a child
+    static float AWAY_RADIUS();     // from this distance on it is moved behind its owner at once
 
     void Init() override;
     void Uninit() override;
@@ -25,14 +25,15 @@ protected:
 
 private:
     void FollowMaster();
-    bool UpdateHide(const FightData& master, bool isHeroPet);    // whether it is hidden
+    // Hides or shows it with its owner; returns whether it is hidden.
+    bool UpdateHide(const FightData& master, bool isHeroPet);
     void OnShowEffectChange(VxData* node);
 
     PetData* mPetData = nullptr;
     FlxMap mPetConfig;
     Ref<FightData> mMasterData;
-    float mMasterSpeed = 0;       // his last one; who has arrived has none
-    int32_t mFollowCount = 10;    // loops until it decides anew
+    float mMasterSpeed = 0;       // last speed of its owner that was above 0: the owner's speed is 0 when it stands
+    int32_t mFollowCount = 10;    // frames until it decides again where to go
 };
 
 }

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// The state machine of pets, and of deputies: like monsters they come and go, but rather get up than disappear.
+// The state machine of pets and deputies. Unlike monsters they get up again after death.
 class PetSM : public FightSM {
 protected:
     void InitState() override;

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// A row of "plant", which plays its idle motion.
+// A plant of the scene, a row of "plant". It plays its idle motion.
 class PlantEntity : public BaseEntity {
 public:
     void Init() override;

@@ -125,7 +125,7 @@ bool PlayerEntity::IsTransformed() const {
     return buffs.IsHaveEffect(BuffEffectType::CosPlay) || buffs.IsHaveEffect(BuffEffectType::CosPlayProp);
 }
 
-// What it wears.
+// Equipment.
 
 void PlayerEntity::UpdateOutLook(OutLookData* outlook) {
     std::shared_ptr<EntityData> data = mEntityData;

@@ -11,9 +11,9 @@ class PlayerModel;
 class PointTween;
 enum class JumpTweenType;
 
-// A player: an avatar that rides, sits on its throne, jumps along ways of the scene, and shows how it feels. It follows
-// the properties of its data, whoever sets them. What it wears is in PlayerEntity.cpp, what it does in
-// PlayerEntityMotion.cpp, and what it sits on in PlayerEntityMount.cpp.
+// A player. It can ride, sit on its throne, jump along paths of the scene, and play emotes. All this follows the
+// properties of its data, whoever sets them. PlayerEntity.cpp has its equipment, PlayerEntityMotion.cpp its motions and
+// jumps, PlayerEntityMount.cpp its mount and throne.
 class PlayerEntity : public FightEntity {
 public:
     void Init() override;
@@ -24,13 +24,13 @@ public:
     void OnEquipEffectChange() override;
     Vector3 GetNamePos() const override { return position() + mExtraNamePos; }
     void OnMoveHandler() override;
-    Transform* GetWeekBuddyTransform() override;    // of the weakest of its team among the targets, or its own
+    Transform* GetWeekBuddyTransform() override;    // transform of the target with the smallest share of hp, or its own
 
-    // True: it does so now, or will once the model is there.
+    // True: it does so now, or once the model is loaded.
     virtual bool Ride(int32_t magicType);    // a MagicType
     virtual bool UnRide();
     virtual bool Throne();
-    virtual bool UnThrone(bool needQuitState);    // with it only the state machine is told to leave the throne
+    virtual bool UnThrone(bool needQuitState);    // needQuitState: only the state machine leaves the throne
     void PlayDanceMotion(std::string motionName);
 
 protected:
@@ -49,7 +49,7 @@ protected:
     void OnShowEffectChange(VxData* node);
     virtual void OnSubProfChange(VxData* node);
     void OnRideChange(VxData* node);
-    void OnUpdateMoreMount(VxData* node);    // of the mount that several share
+    void OnUpdateMoreMount(VxData* node);    // for a mount that several players share
     void OnThroneMagicChange(VxData* node);
     void OnThroneChange(VxData* node);
 
@@ -61,25 +61,25 @@ protected:
     virtual void OnThroneLoadComplete(int64_t);
 
     void OnUseSkill() override;
-    virtual void OnRollHandler();                                   // the state machine has entered Sprint
-    virtual void SetEntityJumpPart(int32_t part) { (void)part; }    // a part of the jump begins
+    virtual void OnRollHandler();                                   // called when the state Sprint begins
+    virtual void SetEntityJumpPart(int32_t part) { (void)part; }    // called when a part of a jump begins
     virtual void OnUpdateMoreMountInfo();
-    void EndJump();              // at once, wherever it is
-    bool IsPassenger() const;    // on the mount of another, who shows it
-    bool IsStory() const;        // it plays in a story, where nobody is hidden
+    void EndJump();              // ends the jump at once
+    bool IsPassenger() const;    // it rides on another player's mount, and that player's entity shows it
+    bool IsStory() const;        // it is part of a story, where no player is hidden
     bool IsOutOfSight() const;
     bool IsTransformed() const;
-    // By seat, the driver's first; 0: nobody sits there. None: the mount isn't shared.
+    // Professions by seat, the driver first; 0: the seat is empty. No value: the mount isn't shared.
     std::optional<std::vector<int32_t>> PassengerProfs() const;
 
     PlayerData* mPlayerData = nullptr;
     PlayerModel* mPlayerModel = nullptr;    // also mModel
-    FlxMap mPlayerConfig;                   // the row of its profession in "player"
-    FlxMap mRideModelConfig;                // the row of its mount in "model", from the order on; empty: it has none
+    FlxMap mPlayerConfig;                   // row of "player" for its profession
+    FlxMap mRideModelConfig;    // row of "model" for its mount, set when the mount is asked for; empty: it has none
 
 private:
     void ListenToProps(bool isOn);
-    void PlayStateMotion(size_t index);    // nothing when the state has no such motion
+    void PlayStateMotion(size_t index);    // plays motion `index` of its state, if there is one
     std::string EmojiPath() const;
     void OnCheckGradSkill(const std::string& motion);
     void PlayImpart();
@@ -92,16 +92,16 @@ private:
     void OnJumpChange(Vector3 pos);
     void OnJumpFinish();
 
-    void UpdateThrone();    // who is seated gets it once he is seen, and in his own shape
+    void UpdateThrone();    // shows the throne once the player is in view and not transformed
     void PlayMountMotion();
-    bool CanSit() const;    // its state is one of those in which a rider can remain
+    bool CanSit() const;    // whether a rider may stay in its current state
 
-    FlxVector mJumpCfg;         // the parts of its jump
-    int32_t mJumpPart = 0;      // the next one
-    bool mIsLanding = false;    // the last motion of the jump plays
+    FlxVector mJumpCfg;         // the parts of the jump
+    int32_t mJumpPart = 0;      // index of the next part
+    bool mIsLanding = false;    // the last motion of the jump is playing
     std::shared_ptr<JumpTween> mJumpCurveTween;
     std::shared_ptr<PositionTween> mJumpStraightTween;
-    bool mIsBackToStand = false;    // a rider leaves its state once the change to it is complete
+    bool mIsBackToStand = false;    // it rides: its state changes back to Stand in the next Loop
     bool mIsHiddenPassenger = false;
 };
 

@@ -34,7 +34,7 @@ bool PlayerEntity::Ride(int32_t magicType) {
         ConfigHelper::GetFlxConfigVectorStrKey("frame_action", Format("{0}_{1}", model, profession));
     mExtraNamePos = row["lifePosition"].AsVector().ToVector3();
     mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(row, profession));
-    mPlayerModel->Ride(ConfigHelper::GetModelPath(row), magicType);    // OnRideLoadComplete follows, or LoadError
+    mPlayerModel->Ride(ConfigHelper::GetModelPath(row), magicType);    // calls OnRideLoadComplete or LoadError later
     return true;
 }
 
@@ -49,7 +49,7 @@ void PlayerEntity::OnRideLoadComplete(int64_t) {
     PlayMountMotion();
 }
 
-// In other states a rider doesn't remain.
+// A rider that enters another state goes back to Stand.
 bool PlayerEntity::CanSit() const {
     switch (GetCurState()) {
         case EntityState::Stand:
@@ -65,7 +65,7 @@ bool PlayerEntity::CanSit() const {
 void PlayerEntity::PlayMountMotion() {
     int32_t state = GetCurState();
     if (!CanSit()) mIsBackToStand = true;
-    bool isSkill = state == EntityState::Skill && mSkillConfig.length() != 0;    // which has its own motions
+    bool isSkill = state == EntityState::Skill && mSkillConfig.length() != 0;    // skills have motions of their own
     if (isSkill || state > EntityState::Skill || mStateMotion.empty()) return;
     mMountAnimation->AppendMixMotion("mount_" + mStateMotion[0]);
     PlayMotion("ride_" + mStateMotion[0], false, "");
@@ -98,7 +98,7 @@ void PlayerEntity::OnRideChange(VxData* node) {
 }
 
 bool PlayerEntity::LoadError(std::string path) {
-    if (FightEntity::LoadError(path)) {    // another model comes, in the same clothes
+    if (FightEntity::LoadError(path)) {    // the default model replaces it: it gets the same equipment
         if (mEntityData && !IsOutOfSight() && !IsTransformed())
             AvatarParts::Update(*mPlayerModel, *mEntityData->outlook);
         return true;
@@ -106,12 +106,13 @@ bool PlayerEntity::LoadError(std::string path) {
     if (!mEntityData || mRideModelConfig.length() == 0 || ConfigHelper::GetModelPath(mRideModelConfig) != path)
         return false;
     int32_t mount = EntityUtil::GetDefaultMountID();
-    if (mount <= 0 || mRideModelConfig["modelId"].AsInt() == mount) return false;    // that one has failed, too
+    // The default mount has failed, too.
+    if (mount <= 0 || mRideModelConfig["modelId"].AsInt() == mount) return false;
     mEntityData->outlook->set_rideModelId(mount);
     return true;
 }
 
-// A mount that several share: its driver shows them all.
+// A mount that several players share: the driver's entity shows all of them.
 
 bool PlayerEntity::IsPassenger() const {
     PropData& props = *mEntityData->coreProp;

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// The state machine of players: they also collect, meditate, jump, dance and show how they feel.
+// The state machine of players. It adds collecting, meditating, jumping, dancing and emotes.
 class PlayerSM : public FightSM {
 protected:
     void InitState() override;

@@ -5,10 +5,10 @@ namespace Orvane {
 
 class SpawnData;
 
-// A fighter made from a row of "monster": monsters, and those who look like players and fight like monsters.
+// Base of entities with a row of "monster": monsters, and those that look like players and fight like monsters.
 class SpawnEntity : public FightEntity {
 public:
-    static float QUICK_SPEED_CHECK();    // from this speed on it runs with its second motion
+    static float QUICK_SPEED_CHECK();    // at this speed or faster it runs with its second motion
 
     void Init() override;
     void Uninit() override;
@@ -16,7 +16,7 @@ public:
 
 protected:
     void GenEntityConfig() override;
-    void InitComponent() override;    // as FightEntity, and MonsterSM
+    void InitComponent() override;    // adds MonsterSM
     void OnFly(VxData* node) override;
     void OnBehitStateHandler(BeHitBoxData* data) override;
     void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData) override;
@@ -25,7 +25,7 @@ protected:
     FlxMap mMonsterConfig;
 
 private:
-    void OnDeathFlyCheck();    // decides, once, whether the body flies away
+    void OnDeathFlyCheck();    // decides once whether the dead body is thrown away
 };
 
 }

@@ -4,10 +4,11 @@
 
 namespace Orvane {
 
-// What the transitions of the entities' state machines ask for.
+// The conditions of the transitions in the entities' state machines.
 struct StateCondition {
     static Condition Is(int32_t param, bool value) { return {param, value, ConditionType::Equals}; }
-    static Condition Holds(int32_t param) { return {param, {}, ConditionType::Func}; }    // false without a function
+    // False if the parameter has no function.
+    static Condition Holds(int32_t param) { return {param, {}, ConditionType::Func}; }
 
     static inline const Condition COND_MOVE = Is(StateParam::PARAM_MOVE, true);
     static inline const Condition COND_STOP = Is(StateParam::PARAM_MOVE, false);

@@ -3,15 +3,15 @@
 
 namespace Orvane {
 
-// The parameters of the entities' state machines. Those of each hundred have one type: bool, int64_t, function.
+// The parameters of the entities' state machines: from 101 bool, from 201 int64_t, from 301 functions that return bool.
 struct StateParam {
     enum : int32_t {
-        PARAM_MOVE = 101,           // a move was asked for or is under way
+        PARAM_MOVE = 101,           // a move was asked for or is in progress
         PARAM_NO_MOVE = 102,        // moving is forbidden
-        PARAM_MOTION_DONE = 103,    // the motion has ended or was cut short
+        PARAM_MOTION_DONE = 103,    // the motion has ended or was broken off
         PARAM_ROLL = 105,           // a roll was asked for
-        PARAM_ATTACK = 106,         // a skill is under way
-        PARAM_SHOW = 107,           // a motion of an idle entity is to be shown
+        PARAM_ATTACK = 106,         // a skill is being cast
+        PARAM_SHOW = 107,           // the entity is to play its show motion
         PARAM_COLLECT = 108,
         PARAM_MEDIT = 109,
         PARAM_EMOJI = 110,
@@ -25,8 +25,8 @@ struct StateParam {
         PARAM_DANCEID = 118,
         PARAM_THRONE = 119,        // sits on its throne
         PARAM_HP = 201,            // hit points
-        PARAM_CHECK_DIE = 301,     // whether it dies now
-        PARAM_CHECK_STUN = 302,    // do its buffs stun it?
+        PARAM_CHECK_DIE = 301,     // bool(): whether it dies now
+        PARAM_CHECK_STUN = 302,    // bool(): whether a buff stuns it
         PARAM_CHECK_FROZEN = 303
     };
 };

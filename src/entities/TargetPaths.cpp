@@ -11,8 +11,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr float STOP_DISTANCE = 0.2f;    // of loot whose parameters name none
-    const Vector3 CHEST(0, 1, 0);            // of who is followed
+    constexpr float STOP_DISTANCE = 0.2f;    // for loot whose parameters have no stopDistance
+    const Vector3 CHEST(0, 1, 0);            // offset from the target's position to its chest
 }
 
 void TargetPath::Start() {

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// A path that heeds where its target is now.
+// Base of paths that follow their target while it moves.
 class TargetPath : public BasePath {
 public:
     TargetPath(PathType type, Transform& transform, Value data, const Vector3& target)
@@ -12,11 +12,11 @@ public:
     bool Loop(const Vector3& targetPos) override;
 
 protected:
-    float Advance(float speed, float acceleration);    // the way since the last Loop
+    float Advance(float speed, float acceleration);    // distance to fly since the last Loop
     Vector3 mTargetPos;
 
 private:
-    float mPreZ = 0;    // the way until the last Loop
+    float mPreZ = 0;    // distance flown until the last Loop
 };
 
 class FollowPath : public TargetPath {    // [speed, acceleration, angleSpeed]: turns to its target while it flies
@@ -25,21 +25,21 @@ public:
     bool Loop(const Vector3& targetPos) override;
 };
 
-// [speed, acceleration, angleSpeed, stopDistance, limitSpeed]: straight to who picks it up, then it stops.
+// [speed, acceleration, angleSpeed, stopDistance, limitSpeed]: straight to the entity that picks it up, then it stops.
 class LootFollowPath : public TargetPath {
 public:
     LootFollowPath(Transform& transform, Value data, const Vector3& target);
     bool Loop(const Vector3& targetPos) override;
 };
 
-class TargetBottomPath : public TargetPath {    // at once onto the ground below its target
+class TargetBottomPath : public TargetPath {    // stands at once on the ground below its target
 public:
     using TargetPath::TargetPath;
     void Start() override;
 };
 
 // [[angleSpeed, toTargetCircleSpeed, radius], [oneHitHeight, maxHeight], [upSpeed, downSpeed, stayTime], [onGroundAtten]]:
-// gathers around its target, rises, and is thrown out.
+// circles around its target, rises, and is thrown outwards.
 class WhirlwindPath : public TargetPath {
 public:
     using TargetPath::TargetPath;
@@ -50,7 +50,7 @@ public:
 private:
     float Part(size_t list, size_t index) const { return NumberOf(Element(pathData(), list), index); }
     float mGroundY = 0;
-    float mHitGroundTime = 0;    // seconds since the start; 0: not yet
+    float mHitGroundTime = 0;    // seconds since the start; 0: it hasn't hit the ground yet
 };
 
 }
