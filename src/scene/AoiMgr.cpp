@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    enum AOIType : int32_t { EntityAdd = 1, EntityMove = 3 };    // those that don't wait for a view
+    enum AOIType : int32_t { EntityAdd = 1, EntityMove = 3 };    // the two types that don't wait for a view
 }
 
 const AoiMgr::Kind& AoiMgr::KindOf(int32_t type) {
@@ -61,7 +61,7 @@ void AoiMgr::Clear() {
     SpCache::Instance()->DoClean();
 }
 
-// A handler may end the scene, and this manager with it: a message is taken out of the list before it is handled.
+// A handler may end the scene, and this manager with it: a message is moved out of the list before it is handled.
 void AoiMgr::DispatchMsg() {
     if (mMsgCaches.empty()) return;
     Life life = this->life();

@@ -12,15 +12,17 @@ class BaseEntity;
 class EntityData;
 class VxProto;
 
-// What the server tells of the entities around the hero: who comes and goes, moves, strikes, dies. A message waits until
-// the view of its entity is there (of a newcomer: until one of the same id has gone); others overtake it meanwhile.
-// What a message does stands in AoiMgrHandlers.cpp.
+// Handles the server's messages about the entities around the hero: who comes and goes, moves, fights and dies. A
+// message waits until the view of its entity exists; the one that adds an entity waits until no view with its id is
+// left. Later messages may be handled meanwhile. The handlers are in AoiMgrHandlers.cpp.
 class AoiMgr : public BaseMgr {
 public:
-    static constexpr int32_t MAX_FRAME_PACK = 250;          // messages of a frame, without those that have waited
-    static constexpr int32_t PACK_TIME_OUT = 1000;          // frames that one may wait
-    static constexpr float STANDARD_SPEED = 5;              // at this speed ...
-    static constexpr float MAX_ALLOW_POSI_DIVIATION = 4;    // ... an entity may be so far from where the server has it
+    // Most messages that a frame handles, not counting those that have waited.
+    static constexpr int32_t MAX_FRAME_PACK = 250;
+    static constexpr int32_t PACK_TIME_OUT = 1000;    // frames for which a message may wait; then it is dropped
+    static constexpr float STANDARD_SPEED = 5;        // at this speed ...
+    // ... an entity may be this far from its position on the server before it is moved there.
+    static constexpr float MAX_ALLOW_POSI_DIVIATION = 4;
 
     explicit AoiMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "AoiMgr") {}
 
@@ -31,20 +33,21 @@ public:
 
     void AoiEvent(VxProto& protoData);
     bool isNeedClearMsg() const { return mIsNeedClearMsg; }
-    void set_isNeedClearMsg(bool isNeeded) { mIsNeedClearMsg = isNeeded; }    // off: the next clearing leaves them
+    // False: the messages outlive the next change of scene.
+    void set_isNeedClearMsg(bool isNeeded) { mIsNeedClearMsg = isNeeded; }
     int32_t GetCacheCount() const { return int32_t(mMsgCaches.size()); }
 
 private:
     struct AoiMsgStruct {
         int32_t type = 0;
-        std::string msg;          // in base64
-        SpObject data = {};       // the same decoded; none before its first turn
-        int32_t waitCount = 0;    // frames
+        std::string msg;          // the record, in base64
+        SpObject data = {};       // the decoded record; empty until the message is handled for the first time
+        int32_t waitCount = 0;    // frames that it has waited
     };
     using Handler = void (AoiMgr::*)(const SpObject& data, EntityData& entityData);
     struct Kind {
-        const char* name = nullptr;    // of the record's type in the protocol; null: there is no such message
-        Handler handler = nullptr;     // null for a newcomer, who has no data yet
+        const char* name = nullptr;    // name of the record's type in the protocol; null: there is no such message
+        Handler handler = nullptr;     // null for EntityAdd: the entity has no data yet
     };
     static const Kind& KindOf(int32_t type);
 
@@ -73,8 +76,8 @@ private:
     void OnTestAoiData(const SpObject& data, EntityData& entityData);
     void OnEffectListChange(const SpObject& data, EntityData& entityData);
 
-    std::vector<AoiMsgStruct> mMsgCaches;    // as they came
-    std::vector<AoiMsgStruct> mPass;         // those that this frame looks at
+    std::vector<AoiMsgStruct> mMsgCaches;    // waiting messages, in the order in which they came
+    std::vector<AoiMsgStruct> mPass;         // the messages that are handled in this frame
     bool mIsNeedClearMsg = true;
 };
 

@@ -1,4 +1,5 @@
-// What each message does. Fields are read before the first change: a record that lacks one changes nothing.
+// AoiMgr: the handlers of the messages. They read all fields before the first change, so that a record that lacks one
+// changes nothing.
 #include <algorithm>
 
 #include "base/Text.h"
@@ -21,7 +22,7 @@ namespace Orvane {
 
 namespace {
     constexpr float SAME_PLACE = 0.0001f;
-    constexpr float AHEAD = 0.1f;    // seconds that a walker is led beyond the point that the server names
+    constexpr float AHEAD = 0.1f;    // seconds for which an entity walks on beyond the point that the server has sent
 
     std::shared_ptr<BaseCoreData> MakeCore(int32_t etype) {
         switch (etype) {
@@ -72,7 +73,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     Vector3 target = Place(data, "tarx", "tary", "tarz");
     float speed = ProtoHelper::ToFloat(data["speed"]);
     PropData& props = *entityData.mCurProp;
-    if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {    // it has arrived
+    if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {    // it is there already
         props.SetProp("speed", 0);
         return;
     }
@@ -117,7 +118,7 @@ void AoiMgr::TransmitPosition(const SpObject& data, EntityData& entityData) {
     sceneMgr.SendEvent(MgrEvent::OnHeroTransmited, pos.x, pos.y, pos.z);
 }
 
-// Life and death.
+// Death and revival.
 
 void AoiMgr::DeadEntity(const SpObject& data, EntityData& entityData) {
     if (!entityData.AsFight()) return;

@@ -11,8 +11,8 @@ namespace Orvane {
 
 class PosData;
 
-// The positions of the scene's entities, sorted into squares of the ground, so that looking around costs no more than what is
-// near. PosData calls Move when it changes.
+// The positions of the scene's entities, sorted into squares of the ground, so that looking for those around a point
+// visits only what is near. PosData calls Move when it changes.
 class AroundGrid {
 public:
     ~AroundGrid() { Clear(); }
@@ -22,8 +22,8 @@ public:
     void Clear();
     void Move(const PosData& pos);
 
-    // Calls each(id, position, distance) for those within `radius`, in the order in which they were added. Nobody may be
-    // added or removed meanwhile.
+    // Calls each(id, position, distance) for the entities within `radius`, in the order in which they were added.
+    // `each` mustn't add or remove entities.
     template <class Each> void ForAround(const Vector3& center, float radius, Each&& each) {
         Mark(center, radius);
         for (size_t word = 0; word < mMarked.size(); ++word)
@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    // The ground repeats after SIDE squares: positions that far apart share a list, and are told apart by their distance.
+    // Squares that are a multiple of SIDE apart share a list; their entities are told apart by the distance.
     static constexpr float SQUARE = 16;
     static constexpr int32_t SIDE = 16;
     using Square = std::vector<uint32_t>;    // indices into mPlaces
@@ -49,10 +49,10 @@ private:
     void Mark(const Vector3& center, float radius);
     void CloseGaps();
 
-    std::vector<Place> mPlaces;    // in order
-    size_t mCount = 0;             // without the gaps
+    std::vector<Place> mPlaces;    // in the order in which they were added
+    size_t mCount = 0;             // entities; mPlaces may also have removed ones
     std::array<Square, SIDE * SIDE> mSquares;
-    std::vector<uint64_t> mMarked;    // a bit for each place
+    std::vector<uint64_t> mMarked;    // one bit for each element of mPlaces; set by Mark
 };
 
 }

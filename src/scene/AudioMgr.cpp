@@ -86,7 +86,7 @@ Task<> AudioMgr::LoadMusic(std::string path, bool isLogin) {
     mMusic.source->loop = mMusic.source->playOnAwake = true;
     mMusic.source->set_time(0);
     mMusic.source->set_enabled(true);
-    mMusic.source->Stop();    // OnLoop starts it
+    mMusic.source->Stop();    // OnLoop plays it
     Take(mMusic, path);
 }
 

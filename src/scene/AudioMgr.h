@@ -11,8 +11,8 @@ namespace Orvane {
 
 class AudioSource;
 
-// The music of the scene, and sounds on numbered channels, one at a time on each. All is asked for by events of the scene;
-// sounds are rows of the table "sound".
+// Plays the music of the scene, and sounds on numbered channels, one at a time on each. Events of the scene ask for
+// them. Sounds are rows of the table "sound".
 class AudioMgr : public BaseMgr {
 public:
     explicit AudioMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "AudioMgr") {}
@@ -22,18 +22,19 @@ public:
     void OnBefore() override { Clear(); }
     void OnAfter() override { PlayMusic(); }
 
-    bool GetAudioOpenState() const { return mIsAudioOpen; }    // sounds are switched on
-    void PlayMusic();                                          // that of the scene
+    bool GetAudioOpenState() const { return mIsAudioOpen; }    // the player's setting: sounds are on
+    void PlayMusic();                                          // plays the music of the scene
     void StopMusic();
-    void OnPlaySource(int32_t audioType, int32_t soundId, bool isSync);    // always loads in the background
+    // `isSync` has no effect: the clip always loads in the background.
+    void OnPlaySource(int32_t audioType, int32_t soundId, bool isSync);
 
 private:
-    // A source with the clip that it holds. A load that is no longer wanted ends with it.
+    // A source with its clip. Replacing `load` ends a load that is no longer wanted.
     struct Player {
         Ref<AudioSource> source;
-        std::string path;    // of the clip, to be released; "": it has none
+        std::string path;    // path of the clip, which has to be released; "": no clip
         Ref<Routine> load;
-        int32_t waiting = 0;    // the sound whose clip wasn't there; 0: none
+        int32_t waiting = 0;    // the sound whose clip is being downloaded; 0: none
     };
     void OnMusicPause(int64_t enable);
     void OnMusicChange(int64_t enable);
@@ -51,12 +52,12 @@ private:
     Task<> LoadMusic(std::string path, bool isLogin);
     Task<> LoadSound(int32_t audioType, int32_t soundId, FlxMap row);
     void Clear();
-    static void End(Player& player);                              // silent, and without a clip
-    static void Take(Player& player, const std::string& path);    // it holds this clip now
+    static void End(Player& player);                              // stops it and releases the clip
+    static void Take(Player& player, const std::string& path);    // releases the last clip and remembers this one
 
     Player mMusic;
     std::map<int32_t, Player> mSourceList;    // by channel
-    bool mPause = false;                      // the music waits
+    bool mPause = false;                      // the music is paused
     bool mIsMusicOpen = true, mIsAudioOpen = true;
 };
 

@@ -9,7 +9,7 @@ inline namespace Game {
     class SceneManager;
 }
 
-// A part of the scene manager, which calls it at these moments.
+// Base of the managers that SceneManager consists of and whose functions it calls.
 class BaseMgr : public Living {
 public:
     BaseMgr(SceneManager& sceneMgr, std::string name) : sceneMgr(sceneMgr), mName(std::move(name)) {}
@@ -20,8 +20,8 @@ public:
     virtual void OnUninit() {}
     virtual void OnLateLoop() {}
     virtual void OnLoop() {}
-    virtual void OnBefore() {}    // the scene is about to change
-    virtual void OnAfter() {}     // it has changed
+    virtual void OnBefore() {}    // called before the scene changes
+    virtual void OnAfter() {}     // called after the scene has changed
 
     SceneManager& sceneMgr;
 

@@ -15,7 +15,7 @@ SceneObject* CacheMgr::GetGO(const std::string& path, int64_t) {
         Ref<SceneObject> object = parked->front().object;
         parked->erase(parked->begin());
         --mCacheCount;
-        if (object) return object.get();    // others were destroyed with the pool's root
+        if (object) return object.get();    // skips instances that were destroyed with the pool's root
     }
     return nullptr;
 }

@@ -8,19 +8,21 @@
 
 namespace Orvane {
 
-// Parks instances of models by the path of their template, so that the next who asks needs no new one. Reached through
+// Keeps unused instances of models, by the path of their template, so that they can be used again. Reached through
 // SceneManager::GetGO and CacheGO.
 class CacheMgr : public BaseMgr {
 public:
-    static inline bool USE_POOL = true;                        // off: objects are released at once
-    static inline int32_t OBJ_CACHE_SCEONDS = 60;              // as long may one be parked
-    static inline int32_t CHECK_FRAME = 300;                   // loops between two looks for those that are due
-    static inline Vector3 VISIBLE_POS{99999, 99999, 99999};    // where parked ones stand, below the pool's root
+    static inline bool USE_POOL = true;              // false: objects are released at once
+    static inline int32_t OBJ_CACHE_SCEONDS = 60;    // seconds for which an instance is kept
+    static inline int32_t CHECK_FRAME = 300;         // frames between two searches for instances that are too old
+    // Where unused instances are moved to, below the pool's root.
+    static inline Vector3 VISIBLE_POS{99999, 99999, 99999};
     static inline Vector3 VISIBLE_SCALE{1, 1, 1};
 
     explicit CacheMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "CacheMgr") {}
 
-    SceneObject* GetGO(const std::string& path, int64_t id);    // the one parked first; null: none. The id isn't used.
+    // Takes the oldest instance; null: none is there. `id` has no effect.
+    SceneObject* GetGO(const std::string& path, int64_t id);
     SceneObject* GetOrLoadGO(const std::string& path, int64_t id) { return GetGO(path, id); }
     void CacheGO(const std::string& path, SceneObject* go);
     void ClearEntityCacheByTime();
@@ -34,11 +36,11 @@ public:
 private:
     struct Parked {
         Ref<SceneObject> object;
-        double time;    // Time::now() when it was parked
+        double time;    // time at which it was returned
     };
     OrderedMap<std::string, std::vector<Parked>> mEntityCacheDic;    // oldest first
     int32_t mCacheCount = 0;
-    int32_t mCountFrame = 0;    // loops since the last look
+    int32_t mCountFrame = 0;    // frames since the last search
 };
 
 }

@@ -8,7 +8,7 @@
 namespace Orvane {
 
 namespace {
-    // Reads little-endian numbers; past the end it throws.
+    // Reads little-endian numbers. Throws past the end of the bytes.
     class Reader {
     public:
         explicit Reader(std::string_view bytes) : mRest(bytes) {}
@@ -36,7 +36,8 @@ namespace {
             Vector3 v = Vector();
             return {Number<float>(), v.x, v.y, v.z};
         }
-        size_t Count(size_t bytesEach) {    // as many must still be there
+        // Reads a number of elements; throws if the rest of the file is too short for them.
+        size_t Count(size_t bytesEach) {
             auto count = Number<int32_t>();
             if (count < 0 || size_t(count) > mRest.size() / bytesEach) Fail();
             return size_t(count);
@@ -141,7 +142,7 @@ std::unique_ptr<ChunkScene> ChunkScene::LoadScene(std::string_view bytes) {
     scene->tree.minsize = reader.Number<float>();
     scene->tree.rootNode = ReadNode(reader, 1, nullptr, 1);
     scene->tree.rootNode->GenerateUuid();
-    scene->items.reserve(reader.Count(70));    // the least that an object takes
+    scene->items.reserve(reader.Count(70));    // 70 bytes: the smallest size of an object
     for (size_t i = scene->items.capacity(); i > 0; --i) scene->items.push_back(ReadObject(reader));
     scene->ConvertTree();
     for (OctreeNode* node : scene->flattree)
@@ -212,7 +213,7 @@ void OctreeNode::Add(const Bounds& box, uint16_t index, float minsize) {
 }
 
 Bounds OctreeNode::getChildBound(int32_t index) const {
-    // The upper four first; x grows from one to the next, z from pair to pair.
+    // Children 4 to 7 are the lower ones; x changes with bit 0 of the index, z with bit 1.
     Vector3 side(index & 1 ? 1 : -1, index < 4 ? 1 : -1, index & 2 ? 1 : -1);
     return {center + side * size / 4.0f, size / 4.0f};
 }

@@ -16,8 +16,9 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t LIMITS[] = {128, 256, 512};    // of a frame, by quality
-    constexpr float MOVED = 2, TURNED = 5;           // units and degrees that begin a new pass
+    constexpr int32_t LIMITS[] = {128, 256, 512};    // frameCalcLimit by picture quality: low, middle, high
+    // The camera moved by so many units or turned by so many degrees: a new pass begins.
+    constexpr float MOVED = 2, TURNED = 5;
 
     IntPair ChunkOf(const Vector3& p) {
         auto number = [](float x) {
@@ -113,7 +114,7 @@ void ChunkSystem::GetCurrentChunks(const IntPair& last, std::vector<IntPair>& lo
         if (!std::ranges::count(list, chunk)) list.push_back(chunk);
     };
     if (mIsLoadRangeChanged || !IsNeighbour(center, last)) {
-        std::vector<IntPair> square;    // ring by ring
+        std::vector<IntPair> square;    // sorted by distance from the centre
         for (int32_t i = 0; i <= range; ++i)
             for (int32_t j = -i; j <= i; ++j)
                 for (int32_t k = -i; k <= i; ++k)
@@ -160,7 +161,7 @@ void ChunkSystem::LoadChunk(const IntPair& chunk) {
 void ChunkSystem::UnloadChunk(const IntPair& chunk) {
     ForObjectsOf(chunk, [&](SceneObjectEx& object) {
         if (object.chunkRect.Overlap(mChunkRectNeedLoad)) return;
-        ++object.ticket;    // out of the load list
+        ++object.ticket;    // makes its entry in the load list invalid
         object.loadedOrInLoadList = false;
         if (object.instance) Refresh(object);
     });
@@ -181,7 +182,7 @@ void ChunkSystem::UpdateGOLoading() {
     mLoadListHead = 0;
 }
 
-// A pose that isn't finite counts as moved.
+// True if the camera has moved, also if its position isn't finite.
 bool ChunkSystem::IsDataDirty() const {
     const Transform& camera = mChunkLoadCamera->transform();
     Vector3 way = camera.position() - cameraLastPosition;
@@ -220,7 +221,8 @@ void ChunkSystem::StepPass() {
     }
 }
 
-// Decides about a node, and if it lies wholly inside or outside, about all below it.
+// Sets whether the objects of a node are in view. If the node is wholly inside or outside, this holds for all nodes
+// below it.
 void ChunkSystem::TraceNode(World& world, OctreeNode& node, std::span<const Plane> planes) {
     node.processed = true;
     IntersectResult result = Contains(planes, node.bounds());
@@ -275,7 +277,7 @@ void ChunkSystem::StepSync() {
         if (isMissing && ++measured > MEASURE_LIMIT) return;
         if (isMissing && !object.instance && loadingCount >= loadingLimit && !needReset) {
             Cull(object);
-            if (!IsSmall(object)) return;    // its turn comes when a load has ended
+            if (!IsSmall(object)) return;    // it is loaded once another load has ended
         }
         started += Refresh(object);
     }
@@ -315,7 +317,7 @@ void ChunkSystem::OnQualityyChange(int64_t qua) {
         object.loadedOrInLoadList = false;
         Destroy(object, true);
     }
-    needReset = true;    // what is shown from now on may be in view
+    needReset = true;    // objects that this quality shows may be in view
 }
 
 }

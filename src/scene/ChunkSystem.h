@@ -16,9 +16,10 @@ namespace Orvane {
 
 class Camera;
 
-// Keeps the scenery around the camera there. Chunks near the point that the camera looks at are loaded whole; a pass over
-// the scene, spread over frames, loads what else is large enough on the screen, and lets go of what isn't.
-//     LoadSceneConfig (the next scene is read), PreloadChunk, ChangeScene (it is the current one)
+// Loads and releases the scenery of a scene while the camera moves. Chunks (squares of CHUNK_SIZE) near the point that
+// the camera looks at are loaded whole. A pass over all objects, spread over many frames, also loads what is large
+// enough on the screen and releases the rest. Order of calls when the scene changes: LoadSceneConfig (reads the next
+// scene), PreloadChunk, ChangeScene (the next scene is now the current one).
 class ChunkSystem : public VxSingleton<ChunkSystem> {
 public:
     static constexpr float CHUNK_SIZE = 32;
@@ -28,29 +29,30 @@ public:
     void Loop() override;
 
     void set_Enabled(bool isEnabled) { set_enabled(isEnabled); }
-    // `viewDist`: how far before the camera the point is; `loadRange`: chunks around it. Null and 0 change nothing.
+    // `viewDist`: distance of the point in front of the camera; `loadRange`: number of chunks around it in each
+    // direction. Null and 0 change nothing.
     void SetChunkLoadParams(Transform* cameraTransform, float viewDist, int32_t loadRange);
     Camera* GetChunkLoadCamera() const { return mChunkLoadCamera.get(); }
 
-    Task<bool> LoadSceneConfig(std::string sceneName);    // true, also when the scene has no chunk file
-    Task<bool> PreloadChunk();                            // makes what must be there when the scene is entered
+    Task<bool> LoadSceneConfig(std::string sceneName);    // true also if the scene has no chunk file
+    Task<bool> PreloadChunk();    // creates the objects that must exist when the scene is entered
     void ChangeScene();
-    void ClearScene();    // back to the login
-    void Clear();         // lets go of all that stands there
+    void ClearScene();    // called when the player goes back to the login
+    void Clear();         // releases all objects
 
 private:
     struct ChunkHash {
         size_t operator()(const IntPair& chunk) const { return size_t(uint32_t(chunk.x ^ (chunk.y * 7919))); }
     };
-    // A scene with what is there of it. A load that runs holds it.
+    // A scene and its loaded objects. Running loads keep it alive.
     struct World {
         std::unique_ptr<ChunkScene> scene;
         std::vector<SceneObjectEx> objects;    // in the order of scene->items
         std::unordered_map<IntPair, std::vector<SceneObjectEx*>, ChunkHash> chunks;
-        std::vector<SceneObjectEx*> wide;    // of too many chunks to stand in each
+        std::vector<SceneObjectEx*> wide;    // objects that cover too many chunks to be listed in each
     };
-    using WorldPtr = std::shared_ptr<World>;    // the last one frees it in the background
-    // Of a camera, to measure things with.
+    using WorldPtr = std::shared_ptr<World>;    // the last owner frees it in the background
+    // What is needed of a camera to measure how large objects are on the screen.
     struct Screen {
         Matrix4 worldToClip;
         float width = 1, height = 1;
@@ -66,10 +68,10 @@ private:
     };
 
     static constexpr IntPair NOWHERE{INT_MAX, INT_MAX};
-    static constexpr int32_t loadingLimit = 10;                // loads in flight ...
-    static inline int32_t loadingCount = 0;                    // ... and how many there are
-    static constexpr int32_t MAX_LOAD_COUNT_PER_FRAME = 10;    // begun from the load list
-    static constexpr size_t WALK_LIMIT = 16000;                // objects that a frame looks at ...
+    static constexpr int32_t loadingLimit = 10;                // most loads at a time ...
+    static inline int32_t loadingCount = 0;                    // ... and how many are running
+    static constexpr int32_t MAX_LOAD_COUNT_PER_FRAME = 10;    // loads that a frame begins from mSceneGOLoadList
+    static constexpr size_t WALK_LIMIT = 16000;                // objects that a frame visits in a pass ...
     static constexpr size_t MEASURE_LIMIT = 4000;              // ... and measures, at 0.1 us each
 
     // ChunkSystem.cpp: chunks and the pass.
@@ -77,7 +79,8 @@ private:
     void UpdateCenterChunkPos();
     void UpdateChunkLoading(const IntPair& lastCenter);
     void GetCurrentChunks(const IntPair& lastCenter, std::vector<IntPair>& load, std::vector<IntPair>& unload);
-    template <class F> void ForObjectsOf(const IntPair& chunk, F&& each);    // none: false
+    // Returns false if the chunk has no objects.
+    template <class F> void ForObjectsOf(const IntPair& chunk, F&& each);
     void LoadChunk(const IntPair& chunk);
     void UnloadChunk(const IntPair& chunk);
     void UpdateGOLoading();
@@ -91,13 +94,15 @@ private:
     void UnloadObjects();
     static void TraceNode(World& world, OctreeNode& node, std::span<const Plane> planes);
 
-    // ChunkSystemObjects.cpp: one thing of the scenery.
-    bool Refresh(SceneObjectEx& object);    // true: a load has begun
-    void Cull(SceneObjectEx& object);       // measures it, once a frame
+    // ChunkSystemObjects.cpp: loading and releasing one object.
+    // Brings it up to date with this pass: loads, shows or hides it; true if a load has begun.
+    bool Refresh(SceneObjectEx& object);
+    void Cull(SceneObjectEx& object);    // measures its size on the screen, at most once a frame
     bool IsSmall(const SceneObjectEx& object) const;
     void Destroy(SceneObjectEx& object, bool force);
     void ShowObject(SceneObjectEx& object);
-    static Task<Ref<SceneObject>> Make(SceneObjectEx& object);    // null: it failed, or isn't wanted any more
+    // Null: the load failed, or the object isn't wanted any more.
+    static Task<Ref<SceneObject>> Make(SceneObjectEx& object);
     Task<> Load(WorldPtr world, SceneObjectEx* object);
     void ApplyObject(const World& world, SceneObjectEx& object);
     Transform* GetParent(const World& world, const std::string& path);
@@ -110,35 +115,36 @@ private:
                                             int32_t quality);
     Task<> Instantiate(WorldPtr world, SceneObjectEx* object);
 
-    WorldPtr mWorld, mPreload;                  // the current scene and the next; null: it has no chunks
-    std::vector<SceneObjectEx*> mPreloadSet;    // of the next scene, to be made before it is entered
-    bool persistScene = false;                  // the scene to come has no chunks
-    uint32_t mPreparation = 0;                  // counts LoadSceneConfig: an older run installs nothing
-    Ref<SceneObject> mPersist;                  // preloaded instances wait below it
+    WorldPtr mWorld, mPreload;                  // the current scene and the next one; null: the scene has no chunk file
+    std::vector<SceneObjectEx*> mPreloadSet;    // objects of the next scene that are created before it is entered
+    bool persistScene = false;                  // the next scene has no chunk file
+    uint32_t mPreparation = 0;                  // counts the calls of LoadSceneConfig; only the newest sets mPreload
+    Ref<SceneObject> mPersist;                  // preloaded objects are its children until the scene is entered
 
     int32_t mQuality = 0;
-    int32_t frameCalcLimit = 512;    // steps of a frame
+    int32_t frameCalcLimit = 512;    // objects that a frame handles in a pass
     std::vector<Queued> mSceneGOLoadList;
     size_t mLoadListHead = 0;
-    std::vector<IntPair> mLoadedChunks;    // wanted ones that hold something
+    std::vector<IntPair> mLoadedChunks;    // loaded chunks that have objects
     IntPair mCenterChunkPos = NOWHERE;
     ChunkRect mChunkRectNeedLoad;
     bool mIsLoadRangeChanged = false;
     Ref<Transform> mCameraTransform;
     float mViewDist = 10;
     int32_t mLoadRange = 2;
-    Ref<Camera> mChunkLoadCamera;    // null: nothing streams
+    Ref<Camera> mChunkLoadCamera;    // null: nothing is loaded or released
 
     QueryState state = QueryState::None;
-    size_t mCursor = 0;    // of the current state
+    size_t mCursor = 0;    // index of the next object in the current state
     std::array<Plane, 6> planes;
-    Screen mScreen;    // of the camera in this frame
+    Screen mScreen;    // the camera in this frame
     Vector3 cameraLastPosition, cameraLastForward;
-    bool needReset = false;    // the pass begins anew when it has finished
+    bool needReset = false;    // start another pass when this one has ended
     double frustumUpdateTime = 0;
-    float heightPixRatio = 0.1f, widthPixRatio = 0.185f;    // shares of the screen from which on one is loaded
-    float unloadPixRatio = 0.05f;                           // ... below which one goes, outside of the wanted chunks
-    OrderedMap<std::string, Ref<Transform>> cacheParent;    // by path
+    // Share of the screen's height and width from which an object is loaded.
+    float heightPixRatio = 0.1f, widthPixRatio = 0.185f;
+    float unloadPixRatio = 0.05f;    // share below which it is released, unless it is in a loaded chunk
+    OrderedMap<std::string, Ref<Transform>> cacheParent;    // parents of the objects, by path
 };
 
 }

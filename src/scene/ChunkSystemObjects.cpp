@@ -85,7 +85,7 @@ bool ChunkSystem::IsSmall(const SceneObjectEx& object) const {
 
 bool ChunkSystem::Refresh(SceneObjectEx& object) {
     if (object.isloading) {
-        if (object.type != IntersectResult::Out) object.cancel = false;    // it is wanted again
+        if (object.type != IntersectResult::Out) object.cancel = false;    // the object is wanted again
         return false;
     }
     if (object.type == IntersectResult::Out) {
@@ -156,7 +156,7 @@ Task<> ChunkSystem::Load(WorldPtr world, SceneObjectEx* object) {
     }
     if (!made) co_return;
     object->instance = made;
-    object->isHide = false;    // a parked one may have gone with its scene
+    object->isHide = false;    // the hidden instance before it may have been destroyed with its scene
     ApplyObject(*world, *object);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneChunkGOLoaded, ValueList{Value(made)});
 }

@@ -20,8 +20,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr int64_t MOST_CHUNKS = 256;    // that an object stands in; a wider one has a list of its own
-    constexpr size_t PIECE = 2 << 20;       // bytes of a file that are copied in a frame
+    constexpr int64_t MOST_CHUNKS = 256;    // objects that cover more chunks are in World::wide
+    constexpr size_t PIECE = 2 << 20;       // bytes of a file that are copied in one frame
 
     ChunkRect RectOf(const ChunkObject& object) {
         auto number = [](float x) {
@@ -38,7 +38,7 @@ namespace {
 ChunkSystem::WorldPtr ChunkSystem::Read(std::string bytes, const std::string& sceneName) {
     WorldPtr world(new World, [](World* last) { RunInBackground([last] { delete last; }); });
     world->scene = ChunkScene::LoadScene(bytes);
-    if (world->scene->flattree.empty()) return nullptr;    // of a version that we don't know
+    if (world->scene->flattree.empty()) return nullptr;    // the file has an unknown version
     if (world->scene->name.empty()) world->scene->name = sceneName;
     world->objects.reserve(world->scene->items.size());
     for (auto& item : world->scene->items) world->objects.emplace_back(item, RectOf(item));
@@ -96,7 +96,7 @@ Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
     co_return true;
 }
 
-// One pass from where the player will look when the scene opens: what has to be there then, if it is large enough.
+// Finds the objects that the player will see when the scene opens and that are large enough on the screen.
 Task<std::vector<SceneObjectEx*>> ChunkSystem::Preload(WorldPtr world, Vector3 position) {
     FlxMap map = GlobalContext::sceneManager->GetSceneData().mapConfig;
     FlxVector parameters = map["cameraParameter"].AsVector();
@@ -121,7 +121,7 @@ Task<std::vector<SceneObjectEx*>> ChunkSystem::Preload(WorldPtr world, Vector3 p
     camera->fieldOfView = parameters[3].AsFloat();
     std::array<Plane, 6> frustum = FrustumPlanes(*camera);
     camera->far = 4000;
-    camera->fieldOfView = 58;    // the measurements' own
+    camera->fieldOfView = 58;    // sizes on the screen are measured with this angle
     Screen screen(*camera);
     DestroyNow(object);
     co_return co_await Background(
@@ -160,7 +160,7 @@ Task<> ChunkSystem::Instantiate(WorldPtr world, SceneObjectEx* object) {
     Ref<SceneObject> made = co_await Make(*object);
     if (!made) co_return;
     object->instance = made;
-    if (world == mWorld) ApplyObject(*world, *object);    // the scene was entered meanwhile
+    if (world == mWorld) ApplyObject(*world, *object);    // the scene has been entered meanwhile
     else made->transform.SetParent(&mPersist->transform, true);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneChunkGOLoaded, ValueList{Value(made)});
 }

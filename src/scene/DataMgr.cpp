@@ -195,11 +195,11 @@ bool DataMgr::IsObjectVisible(EntityData* data) {
     return !player || (player->phaseData->GetIntValue() != 1 && player->storyData->GetIntValue() != 1);
 }
 
-// What is in view, in each frame.
+// What is in view. Calculated in each frame.
 
 BaseEntity* DataMgr::GetEntity(int64_t id) const { return sceneMgr.GetObjectById<BaseEntity>(id); }
 
-template <class Each> void DataMgr::ForEach(Each&& each) {    // they come and go meanwhile
+template <class Each> void DataMgr::ForEach(Each&& each) {    // `each` may add and remove entities
     for (size_t i = 0; i < mEntityDatas.size(); ++i) {
         auto data = mEntityDatas.At(i).second;
         each(*data);
@@ -247,13 +247,13 @@ void DataMgr::UpdateInView(EntityData& data) {
     if (!entity) return;
     entity->ShutDownShadow(!sceneMgr.isShowShadow());
     if (data.isInView) ++mInViewCount;
-    // Moves of entities out of view are told to listeners only once they come into view.
+    // Listeners of entities out of view hear of moves only once the entity comes into view.
     bool isAwake = data.isInView || isMate || data.IsHideState() || data.IsSoulState() || data.IsSingleMode();
     data.GetPosData()->set_aysnState(isAwake);
     if (isAwake) data.Loop();
 }
 
-// Players who are shown stay so while they are in view; those who wait get the places that are left, the nearest first.
+// Players that are shown stay so while they are in view. Free places go to the nearest of the hidden ones.
 void DataMgr::CalcPlayerInView() {
     if (++mCalcCount < GlobalConstant::MAX_CALC_FRAME) return;
     mCalcCount = 0;
@@ -269,7 +269,7 @@ void DataMgr::CalcPlayerInView() {
     for (auto& data : waiting) mInViewPlayerList.push_back(data->id());
     for (auto& data : waiting) data->set_isInHide(false);
     waiting.clear();
-    mInHidePlayerList.swap(waiting);    // keeps its memory
+    mInHidePlayerList.swap(waiting);    // gives the list its memory back
 }
 
 void DataMgr::KeepPlayersInView() {

@@ -1,4 +1,4 @@
-// The level, and the hero who is in it.
+// DataMgr: the current level and the hero.
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -17,13 +17,13 @@
 namespace Orvane {
 
 namespace {
-    constexpr const char* DEFAULT_NAME = "Wanderer";    // of a hero without a server
+    constexpr const char* DEFAULT_NAME = "Wanderer";    // name of the hero in a game without a server
     constexpr int32_t SINGLE_PET_ID = 401, SINGLE_PET_LEVEL = 30;
 
     PlayerInfo& Player() { return *GlobalContext::loginManager->playerInfo(); }
     Vector3 PlaceOf(const PlayerInfo& player) { return {player.mapX, player.mapY, player.mapZ}; }
 
-    // The table that has the row of a level; null outside both.
+    // The table in which a level has its row; null: the id belongs to neither.
     const char* TableOf(int32_t levelId) {
         return levelId >= 1000 && levelId <= 4999 ? "world" : levelId >= 5000 && levelId <= 99998 ? "level" : nullptr;
     }
@@ -73,7 +73,7 @@ void DataMgr::CreateHero() {
     else CreateSingleHero(0, "");
 }
 
-// He comes with the data that he had in the last scene, if there was one.
+// The hero keeps the data from the last scene, if there was one.
 void DataMgr::CreateMultiHero() {
     const PlayerInfo& player = Player();
     std::shared_ptr<BaseCoreData> core;
@@ -145,8 +145,8 @@ void DataMgr::OnChangeAfterEnd(ValueList) {
     if (mHeroData) sceneMgr.SendEvent(MgrEvent::OnDataBind, mHeroData->id());
 }
 
-// In a single-player level the client decides about the hero. Afterwards it is again whoever did so before, unless a
-// script has chosen somebody else meanwhile.
+// In a single-player level the hero's mode is SINGLE. When the hero leaves it, it gets its former mode back, unless a
+// script has set another one meanwhile.
 void DataMgr::OnEnterScene() {
     auto hero = mHeroData;
     if (mSceneData.singleScene) {
@@ -172,7 +172,8 @@ void DataMgr::UpdateFightProps(const ValueMap& values, int64_t entityId) {
     bool isHeros = entityId == 0 || entityId == hero->id();
     if (isHeros) {
         Player().UpdateProps(values);
-        if (hero->IsSingleMode() && !sceneMgr.GetPhaseMode()) return;    // he has the client's own
+        // In SINGLE mode the client calculates the hero's properties itself.
+        if (hero->IsSingleMode() && !sceneMgr.GetPhaseMode()) return;
         hero->propertyData()->UpdateFightProps(values);
     } else if (EntityData* data = GetEntityData(entityId); data && data->AsFight()) {
         data->propertyData()->UpdateFightProps(values);

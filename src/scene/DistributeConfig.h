@@ -8,10 +8,11 @@
 
 namespace Orvane::inline Config {
 
-// What stands where in a level ("distributestream/LEVEL"), by kind: "monster", "doodad", "npc" and "plant".
+// Where entities stand in a level: the table "distributestream/LEVEL", with the lists "monster", "doodad", "npc" and
+// "plant".
 struct BaseDistributeConfig : VxConfig {
     int32_t id = 0;
-    int32_t configId = 0;    // the row of its kind's own table
+    int32_t configId = 0;    // row of the table of its kind
     int32_t groupId = 0;
     std::vector<float> spawnPos, spawnRot;    // x, y, z; degrees
     bool spawnOnStart = false;
@@ -43,17 +44,17 @@ enum class DoodadType : int32_t {
 
 struct TeleporterData {
     int32_t sceneId = 0;          // the map that it leads to
-    bool isToSpawnPos = false;    // to where one begins there, not to `toPos`
+    bool isToSpawnPos = false;    // to the spawn point there, not to `toPos`
     std::vector<float> toPos;
     int32_t storyId = 0;
     bool isToForward = false;
-    std::vector<float> forward;    // where one looks then
+    std::vector<float> forward;    // direction in which the player then looks
     TeleporterData() = default;
     explicit TeleporterData(const FlxMap& map);
     FIELDS(TeleporterData, sceneId, isToSpawnPos, toPos, storyId, isToForward, forward)
 };
 
-struct BlockData {    // what only one type of doodad has
+struct BlockData {    // base of data that only one type of doodad has
     virtual ~BlockData() = default;
 };
 struct JumpBlockData : BlockData {
@@ -68,10 +69,10 @@ struct TeleporterBlockData : BlockData {
 struct DoodadDistributeConfig : BaseDistributeConfig {
     PatrolType patrolType{};
     float patrolSpeed = 0;
-    bool isReBron = false;    // it comes again ...
+    bool isReBron = false;    // it appears again ...
     float reBronTime = 0;     // ... after this time
     DoodadType type{};
-    std::shared_ptr<BlockData> data;    // of its type's class
+    std::shared_ptr<BlockData> data;    // an object of the type's own class, or null
     FIELDS_AFTER(BaseDistributeConfig, DoodadDistributeConfig, patrolType, patrolSpeed, isReBron, reBronTime, type)
     void ProcessOnLoad(const Value& node) override;
 };

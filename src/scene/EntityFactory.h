@@ -6,7 +6,7 @@ namespace Orvane {
 
 class BaseEntity;
 
-// Makes the views of entities. Each kind has a line in the .cpp.
+// Creates the views of entities. Each kind has a line in EntityFactory.cpp.
 class EntityFactory {
 public:
     static std::shared_ptr<BaseEntity> Create(int32_t etype);    // an EntityType; null: it has no view

@@ -18,7 +18,7 @@ namespace Orvane {
 namespace {
     constexpr float HERO_ROTATE_SPEED = 5;
 
-    // Logs what an entity throws, so that the next one runs. False: it has thrown.
+    // Calls `step` and logs what it throws, so that the next entity is called. False if it has thrown.
     template <class Step> bool Try(Step&& step) {
         try {
             step();
@@ -33,7 +33,7 @@ namespace {
             Try([&] { (*entity.*step)(); });
         }
     }
-    bool End(BaseEntity& entity) {    // false: don't put it into the pool
+    bool End(BaseEntity& entity) {    // false: the view has failed and mustn't be used again
         return Try([&] { entity.Uninit(); });
     }
 }
@@ -71,7 +71,7 @@ void EntityMgr::PrintIds(const std::string& prefix) const {
     LogHelper::Info(text);
 }
 
-// The pool.
+// Views that are used again.
 
 std::shared_ptr<BaseEntity> EntityMgr::CreatEntity(int32_t etype) {
     auto pooled = mEntityCacheDic.find(etype);
@@ -93,7 +93,7 @@ void EntityMgr::ClearEntityCache() {
     mCacheCount = 0;
 }
 
-// Requests.
+// Requests to create and remove.
 
 void EntityMgr::OnRegEntity(int64_t id, bool atOnce) {
     if (atOnce) AddObjNotInScene(id);
@@ -125,7 +125,7 @@ void EntityMgr::OnRoleDeathFadeCompleted(int64_t id) {
     if (data && data->GetMode() == EntityMode::SINGLE) sceneMgr.RemoveEntity(id);
 }
 
-// Each frame.
+// Every frame.
 
 void EntityMgr::OnLoop() {
     try {
@@ -148,7 +148,8 @@ void EntityMgr::OnLoop() {
 
 void EntityMgr::OnLateLoop() { CallEach(mObjects, &BaseEntity::LateLoop); }
 
-// An entity that is removed before it has a view gets none. Its data are removed, too, unless it was added once more.
+// An entity that is removed before its view was created gets none. Its data are removed, too, unless it was added
+// again.
 void EntityMgr::CancelPairs() {
     for (size_t i = 0; i < mJustRegs.size() && !mJustUnregs.empty();) {
         int64_t id = mJustRegs[i];
@@ -163,8 +164,8 @@ void EntityMgr::CancelPairs() {
     }
 }
 
-// A view that fails is not used again, and its data are removed. Handlers may end the scene meanwhile: then the view
-// ends, too.
+// A view that throws isn't used again, and its data are removed. Listeners may end the scene meanwhile: then the new
+// view ends, too.
 std::shared_ptr<BaseEntity> EntityMgr::Begin(EntityData& data) {
     auto entity = CreatEntity(data.coreData->etype);
     if (!entity) return nullptr;
@@ -209,8 +210,8 @@ void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
     if (scene != mClears) return;
     mObjects.Set(id, hero);
     TriggerAddEvent(id, false);
-    hero->UpdateVisible(!data.IsSoulState(), false);    // hidden if he was removed from the last scene
-    hero->UpdateFollowList();                           // his followers were removed with that scene
+    hero->UpdateVisible(!data.IsSoulState(), false);    // it is hidden if it was removed from the last scene
+    hero->UpdateFollowList();                           // the hero's followers were removed with that scene
 }
 
 void EntityMgr::DelUnregObj(int64_t id) {
@@ -262,7 +263,7 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
     ++mClears;
     mJustRegs.clear();
     Entities gone = std::exchange(mObjects, {});
-    // The hero is in no list between two scenes.
+    // Between two scenes the hero is in no list.
     if (needClearHero && mHeroEntity) gone.Set(mHeroEntity->id(), mHeroEntity);
     for (auto& [id, entity] : gone) {
         bool isKept = entity == mHeroEntity && !needClearHero;
@@ -270,7 +271,7 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
             Try([&] { entity->ResetLocalData(); });
             if (entity->data())
                 entity->data()
-                    ->createHandler->ClearFollowList();    // followers are entities of their own, and end in this loop
+                    ->createHandler->ClearFollowList();    // followers are entities of their own and end in this loop
         } else {
             if (entity == mHeroEntity) mHeroEntity = nullptr;
             End(*entity);
@@ -283,7 +284,7 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
             End(*entity);
         }
     }
-    mJustUnregs.clear();    // removals that were asked for by the ones removed here
+    mJustUnregs.clear();    // removals that the entities removed here have asked for
     ClearEntityCache();
 }
 

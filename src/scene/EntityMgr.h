@@ -14,12 +14,12 @@ namespace Orvane {
 class BaseEntity;
 class EntityData;
 
-// The views of the entities: makes them when their data have been registered, calls them in each frame, and takes them
-// away. One comes and one goes in a frame; the hero and the outlooks come and go at once. The hero's view stays when the
-// scene changes.
+// Keeps the views of the entities (BaseEntity): creates them once their data are registered, calls them in each frame,
+// and removes them. In a frame one is created and one is removed; the hero and outlooks come and go at once. The hero's
+// view is kept when the scene changes.
 class EntityMgr : public BaseMgr {
 public:
-    static inline bool USE_POOL = true;    // views that went wait for the next of their kind
+    static inline bool USE_POOL = true;    // removed views are kept and used again for entities of the same kind
 
     explicit EntityMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "EntityMgr") {}
 
@@ -30,16 +30,16 @@ public:
     void OnLateLoop() override;
 
     bool IsExist(int64_t id) const { return mObjects.Has(id); }
-    BaseEntity* GetEntity(int64_t id) const;           // null: there is none
-    BaseEntity* GetObjNotInScene(int64_t id) const;    // an outlook
+    BaseEntity* GetEntity(int64_t id) const;           // null: it has no view
+    BaseEntity* GetObjNotInScene(int64_t id) const;    // the view of an outlook; null: none
     int32_t GetCacheCount() const { return mCacheCount; }
-    void PrintIds(const std::string& prefix) const;    // to the log
+    void PrintIds(const std::string& prefix) const;    // logs the ids of all views
 
     std::shared_ptr<BaseEntity> CreatEntity(int32_t etype);    // null: the kind has no view
     void CacheEntity(std::shared_ptr<BaseEntity> entity);
     void ClearEntityCache();
     bool Reg(int64_t id);
-    bool Unreg(int64_t id);    // hides it at once
+    bool Unreg(int64_t id);    // also hides it at once
 
 private:
     using Entities = OrderedMap<int64_t, std::shared_ptr<BaseEntity>>;
@@ -59,12 +59,13 @@ private:
     void TriggerRemoveEvent(int64_t id, bool needKeepData);
     void Clear(bool includeObjsNotInScene, bool needClearHero);
 
-    Entities mObjects;           // in the scene
-    Entities mObjsNotInScene;    // outlooks: for windows, so they are there in any scene
+    Entities mObjects;           // views in the scene
+    Entities mObjsNotInScene;    // outlooks: shown in windows and therefore kept in every scene
     std::shared_ptr<BaseEntity> mHeroEntity;
-    std::deque<int64_t> mJustRegs, mJustUnregs;    // who waits to come and to go
-    int64_t mClears = 0;                           // scenes that have ended
-    std::unordered_map<int32_t, std::deque<std::shared_ptr<BaseEntity>>> mEntityCacheDic;    // by kind
+    std::deque<int64_t> mJustRegs, mJustUnregs;    // ids of entities that wait to be created, and to be removed
+    int64_t mClears = 0;    // counts the calls of Clear: Begin sees by it that the scene has ended meanwhile
+    // Removed views, by EntityType.
+    std::unordered_map<int32_t, std::deque<std::shared_ptr<BaseEntity>>> mEntityCacheDic;
     int32_t mCacheCount = 0;
 };
 

@@ -25,7 +25,7 @@ namespace Orvane {
 
 namespace {
     constexpr float SAME_DIRECTION = 0.0001f;
-    constexpr float FACED = 0.5f;    // degrees that may be left of a turn
+    constexpr float FACED = 0.5f;    // difference in degrees at which a turn counts as complete
     bool IsSame(const Vector3& a, const Vector3& b) { return MathHelper::Vector3Equal(a, b, SAME_DIRECTION); }
 }
 
@@ -71,7 +71,7 @@ void HeroMgr::OnHeroCreate(int64_t) {
     if (!mHero) mHero = sceneMgr.GetObjectById<HeroEntity>(hero->id());
     if (mHeroData) return;
     mHeroData = hero;
-    mCurFace = Normalized(hero->stickData->value);    // held since the last scene
+    mCurFace = Normalized(hero->stickData->value);    // the joystick may be held since the last scene
     ForNodes(*hero, [](auto& node, const OnDataNotify& listener) { node->Bind(listener); });
     OnHeroCosPlayChange(hero->cosPlayData.get());
 }
@@ -108,7 +108,7 @@ void HeroMgr::OnHeroClickChange(VxData* node) {
         isTurnAround = click->path.size() > 1;
         if (isTurnAround) {
             Vector3 way = click->path[1] - (mHero ? mHero->position() : click->path[0]);
-            mCurFace = Normalized({way.x, 0, way.z});    // he stays upright on slopes
+            mCurFace = Normalized({way.x, 0, way.z});    // without height, since the hero stays upright on slopes
         } else if (mHero) {
             mCurFace = mHero->forward();
         }
@@ -138,7 +138,7 @@ void HeroMgr::OnLoop() {
     if (GlobalConstant::IS_CHECK_FIGHT) EntityUtil::TickToCheckDamage();
 }
 
-// A first corner that is very near is passed before he has turned to it.
+// False also if the first corner is so near that the hero passes it before it has turned.
 bool HeroMgr::IsTurning() const {
     const std::vector<Vector3>& path = mHeroData->clickData->path;
     if (path.size() < 2 || AngleBetween(mCurFace, mHero->forward()) < FACED) return false;
@@ -154,14 +154,14 @@ void HeroMgr::TickSendMove(bool force) {
         return;
     }
     if (!force && Time::realtime() - mAsynTime < MOVE_SEND_INTERVAL) return;
-    if (IsSame(mCurFace, {}) && IsSame(mPreSendFaceDir, {})) return;    // the server knows already that he stands
+    if (IsSame(mCurFace, {}) && IsSame(mPreSendFaceDir, {})) return;    // the server knows already that the hero stands
     float speed = mHeroData->mCurProp->GetFloatProp("speed", true);
     ProtoHelper::SendMoveData(mHero->position(), NextPlace(mCurFace, speed), speed, canMove, false);
     mAsynTime = Time::realtime();
     mPreSendFaceDir = mCurFace;
 }
 
-// Where he is when the next move is told; where he stands if he can't get there.
+// Where the hero will be when the next move is sent; its position if it can't get there.
 Vector3 HeroMgr::NextPlace(const Vector3& direction, float speed) const {
     Vector3 pos = mHero->position(), end;
     if (IsSame(direction, {})) return pos;

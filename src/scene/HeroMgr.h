@@ -12,11 +12,12 @@ class HeroEntity;
 class VxData;
 class VxProto;
 
-// Speaks for the hero to the server: tells where he goes and which skills he uses, and hears whether he may. It is silent
-// while the client decides about him.
+// Sends the hero's moves and skills to the server and handles the replies. It sends nothing while the hero is in SINGLE
+// mode.
 class HeroMgr : public BaseMgr {
 public:
-    static constexpr float MOVE_SEND_INTERVAL = 0.2f;    // seconds between two moves; a stop is told at once
+    // Seconds between two messages about a move; a stop is sent at once.
+    static constexpr float MOVE_SEND_INTERVAL = 0.2f;
 
     explicit HeroMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "HeroMgr") {}
 
@@ -45,18 +46,19 @@ private:
     void ResetSkill(int32_t skillId);
     void RemoveBullets(int64_t bullet);
 
-    bool IsTurning() const;    // to the beginning of the way to a tapped point
+    bool IsTurning() const;    // the hero still turns to the first part of the way to a tapped point
     void TickSendMove(bool force);
     Vector3 NextPlace(const Vector3& direction, float speed) const;
 
     Ref<HeroEntity> mHero;
     Ref<HeroData> mHeroData;
-    Vector3 mCurFace;             // where he goes; zero: he stands
-    Vector3 mPreSendFaceDir;      // where he went when the server was told last
-    double mAsynTime = 0;         // when that was, in real time
-    bool isClick = false;         // he walks to a point that was tapped; else the joystick leads him
-    bool isTurnAround = false;    // ... and still turns to the beginning of the way
-    std::unordered_map<int32_t, int32_t> mUseSkill;    // skills by the seed of their request, until it is answered
+    Vector3 mCurFace;             // direction in which the hero walks; zero: it stands
+    Vector3 mPreSendFaceDir;      // direction that was sent last
+    double mAsynTime = 0;         // real time at which it was sent
+    bool isClick = false;         // true: the hero walks to a tapped point; false: the joystick leads it
+    bool isTurnAround = false;    // ... and hasn't yet turned to the first part of the way
+    // Skills whose requests aren't answered yet, by the seed of the request.
+    std::unordered_map<int32_t, int32_t> mUseSkill;
 };
 
 }

@@ -6,7 +6,7 @@ namespace Orvane {
 
 class Light;
 
-// Turns the light of the entities with the camera, and tells the shaders of the hero's own light.
+// Turns the light of the entities with the camera, and passes the hero's own light to the shaders.
 class LightMgr : public BaseMgr {
 public:
     explicit LightMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "LightMgr") {}
@@ -14,12 +14,12 @@ public:
     void OnAfter() override;    // finds the lights of the new scene
 
     Ref<Light> mRoleLight;         // shines on the layer "Entity"
-    Ref<Light> mSceneLight;        // on "GroundNormal"; switched off
-    Ref<Light> mHeroPointLight;    // nobody in the client sets it
+    Ref<Light> mSceneLight;        // shines on the layer "GroundNormal"; switched off
+    Ref<Light> mHeroPointLight;    // set by nobody in the client
 
 private:
     void UpdateHeroPointLight();
-    bool mIsHeroLit = false;    // the shaders know of the hero's light
+    bool mIsHeroLit = false;    // the keyword HERO_POINT_LIGHT is on
 };
 
 }

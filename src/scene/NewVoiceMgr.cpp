@@ -47,7 +47,7 @@ void NewVoiceMgr::OnUninit() {
     downLoadFileIdList.clear();
 }
 
-// The folder may hold files of others: only recordings go.
+// Deletes only recordings: the folder may have other files.
 void NewVoiceMgr::EmptyFolder() {
     std::error_code error;
     for (auto& entry : std::filesystem::directory_iterator(Folder(), error)) {
@@ -84,7 +84,7 @@ void NewVoiceMgr::Open() {
 
 void NewVoiceMgr::OnHeroCreate(int64_t id) {
     if (!IsOpenByCfg()) return;
-    if (mIsInit) {    // a new scene, or a reconnect, which has taken the callbacks
+    if (mIsInit) {    // a new scene has begun, or a reconnect has removed the callbacks
         if (mAuthOK && !mIsListening) Open();
         return;
     }
@@ -99,7 +99,7 @@ void NewVoiceMgr::OnHeroCreate(int64_t id) {
 
 void NewVoiceMgr::OnLoop() {
     if (!mAuthOK) return;
-    Life life = this->life();    // what hears of a message may end the scene
+    Life life = this->life();    // a listener may end the scene
     Sdk().Poll();
     if (life.IsOver() || !mIsRecording) return;
     int level = Sdk().MicLevel();
@@ -132,7 +132,7 @@ void NewVoiceMgr::OnUploadFileComplete(int code, std::string file, std::string f
         mSpeechToTextDic[fileId] = float(Sdk().Duration(file));
         Sdk().SpeechToText(fileId, LANGUAGE);
     }
-    mDeleteRecords.push_back(file);    // not before: the upload has read it
+    mDeleteRecords.push_back(file);    // only now, since the upload has read the file
     Clear();
 }
 
@@ -153,7 +153,7 @@ void NewVoiceMgr::DownLoadRecordedFile(const std::string& fileId) {
 }
 
 void NewVoiceMgr::OnDownloadFileComplete(int code, std::string file, std::string fileId) {
-    // A failure may name the file only. What was asked for before a reconnect isn't wanted any more.
+    // A failure may have only the file's name, and no id. Files that were asked for before a reconnect are ignored.
     bool isWanted = std::erase_if(downLoadFileIdList,
                                   [&](auto& asked) { return asked.first == fileId || asked.second == file; }) > 0;
     if (!IsOk(code, "OnDownloadFileComplete") || !isWanted) return;
@@ -177,7 +177,7 @@ void NewVoiceMgr::StopPlayFile() {
 }
 
 void NewVoiceMgr::OnPlayFileComplete(int, std::string file) {
-    if (mIsPlaying && file == mPlayingFile) StopPlayFile();    // else it has given way to a newer one
+    if (mIsPlaying && file == mPlayingFile) StopPlayFile();    // otherwise a newer message is playing
 }
 
 void NewVoiceMgr::SpeechToText(const std::string& fileId) { Sdk().SpeechToText(fileId, LANGUAGE); }

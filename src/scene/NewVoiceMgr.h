@@ -7,11 +7,11 @@
 
 namespace Orvane {
 
-// Voice messages: records and sends them, has them written down, fetches and plays those of others. The music waits
-// meanwhile. Scripts hear of a recorded message by OnVoiceMessage (message id, duration, text).
+// Voice messages: records and sends them, has them turned into text, and downloads and plays those of other players.
+// Music pauses meanwhile. Scripts hear of a recorded message by OnVoiceMessage.
 class NewVoiceMgr : public BaseMgr {
 public:
-    static constexpr int MAX_DATA_LENGTH = 58000;    // of a message, milliseconds
+    static constexpr int MAX_DATA_LENGTH = 58000;    // longest message in milliseconds
 
     explicit NewVoiceMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "NewVoiceMgr") {}
     void OnInit() override;
@@ -20,38 +20,40 @@ public:
 
     static bool IsOpenByCfg();
     bool IsOpen() const;
-    bool StarRecording();    // false: it records already
+    bool StarRecording();    // false: it is recording already
     void StopRecording();
     bool CancelRecording();
-    void DownLoadRecordedFile(const std::string& fileId);    // plays it, once it is here
+    void DownLoadRecordedFile(const std::string& fileId);    // downloads a message and plays it then
     void PlayRecordedFile(const std::string& filePath);
     void StopPlayFile();
     void SpeechToText(const std::string& fileId);
 
 private:
     void OnHeroCreate(int64_t id);
-    void Open();    // the folder and the callbacks
+    void Open();    // creates the folder and registers the callbacks
     void OnRecordFileComplete(int code, std::string file);
     void OnUploadFileComplete(int code, std::string file, std::string fileId);
     void OnDownloadFileComplete(int code, std::string file, std::string fileId);
     void OnPlayFileComplete(int code, std::string file);
     void OnSpeechToTextComplete(int code, std::string fileId, std::string text);
-    void Clear();                 // deletes what was recorded here and sent, but for the last few
-    static void EmptyFolder();    // deletes what was recorded and fetched
+    void Clear();                 // deletes recorded files that were sent, except the last few
+    static void EmptyFolder();    // deletes all recorded and downloaded files
     std::string NextFile();
     static std::string Folder();
 
-    int32_t mRecordId = 0;    // of the next file, recorded or fetched
+    int32_t mRecordId = 0;    // number of the next file, recorded or downloaded
     bool mIsRecording = false, mIsPlaying = false;
-    bool mIsInit = false;         // the service was asked for
+    bool mIsInit = false;         // the service's Init was called
     bool mIsListening = false;    // the callbacks are registered
     bool mAuthOK = false;
     int mOldMicLevel = 0;
     std::string mPlayingFile;
-    std::map<std::string, std::string> mLoadVoiceFiles;       // by message
-    std::map<std::string, float> mSpeechToTextDic;            // durations of messages that wait for their text
-    std::map<std::string, std::string> downLoadFileIdList;    // messages on their way, with their files
-    std::vector<std::string> mDeleteRecords;                  // recorded files, oldest first
+    std::map<std::string, std::string> mLoadVoiceFiles;    // downloaded or recorded files, by message id
+    // Durations of recorded messages whose text hasn't come yet, by message id.
+    std::map<std::string, float> mSpeechToTextDic;
+    // Files of the messages that are being downloaded, by message id.
+    std::map<std::string, std::string> downLoadFileIdList;
+    std::vector<std::string> mDeleteRecords;    // recorded files, oldest first
 };
 
 }

@@ -83,7 +83,7 @@ void NotifyMgr::OnDataBind(int64_t id) {
     if (!data) return;
     Life life = this->life();
     auto isOver = [&] { return life.IsOver() || !data || sceneMgr.GetEntityData(id) != data.get(); };
-    // What was asked for before anybody listened.
+    // Handles what was asked for before this listened.
     OnCreateEntity(data->createHandler.get());
     if (isOver()) return;
     OnDelEntity(data->delHandler.get());
@@ -109,7 +109,7 @@ void NotifyMgr::ToLua(int64_t id, const VxKeyValues& values) {
     Push(sceneMgr.IsHero(id) ? VxDataType::Hero : VxDataType::Entity, values);
 }
 
-// What data ask for. Their lists are taken away first: what is asked for meanwhile is a list of its own.
+// Creating and removing entities. The lists are emptied first, since listeners may ask for more meanwhile.
 
 void NotifyMgr::OnCreateEntity(VxData* node) {
     Ref<CreateHandler> handler = As<CreateHandler>(node);
@@ -138,7 +138,7 @@ void NotifyMgr::OnLootStateData(VxData* node) {
     if (loot && loot->State() == LootState::Overdue) sceneMgr.RemoveEntity(loot->id());
 }
 
-// Events.
+// Events of the scene.
 
 void NotifyMgr::OnDeadEntity(VxData* node) {
     if (auto* death = As<DieHandler>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityDead, death->id(), death->killerID());
@@ -170,7 +170,7 @@ void NotifyMgr::OnEntityStoryChange(VxData* node) {
     if (As<PropBaseData>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityStoryChange, node->id());
 }
 
-// What the scripts have a copy of.
+// Values that are copied to the scripts.
 
 void NotifyMgr::OnEntityPosChange(VxData* node) {
     if (auto* pos = As<PosData>(node)) Push(VxDataType::Pos, pos->GetAysnPosData());
@@ -219,7 +219,7 @@ void NotifyMgr::OnSkillCDChange(VxData* node) {
     list->Destory();
 }
 
-// Damage numbers. What others do to each other is only told where nobody but the hero plays, and isn't shown.
+// Damage numbers. Damage between others is only sent in single-player scenes, and isn't shown.
 
 bool NotifyMgr::IsHeros(int64_t hitId) const {
     EntityData* hitter = sceneMgr.GetEntityData(hitId);

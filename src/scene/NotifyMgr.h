@@ -9,8 +9,8 @@ namespace Orvane {
 class EntityData;
 class VxData;
 
-// Listens to the data of all entities in the scene, and tells the client and the scripts what changes there. It also
-// carries out what data can't do themselves: entities that a node asks for are created, and others removed.
+// Listens to the data of all entities in the scene, and sends changes as events to the client and the scripts. It also
+// creates and removes the entities that the nodes CreateHandler and DelHandler ask for.
 class NotifyMgr : public BaseMgr {
 public:
     explicit NotifyMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "NotifyMgr") {}
@@ -21,11 +21,12 @@ public:
 private:
     void OnDataBind(int64_t id);
     void OnDataUnBind(int64_t id);
-    // Calls with each node and its listener. Some are only bound for certain entities; `isAll` gives them anyway.
+    // Calls `call` with each node that it listens to and the listener. Some nodes are only listened to for certain
+    // entities; `isAll` includes them anyway.
     template <class Call> void ForNodes(EntityData& data, bool isAll, Call&& call);
     void ToLua(int64_t id, const VxKeyValues& values);
 
-    // Listeners of nodes. Those of another class than the listener's are passed over.
+    // Listeners of nodes. They ignore nodes of another class.
     void OnCreateEntity(VxData* node);
     void OnDeadEntity(VxData* node);
     void OnDelEntity(VxData* node);
@@ -43,7 +44,7 @@ private:
     void OnEntityStoryChange(VxData* node);
     void OnSkillCDChange(VxData* node);
     void OnDamageChange(VxData* node);
-    bool IsHeros(int64_t hitId) const;    // his pet or his bullet
+    bool IsHeros(int64_t hitId) const;    // hitId is the hero's pet or bullet
 };
 
 }

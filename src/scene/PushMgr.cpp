@@ -66,7 +66,8 @@ void PushMgr::OnLoop() {
     if (!life.IsOver()) HandlerDamagePack();
 }
 
-// A handler may end the scene, and this manager with it: the messages of a frame leave the list before they are handled.
+// A handler may end the scene, and this manager with it: the messages of a frame are moved out of the list before they
+// are handled.
 void PushMgr::DispatchMsg() {
     if (mMsgCaches.empty()) return;
     Life life = this->life();

@@ -10,12 +10,12 @@ namespace Orvane {
 
 class VxProto;
 
-// What the server tells of the hero, the scene and the fight as a whole. One message of each type is handled in a frame;
-// types that aren't known here are the scripts'. What a message does stands in PushMgrHandlers.cpp, damage in
-// PushMgrDamage.cpp.
+// Handles the server's messages about the hero, the scene and the fight. In each frame one message of each type is
+// handled. Types that aren't known here are for the scripts. The handlers are in PushMgrHandlers.cpp, those for damage
+// in PushMgrDamage.cpp.
 class PushMgr : public BaseMgr {
 public:
-    static constexpr size_t MAX_FRAME_PACK = 200;    // messages that a frame looks at
+    static constexpr size_t MAX_FRAME_PACK = 200;    // most messages that a frame looks at
 
     explicit PushMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "PushMgr") {}
 
@@ -30,18 +30,18 @@ public:
 private:
     struct PushMsgStruct {
         int32_t type = 0;
-        std::string msg;    // in base64; empty: it has been called off
+        std::string msg;    // the record, in base64; empty: Clear has dropped the message
     };
     struct Kind {
         int32_t type;
-        const char* name;                                  // of the record's type in the protocol
-        void (PushMgr::*handler)(const SpObject& data);    // null: the message means nothing here
+        const char* name;                                  // name of the record's type in the protocol
+        void (PushMgr::*handler)(const SpObject& data);    // null: the message is ignored
     };
-    static const Kind* KindOf(int32_t type);    // null: it is the scripts'
+    static const Kind* KindOf(int32_t type);    // null: the message is for the scripts
 
     void DispatchMsg();
     void Handle(const PushMsgStruct& message);
-    void Clear(bool allClear);    // else only what belongs to the scene
+    void Clear(bool allClear);    // false: only messages that belong to the scene
 
     void OnHeroExtraProp(const SpObject& data);
     void OnFightProp(const SpObject& data);
@@ -57,14 +57,14 @@ private:
     void OnTestLogAttackInfo(const SpObject& data);
     void OnTestPushData(const SpObject& data);
 
-    // Damage waits for the moment of the motion that it belongs to.
+    // Damage waits until the attacker's motion has reached the hit box that it belongs to.
     void OnEntityDamage(const SpObject& data);
     void HandlerDamagePack();
-    bool HandlerOneDamagePack(DamageInfo& info);    // false: its moment hasn't come
+    bool HandlerOneDamagePack(DamageInfo& info);    // false: it still has to wait
     void ShowDamage(const DamageInfo& info);
 
-    std::vector<PushMsgStruct> mMsgCaches;    // as they came
-    std::vector<PushMsgStruct> mTurn;         // those of this frame
+    std::vector<PushMsgStruct> mMsgCaches;    // waiting messages, in the order in which they came
+    std::vector<PushMsgStruct> mTurn;         // the messages of this frame
     std::vector<DamageInfo> mDamageList;
 };
 

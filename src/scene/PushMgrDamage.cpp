@@ -1,4 +1,5 @@
-// Damage that the server has worked out: shown in the shares and at the moments of the attack's hit boxes.
+// PushMgr: damage that the server has calculated. It is divided among the attack's hit boxes and shown when the motion
+// reaches them.
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "core/GlobalConstant.h"
@@ -22,7 +23,7 @@ namespace {
         return data ? data->AsFight() : nullptr;
     }
 
-    // The kind of number for anybody but the hero. What stands later counts more.
+    // The kind of number for all but the hero. If several apply, the last one counts.
     DamageType KindOfDamage(const DamageInfo& info) {
         using enum DamageType;
         DamageType type = HURT;
@@ -58,7 +59,7 @@ namespace {
 }
 
 void PushMgr::OnEntityDamage(const SpObject& data) {
-    if (sceneMgr.oldAsynMode()) return;    // the client works it out
+    if (sceneMgr.oldAsynMode()) return;    // the client calculates the damage itself
     int64_t hitId = data["eid"].AsLong();
     int32_t exprId = IntOr0(data["exprId"]), step = IntOr0(data["step"]), bullet = IntOr0(data["bullet"]),
             modelId = IntOr0(data["modelId"]);
@@ -82,7 +83,7 @@ void PushMgr::OnEntityDamage(const SpObject& data) {
     }
 }
 
-// Listeners may end the scene, and with it the list.
+// Listeners may end the scene and empty the list.
 void PushMgr::HandlerDamagePack() {
     Life life = this->life();
     for (size_t i = mDamageList.size(); i-- > 0;) {
@@ -111,7 +112,7 @@ bool PushMgr::HandlerOneDamagePack(DamageInfo& info) {
     auto tell = [&](int64_t value, DamageType type) {
         sceneMgr.SendEvent(MgrEvent::OnRoleDamage, ValueList{info.hitId, info.eid, value, type, true});
     };
-    if (int64_t revenge = std::exchange(info.revenge, 0)) {    // told once, at once
+    if (int64_t revenge = std::exchange(info.revenge, 0)) {    // sent once, without waiting
         DamageType hurt = sceneMgr.IsHero(info.eid) ? DamageType::HERO_HURT : DamageType::HURT;
         tell(revenge, revenge > 0 ? DamageType::CURE : hurt);
         if (life.IsOver()) return true;

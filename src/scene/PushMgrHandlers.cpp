@@ -1,4 +1,4 @@
-// What each message does.
+// PushMgr: the handlers of the messages.
 #include "base/Text.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
@@ -76,7 +76,7 @@ void PushMgr::OnPushDeputyEntity(const SpObject& data) {
     }
 }
 
-// Whom the hero may strike back at, and who may strike back at him.
+// Players that the hero may attack in any PK mode, since they have attacked it, and the reverse.
 
 void PushMgr::OnHeroAddFightBack(const SpObject& data) {
     HeroData* hero = sceneMgr.GetHeroData();
@@ -125,14 +125,14 @@ void PushMgr::OnFeatureUpdate(const SpObject& data) {
     for (int32_t id : ProtoHelper::ToIntArray(data["adds"])) features->AddFeature(id, false);
 }
 
-// For development.
+// For tests during development.
 
 void PushMgr::OnTestPushData(const SpObject& data) {
     sceneMgr.SendEvent(MgrEvent::OnTestRecvPush,
                        ValueList{data["index"].AsInt(), data["timestamp"].AsLong(), data["guid"].AsString()});
 }
 
-// Compares the server's damage with the client's. The first message only begins the comparison.
+// Passes the server's damage to the comparison with the client's. The first message only switches the comparison on.
 void PushMgr::OnTestLogAttackInfo(const SpObject& data) {
     if (!sceneMgr.oldAsynMode() || !GlobalConstant::IS_DEBUG_FIGHT) return;
     if (!std::exchange(GlobalConstant::IS_CHECK_FIGHT, true)) return;

@@ -57,7 +57,7 @@ void ResourceMgr::OnLoop() {
 }
 
 void ResourceMgr::Load(const EntityGameObjectLoadData& request) {
-    if (!request.finishedCallback) return;    // who asked has gone
+    if (!request.finishedCallback) return;    // the caller no longer exists
     auto tell = [callback = request.finishedCallback](SceneObject* object) { callback(object, object != nullptr); };
     SceneObject* parked = request.isNeedCache ? sceneMgr.GetGO(request.path, request.notifyData) : nullptr;
     if (parked) tell(parked);

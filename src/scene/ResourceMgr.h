@@ -8,7 +8,8 @@
 
 namespace Orvane {
 
-// Tells entities what has been loaded for them and what can't be had, and loads models that were asked for, a few a frame.
+// Passes finished and failed loads to the entities that asked for them, and loads models for callers, a few in each
+// frame.
 class ResourceMgr : public BaseMgr {
 public:
     using OnLoaded = Delegate<void(SceneObject* object, bool isSuccess)>;
@@ -18,7 +19,8 @@ public:
     void OnUninit() override;
     void OnLoop() override;
 
-    // `notifyData` is the entity's id: when it goes, its requests go. `isNeedCache`: a parked object will do.
+    // `notifyData` is the id of an entity: its requests are dropped when it is removed. `isNeedCache`: an instance from
+    // the cache may be used.
     void PutEntityGameObjectLoadDataTask(std::string path, bool isSync, OnLoaded callback, int64_t notifyData,
                                          bool isNeedCache);
 
@@ -29,7 +31,7 @@ private:
         OnLoaded finishedCallback;
         int64_t notifyData;
         bool isNeedCache;
-        bool isMainPlayer;    // of the hero, who comes first while the device is overburdened
+        bool isMainPlayer;    // for the hero: loaded first while the frame rate is low
     };
     void OnResourceLoaded(int64_t id, std::string path);
     void OnResourceLoadedError(int64_t id, std::string path);
@@ -37,7 +39,8 @@ private:
     void Load(const EntityGameObjectLoadData& request);
 
     std::vector<EntityGameObjectLoadData> mEntityGameObjectPathList;    // oldest first
-    int32_t mCountFrame = 0;                                            // frames of the low-performance state
+    int32_t mCountFrame =
+        0;    // frames in a row with a low frame rate; in the first 10 only models of the hero are loaded
 };
 
 }

@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void AddSceneConfigs();    // makes the record classes of this folder known to ConfigClass
+void AddSceneConfigs();    // registers the record classes of this folder with ConfigClass; called once at the start
 
 }

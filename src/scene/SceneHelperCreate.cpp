@@ -32,7 +32,8 @@ namespace {
         return data ? data->id() : 0;
     }
 
-    // Where a jump block or a teleporter leads; a teleporter with several ways takes one of them by chance.
+    // Reads where a jump block or a teleporter leads. If a teleporter has several destinations, one is chosen at
+    // random.
     void ReadWay(DistData& dist, const FlxMap& record) {
         auto type = DoodadType(record["type"].AsInt());
         FlxMap data = record["data"].AsMap();

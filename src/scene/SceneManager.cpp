@@ -40,7 +40,7 @@ namespace Orvane::inline Game {
 namespace {
     using Hook = void (BaseMgr::*)();
 
-    // Managers are held while they run: what they call may empty the list.
+    // Managers are kept alive while they are called: they may empty the list.
     void CallForward(const std::vector<std::shared_ptr<BaseMgr>>& managers, Hook hook) {
         for (size_t i = 0; i < managers.size(); ++i) {
             auto manager = managers[i];

@@ -43,23 +43,23 @@ struct VxKeyValue;
 inline namespace Game {
     class EffectMgr;
 
-    // Runs a game scene: makes its managers, calls them in each frame and around each change of scene, and carries the
-    // scene's events. What a manager throws in a loop is logged, and the next one runs.
+    // Runs the game scene: creates its managers, calls them in each frame and before and after each change of scene,
+    // and sends the scene's events. What a manager throws in a loop is logged, and the next one is called.
     class SceneManager : public FrameSingleton<SceneManager> {
     public:
         void Init() override;
-        void DoLoad();    // the game is entered: the managers of a session are made
+        void DoLoad();    // called when the game is entered: creates all other managers
         void Loop() override;
         void LateLoop() override;
         void DoChangeBefore() override;
         void DoChangeAfter() override;
         void DoClean() override { Clean(); }
         void Uninit() override;
-        void ReconnectClearData();    // the link is back: the managers end ...
-        void ReconnectInitData();     // ... and begin anew
+        void ReconnectClearData();    // called after a reconnect: the managers end ...
+        void ReconnectInitData();     // ... and are initialised again
 
-        // Events: first the scene's listeners hear them, then, for ids below 500, the client's and the scripts. The exact
-        // argument types pick the listeners.
+        // Events: the scene's listeners are called first, then, for ids below 500, the global ones and the scripts.
+        // Only listeners with exactly these argument types are called.
         template <class Listener> void AddEvent(MgrEvent id, const Listener& listener) {
             mEvent.Reg(int(id), listener);
         }
@@ -70,11 +70,12 @@ inline namespace Game {
             mEvent.Exec(int(id), args...);
             if (int(id) < GlobalConstant::START_EVENT_CODE) GlobalContext::eventDispatcher->Execute(int(id), args...);
         }
-        void SendEvent(MgrEvent id, float a, float b);    // the scene's listeners hear (a, b, 0)
-        void SendEvent(MgrEvent id, int64_t a, int64_t b, int32_t c, int32_t d, bool e);    // globally as a list
+        void SendEvent(MgrEvent id, float a, float b);    // the scene's listeners get (a, b, 0.0f)
+        // Global listeners get a list.
+        void SendEvent(MgrEvent id, int64_t a, int64_t b, int32_t c, int32_t d, bool e);
 
-        // Parked instances of models: see CacheMgr.
-        SceneObject* GetGO(const std::string& path, int64_t id);    // null when there is none
+        // Unused instances of models: see CacheMgr.
+        SceneObject* GetGO(const std::string& path, int64_t id);    // null: none is there
         SceneObject* GetOrLoadGO(const std::string& path, int64_t id) { return GetGO(path, id); }
         void CacheGO(const std::string& path, SceneObject* go);
 
@@ -82,51 +83,56 @@ inline namespace Game {
         SceneData GetSceneData() const;
         int32_t CheckSceneData(int32_t levelId) const;    // see DataMgr
         bool UpdateLevelData(int32_t levelId, int64_t dungeonId);
-        Task<bool> LoadLevelConfig();    // drops the last level's first
-        Task<> LoadDistConfig();         // what stands where
-        Task<> LoadSceneConfig();        // the static objects
-        Vector3 GetSpawnPos() const;     // one of the level's
+        Task<bool> LoadLevelConfig();    // also releases that of the last level
+        Task<> LoadDistConfig();         // where entities stand: see DistributeConfig.h
+        Task<> LoadSceneConfig();        // the scenery: see ChunkSystem
+        Vector3 GetSpawnPos() const;     // a random one of the level's spawn points
         const std::vector<std::string>&
-        GetPersistentSceneList();    // below "Assets/Scene/"; they stay once they are loaded
-        std::vector<std::shared_ptr<SceneObjectEx>> preloadChunkGoPathSet;    // must be there when the scene is entered
+        GetPersistentSceneList();    // paths below "Assets/Scene/" of scenes that stay loaded
+        // Objects that must exist when the scene is entered.
+        std::vector<std::shared_ptr<SceneObjectEx>> preloadChunkGoPathSet;
 
         void ChangeScene(int32_t sceneId, const Vector3& position, int32_t type, int64_t dungeonId);
-        Task<bool> LoadStoryConfig() { co_return true; }    // there is nothing to load for it
+        Task<bool> LoadStoryConfig() { co_return true; }    // nothing has to be loaded for stories
         std::string GetDistConfigFileName() const;
         static std::string GetStoryConfigFileName(int32_t storyId);
         static Vector3 GetRevivePos() { return {}; }
 
         void CreateHero();
-        HeroData* GetHeroData() const;    // null before he is there
-        int64_t GetHeroID() const;        // -1 before he is there
+        HeroData* GetHeroData() const;    // null before the hero is created
+        int64_t GetHeroID() const;        // -1 before the hero is created
         void JoystickControl(const Vector3& dir);
-        void UpdateFightProps(const ValueMap& values, int64_t entityId);    // what the server says; 0: of the hero
+        // Values from the server; entityId 0: for the hero.
+        void UpdateFightProps(const ValueMap& values, int64_t entityId);
         void UpdateHeroExtraProp(const ValueMap& values);
-        // Off: what the server tells about entities outlives the next change of scene. Then it is on again.
+        // False: messages about entities that have come already outlive the next change of scene. It then is true
+        // again.
         void SetIsNeedClearMsg(bool isNeeded);
 
-        // Entities. Whoever hears OnRegEntity makes their views.
-        int64_t CreateEntity(const std::shared_ptr<BaseCoreData>& core);    // its id; 0: there is no such kind
-        EntityData* CreateEntityAndData(const std::shared_ptr<BaseCoreData>& core);    // null: there is no such kind
+        // Entities. EntityMgr creates their views when it receives OnRegEntity.
+        int64_t CreateEntity(const std::shared_ptr<BaseCoreData>& core);    // returns the id; 0: unknown kind
+        EntityData* CreateEntityAndData(const std::shared_ptr<BaseCoreData>& core);    // null: unknown kind
         void RemoveEntity(int64_t id) { SendEvent(MgrEvent::OnUnregEntity, id); }
-        // The motion of a skill (a row of "expression_skill"): another one on a mount that fights.
+        // The name of a skill's motion; on a mount that fights it is another one. `skill` is a row of
+        // "expression_skill".
         std::string GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const;
-        static const char* GetDistFileSubKey(int32_t etype);      // of a kind that levels place; null: another
-        static const char* GetDistCfgClassName(int32_t etype);    // the record of such an entry
-        static bool IsAtOnce(int32_t etype);    // outlooks: views of how somebody looks, which belong to no scene
+        // Name of the list for this EntityType in the level's configuration; null: it has none.
+        static const char* GetDistFileSubKey(int32_t etype);
+        static const char* GetDistCfgClassName(int32_t etype);    // name of the record class of that list
+        static bool IsAtOnce(int32_t etype);    // true for outlooks, which are shown in windows and belong to no scene
 
-        // Data and views: see DataMgr and EntityMgr. Null: there is none, or the view is no T.
+        // Data and views: see DataMgr and EntityMgr. Null: no such entity, or the view is no T.
         EntityData* GetEntityData(int64_t id) const;
         void RegEntityData(int64_t id);
         void UnregEntityData(int64_t id, bool needKeepData);
         void CalcAroundList(PosData* pos, float radius);
         BaseEntity* GetEntity(int64_t id) const;
         template <class T> T* GetObjectById(int64_t id) const { return dynamic_cast<T*>(GetEntity(id)); }
-        bool IsEntityExist(int64_t id) const;    // its view is in the scene
+        bool IsEntityExist(int64_t id) const;    // true if its view is in the scene
         bool IsHero(int64_t id) const;
         bool IsEntityVisible(int64_t id, bool checkHide) const;
 
-        // What is shown. While the hero plays a phase or story of his own, he sees nobody whom the server simulates.
+        // What is shown. While the hero is in a phase or story of its own, entities in MULT mode are hidden.
         void SetPhaseMode(bool isOn);
         void SetStoryMode(bool isOn, bool isUpdateEntity);
         void UpdateEntityMode();
@@ -137,23 +143,24 @@ inline namespace Game {
         bool isShowFollow() const { return mIsShowFollow; }
         bool isShowShadow() const { return mIsShowShadow; }
 
-        // Touches, sounds and voice messages: see TouchMgr, AudioMgr, NewVoiceMgr. Without the manager nothing happens.
+        // Touches, sounds and voice messages: see TouchMgr, AudioMgr, NewVoiceMgr. Without that manager these do
+        // nothing.
         void TouchScene(const Vector3& screenPoint);
         void TouchLock(bool isLocked);
         bool GetGyroVector() const;
         bool GetAudioOpenState() const;
-        bool StartRecord();    // false: it can't
+        bool StartRecord();    // false: it can't record
         void StopRecord(bool isCancelled);
         void PlayVoice(const std::string& shareId, bool playNow);
         void StopVoice();
         void SpeechToText(const std::string& fileId);
-        void ChangeVoiceMode(int32_t) {}    // there is one
+        void ChangeVoiceMode(int32_t) {}    // there is only one mode
 
         // See ResourceMgr.
         void PutLoadEntityGameObjectTask(std::string path, bool isSync, Delegate<void(SceneObject*, bool)> callback,
                                          int64_t notifyData, bool isNeedCache);
 
-        // Effects: see EffectMgr. The first gives the id of the effect, or 0.
+        // Effects: see EffectMgr. The first returns the effect's id, or 0.
         int64_t PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId, bool useCache,
                                 bool isLoadWait, const Quaternion& rotation);
         BaseEffect* PlaySceneEffect2(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId,
@@ -166,24 +173,25 @@ inline namespace Game {
         void ScreenEffectFadeIn(float time);
         void PlaySceneMaskEffect(float fadeIn, float persist, float fadeOut);
         void StopSceneMaskEffect();
-        float GetResolutionRatio() const;    // the width of the picture of the scene, by that of the screen
+        // Width of the picture into which the scene is drawn, divided by that of the screen.
+        float GetResolutionRatio() const;
 
         int32_t serverLevel() const { return mServerLevel; }
         void set_serverLevel(int32_t level) { mServerLevel = level; }
         bool oldAsynMode() const { return mIsOldAsynMode; }
         void set_oldAsynMode(bool isOld) { mIsOldAsynMode = isOld; }
-        Camera* GetChunkLoadCamera() const;    // that the world is loaded for; null when there is none
+        Camera* GetChunkLoadCamera() const;    // the camera around which the scenery is loaded; null: none
         void SetChunkLoadParams(Transform* camera, float viewDist, int32_t loadRange);    // see ChunkSystem
 
         // See SkinManager.
         static void RegisterCamera(Camera* camera);
         static void PlayGpuMotion(int64_t entityId, const std::string& motion);
 
-        void RecvLuaData(int32_t, const std::shared_ptr<VxKeyValue>&) {}    // from the scripts: nothing needs it yet
+        void RecvLuaData(int32_t, const std::shared_ptr<VxKeyValue>&) {}    // called by scripts; has no effect
 
         VxEvent mEvent{"scene"};
 
-        // For the display of the frame rate; what has no manager counts 0.
+        // Numbers for the display of the frame rate; 0 without the manager.
         int32_t GetAOICacheCount() const;
         int32_t GetPushCacheCount() const;
         int32_t GetInViewPlayerCount() const;
@@ -192,7 +200,7 @@ inline namespace Game {
         int32_t GetEntityCacheCount() const;
         int32_t GetGOCacheCount() const;
 
-        std::shared_ptr<AudioMgr> mAudioMgr;    // from Init on; the others are null until DoLoad
+        std::shared_ptr<AudioMgr> mAudioMgr;    // created in Init; the others are null until DoLoad
         std::shared_ptr<SceneMgr> mSceneMgr;
         std::shared_ptr<LightMgr> mLightMgr;
         std::shared_ptr<HudMgr> mHudMgr;
@@ -202,13 +210,14 @@ inline namespace Game {
         std::shared_ptr<TouchMgr> mTouchMgr;
         std::shared_ptr<ResourceMgr> mResourceMgr;
         std::shared_ptr<CacheMgr> mCacheMgr;
-        std::shared_ptr<NewVoiceMgr> mVoiceMgr;    // these three are null without a network
+        std::shared_ptr<NewVoiceMgr> mVoiceMgr;    // these three are null in a game without a server
         std::shared_ptr<AoiMgr> mAoiMgr;
         std::shared_ptr<PushMgr> mPushMgr;
-        std::shared_ptr<EffectMgr> mEffectMgr;    // from Init on
+        std::shared_ptr<EffectMgr> mEffectMgr;    // created in Init
         HudMgr* hudMgr() const { return mHudMgr.get(); }
-        std::vector<std::shared_ptr<BaseMgr>> mManagers;     // called in this order
-        std::vector<std::shared_ptr<BaseMgr>> mBeforeMgr;    // called after those; they outlive a change of scene
+        // Managers of the scene, in the order in which they are called.
+        std::vector<std::shared_ptr<BaseMgr>> mManagers;
+        std::vector<std::shared_ptr<BaseMgr>> mBeforeMgr;    // called after mManagers; kept when the scene changes
 
     private:
         using Managers = std::vector<std::shared_ptr<BaseMgr>>;
@@ -216,11 +225,11 @@ inline namespace Game {
             managers.push_back(field = Make<T>(*this));
         }
         void Clean();
-        int32_t mServerLevel = 39;    // until the scripts know it
+        int32_t mServerLevel = 39;    // until the scripts set it
         bool mIsShowFollow = true, mIsShowShadow = true;
-        bool mIsPhaseMode = false;      // the hero plays a phase of his own
+        bool mIsPhaseMode = false;      // the hero is in a phase of its own
         bool mIsStoryMode = false;      // a story is playing
-        bool mIsOldAsynMode = false;    // the server leaves more of a fight to the client
+        bool mIsOldAsynMode = false;    // the client calculates damage itself although the server is connected
         std::vector<std::string> mPersistentSceneList;
     };
 

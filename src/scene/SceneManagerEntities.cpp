@@ -1,4 +1,4 @@
-// The scene as the rest of the client sees it: most requests go on to a manager, and do nothing without it.
+// SceneManager: functions that pass requests on to a manager, and do nothing without it.
 #include "base/Text.h"
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"

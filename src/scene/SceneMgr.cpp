@@ -43,7 +43,7 @@ void SceneMgr::UpdateCameraRaycast() {
         }
     };
     collect({from, direction});
-    collect({to, -direction});    // surfaces are met only from their front
+    collect({to, -direction});    // a ray hits surfaces only from their front
 
     for (MeshRenderer* renderer : mCameraRaycastRenderers) {
         auto known = std::ranges::find_if(mDitherTweens, [&](auto& fade) { return fade.renderer.get() == renderer; });
@@ -67,7 +67,7 @@ void SceneMgr::DitherFade(MeshRenderer* renderer, DitherFadeType type) {
     if (fade->tween) fade->tween->Stop();
     fade->isOut = type == DitherFadeType::FadeOut;
 
-    Asset<Material> material = renderer->material();    // a copy of its own
+    Asset<Material> material = renderer->material();    // material() makes a copy for this renderer
     material->EnableKeyword("DITHER");
     float now = material->GetFloat(DITHER), target = fade->isOut ? ditherFadeAlpha : 1;
     auto change = EffectHelper::CreateTween<MaterialTween>();

@@ -12,12 +12,12 @@ namespace Orvane {
 
 class MeshRenderer;
 
-// Keeps the hero in sight: what stands between him and the camera fades, and comes back.
+// Keeps the hero visible: objects between the hero and the camera fade, and come back afterwards.
 class SceneMgr : public BaseMgr {
 public:
     enum class DitherFadeType { FadeIn, FadeOut };
-    static constexpr float ditherFadeTime = 0.5f;      // seconds for a change by 1
-    static constexpr float ditherFadeAlpha = 0.35f;    // of what has faded
+    static constexpr float ditherFadeTime = 0.5f;      // seconds in which the alpha changes by 1
+    static constexpr float ditherFadeAlpha = 0.35f;    // alpha of faded objects
 
     explicit SceneMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "SceneMgr") {}
     void OnUninit() override { Clear(); }
@@ -29,17 +29,18 @@ public:
 private:
     struct Fade {
         Ref<MeshRenderer> renderer;
-        Asset<Material> shared;    // before it faded; given back, so that it is drawn together with others again
-        Ref<BaseTween> tween;      // false once it has ended
+        // Its material before it faded; put back afterwards, so that it is drawn together with others again.
+        Asset<Material> shared;
+        Ref<BaseTween> tween;    // false once it has ended
         bool isOut = false;
     };
     void UpdateCameraRaycast();
-    void Clear();    // all stand there as before, at once
+    void Clear();    // shows all objects as before, at once
     void Restore(Fade& fade);
     void OnFadedIn(ValueList args);
 
     std::vector<RaycastHit> mHits;
-    std::vector<MeshRenderer*> mCameraRaycastRenderers;    // in the way in this frame
+    std::vector<MeshRenderer*> mCameraRaycastRenderers;    // renderers between the hero and the camera in this frame
     std::vector<Fade> mDitherTweens;
 };
 

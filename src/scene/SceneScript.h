@@ -2,6 +2,6 @@
 
 namespace Orvane {
 
-void RegisterSceneForScripts();
+void RegisterSceneForScripts();    // registers SceneManager and what it returns; called once, before the first interpreter
 
 }

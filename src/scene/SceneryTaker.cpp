@@ -8,10 +8,10 @@
 namespace Orvane {
 
 namespace {
-    constexpr std::string_view LEVELS[] = {"low", "mid", "high"};    // from which quality on it is shown
+    constexpr std::string_view LEVELS[] = {"low", "mid", "high"};    // lowest picture quality that shows the object
     constexpr std::string_view PLACE[] = {"template", "name", "position", "rotation", "scale"};
-    constexpr float SMALLEST = 8;       // side of a node, in metres
-    constexpr size_t MOST = 1 << 16;    // objects of a chunk file
+    constexpr float SMALLEST = 8;       // side of the smallest node, in world units
+    constexpr size_t MOST = 1 << 16;    // most objects of a chunk file
 
     bool IsMap(const Value& object) { return object["name"].text() == "map" && !object.Has("template"); }
     bool IsLevel(const Value& object) {
@@ -92,7 +92,8 @@ void SceneryTaker::MakeTree() {
         if (i == 0) all = box;
         else all.Encapsulate(box);
     }
-    float side = std::max({all.size().x, all.size().y, all.size().z, SMALLEST}) * 1.01f;    // despite rounding
+    // A little larger, so that rounding leaves no object outside.
+    float side = std::max({all.size().x, all.size().y, all.size().z, SMALLEST}) * 1.01f;
     scene.tree = Octree(all.center, Vector3(side), SMALLEST);
     for (size_t i = 0; i < scene.items.size(); ++i) scene.tree.AddObject(scene.items[i], uint16_t(i));
 }

@@ -7,14 +7,14 @@
 
 namespace Orvane {
 
-// Moves the scenery of a scene from its source into a chunk file, so that it is streamed: the templates that stand below
-// "map/low", "map/mid" and "map/high". Objects without a template, and those that change something in theirs but its place,
-// stay in the scene.
+// Used by `pack`: moves the scenery of a scene from its source into a chunk file, from which ChunkSystem loads it.
+// Taken are the templates below "map/low", "map/mid" and "map/high". Objects without a template stay in the scene, and
+// so do those that change more of their template than its place.
 class SceneryTaker {
 public:
     explicit SceneryTaker(std::string sceneName) { scene.name = std::move(sceneName); }
     static bool HasAny(const Value& source);
-    void Take(Value& source, const SceneObject& built);    // what was built from the source, with its objects below
+    void Take(Value& source, const SceneObject& built);    // `built` is the object that was built from `source`
 
     ChunkScene scene;
 

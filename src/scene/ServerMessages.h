@@ -7,12 +7,12 @@
 
 namespace Orvane {
 
-// Messages that the server tells in one event: of what type each is, and its record in base64.
+// The messages that come in one event of the server, each with its type and its record in base64.
 class ServerMessages : public VxProto {
 public:
     struct Message {
         int32_t type;
-        std::optional<std::string> msg;    // none: it is no text
+        std::optional<std::string> msg;    // no value: it was no text
     };
     void Clean() override {
         VxProto::Clean();
@@ -22,13 +22,13 @@ public:
     std::vector<Message> messages;
 };
 
-// `kind` is what the log calls them: "aoi" or "push".
+// `kind` names the messages in the log: "aoi" or "push".
 class ServerMessagesParser : public VxProtoParser {
 public:
     explicit ServerMessagesParser(std::string kind) : mKind(std::move(kind)) {
         protoObj = std::make_shared<ServerMessages>();
     }
-    void ParseData(const SpObject& data) override;    // passes over what lacks a type or a record
+    void ParseData(const SpObject& data) override;    // ignores messages without a type or a record
 
 private:
     std::string mKind;

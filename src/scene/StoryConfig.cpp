@@ -12,7 +12,7 @@ namespace {
     }
 
     template <class T> constexpr auto BLOCK = &Read<BaseBlockData, T>;
-    // By StoryBlockType.
+    // Index: StoryBlockType.
     constexpr std::shared_ptr<BaseBlockData> (*BLOCKS[])(const Value&) = {
         BLOCK<BaseBlockData>,      BLOCK<BindingCameraData>,    BLOCK<ShakeCameraData>,   BLOCK<MoveToPointData>,
         BLOCK<TransformData>,      BLOCK<BaseBlockData>,        BLOCK<AIBlockData>,       BLOCK<RoleMotionData>,

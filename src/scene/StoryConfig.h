@@ -7,9 +7,9 @@
 
 namespace Orvane::inline Config {
 
-// Stories ("story/ID"): blocks on a timeline that act on a target. The scripts play them.
+// Stories (tables "story/ID"): blocks on a timeline that act on a target. Scripts play them.
 
-enum class StoryTargetType : int32_t { Unknown, CameraTarget, RoleTarget, ScreenTarget };
+enum class StoryTargetType : int32_t { Unknown = 0, CameraTarget = 1, RoleTarget = 2, ScreenTarget = 3 };
 
 struct TargetData {
     std::string name;
@@ -20,37 +20,37 @@ struct TargetData {
 struct RoleTargetData : TargetData {
     int32_t configId = 1;
     std::vector<float> initPos;
-    bool initHade = false;    // hidden at first
+    bool initHade = false;    // hidden at the beginning
     std::vector<float> towards;
     int32_t createType = 0;
     FIELDS_AFTER(TargetData, RoleTargetData, configId, initPos, initHade, towards, createType)
 };
 
 enum class StoryBlockType : int32_t {
-    Unknown,
-    BindingCamera,
-    ShakeCamera,
-    MoveToPoint,
-    TransformBlock,
-    RemoveEntity,
-    AIBlock,
-    EntityMotion,
-    EntitySkill,
-    EntityEffect,
-    ScreenDialogue,
-    EntityBubble,
-    ScreenBarrage,
-    TransformVisible,
-    EntityVisible,
-    ColorMask,
-    PlayStoryAudio,
-    PlayStoryBgm,
-    CameraPath,
-    PlayStoryVoice,
-    StopStoryAudio,
-    AddUIEffect,
-    TurnDirection,
-    SceneMask
+    Unknown = 0,
+    BindingCamera = 1,
+    ShakeCamera = 2,
+    MoveToPoint = 3,
+    TransformBlock = 4,
+    RemoveEntity = 5,
+    AIBlock = 6,
+    EntityMotion = 7,
+    EntitySkill = 8,
+    EntityEffect = 9,
+    ScreenDialogue = 10,
+    EntityBubble = 11,
+    ScreenBarrage = 12,
+    TransformVisible = 13,
+    EntityVisible = 14,
+    ColorMask = 15,
+    PlayStoryAudio = 16,
+    PlayStoryBgm = 17,
+    CameraPath = 18,
+    PlayStoryVoice = 19,
+    StopStoryAudio = 20,
+    AddUIEffect = 21,
+    TurnDirection = 22,
+    SceneMask = 23
 };
 
 struct BaseBlockData {
@@ -171,23 +171,23 @@ struct SceneMaskData : BaseBlockData {
     FIELDS_AFTER(BaseBlockData, SceneMaskData, fadeInTime, fadeOutTime)
 };
 
-enum class CameraTargetType : int32_t { None, Pos, Object };
-enum class CameraPathControlPointType : int32_t { Aligned, Free };
+enum class CameraTargetType : int32_t { None = 0, Pos = 1, Object = 2 };
+enum class CameraPathControlPointType : int32_t { Aligned = 0, Free = 1 };
 
 struct CameraPathData : BaseBlockData {
     int32_t targetType = 0;    // CameraTargetType
     int32_t roleTargetIndex = 0;
     Floats targetPos, offsetPos;
-    std::vector<Floats> pos, rot, controlPoint1, controlPoint2;    // one each for every point
+    std::vector<Floats> pos, rot, controlPoint1, controlPoint2;    // one element for each point
     std::vector<int32_t> controlPointType;                         // CameraPathControlPointType
     FIELDS_AFTER(BaseBlockData, CameraPathData, targetType, roleTargetIndex, targetPos, offsetPos, pos, rot,
                  controlPoint1, controlPoint2, controlPointType)
-    static std::shared_ptr<CameraPathData> New(int32_t pointCount);    // a straight path of at least two points
+    static std::shared_ptr<CameraPathData> New(int32_t pointCount);    // makes a straight path of at least two points
 };
 
 struct StoryConfig : VxConfig {
-    std::shared_ptr<TargetData> typeTarget;                    // null: none; the blocks are plain ones then
-    std::vector<std::shared_ptr<BaseBlockData>> typeBlocks;    // each of its type's class
+    std::shared_ptr<TargetData> typeTarget;                    // null: unknown type; all blocks are then BaseBlockData
+    std::vector<std::shared_ptr<BaseBlockData>> typeBlocks;    // each an object of its type's class
     FIELDS(StoryConfig)
     void ProcessOnLoad(const Value& node) override;
 };

@@ -41,7 +41,7 @@ void TouchMgr::OnLoop() {
         if (life.IsOver()) return;
         const auto& touches = Input::touches();
         auto isFirst = [&](TouchPhase phase) { return !touches.empty() && touches[0].phase == phase; };
-        // Only on a phone the first finger leads the mouse.
+        // Only on a phone the mouse position follows the first finger.
         Vector2 mouse = touches.empty() || App::isMobile() ? Input::mousePosition() : touches[0].position;
         if (Input::IsMouseDown(0) || isFirst(TouchPhase::Began)) {
             touchUI = IsPointerOverUI(mouse);
@@ -68,7 +68,7 @@ void TouchMgr::ReleaseFingers() {
             if (!touch || touch->phase == TouchPhase::Ended || touch->phase == TouchPhase::Canceled) ClearTouchFinger();
         }
     } else if (!Input::IsMouseHeld(0) && !Input::IsMouseHeld(1)) {
-        // Also when the button went up while the scene stood still. Fingers on a screen hold no button.
+        // Also if the button was released while the scene didn't run. Touches hold no mouse button.
         if (mTouchFinger1 == NONE || !GetTouch(mTouchFinger1)) ClearTouchFinger();
     } else if (Input::IsMouseUp(0) || Input::IsMouseUp(1)) {
         ClearTouchFinger();
