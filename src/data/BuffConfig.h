@@ -98,8 +98,8 @@ struct EffectConfig : VxConfig {    // table "effect"
     int32_t soundId = 0;
     float duration = 0;
     bool isStickFloor = false, isPartEffect = false;
-    // The first that is set counts: removed when the motion is broken off; removed when the motion ends; plays only while
-    // the owner walks.
+    // Only the first that is set counts: removed when the motion is broken off, removed when it ends, or plays only
+    // while the owner walks.
     bool isMotionBreakRemove = false, isMotionEndBreak = false, isMovePlay = false;
     bool isBillboard = false;
     bool isFollowFloor = false;    // a trail on the ground

@@ -13,7 +13,7 @@ namespace Orvane {
 namespace {
     using SpriteId = Delegate<void(int32_t)>;
 
-    // Ids of sprites: the function hears them once they are loaded.
+    // Ids of sprites: the script's function is called with the id once the sprite is loaded.
     Task<> Tell(Task<int32_t> id, SpriteId function) { function(co_await id); }
     void SpriteNameToID(std::string name, std::string texturePath, SpriteId function) {
         Tell(CAtlasMng::SpriteNameToID(std::move(name), std::move(texturePath)), std::move(function));
@@ -29,7 +29,7 @@ namespace {
     }
 
     using Table = std::shared_ptr<ScriptTable>;
-    // "a.b" is the entry "b" of the table "a", which has to be there.
+    // Sets an entry by its path: "a.b" is the entry "b" of the table "a", which must exist.
     void SetInPath(Table table, std::string_view path, int32_t value) {
         const std::vector<std::string> keys = Split(path, ".");
         for (size_t i = 0; i + 1 < keys.size(); ++i) {
@@ -47,7 +47,7 @@ namespace {
         FillIds(std::move(names), std::move(table), std::move(function));
     }
 
-    // The manager of atlases.
+    // CAtlasMng.
     Task<> TellLoaded(Delegate<void(bool)> function) { function(co_await CAtlasMng::Instance()->LoadAltasData()); }
     void LoadAltasData(CAtlasMng*, Delegate<void(bool)> function) { TellLoaded(std::move(function)); }
     void ReadData(CAtlasMng* atlases, Bytes bytes) { atlases->ReadData(bytes); }
@@ -136,11 +136,11 @@ namespace {
             .Method<&Array::FindNextNull>("FindNextNull");
     }
 
-    // Atlases and their sprites.
+    // UITexAtlas.
     std::optional<IntegerRectangle> InsertArea(UITexAtlas* atlas, float width, float height) {
         return atlas->InsertArea(width, height);
     }
-    // An archive with the bytes that a script gives it; without any it is written.
+    // An archive that a script reads from the given bytes, or writes if there are none.
     struct Archive {
         std::shared_ptr<Bytes> source;
         std::shared_ptr<CSerialize> stream;

@@ -2,6 +2,8 @@
 
 namespace Orvane {
 
-void RegisterAtlasForScripts();    // sprites, atlases, emotes and the meshes above things
+// Registers atlases, sprites, emotes and HudMgr's meshes for scripts; called once, before the first interpreter is
+// made.
+void RegisterAtlasForScripts();
 
 }

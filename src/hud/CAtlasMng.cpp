@@ -11,7 +11,7 @@
 
 namespace Orvane {
 
-// By id.
+// Looking up by id.
 
 int32_t CAtlasMng::GetAtlasIDBySpriteID(int32_t id) const {
     const UISpriteInfo* sprite = GetSpriteByID(id);
@@ -33,7 +33,7 @@ int32_t CAtlasMng::GetSpriteHeight(int32_t id) const {
     return sprite ? Truncate<int32_t>(sprite->outer.height + 0.5f) : 0;
 }
 
-// By name.
+// Looking up by name.
 
 UISpriteInfo* CAtlasMng::GetSprite(std::string_view name) const {
     auto found = m_AllSprite.find(name);
@@ -76,7 +76,7 @@ std::vector<UISpriteInfo*> CAtlasMng::GetAllSprite() const {
     return all;
 }
 
-// Records.
+// Records of sprites.
 
 UISpriteInfo* CAtlasMng::AllocateSpriteData() {
     static auto& all = *new std::deque<UISpriteInfo>;
@@ -105,11 +105,11 @@ void CAtlasMng::RegSprite(UISpriteInfo* sprite) {
 
 void CAtlasMng::UnRegSprite(UISpriteInfo* sprite) {
     if (!sprite) return;
-    if (GetSprite(sprite->name) == sprite) m_AllSprite.erase(sprite->name);    // it may be another one's name
+    if (GetSprite(sprite->name) == sprite) m_AllSprite.erase(sprite->name);    // another sprite may have the same name
     if (GetSpriteByID(sprite->m_nNameID) == sprite) m_SpritePtr.Set(sprite->m_nNameID - 1, nullptr);
 }
 
-// Life of the atlases.
+// Removing atlases.
 
 void CAtlasMng::Clear() {
     for (int32_t i = 0; i < m_AtlasPtr.size(); ++i) {
@@ -121,7 +121,8 @@ void CAtlasMng::Clear() {
 }
 
 void CAtlasMng::RemoveAtlas(const std::shared_ptr<UITexAtlas>& atlas) {
-    std::vector<UISpriteInfo*> sprites;    // also those that another one took the name from
+    // From m_SpritePtr, since m_AllSprite lacks sprites whose name was given to another one.
+    std::vector<UISpriteInfo*> sprites;
     for (int32_t i = 0; i < m_SpritePtr.size(); ++i)
         if (m_SpritePtr[i]) sprites.push_back(m_SpritePtr[i]);
     atlas->RemoveSprite(sprites);

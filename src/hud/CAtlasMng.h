@@ -16,26 +16,28 @@
 
 namespace Orvane {
 
-// All sprites that the HUD can draw, and the atlases that hold them. Ids begin with 1; 0 stands for none. Sprites become
-// known by the archive of atlases, or when they are first asked for by name.
+// All sprites that the HUD can draw, and the atlases (textures with many sprites) that hold them. Ids begin with 1; 0
+// is none. A sprite is known from the archive of atlases, or from the first time it is asked for by name.
 class CAtlasMng : public Living, public Singleton<CAtlasMng> {
 public:
-    static constexpr double ReleaseDelay = 30;    // seconds without use
+    static constexpr double ReleaseDelay = 30;    // seconds after the last use until an atlas or sprite is released
 
-    // The id of a sprite by name, once it is loaded; 0 when it can't be had. An empty path: a damage number's sprite.
+    // Loads a sprite by name and returns its id; 0 if it can't be loaded. With an empty path it is a sprite of the
+    // damage numbers.
     static Task<int32_t> SpriteNameToID(std::string name, std::string texturePath);
-    static Task<int32_t> SpriteNameToGif(std::string textureName, std::string spriteName);    // a frame of an emote
+    // The same for a frame of an emote.
+    static Task<int32_t> SpriteNameToGif(std::string textureName, std::string spriteName);
     Task<int32_t> NameToID(std::string name, std::string texturePath, bool isDYNAMIC);
     Task<int32_t> NameToGifID(std::string name, std::string texturePath);
-    Task<int32_t> NameToIdByOne(std::string name, std::string texturePath);    // a whole texture
+    Task<int32_t> NameToIdByOne(std::string name, std::string texturePath);    // the same for a whole texture
     int32_t AddSpriteByPath(const Asset<Sprite>& sprite, const std::string& texturePath);
     std::shared_ptr<UITexAtlas> CopyAtlas(const Asset<Texture>& texture, const std::string& textureName);
 
-    // By id: null, or 0, when there is none.
+    // By id. Null or 0: no such sprite or atlas.
     UISpriteInfo* GetSpriteByID(int32_t id) const {
         return m_SpritePtr.IsValid(id - 1) ? m_SpritePtr[id - 1] : nullptr;
     }
-    UISpriteInfo* GetSafeSpriteByID(int32_t id) {    // an empty sprite in place of null
+    UISpriteInfo* GetSafeSpriteByID(int32_t id) {    // the same with an empty sprite in place of null
         UISpriteInfo* sprite = GetSpriteByID(id);
         return sprite ? sprite : &m_defSprite;
     }
@@ -47,58 +49,59 @@ public:
     int32_t GetSpriteWidth(int32_t id) const;
     int32_t GetSpriteHeight(int32_t id) const;
 
-    // By name: null, 0 or "" when there is none.
+    // By name. Null, 0 or "": no such sprite or atlas.
     UISpriteInfo* GetSprite(std::string_view name) const;
     bool FindSpriteByName(std::string_view name) const { return m_AllSprite.contains(name); }
     int32_t GetSpriteAtlasID(std::string_view name) const;
     std::string GetAtlasNameBySpriteName(std::string_view name) const;
     std::shared_ptr<UITexAtlas> GetAltas(std::string_view atlasName) const;
     int32_t AtlasNameToID(std::string_view atlasName) const;
-    // Loads its picture, too.
+    // Also loads the atlas's picture.
     std::shared_ptr<UITexAtlas> GetAltasBySpriteName(std::string_view name, UISpriteInfo*& sprite);
     std::vector<UISpriteInfo*> GetAllSprite() const;    // in the order of their ids
     int32_t GetAllSpriteNumb() const { return int32_t(m_AllSprite.size()); }
     int32_t GetAllAtlasNumb() const { return int32_t(m_TexAtlas.size()); }
 
-    // Records.
-    UISpriteInfo* AllocateSpriteData();    // as new
+    // Records of sprites.
+    UISpriteInfo* AllocateSpriteData();    // a record with default values
     void ReleaseSpriteData(UISpriteInfo* sprite);
     IntegerRectangle AllocateRectangle(int32_t x, int32_t y, int32_t width, int32_t height);
-    void ReleaseRectangle(IntegerRectangle) {}    // a plain value: nothing to keep
-    void RegSprite(UISpriteInfo* sprite);         // its name must be new
+    void ReleaseRectangle(IntegerRectangle) {}    // has no effect: rectangles are plain values
+    void RegSprite(UISpriteInfo* sprite);         // its name must not be registered yet
     void UnRegSprite(UISpriteInfo* sprite);
 
-    // An atlas in use keeps its picture; who uses it is called once the picture is there, or never if it is already.
+    // Query and Release count who uses an atlas; an atlas in use keeps its picture. The callback is called once the
+    // picture is loaded, and never if it is loaded already.
     void QueryAtlasByID(int32_t id, Delegate<void()> callback = {}) { QueryByAtlas(GetAtlasByID(id), callback); }
     void QueryByAtlas(const std::shared_ptr<UITexAtlas>& atlas, Delegate<void()> callback = {});
     void ReleaseAtlasByID(int32_t id) { ReleaseByAtlas(GetAtlasByID(id)); }
     void ReleaseByAtlas(const std::shared_ptr<UITexAtlas>& atlas);
     void PushReleaseAtlasID(int32_t id);
     bool QueryAltasTex(const std::shared_ptr<UITexAtlas>& atlas,
-                       Delegate<void()> callback);    // only loads the picture
+                       Delegate<void()> callback);    // only loads the picture, without counting
     Task<> LoadAtlasMaterial(int32_t id);
     void OnQueryAtlasTex(const Asset<Texture>& texture, const std::shared_ptr<UITexAtlas>& atlas, bool releaseTexture);
-    void ReleaseLogic();    // lets go of the pictures that nobody has used for long
+    void ReleaseLogic();    // releases pictures that haven't been used for ReleaseDelay
     void RealReleaseMaterial(const std::shared_ptr<UITexAtlas>& atlas);
-    void Update();           // called by scripts, again and again
-    void OnSwitchScene();    // nothing is released for the next minute
+    void Update();           // called by scripts in each frame
+    void OnSwitchScene();    // releases nothing for the next minute
 
     // Sprites that are added while the game runs.
     UISpriteInfo* AddSprite(const Asset<Sprite>& sprite, const std::string& url, const Asset<Texture>& texture);
-    void ReleaseSprite(std::string_view path);    // one user less
+    void ReleaseSprite(std::string_view path);    // counts one user less
     std::shared_ptr<UITexAtlas> CreateAtlas();
-    void InitRenderTexture();    // the materials that draw sprites into atlases
+    void InitRenderTexture();    // makes the materials that draw sprites into atlases
     void ReleaseMaterial();
     bool DeleteSprite(const std::vector<std::string>&) { return true; }
     Color GetAtlasPixelBilinear(int32_t, float, float) { return {}; }
 
-    void Clear();    // the atlases of type 1 go
+    void Clear();    // removes the atlases of type 1
     void RemoveAtlas(const std::shared_ptr<UITexAtlas>& atlas);
     int32_t InsertSpriteGift(int32_t firstSpriteId, const std::string& spritePath, const std::string& dynamicArt,
-                             int32_t frameTime, int32_t dynamicCount);    // the new emote's id
+                             int32_t frameTime, int32_t dynamicCount);    // returns the new emote's id
 
-    // The archive of atlases, "ui/hud/assets_all.bytes". It is only taken while there is no other atlas.
-    Task<bool> LoadAltasData();    // whether it is there; a call during a load waits for it
+    // The archive of atlases, "ui/hud/assets_all.bytes". It is only read while there are no other atlases.
+    Task<bool> LoadAltasData();    // true once it is loaded; a second call waits for the first
     void ReadData(std::span<const uint8_t> bytes);
     void Serialize(CSerialize& ar);
     void SerializeToTxt(SerializeText& ar);
@@ -107,10 +110,12 @@ public:
 
     CMyArray<UISpriteInfo*> m_SpritePtr;                 // by id - 1
     CMyArray<std::shared_ptr<UITexAtlas>> m_AtlasPtr;    // by id - 1
-    Asset<Material> BlitSprite, BlitRect;      // draw a whole texture into "_DrawRect", or only what lies in it
-    int32_t BlitParamId = 0;                   // of "_DrawRect"
-    static inline bool CopyTexture = false;    // copies sprites from texture to texture, in place of drawing them
-    static inline std::vector<IntegerRectangle>& rectPools = *new std::vector<IntegerRectangle>;    // always empty
+    // Draw a whole texture into the rectangle "_DrawRect", or only the part inside it.
+    Asset<Material> BlitSprite, BlitRect;
+    int32_t BlitParamId = 0;                   // property id of "_DrawRect"
+    static inline bool CopyTexture = false;    // true: sprites are copied from texture to texture instead of drawn
+    // Not used; scripts can read it.
+    static inline std::vector<IntegerRectangle>& rectPools = *new std::vector<IntegerRectangle>;
     static inline std::vector<UISpriteInfo*>& spritePools = *new std::vector<UISpriteInfo*>;
 
 private:
@@ -120,11 +125,11 @@ private:
 
     std::unordered_map<std::string, UISpriteInfo*, TextHash, std::equal_to<>> m_AllSprite;
     OrderedMap<std::string, std::shared_ptr<UITexAtlas>> m_TexAtlas;
-    OrderedMap<int32_t, std::shared_ptr<UITexAtlas>> m_QueryAtlas;    // those in use
-    CMyArray<int32_t> m_NeedReleaseAtlas;                             // ids, the newest first
+    OrderedMap<int32_t, std::shared_ptr<UITexAtlas>> m_QueryAtlas;    // atlases in use, by id
+    CMyArray<int32_t> m_NeedReleaseAtlas;    // ids of atlases that wait for their release, the newest first
     UISpriteInfo m_defSprite;
-    bool Inited = false;     // the archive was taken
-    bool loading = false;    // the archive is on its way
+    bool Inited = false;     // the archive has been read
+    bool loading = false;    // the archive is loading
     double m_fNextUpdateTime = 0;
 };
 

@@ -1,4 +1,4 @@
-// The archive of atlases that comes with the resources.
+// CAtlasMng: the archive of atlases that comes with the resources.
 #include <algorithm>
 
 #include "engine/Log.h"
@@ -30,7 +30,7 @@ Task<bool> CAtlasMng::LoadAltasData() {
             throw;
         }
     }
-    while (!emotes.IsDone()) co_await NextFrame();    // those that scripts add come after them
+    while (!emotes.IsDone()) co_await NextFrame();    // wait, so that emotes that scripts add get later ids
     co_return Inited;
 }
 
@@ -91,7 +91,8 @@ void CAtlasMng::SerializeToTxt(SerializeText& ar) {
 }
 
 namespace {
-    // Puts all into the table by their ids. Ids that are taken or too large are replaced by free ones; then true.
+    // Puts all records into the table by their ids. Ids that are taken or too large are replaced by free ones; then it
+    // returns true.
     template <class T, class Record> bool Number(CMyArray<T>& table, const std::vector<T>& all, int32_t Record::*id) {
         std::vector<T> aside;
         table.Clear();
@@ -134,7 +135,7 @@ void CAtlasMng::AdjustAtlasRect() {
             if (m_SpritePtr[i] && m_SpritePtr[i]->m_nAtlasID == atlas->m_nAtlasID)
                 atlas->AddExistSprite(m_SpritePtr[i]);
         atlas->MergeFreeArea();
-        if (atlas->m_Coordinates == UITexAtlas::TexCoords) atlas->FreeAreas.clear();    // they are reckoned in pixels
+        if (atlas->m_Coordinates == UITexAtlas::TexCoords) atlas->FreeAreas.clear();    // free areas are in pixels
         atlas->UpdateUVRatio();
     }
 }

@@ -1,4 +1,4 @@
-// From the names of sprites to their ids.
+// CAtlasMng: finds or loads sprites by name.
 #include "core/LogHelper.h"
 #include "hud/CAtlasMng.h"
 #include "resources/ResourceHelper.h"
@@ -63,14 +63,14 @@ Task<int32_t> CAtlasMng::NameToIdByOne(std::string name, std::string texturePath
     co_return texture ? AddByName({}, name, texture) : 0;
 }
 
-// A sheet whose texture was loaded anew shows that one from now on.
+// If the sheet's texture was loaded again, its atlas must show the new one.
 void CAtlasMng::RefreshSheet(std::string_view texturePath, const Asset<Sprite>& sprite) {
     auto atlas = GetAltas(texturePath);
     if (atlas && atlas->m_bSheet && sprite) atlas->mainTexture = sprite->texture;
 }
 
 int32_t CAtlasMng::AddByName(const Asset<Sprite>& sprite, const std::string& name, const Asset<Texture>& texture) {
-    if (UISpriteInfo* known = GetSprite(name)) return known->m_nNameID;    // added while this one was loading
+    if (UISpriteInfo* known = GetSprite(name)) return known->m_nNameID;    // it was added while the texture was loading
     UISpriteInfo* added = AddSprite(sprite, name, texture);
     if (!added) return 0;
     ++added->m_nRef;

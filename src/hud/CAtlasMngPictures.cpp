@@ -1,4 +1,5 @@
-// The pictures of the atlases: who uses them, when they are loaded and when they go; sprites that are added to them.
+// CAtlasMng: counts who uses the pictures of the atlases, loads and releases them, and adds sprites while the game
+// runs.
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/Shader.h"
@@ -10,10 +11,11 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t CROWDED = 6;    // with so many atlases waiting for their release, the oldest go at once
+    // If more atlases than this wait for their release, the oldest are released at once.
+    constexpr int32_t CROWDED = 6;
 }
 
-// Use.
+// Counting users, and releasing.
 
 void CAtlasMng::QueryByAtlas(const std::shared_ptr<UITexAtlas>& atlas, Delegate<void()> callback) {
     if (!atlas) return;
@@ -42,7 +44,7 @@ void CAtlasMng::ReleaseLogic() {
     m_fNextUpdateTime = now + 10;
     for (int32_t i = m_NeedReleaseAtlas.size(); i-- > 0;) {
         auto atlas = GetAtlasByID(m_NeedReleaseAtlas[i]);
-        if (atlas && atlas->m_nRef <= 0 && atlas->m_bLoading) continue;    // later; those behind it needn't wait
+        if (atlas && atlas->m_nRef <= 0 && atlas->m_bLoading) continue;    // it is still loading: released later
         const bool isKept =
             !atlas || atlas->m_nRef > 0 || !atlas->mainTexture || (atlas->m_bNeedDestroy && !atlas->UsingRects.empty());
         if (!isKept) {
@@ -66,7 +68,7 @@ void CAtlasMng::RealReleaseMaterial(const std::shared_ptr<UITexAtlas>& atlas) {
     atlas->m_bLoaded = false;
 }
 
-// Loading.
+// Loading the pictures.
 
 bool CAtlasMng::QueryAltasTex(const std::shared_ptr<UITexAtlas>& atlas, Delegate<void()> callback) {
     if (callback) atlas->m_lpOnLoadAtlas.push_back(std::move(callback));
@@ -89,7 +91,7 @@ Task<> CAtlasMng::LoadAtlasMaterial(int32_t id) {
         OnQueryAtlasTex(picture, atlas, true);
         ResourceHelper::Release(path);
     } catch (...) {
-        atlas->m_bLoading = false;    // the next who asks for it tries again
+        atlas->m_bLoading = false;    // the next request tries again
         throw;
     }
 }
@@ -128,7 +130,7 @@ void CAtlasMng::ReleaseMaterial() {
 UISpriteInfo* CAtlasMng::AddSprite(const Asset<Sprite>& sprite, const std::string& url, const Asset<Texture>& texture) {
     if (UISpriteInfo* known = GetSprite(url)) return known;
     if (!BlitSprite) InitRenderTexture();
-    if (!BlitSprite && !CopyTexture) return nullptr;    // it would stay blank
+    if (!BlitSprite && !CopyTexture) return nullptr;    // without a material the sprite would stay blank
     for (int32_t i = 0, count = m_AtlasPtr.size(); i < count; ++i) {
         auto& atlas = m_AtlasPtr[i];
         if (!atlas) continue;

@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-// A growing array that may hold empty slots (null). Its storage may be longer than what is in use.
+// A growing array whose slots may be empty (null). Scripts read it, too.
 template <class T> class CMyArray : public Living {
 public:
     void Clear() {
@@ -22,7 +22,7 @@ public:
     int32_t size() const { return m_nLeng; }
     bool IsValid(int32_t i) const { return i >= 0 && i < m_nLeng; }
 
-    // Slots beyond the storage throw.
+    // Throws if the index is outside the allocated memory.
     const T& Get(int32_t i) const { return m_pData.at(size_t(i)); }
     void Set(int32_t i, T value) {
         m_pData.at(size_t(i)) = std::move(value);
@@ -46,7 +46,8 @@ public:
         mFirstNull = std::min(mFirstNull, i);
     }
     void pop_back() { Remove(m_nLeng - 1); }
-    void GrowSet(int32_t i, T value) {    // slots between the end and i stay empty
+    // Sets slot i and enlarges the array if necessary; new slots before it are empty.
+    void GrowSet(int32_t i, T value) {
         if (i < 0) return;
         if (i >= m_nLeng) {
             reserve(i + 1);
@@ -54,7 +55,7 @@ public:
         }
         Set(i, std::move(value));
     }
-    int32_t FindNextNull(int32_t i) const {    // size() when no slot from i on is empty
+    int32_t FindNextNull(int32_t i) const {    // first empty slot from i on; size() if there is none
         if constexpr (std::is_arithmetic_v<T>) return m_nLeng;
         const bool isFirst = i <= mFirstNull;
         for (i = std::max(i, mFirstNull); i < m_nLeng && m_pData[size_t(i)];) ++i;
@@ -66,7 +67,7 @@ private:
     int32_t capacity() const { return int32_t(m_pData.size()); }
     std::vector<T> m_pData;
     int32_t m_nLeng = 0;
-    mutable int32_t mFirstNull = 0;    // no slot before it is empty
+    mutable int32_t mFirstNull = 0;    // all slots before it are full
 };
 
 }

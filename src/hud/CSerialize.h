@@ -5,15 +5,17 @@
 
 namespace Orvane {
 
-// An archive that records read or write themselves through, by one routine for both ways. Nothing in it tells what a value
-// is: the order counts. Damaged or short ones raise no error: what can't be read stays as it was, or is empty.
+// A binary archive. A record reads and writes itself with one function, in which the order of the values is fixed; the
+// archive has no names or types. Damaged archives raise no error: values that can't be read keep what they had, or are
+// empty. The functions with a name ignore it; SerializeText writes it.
 class CSerialize {
 public:
     CSerialize(SerializeType type, std::span<const uint8_t> buffer, int32_t size)
         : m_arFile(type, buffer, size), m_arType(type) {}
 
     bool IsLoading() const { return m_arType == SerializeType::read; }
-    void SetVersion(int32_t version) { m_nVersion = version; }    // says which fields the records have
+    // Version of the format: says which fields the records have.
+    void SetVersion(int32_t version) { m_nVersion = version; }
     int32_t GetVersion() const { return m_nVersion; }
 
     void Read(std::string& value) { m_arFile.ReadString(value); }
@@ -23,18 +25,19 @@ public:
     void Write(const Rect& value);
     template <class T> void Write(const T& value) { m_arFile.WriteInt(value); }
     template <class T> void ReadWriteValue(T& value) { IsLoading() ? Read(value) : Write(value); }
-    template <class T> void ReadWriteValue(std::string_view, T& value) { ReadWriteValue(value); }    // as SerializeText
+    template <class T> void ReadWriteValue(std::string_view, T& value) { ReadWriteValue(value); }
 
-    static constexpr uint32_t MAX_COUNT = 0x100000;    // of records; a larger number is taken for damage
+    // Most records in a list; a larger number means that the archive is damaged.
+    static constexpr uint32_t MAX_COUNT = 0x100000;
 
-    // entry(archive, key, value) reads or writes one of them. Read, a null value is left out, and a later one replaces an
-    // earlier one with its key.
+    // Calls entry(archive, key, value), which reads or writes one entry. When reading, null values are left out, and a
+    // later entry replaces one with the same key.
     template <class K, class V, class Entry> void SerializeDictionary(OrderedMap<K, V>& dict, Entry entry) {
         int32_t count = ReadWriteCount(dict.size());
         SerializeEntries(*this, dict, count, entry);
     }
     template <class K, class V, class Entry>
-    void SerializeDictionary(std::string_view, OrderedMap<K, V>& dict, Entry entry) {    // as SerializeText
+    void SerializeDictionary(std::string_view, OrderedMap<K, V>& dict, Entry entry) {
         SerializeDictionary(dict, entry);
     }
     template <class T> void SerializeStructArray(std::vector<T>& list) {
@@ -58,7 +61,7 @@ private:
     int32_t m_nVersion = 0;
 };
 
-// The entries of a dictionary, for both kinds of archives.
+// Reads or writes the entries of a dictionary, for CSerialize and SerializeText.
 template <class Archive, class K, class V, class Entry>
 void SerializeEntries(Archive& ar, OrderedMap<K, V>& dict, int32_t count, Entry entry) {
     if (!ar.IsLoading()) {

@@ -30,7 +30,7 @@ void CSerialzieTextStream::readHeadstring() {
     m_nPos = colon == m_pData.npos ? m_pData.size() : colon + 1;
 }
 
-// Skips a remark with the end of its line.
+// Skips a comment and the end of its line.
 bool CSerialzieTextStream::trySkipEnter() {
     if (m_pData.compare(m_nPos, 2, "//") != 0) return false;
     m_nPos = std::min(m_pData.find_first_of("\r\n", m_nPos), m_pData.size());

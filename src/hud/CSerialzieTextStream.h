@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// Lines of the form "name:value". Names are for people: values are read in their order. "//" begins a remark, and a
-// backslash keeps the character behind it.
+// Lines of the form "name:value". Values are read in their order; the names aren't checked. "//" begins a comment, and
+// a character after a backslash is taken literally.
 class CSerialzieTextStream {
 public:
     explicit CSerialzieTextStream(std::string text = {}) : m_pData(std::move(text)) {}
@@ -19,10 +19,10 @@ public:
     void WriteValue(std::string_view name, uint8_t value) { WriteLine(name, std::to_string(value)); }
     void WriteValue(std::string_view name, int32_t value) { WriteLine(name, std::to_string(value)); }
     void WriteValue(std::string_view name, float value);
-    void WriteValue(std::string_view name, const Rect& value);    // left, lower, right and upper edge
+    void WriteValue(std::string_view name, const Rect& value);    // as left, lower, right and upper edge
     void WriteValue(std::string_view name, const std::string& value);
 
-    // What can't be read is 0, false or "".
+    // A value that can't be read is 0, false or "".
     void ReadValue(std::string_view name, bool& value);
     void ReadValue(std::string_view name, uint8_t& value);
     void ReadValue(std::string_view name, int32_t& value);

@@ -27,7 +27,7 @@ void DynamicAtlas::SetTexture(const Asset<Texture2D>& texture, const std::string
 SaveTextureData* DynamicAtlas::GetSpriteData(const std::string& name) {
     auto found = m_UsingTexture.find(name);
     if (found == m_UsingTexture.end()) return nullptr;
-    if (found->second.texIndex < 0 && !found->second.own) {    // its bundle was unloaded
+    if (found->second.texIndex < 0 && !found->second.own) {    // the texture's bundle has been unloaded
         m_UsingTexture.erase(found);
         return nullptr;
     }

@@ -8,22 +8,22 @@
 
 namespace Orvane {
 
-// A texture that was packed.
+// A texture that was added to the atlas.
 struct SaveTextureData {
-    int32_t texIndex = -1;    // of its page; -1: it was too large or of another format, and stays as it is
+    int32_t texIndex = -1;    // index of its page; -1: it is too large or has another format, and is used as it is
     int32_t referenceCount = 0;
-    Rect rect;                   // in its page
-    IntegerRectangle useArea;    // what was reserved for it
-    Asset<Texture2D> own;        // without a page
+    Rect rect;                   // rectangle in its page
+    IntegerRectangle useArea;    // the rectangle with PADDING that it takes up
+    Asset<Texture2D> own;        // the texture itself, if it has no page
 };
 
-// The pages, and what lies where.
+// The pages of DynamicAtlasMgr, and where each texture is.
 class DynamicAtlas {
 public:
     DynamicAtlas() { CreateNewPage(); }
     void SetTexture(const Asset<Texture2D>& texture, const std::string& name);
-    void RemoveTexture(const std::string& name, bool clearRange);    // one user less
-    SaveTextureData* GetSpriteData(const std::string& name);         // one more user; null when there is none
+    void RemoveTexture(const std::string& name, bool clearRange);    // counts one user less
+    SaveTextureData* GetSpriteData(const std::string& name);         // counts one more user; null: unknown name
     const Asset<Texture2D>& GetTexture(int32_t pageIndex) const { return m_PageList.at(size_t(pageIndex))->texture(); }
     IntegerRectangle InsertArea(int32_t width, int32_t height, int32_t& pageIndex);
     const std::vector<std::unique_ptr<DynamicAtlasPage>>& pages() const { return m_PageList; }

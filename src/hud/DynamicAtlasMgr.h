@@ -9,15 +9,15 @@ namespace Orvane {
 
 class DynamicAtlas;
 
-// Puts loose textures together into few while the game runs, and makes sprites of them by name.
+// Copies single textures into a few large ones while the game runs, and makes sprites of them by name. Used by scripts.
 class DynamicAtlasMgr : public VxSingleton<DynamicAtlasMgr> {
 public:
     DynamicAtlasMgr();
     ~DynamicAtlasMgr();
-    bool isExistsTexture(const std::string& name);                                // true counts as one more user
-    void SetTexture(const Asset<Texture2D>& texture, const std::string& name);    // nothing when the name is known
-    Asset<Sprite> GetDynamicSprite(const std::string& name);    // one more user; null for an unknown name
-    void ReleaseTexture(const std::string& name);               // one user less; after the last its place is free
+    bool isExistsTexture(const std::string& name);    // if it is known, this counts one more user
+    void SetTexture(const Asset<Texture2D>& texture, const std::string& name);    // does nothing if the name is known
+    Asset<Sprite> GetDynamicSprite(const std::string& name);    // counts one more user; null: unknown name
+    void ReleaseTexture(const std::string& name);    // counts one user less; without users its place is free again
 
 private:
     std::unique_ptr<DynamicAtlas> altas;    // null until it is first needed

@@ -8,7 +8,7 @@
 namespace Orvane {
 
 namespace {
-    // What is left of the area, in parts that overlap.
+    // Appends what `divider` leaves of `area`, as rectangles that may overlap.
     void GenerateDividedAreas(const IntegerRectangle& divider, const IntegerRectangle& area,
                               std::vector<IntegerRectangle>& results) {
         auto add = [&](const IntegerRectangle& part) {
@@ -29,7 +29,7 @@ namespace {
         return outer.x <= inner.x && outer.y <= inner.y && inner.right() <= outer.right() && inner.top() <= outer.top();
     }
 
-    // Drops those that lie inside of others; of two equal ones the later.
+    // Removes rectangles that lie inside others; of two equal ones the later.
     void FilterSubAreas(std::vector<IntegerRectangle>& areas, const std::vector<IntegerRectangle>& others) {
         for (size_t i = areas.size(); i-- > 0;) {
             bool isInside = std::ranges::any_of(others, [&](auto& other) { return Contains(other, areas[i]); });
@@ -57,7 +57,7 @@ void DynamicAtlasPage::RemoveTexture(const Rect& rect) {
     m_Texture->Apply();
 }
 
-// The leftmost rectangle that fits; one whose side is just as long as it takes is as good.
+// Chooses the leftmost rectangle that is large enough. One that fits exactly in width or height is taken before that.
 int32_t DynamicAtlasPage::GetFreeAreaIndex(int32_t width, int32_t height) const {
     int32_t chosen = -1, bestX = SIDE + 1;
     for (size_t i = m_FreeAreasList.size(); i-- > 0;) {
@@ -88,7 +88,7 @@ void DynamicAtlasPage::TakeArea(const IntegerRectangle& target) {
         GenerateDividedAreas(divider, area, m_WaitAddNewAreaList);
         RemoveBySwap(m_FreeAreasList, i);
     }
-    FilterSubAreas(m_WaitAddNewAreaList, mBeside);    // all new ones border on the divider: no other can hold them
+    FilterSubAreas(m_WaitAddNewAreaList, mBeside);    // only rectangles beside the used one can contain a new one
     m_FreeAreasList.insert(m_FreeAreasList.end(), m_WaitAddNewAreaList.rbegin(), m_WaitAddNewAreaList.rend());
     m_WaitAddNewAreaList.clear();
     mBeside.clear();

@@ -11,27 +11,27 @@ namespace Orvane {
 struct UISpriteGif;
 struct UISpriteGifFrame;
 
-// Steps through the pictures of an emote that a quad shows.
+// Plays an emote (an animated sprite) on a quad: moves from picture to picture.
 class HUDGif : public Living {
 public:
     std::shared_ptr<UISpriteGif> InitGif(
-        int32_t nGifID);             // from the first one on; throws when nobody knows the emote
-    bool Update(float deltaTime);    // a step; true when it goes on to another picture
-    // A step as well, but none while a picture loads. Gives the sprite to be shown; nothing while that loads.
+        int32_t nGifID);             // starts with the first picture; throws if there is no such emote
+    bool Update(float deltaTime);    // moves on by one step; true if the picture has changed
+    // Also moves on by one step, but waits while a picture loads. Returns the sprite to show; no value while it loads.
     std::optional<int32_t> Step(float deltaTime);
-    Task<int32_t> GetSpriteID();    // of the current picture; 0 without one
+    Task<int32_t> GetSpriteID();    // sprite of the current picture; 0 if there is none
 
 private:
-    UISpriteGifFrame* Frame() const;    // null without pictures
+    UISpriteGifFrame* Frame() const;    // null if the emote has no pictures
     Task<> Load();
 
-    std::shared_ptr<std::vector<UISpriteGifFrame>> m_FrameInfo;    // shared by all who play it
-    int32_t m_fPassTime = 0;                                       // steps since the last change
-    int32_t m_frameTIme = 0;                                       // steps for each picture
+    std::shared_ptr<std::vector<UISpriteGifFrame>> m_FrameInfo;    // shared by all that play the emote
+    int32_t m_fPassTime = 0;                                       // steps since the picture has changed
+    int32_t m_frameTIme = 0;                                       // steps for which a picture is shown
     int32_t m_nCurFrame = 0;
-    std::optional<int32_t> mSprite;    // of the current picture, once it is known
+    std::optional<int32_t> mSprite;    // sprite of the current picture, once it is loaded
     bool mIsLoading = false;
-    bool mHasJustCome = false;    // after a wait: it is shown before the next step
+    bool mHasJustCome = false;    // the picture was loaded just now: it is shown before the next step
 };
 
 }

@@ -57,10 +57,10 @@ void HUDMesh::OnLoadHudAtlas() {
     if (mAtlasID != 0) {
         auto atlas = CAtlasMng::Instance()->GetAtlasByID(mAtlasID);
         if (atlas && MakeMaterial(SPRITE_SHADER, "Can not find ")) m_mat->set_mainTexture(atlas->mainTexture);
-        mDirty = true;    // it may be seen from now on
+        mDirty = true;    // it can be shown from now on
         return;
     }
-    if (!mFont) mFont = HudSetting::Instance()->font();    // it came later than the mesh
+    if (!mFont) mFont = HudSetting::Instance()->font();    // the font may be loaded later than the mesh is made
     auto material = mFont ? mFont->material() : Asset<Material>();
     if (material && MakeMaterial(FONT_SHADER, "shader can not find:")) CopyTexture(*material, *m_mat);
 }
@@ -119,7 +119,7 @@ void HUDMesh::UpdateMesh() {
     int32_t before = mVerts.size;
     FillVertex();
 
-    // The mesh gets the whole storage: what is too much repeats the last vertex and isn't seen.
+    // The mesh gets the whole buffers: the unused rest repeats the last vertex and is invisible.
     int32_t used = mVerts.size, capacity = int32_t(mVerts.buffer.size());
     auto fill = [&](auto& list) {
         if (used > 0) std::fill(list.buffer.begin() + used, list.buffer.end(), list[used - 1]);
@@ -157,14 +157,14 @@ void HUDMesh::FillVertex() {
     Vector2* offset = mOffset.buffer.data();
     Vector2* uv = mUvs.buffer.data();
     Color32* col = mCols.buffer.data();
-    float unit =
-        2 * GlobalContext::mUiCamera->orthographicSize / float(Screen::height());    // of the camera, for a pixel
+    // Size of a pixel in units of the UI camera.
+    float unit = 2 * GlobalContext::mUiCamera->orthographicSize / float(Screen::height());
 
     for (int32_t i = 0; i < count; ++i) {
         HUDVertex& v = *m_SpriteVertex[i];
         v.m_hudVertexIndex = i;
         *vert++ = v.WorldPos, *vert++ = v.WorldPos, *vert++ = v.WorldPos, *vert++ = v.WorldPos;
-        // A sprite that nobody knows has no texture here: its corners fall together.
+        // An unknown sprite has no texture: with scale 0 it is invisible.
         float scale = mAtlasID == 0 && !v.IsChar() ? 0 : v.scale * unit;
         Vector2 origin = v.Move * unit + v.Offset * scale;
         *offset++ = origin + v.vecLD * scale;

@@ -135,7 +135,7 @@ void HUDNumberRender::UpdateLogic() {
     Submit();
 }
 
-// Records the buffer when other meshes are to be drawn, or by another camera.
+// Records the command buffer again if other meshes have to be drawn, or another camera draws them.
 void HUDNumberRender::Submit() {
     m_MeshRender.FillMesh();
     Camera* ui = GlobalContext::mUiCamera.get();
@@ -182,7 +182,7 @@ void HUDNumberRender::Release() {
 void HUDNumberRender::Hide(bool& reason) {
     reason = true;
     Detach();
-    m_bMeshDirty = true;    // it may be over before the next frame
+    m_bMeshDirty = true;    // set now, since the reason may end before the next frame
 }
 
 void HUDNumberRender::OnStartScreenDark(float fTime) {

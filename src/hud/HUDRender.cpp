@@ -59,7 +59,7 @@ void HUDRender::FillMesh() {
         else mesh->CleanAllVertex();
     }
     if (!std::exchange(mIsRefilled, false)) return;
-    for (auto& mesh : m_MeshList)    // those whose quads didn't come back
+    for (auto& mesh : m_MeshList)    // meshes to which no quads were added again
         if (mesh->SpriteNumb() == 0) mesh->ReleaseTexture();
 }
 

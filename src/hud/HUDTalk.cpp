@@ -63,7 +63,7 @@ HUDTalk::Size HUDTalk::Measure(std::vector<HUDCharInfo>& records, const UIFont& 
             x = 0;
         }
         record.nX = x;
-        record.nY = size.height;    // from above, so far
+        record.nY = size.height;    // measured from the top here; changed below
         record.nLine = int32_t(lineHeights.size()) - 1;
         x += style.CharGap + record.SpriteWidth;
         lineHeights.back() = std::max(lineHeights.back(), int32_t(record.SpriteHeight));
@@ -111,7 +111,7 @@ void HUDTalk::RebuildCharUV(UIFont* font) {
 void HUDTalk::Erase() {
     ClearSprite();
     m_fEndTime = -1;
-    EndLife();    // a text that still loads comes too late
+    EndLife();    // a text that is still loading is dropped
 }
 
 }

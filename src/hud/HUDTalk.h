@@ -8,17 +8,17 @@
 
 namespace Orvane {
 
-// One talk bubble, with meshes of its own. Its first nine quads are the background. Its life ends when it loses them.
+// One talk bubble, with meshes of its own. Its first nine quads are the background. Its life ends with Erase.
 class HUDTalk : public HUDTitleBase {
 public:
     Task<> ShowTalk(std::string szTalk, int32_t nColorIndex,
-                    int32_t nFontIndex);    // laid out once its sprites are there
+                    int32_t nFontIndex);    // laid out once its sprites are loaded
     void CheckPos(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
     bool UpdateGif(float deltaTime) { return StepGifs(&m_MeshRender, true, deltaTime); }
     void RebuildCharUV(UIFont* font);
     void FillMesh() { m_MeshRender.FillMesh(); }
     void Render(CommandBuffer& buffer) { m_MeshRender.RenderTo(buffer); }
-    void Erase();    // takes its quads away and lets it expire
+    void Erase();    // removes its quads and ends it
 
     int64_t EntityId = 0;
     HUDRender m_MeshRender;
@@ -28,7 +28,7 @@ private:
     struct Size {
         int32_t width = 0, height = 0;
     };
-    // Gives every record its size and the place of its lower left corner.
+    // Sets the size and the lower left corner of each record, and returns the size of the whole text.
     static Size Measure(std::vector<HUDCharInfo>& records, const UIFont& font, const HudTitleAttribute& style);
     void Emit(const HUDText& text, const UIFont& font, const HudTitleAttribute& style);
 };

@@ -14,14 +14,14 @@ class HUDTalk;
 class Transform;
 class UIFont;
 
-// Talk bubbles, at most one for each entity. The titles' renderer steps and records them.
+// The talk bubbles, at most one for each entity. HUDTitleRender updates and draws them.
 class HUDTalkRender : public Living, public Singleton<HUDTalkRender> {
 public:
-    // A time below 1 second is HudSetting's own.
+    // `fShowTime` in seconds; below 1: HudSetting::TalkShowTime.
     void ShowTalk(int64_t entityId, const std::string& szTalk, float fOffsetY, float fShowTime, int32_t nColorIndex,
                   Transform* bind, int32_t nFontIndex);
     void EraseTalk(int64_t entityId);
-    void HideAllTalk();    // what is on show goes for good
+    void HideAllTalk();    // removes all bubbles; new ones aren't shown until ShowAllTalk
     void ShowAllTalk();
     bool IsHideAllTalk() const { return m_bHideAllTalk; }
     bool IsMeshDirty() const { return m_bMeshDirty; }
@@ -29,13 +29,13 @@ public:
     bool IsEmpty() const { return m_TalkList.empty(); }
 
     void UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
-    bool TryRenderTalk(CommandBuffer& buffer);    // true when it drew anything
+    bool TryRenderTalk(CommandBuffer& buffer);    // true if there was anything to draw
     void OnAllFontChanged(UIFont* font);
 
 private:
     std::vector<std::shared_ptr<HUDTalk>> m_TalkPool;
-    std::vector<std::shared_ptr<HUDTalk>> m_TalkList;    // the latest last
-    bool m_bMeshDirty = false;                           // they have to be recorded again
+    std::vector<std::shared_ptr<HUDTalk>> m_TalkList;    // bubbles that are shown, the newest last
+    bool m_bMeshDirty = false;                           // the command buffer has to be recorded again
     bool m_bHideAllTalk = false;
 };
 

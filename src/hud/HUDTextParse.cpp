@@ -10,7 +10,7 @@ namespace Orvane {
 namespace {
     constexpr size_t NONE = std::string_view::npos;
     char At(std::string_view text, size_t i) { return i < text.size() ? text[i] : '\0'; }
-    char32_t NextChar(std::string_view text, size_t& i) {    // moves on
+    char32_t NextChar(std::string_view text, size_t& i) {    // returns the character at `i` and moves `i` to the next
         if (uint8_t(text[i]) < 0x80) return char32_t(text[i++]);
         std::string_view first = FirstChars(text.substr(i), 1);
         i += first.size();
@@ -18,7 +18,7 @@ namespace {
     }
     bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-    // Three decimal digits for each part, then "]".
+    // Reads three decimal digits for each part, then "]".
     bool ReadDecimals(std::string_view text, size_t i, int count, uint8_t* parts) {
         for (; count > 0; --count, i += 3, ++parts) {
             for (size_t at = i; at < i + 3; ++at)
@@ -33,7 +33,7 @@ namespace {
         c = char(c | 0x20);
         return c >= 'a' && c <= 'f' ? c - 'a' + 10 : -1;
     }
-    bool ReadHex(std::string_view text, size_t i, uint8_t* parts) {    // "RRGGBB]"
+    bool ReadHex(std::string_view text, size_t i, uint8_t* parts) {    // reads "RRGGBB]"
         for (int part = 0; part < 3; ++part, i += 2) {
             int high = HexDigit(At(text, i)), low = HexDigit(At(text, i + 1));
             if (high < 0 || low < 0) return false;
@@ -42,17 +42,17 @@ namespace {
         return At(text, i) == ']';
     }
 
-    // Numbers come from chat, however long, and wrap.
+    // Players can type numbers of any length: they overflow without an error.
     bool ReadNumber(std::string_view text, size_t& i, char end, uint32_t& value) {
         size_t first = i;
         for (; IsDigit(At(text, i)); ++i) value = value * 10 + uint32_t(text[i] - '0');
         return i > first && At(text, i++) == end;
     }
 
-    // "12;20;24]": up to three of them.
+    // Reads up to three numbers, as in "12;20;24]".
     struct Numbers {
         uint32_t values[3] = {};
-        size_t end = 0;    // behind the "]"; 0 when something else stands before it
+        size_t end = 0;    // index after the "]"; 0 if the numbers aren't correct
     };
     Numbers ReadNumbers(std::string_view text, size_t i) {
         Numbers numbers;
@@ -160,14 +160,14 @@ size_t HUDTextParse::ParseObject(std::string_view text, size_t i) {
             PushSized(UIFontUnitType::UnitType_Space, 0, width, height);
             return start;
         }
-        case '9': return i + 1;    // only the bracket goes
+        case '9': return i + 1;    // only the bracket is removed
     }
     PushGlyph(UIFontUnitType::UnitType_Char, '[');
-    return hash;    // without the code
+    return hash;    // the text after the "#" stays, without the code
 }
 
 size_t HUDTextParse::ParseColor(std::string_view text, size_t i) {
-    uint8_t parts[4] = {255, 255, 255, 255};    // alpha first
+    uint8_t parts[4] = {255, 255, 255, 255};    // alpha, red, green, blue
     auto push = [&](size_t end) {
         m_colors.emplace_back(parts[1], parts[2], parts[3], parts[0]);
         return end;

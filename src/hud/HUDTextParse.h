@@ -22,16 +22,16 @@ enum class UIFontUnitType : int32_t {
 };
 enum class UIHyperlinkType : int32_t { None, Underline, Underline_Flash };
 
-// One character, sprite, emote or line break of a text. Sizes and places are in pixels.
+// One character, sprite, emote or line break of a text. Sizes and positions are in pixels.
 struct HUDCharInfo {
     UIFontUnitType CharType = UIFontUnitType::UnitType_Char;
-    bool bChar = false;           // drawn as a glyph
-    bool bCustomColor = false;    // in CustomColor
+    bool bChar = false;           // drawn as a character of the font
+    bool bCustomColor = false;    // drawn in CustomColor instead of the style's colour
     char32_t ch = 0;
-    int32_t SpriteID = 0;    // or the emote's id
+    int32_t SpriteID = 0;    // id of the sprite or emote
     int16_t SpriteWidth = 0, SpriteHeight = 0;
     Color32 CustomColor;
-    int32_t nX = 0, nY = 0, nLine = 0;    // written by whoever lays the text out
+    int32_t nX = 0, nY = 0, nLine = 0;    // position and line; set when the text is laid out
 };
 
 struct UIFontCustomObject {
@@ -41,11 +41,11 @@ struct UIFontCustomObject {
     UIHyperlinkType m_HyperlinkType = UIHyperlinkType::None;
 };
 
-// A text whose sprites are there, ready to be laid out.
+// A text whose sprites are loaded, ready to be laid out.
 struct HUDText {
-    std::vector<HUDCharInfo> records;             // emotes have the sprite of their first picture
-    std::vector<std::shared_ptr<HUDGif>> gifs;    // one for each emote, in order; null when nobody knows it
-    std::string visible;                          // without markup
+    std::vector<HUDCharInfo> records;             // for emotes with the sprite of their first picture
+    std::vector<std::shared_ptr<HUDGif>> gifs;    // one for each emote, in order; null: unknown emote
+    std::string visible;                          // the text without markup
 };
 
 // Reads the markup of titles and talk bubbles:
@@ -57,14 +57,14 @@ struct HUDText {
 // and \n as a line break. A tag that doesn't fit stays in the text.
 class HUDTextParse : public Living, public Singleton<HUDTextParse> {
 public:
-    // The result stands here until the next call. Sprites that are given by name have no id yet.
+    // Stores the result in the fields below, until the next call. Sprites that are given by name have no id yet.
     void ParseText(std::string_view szText);
-    std::vector<HUDCharInfo> m_Sprites;    // the first m_SpriteCount count
+    std::vector<HUDCharInfo> m_Sprites;    // only the first m_SpriteCount elements are valid
     int32_t m_SpriteCount = 0;
-    std::string m_szText;                           // what is seen
+    std::string m_szText;                           // the text without markup
     std::vector<UIFontCustomObject> m_CustomObj;    // the links
 
-    Task<HUDText> Load(std::string szText);    // a result of its own, once all its sprites are there
+    Task<HUDText> Load(std::string szText);    // the same, but returns the result, once all sprites are loaded
 
 private:
     struct NamedSprite {
@@ -75,12 +75,12 @@ private:
     void PushGlyph(UIFontUnitType type, char32_t ch);
     void PushSized(UIFontUnitType type, uint32_t id, uint32_t width, uint32_t height);
 
-    // Each reads a tag that begins at `i` and gives the place behind it; 0 when it doesn't fit.
+    // Each reads a tag that begins at `i` and returns the index after it; 0 if the tag isn't correct.
     size_t ParseObject(std::string_view text, size_t i);
     size_t ParseColor(std::string_view text, size_t i);
     size_t ParseLink(std::string_view text, size_t start);
 
-    std::vector<Color32> m_colors;    // the last one counts
+    std::vector<Color32> m_colors;    // colours that are set now; the last one is used
     std::vector<NamedSprite> m_NamedSprites;
 };
 

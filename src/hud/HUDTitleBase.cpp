@@ -176,7 +176,7 @@ bool HUDTitleBase::StepGifs(HUDRender* render, bool isStanding, float deltaTime)
         isChanged = true;
         vertex->SpriteID = *sprite;
         auto gif = vertex->hudGif;
-        if (isStanding) vertex->hudGif = nullptr;    // it would hang
+        if (isStanding) vertex->hudGif = nullptr;    // InitSprite would place a quad with an emote below its offset
         vertex->InitSprite(vertex->width, vertex->height);
         vertex->hudGif = std::move(gif);
         vertex->scale = m_fScale * HUDTitleRender::Instance()->ScreenScale;
@@ -187,7 +187,7 @@ bool HUDTitleBase::StepGifs(HUDRender* render, bool isStanding, float deltaTime)
 
 void HUDTitleBase::JoinMesh(HUDVertex* vertex, HUDRender* render) {
     if (render && vertex->hudMesh && vertex->hudMesh->AtlasID() == vertex->AtlasID)
-        return vertex->hudMesh->VertexDirty();    // it is there
+        return vertex->hudMesh->VertexDirty();    // it is in the right mesh already
     if (vertex->hudMesh) vertex->hudMesh->EraseHUDVertex(vertex);
     vertex->hudMesh = nullptr;
     if (render) render->Push(vertex);
@@ -196,7 +196,8 @@ void HUDTitleBase::JoinMesh(HUDVertex* vertex, HUDRender* render) {
 void HUDTitleBase::RebuildChars(UIFont& font) {
     std::string text;
     int32_t size = 0;
-    for (int32_t i = 0; i < m_aSprite.size; ++i) {    // all are asked for before any is read: they may move once more
+    // All characters are requested before any is read, since a request may move the others in the texture.
+    for (int32_t i = 0; i < m_aSprite.size; ++i) {
         HUDVertex* vertex = m_aSprite[i];
         if (!vertex->IsChar()) continue;
         if (vertex->fontSize != size) {

@@ -10,50 +10,53 @@ class UIFont;
 struct HUDCharInfo;
 struct HudTitleAttribute;
 
-// Quads around a point that stays above an entity: what titles and talk bubbles have in common.
+// Base of titles and talk bubbles: quads around a point above an entity.
 class HUDTitleBase : public Living {
 public:
-    // The glyph's colours are those of its corners: left up, left down, right up, right down.
+    // `colors` are those of the corners: left up, left down, right up, right down.
     HUDVertex* PushChar(const CharacterInfo& glyph, char32_t ch, float fx, float fy, const Color32 (&colors)[4]);
     HUDVertex* PushShadow(const CharacterInfo& glyph, char32_t ch, float fx, float fy, Color32 clrShadow, float fMoveX,
                           float fMoveY);
-    HUDVertex* PushSprite(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy);    // 0: its own size
+    // A size of 0: the sprite's own.
+    HUDVertex* PushSprite(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy);
     HUDVertex* PushGifSprite(std::shared_ptr<HUDGif> gif, int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx,
                              float fy);
     void PushGifSprite(std::shared_ptr<HUDGif> gif, int32_t nSpriteID, HUDVertex* node, float nWidth,
-                       float nHeight);    // a quad that is there
+                       float nHeight);    // shows the emote on an existing quad
     void Offset(int32_t nStart, int32_t nEnd, float fOffsetX, float fOffsetY);
-    int32_t PushCells(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx,
-                      float fy);    // nine; gives the first
+    // Adds nine quads that stretch the sprite between its borders; returns the index of the first.
+    int32_t PushCells(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy);
     void SlicedFill(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, int32_t nStart, float fBloodPos);
     void ApplyScale();
-    void SetQuads(const std::vector<HUDVertex*>& quads);    // those it had before and loses are whoever's calls this
-    void PushToMesh(HUDRender& render);                     // the quads that are in none
+    void SetQuads(const std::vector<HUDVertex*>& quads);    // the caller must release the quads that it had before
+    void PushToMesh(HUDRender& render);                     // adds the quads that are in no mesh yet
     bool HasNewQuads() const { return m_bNewQuads; }
-    void PrepareRebuildMesh();    // the meshes have been emptied
+    void PrepareRebuildMesh();    // called after the meshes were emptied
     void ClearSprite();
 
-    Ref<Orvane::Transform> Transform;    // the scripts' own
-    float m_fDistToCamera = 0;           // the farthest is drawn first
-    Vector3 m_vPos;                      // in the world of the UI camera
+    Ref<Orvane::Transform> Transform;    // only used by scripts
+    float m_fDistToCamera = 0;           // distance to the camera; the farthest title is drawn first
+    Vector3 m_vPos;                      // position before the UI camera
     float m_fScale = 1;
-    float m_fOffsetY = 0;    // above the entity's position, in metres
+    float m_fOffsetY = 0;    // height above the entity's position, in world units
     BetterList<HUDVertex*> m_aSprite;
-    bool m_bHaveHyperlink = false;    // it has emotes, and they move
+    bool m_bHaveHyperlink = false;    // it has emotes, which are animated
 
 protected:
     HUDTitleBase() = default;
-    // A glyph with its shadows, in the style's colours or its own.
+    // Adds a character with its shadows, in the style's colours or its own.
     HUDVertex* PushGlyph(const CharacterInfo& glyph, const HUDCharInfo& record, float fx, float fy,
                          const HudTitleAttribute& style, int32_t fontSize);
-    void AddGif(HUDVertex* vertex);                                        // its emote moves from now on
-    bool StepGifs(HUDRender* render, bool isStanding, float deltaTime);    // without a render the quads join no mesh
-    static void JoinMesh(HUDVertex* vertex, HUDRender* render);            // and leaves its old one
-    void RebuildChars(UIFont& font);                                       // its texture was built anew
+    void AddGif(HUDVertex* vertex);    // the quad's emote is animated from now on
+    // Moves the emotes on; without a render the quads are added to no mesh.
+    bool StepGifs(HUDRender* render, bool isStanding, float deltaTime);
+    static void JoinMesh(HUDVertex* vertex, HUDRender* render);    // moves the quad into the mesh of its atlas
+    // Called after the font's texture was built again: looks all characters up again.
+    void RebuildChars(UIFont& font);
 
-    BetterList<Ref<HUDVertex>> m_HyperlinkNode;    // the emotes
-    bool m_bNewQuads = false;                      // some are in no mesh yet
-    uint32_t m_nContent = 0;    // another one after each ClearSprite: what still loads for the old one comes too late
+    BetterList<Ref<HUDVertex>> m_HyperlinkNode;    // quads with emotes
+    bool m_bNewQuads = false;                      // some quads are in no mesh yet
+    uint32_t m_nContent = 0;    // counts the calls of ClearSprite: a load that began before the last one is dropped
 };
 
 }

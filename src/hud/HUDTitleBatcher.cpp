@@ -77,7 +77,7 @@ void HUDTitleBatcher::InitTitleHUDMesh(HUDTitleInfo* title) {
 }
 
 void HUDTitleBatcher::OnAllFontChanged(UIFont* uiFont) {
-    for (int32_t i = 0; i < m_ValidTitles.size; ++i)    // scripts may register others meanwhile
+    for (int32_t i = 0; i < m_ValidTitles.size; ++i)    // by index, since scripts may add titles meanwhile
         if (m_ValidTitles[i]) m_ValidTitles[i]->RebuildCharUV();
     m_MeshRender.OnChangeFont(uiFont);
 }

@@ -4,20 +4,21 @@
 
 namespace Orvane {
 
-// Titles that share their meshes. The later ones in the list cover the earlier ones.
+// Titles that share their meshes. Later ones in the list are drawn above earlier ones.
 class HUDTitleBatcher : public Living {
 public:
     explicit HUDTitleBatcher(bool isStatic) : m_bStatic(isStatic) {}
 
-    void PushTitle(HUDTitleInfo* title);          // seen from the next tick on
-    void SwitchPushTitle(HUDTitleInfo* title);    // seen at once
+    void PushTitle(HUDTitleInfo* title);          // the title is shown from the next update on
+    void SwitchPushTitle(HUDTitleInfo* title);    // the title is shown at once
     void EraseTitle(HUDTitleInfo* title);
     void EraseTitle(int64_t entityId);
-    void UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);    // once a frame
+    // Called once a frame.
+    void UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
     void OnAllFontChanged(UIFont* uiFont);
 
     HUDRender m_MeshRender;
-    bool m_bTitleMove = false;    // something has moved in this tick
+    bool m_bTitleMove = false;    // a title has moved in this update
     const bool m_bStatic;
 
 private:
@@ -25,11 +26,11 @@ private:
     void PrepareRebuild();
     void InitTitleHUDMesh(HUDTitleInfo* title);
 
-    BetterList<HUDTitleInfo*> m_ValidTitles;    // in drawing order; null where one was erased since
+    BetterList<HUDTitleInfo*> m_ValidTitles;    // in drawing order; null: erased since the last update
     bool m_bNeedSort = false;
-    bool m_bRebuildMesh = false;    // the order has changed
+    bool m_bRebuildMesh = false;    // the order has changed: the meshes have to be filled again
     bool m_bHaveNullTitle = false;
-    int32_t m_nSortVersion = 0;    // ticks with moves since the last sort
+    int32_t m_nSortVersion = 0;    // updates with moves since the titles were sorted last
 };
 
 }

@@ -8,7 +8,7 @@
 #include "hud/UISpriteGif.h"
 #include "script/ScriptState.h"
 
-// What a title shows.
+// HUDTitleInfo: builds the content of a title.
 namespace Orvane {
 
 Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont* font, int32_t fontSize,
@@ -21,12 +21,13 @@ Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont
     Ref<UIFont> writer = font;
     uint32_t content = m_nContent;
     HUDText text = co_await HUDTextParse::Instance()->Load(szText);
-    if (content != m_nContent) co_return;    // cleared meanwhile
+    if (content != m_nContent) co_return;    // the title has been cleared meanwhile
 
     CharacterInfo glyph;
     fontSize = std::clamp(fontSize, UIFont::MIN_SIZE, UIFont::MAX_SIZE);
     writer->PrepareQueryText(text.visible + "o", fontSize);
-    if (content != m_nContent) co_return;    // by a script that heard of a new texture of the font
+    // A script has cleared it: PrepareQueryText can build the font's texture again, which scripts are told.
+    if (content != m_nContent) co_return;
     writer->GetCharacterInfo('o', glyph, fontSize);
     int32_t blank = HUDVertex::GetCharWidth(glyph);
 

@@ -96,7 +96,7 @@ void HUDTitleRender::Clear() {
     m_DynamicBatcher.m_MeshRender.Release();
     m_StaticBatcher.m_MeshRender.Release();
     if (m_cmdBuffer) m_cmdBuffer->Clear();
-    m_bMeshDirty = true;    // bubbles stay
+    m_bMeshDirty = true;    // record again: the bubbles stay
     if (!m_bInitFontCallback || !HUDTalkRender::Instance()->IsEmpty()) return;
     m_bInitFontCallback = false;
     Font::textureRebuilt.Remove(Bind<&HUDTitleRender::OnAllFontChanged>(this));

@@ -75,7 +75,7 @@ void HUDVertex::InitSprite(float nWidth, float nHeight) {
         uv = ConvertToTexCoords(uv, atlas->m_nTexWidth, atlas->m_nTexHeight);
     float w = width, h = height, bottom = 0;
     Vector2 origin(0, 0);
-    if (hudGif) {    // it hangs from the sprite's offset
+    if (hudGif) {    // an emote hangs below the sprite's offset
         origin = sprite.offset;
         bottom = -h;
     }

@@ -4,11 +4,12 @@
 
 namespace Orvane {
 
-// How the numbers of one damage type move. The curves go by seconds, offsets and gaps are in pixels.
+// How the numbers of one damage type move. The curves are functions of the time in seconds; offsets and gaps are in
+// pixels.
 struct HudAnimAttibute {
     AnimationCurve AlphaCurve, ScaleCurve;
     AnimationCurve MoveCurve, MoveXCurve;    // upwards, and to the right
-    float OffsetX = 0, OffsetY = 0;          // of the digits
+    float OffsetX = 0, OffsetY = 0;          // offset of the digits
     int32_t SpriteGap = 0;
     HUDAlignType AlignType = HUDAlignType::align_left;
 

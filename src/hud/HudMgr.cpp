@@ -17,7 +17,7 @@ namespace {
     }
 }
 
-// Life with the scene.
+// Called by the scene.
 
 void HudMgr::OnLoop() {
     const auto view = View();
@@ -37,7 +37,7 @@ void HudMgr::Clear() {
     mCurInstanceId = 0;
 }
 
-// Its camera.
+// The HUD's camera.
 
 void HudMgr::CreateHudCamera() {
     if (mHudCamera) return;
@@ -51,7 +51,7 @@ void HudMgr::CreateHudCamera() {
     camera->orthographicSize = hudCameraSize;
     if (Camera* main = GlobalContext::mainCamera()) {
         camera->depth = main->depth + 1;
-        camera->near = main->near;    // its meshes are as far away as what they stand over
+        camera->near = main->near;    // texts and sprites have the same distance as the things below them
         camera->far = main->far;
         main->cullingMask &= ~layer;
     } else {
@@ -91,7 +91,7 @@ Transform* HudMgr::GetPoolContainer() {
     return &mPoolContainer->transform;
 }
 
-// Materials. All who show the same texture share one; those that were made first draw first.
+// Materials. Meshes with the same texture share one. Materials that were made first are drawn first.
 
 namespace {
     template <class K, class Key> Asset<Material> FindOrMake(OrderedMap<K, Asset<Material>>& materials, const Key& key,
@@ -124,7 +124,7 @@ Asset<Material> HudMgr::GetOrCreateFontMaterial(const Asset<Font>& font, VxHudMe
 
 Asset<Material> HudMgr::GetOrCreatSpriteMaterial(const Asset<Sprite>& sprite, VxHudMesh::HudEffectType effectType) {
     const bool hasOutline = effectType == VxHudMesh::HudEffectType::Outline;
-    if (!sprite || !sprite->texture) {    // that may have been unloaded alone
+    if (!sprite || !sprite->texture) {    // the texture may have been unloaded without the sprite
         LogHelper::Error("sprite is null.");
         return {};
     }

@@ -17,13 +17,14 @@ namespace Orvane {
 
 class Camera;
 
-// The texts and sprites that scripts place over things in the world. A camera of its own draws them. They are told apart by
-// an id, and belong together by a tag, mostly the id of their entity.
+// The texts and sprites that scripts place above things in the world, drawn by a camera of their own. Each has an id;
+// those with the same tag, mostly the id of an entity, can be changed and removed together.
 class HudMgr : public BaseMgr {
 public:
     static constexpr const char* hudLayerName = "Hud";
-    static constexpr float hudCameraSize = 10;                             // half the height of what its camera sees
-    static constexpr int32_t uiDesignWith = 1136, uiDesignHeight = 640;    // the screen that pixels are meant for
+    static constexpr float hudCameraSize = 10;    // half the height of its camera's picture, in world units
+    // Size of the screen for which pixels are given.
+    static constexpr int32_t uiDesignWith = 1136, uiDesignHeight = 640;
     static constexpr size_t textMeshPoolSize = 100, spriteMeshPoolSize = 100;
 
     static constexpr const char *textMeshShader = "Shader/Orvane/Hud/VxTextMesh.shader",
@@ -33,7 +34,7 @@ public:
 
     explicit HudMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "HudMgr") {}
 
-    // They belong to the manager and are destroyed after autoDestroyTime seconds, if that is above 0.
+    // The manager owns them and destroys them after autoDestroyTime seconds, if that is above 0.
     VxHudMesh* CreateHudMesh(HudMeshType type, HudAnchorType anchorType, const std::string& name, int64_t tagId,
                              bool tagIdIsEntityId, float autoDestroyTime);
     VxTextMesh* CreateTextMesh(const std::string& name, int64_t tagId, float autoDestroyTime);
@@ -43,15 +44,15 @@ public:
     void DestroyHudMeshByTagId(int64_t tagId);
     void SetActiveHudMeshByTagId(int64_t tagId, bool active);
 
-    // Null when there is none; only the first is silent about it.
+    // Null: there is none. All but the first log that as an error.
     VxHudMesh* TryGetHudMesh(int32_t instanceId) const;
     VxHudMesh* GetHudMesh(int32_t instanceId) const;
     VxTextMesh* GetTextMesh(int32_t instanceId) const;
     VxSpriteMesh* GetSpriteMesh(int32_t instanceId) const;
     Vector2 GetHudMeshSize(int32_t instanceId) const;
-    float unitPerPixel() const { return mUnitPerPixel; }    // what a pixel is in the world of the HUD's camera
+    float unitPerPixel() const { return mUnitPerPixel; }    // size of a pixel in world units of the HUD's camera
 
-    // By id. They do nothing but log when there is no such mesh.
+    // By id. Without such a mesh they only log an error.
     void SetHudMeshActive(int32_t instanceId, bool active);
     void ShowHudMesh(int32_t instanceId, bool show);
     void SetTextMeshProperties(int32_t instanceId, const std::string& text, const Color& col, const Asset<Font>& font,
@@ -67,14 +68,14 @@ public:
     void SetHudMeshAnchorOffset(int32_t instanceId, float offsetX, float offsetY);
     void SetHudMeshPixelOffset(int32_t instanceId, float offsetX, float offsetY);
 
-    // For the meshes.
+    // Called by the meshes.
     Asset<Material> GetOrCreateFontMaterial(const Asset<Font>& font, VxHudMesh::HudEffectType effectType);
     Asset<Material> GetOrCreatSpriteMaterial(const Asset<Sprite>& sprite, VxHudMesh::HudEffectType effectType);
-    Transform* GetTagContainer(int64_t tagId);    // null while there is no camera
+    Transform* GetTagContainer(int64_t tagId);    // null without a camera
     Transform* GetPoolContainer();
     int32_t GenerateInstanceId() { return mCurInstanceId++; }
     Vector3 CalcHudPosition(
-        const Vector3& mainCameraHudPos) const;    // where the HUD's camera sees a point of the world
+        const Vector3& mainCameraHudPos) const;    // position before the HUD's camera for a point of the world
 
     void CreateHudCamera();
     float CalcUnitPerPixel() const;
@@ -87,20 +88,20 @@ public:
     void OnAfter() override { CreateHudCamera(); }
 
 private:
-    std::optional<HudView> View() const;    // null without both cameras
+    std::optional<HudView> View() const;    // no value without both cameras
     template <class T>
     T* Create(std::vector<std::shared_ptr<T>>& pool, const std::string& name, int64_t tagId, float autoDestroyTime);
     void DelegateDestroyHudMesh(const ValueList& args);
 
-    Ref<Camera> mHudCamera;                                             // null until the first scene is there
-    std::unordered_map<int64_t, Ref<SceneObject>> mHudTagContainers;    // below the camera
+    Ref<Camera> mHudCamera;                                             // null until the first scene is loaded
+    std::unordered_map<int64_t, Ref<SceneObject>> mHudTagContainers;    // one child of the camera for each tag
     Ref<SceneObject> mPoolContainer;
     OrderedMap<std::string, Asset<Material>> mFontMats, mOutlineFontMats;    // by the font's name
     OrderedMap<int32_t, Asset<Material>> mAtlasMats, mOutlineAtlasMats;      // by the texture's id
-    std::map<int32_t, std::shared_ptr<VxHudMesh>> mHudMeshes;                // those in use
+    std::map<int32_t, std::shared_ptr<VxHudMesh>> mHudMeshes;                // meshes in use, by id
     std::vector<std::shared_ptr<VxTextMesh>> mTextMeshPool;
     std::vector<std::shared_ptr<VxSpriteMesh>> mSpriteMeshPool;
-    float mUnitPerPixel = CalcUnitPerPixel();    // as of the last camera
+    float mUnitPerPixel = CalcUnitPerPixel();    // calculated when the camera was made
     int32_t mCurInstanceId = 0;
 };
 

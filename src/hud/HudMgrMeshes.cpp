@@ -1,4 +1,4 @@
-// The meshes of the HUD manager: making, finding, changing and destroying them.
+// HudMgr: makes, finds, changes and destroys texts and sprites.
 #include "base/Text.h"
 #include "core/EffectHelper.h"
 #include "core/LogHelper.h"
@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Making.
+// Creating.
 
 VxHudMesh* HudMgr::CreateHudMesh(HudMeshType type, HudAnchorType anchorType, const std::string& name, int64_t tagId,
                                  bool, float autoDestroyTime) {
@@ -47,7 +47,7 @@ template <class T> T* HudMgr::Create(std::vector<std::shared_ptr<T>>& pool, cons
 // Destroying.
 
 void HudMgr::DelegateDestroyHudMesh(const ValueList& args) {
-    DestroyHudMesh(args.at(0).As<VxHudMesh>());    // null when it was pooled meanwhile
+    DestroyHudMesh(args.at(0).As<VxHudMesh>());    // null if it has been returned to the pool meanwhile
 }
 
 void HudMgr::DestroyHudMesh(VxHudMesh* hudMesh) {
@@ -71,8 +71,8 @@ void HudMgr::DestroyHudMeshByTagId(int64_t tagId) {
         if (mesh->tagId() == tagId) DestroyHudMesh(mesh);
     }
     auto container = mHudTagContainers.find(tagId);
-    if (container == mHudTagContainers.end() ||
-        (container->second && container->second->transform.childCount() > 0))    // meshes whose tag was changed
+    // It still has meshes whose tag was changed.
+    if (container == mHudTagContainers.end() || (container->second && container->second->transform.childCount() > 0))
         return;
     DestroyNow(container->second);
     mHudTagContainers.erase(container);

@@ -19,10 +19,10 @@
 namespace Orvane {
 
 namespace {
-    std::vector<HUDVertex*> Quads(HUDTitleBase* title) {    // a table from 1 on
+    std::vector<HUDVertex*> Quads(HUDTitleBase* title) {    // scripts get a table with indices from 1
         return {title->m_aSprite.buffer.begin(), title->m_aSprite.buffer.begin() + title->m_aSprite.size};
     }
-    void ReleaseVertex(Ref<HUDVertex> vertex) { HUDVertex::ReleaseVertex(vertex.get()); }    // or nil
+    void ReleaseVertex(Ref<HUDVertex> vertex) { HUDVertex::ReleaseVertex(vertex.get()); }    // scripts may pass nil
     void SetQuads(HUDTitleBase* title, std::vector<HUDVertex*> quads) { title->SetQuads(quads); }
     void PushTitleCore(HUDTitleInfo* title, std::string szText, int32_t titleType, UIFont* font, int32_t fontSize,
                        std::shared_ptr<ScriptTable> luaHud, std::shared_ptr<ScriptTable> titleLine, int32_t yOffset,

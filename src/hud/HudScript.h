@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterHudForScripts();    // titles and all that is written with them; before the first interpreter is made
+// Registers titles, bubbles, numbers and their fonts for scripts; called once, before the first interpreter is made.
+void RegisterHudForScripts();
 
 }

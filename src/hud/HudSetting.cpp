@@ -14,7 +14,7 @@ void HudSetting::Init(const std::shared_ptr<ScriptTable>& table) {
     if (!table) return;
     auto read = [&](const char* key, auto& field) {
         Value value = table->Get(key);
-        if (value.IsNone()) return;    // what is missing stays
+        if (value.IsNone()) return;    // a missing field isn't changed
         if constexpr (std::is_same_v<decltype(field), float&>) field = value.ToFloat(field);
         else field = value.ToInt(field);
     };

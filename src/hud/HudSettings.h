@@ -6,10 +6,10 @@
 
 namespace Orvane {
 
-// The data asset that HudSetting takes its styles from.
+// The asset from which HudSetting takes its styles.
 class HudSettings : public Resource {
 public:
-    std::vector<HudAnimAttibute> HudAnims;       // by damage type
+    std::vector<HudAnimAttibute> HudAnims;       // by DamageType
     std::vector<HudTitleAttribute> HudTitles;    // by HUDTitleType
     std::vector<HudTitleAttribute> HudTalks;
     std::vector<Asset<Template>> HudFonts;    // templates with a UIFont

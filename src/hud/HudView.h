@@ -5,8 +5,8 @@ namespace Orvane {
 
 class Camera;
 
-// Brings points of the world to where the HUD's camera sees them in the same place of the picture, as far away as they are.
-// Good as long as both cameras stand still.
+// Converts points of the world to positions before the HUD's camera, where they are seen in the same place of the
+// picture and at the same distance. Valid as long as neither camera moves.
 class HudView {
 public:
     HudView(const Camera& main, const Camera& hud);
@@ -15,7 +15,7 @@ public:
 private:
     Matrix4 mToView, mProjection;    // of the main camera
     Vector3 mOrigin, mAcross, mUp,
-        mForward;    // of the HUD's picture: its lower left corner, sides, and one unit of depth
+        mForward;    // the HUD's picture in the world: its lower left corner, its sides, and one unit of depth
 };
 
 }

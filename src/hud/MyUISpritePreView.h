@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Holds the name of a sprite, for whoever shows it.
+// Holds the name of a sprite; scripts read it and show the sprite.
 class MyUISpritePreView : public Component {
 public:
     std::string spritename;

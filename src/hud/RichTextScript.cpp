@@ -8,7 +8,7 @@
 namespace Orvane {
 
 namespace {
-    // They take it by reference, which to scripts means a result.
+    // Wrappers with pointers: a reference parameter would be a result for scripts.
     void OnPointerClick(VxLinkText* text, PointerEvent* event) { text->OnPointerClick(*event); }
     void ModifyMesh(ShaderOutline* outline, VertexHelper* mesh) { outline->ModifyMesh(*mesh); }
 }

@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterRichTextForScripts();    // texts with links, pictures and outlines
+// Registers texts with links, pictures and outlines for scripts; called once, before the first interpreter is made.
+void RegisterRichTextForScripts();
 
 }

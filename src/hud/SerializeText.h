@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// An archive of readable text, one value a line.
+// The same as CSerialize, but as readable text with one value in each line.
 class SerializeText {
 public:
     SerializeText() : m_arType(SerializeType::write) {}    // to write

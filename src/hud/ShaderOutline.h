@@ -3,11 +3,12 @@
 
 namespace Orvane {
 
-// Tells the shader of its graphic how to draw an outline. In each vertex it gets the colour as normal, the glyph's place in
-// the texture (left, top, right, bottom) as tangent, and the size in both parts of the second texture coordinate.
+// Passes the outline's colour and size to the shader of its graphic. Each vertex gets the colour as its normal, the
+// character's rectangle in the texture (left, top, right, bottom) as its tangent, and the size in both parts of the
+// second texture coordinate.
 class ShaderOutline : public MeshModifier {
 public:
-    const Color& effectColor() const { return mEffectColor; }    // without its alpha
+    const Color& effectColor() const { return mEffectColor; }    // the alpha isn't used
     void set_effectColor(const Color& color);
     float outlineSize() const { return mOutlineSize; }
     void set_outlineSize(float size);

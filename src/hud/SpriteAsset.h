@@ -9,14 +9,15 @@
 namespace Orvane {
 
 struct SpriteInfor {
-    int32_t ID = -1;    // the number behind the first "_" of the name, if there is one
+    int32_t ID = -1;    // the number after the first "_" of the name; -1: none
     std::string name;
     Vector2 pivot;
-    Rect rect;    // in pixels of the sheet
+    Rect rect;    // in pixels of the texture
     Asset<Sprite> sprite;
 };
 
-// The sprites of one texture, for pictures within texts. It fills itself some time after it was made.
+// The sprites of one texture, for pictures within texts. The constructor starts to load them; onLoaded tells when they
+// are there.
 class SpriteAsset : public Living {
 public:
     explicit SpriteAsset(std::string path) { LoadSprites(std::move(path)); }
@@ -25,7 +26,8 @@ public:
     Task<> LoadSprites(std::string path);    // adds all sprites of that texture
     void Add(const Asset<Sprite>& sprite);
 
-    // The one with the id of a name like "#7"; else the first of exactly that name; else the first. Null while it is empty.
+    // Finds a sprite: by id for a name like "#7", else the first with exactly this name, else the first of all. Null
+    // while it is empty.
     const SpriteInfor* Find(std::string_view name) const;
 
     Asset<Texture> texSource;

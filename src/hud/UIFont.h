@@ -6,13 +6,13 @@
 
 namespace Orvane {
 
-// A font as the HUD writes with it: a typeface with its size, style, material and spacing. While it has a replacement, that
-// one answers, except where "own" is said.
+// A font of the HUD: a typeface with size, style, material and spacing. If it has a replacement, all getters and
+// setters use that one, except in the section "own".
 class UIFont : public Component {
 public:
     static constexpr int32_t MIN_SIZE = 4, MAX_SIZE = 128;
 
-    Asset<Material> material() const;    // with the texture of the glyphs
+    Asset<Material> material() const;    // with the texture of the characters
     void set_material(const Asset<Material>& material) { Last().mMat = material; }
     const Asset<Font>& dynamicFont() const { return Last().mDynamicFont; }
     void set_dynamicFont(const Asset<Font>& font);
@@ -26,7 +26,7 @@ public:
     void set_verticalSpacing(int32_t spacing) { Last().mSpacingY = spacing; }
     int32_t size() const { return dynamicFont() ? dynamicFontSize() : 0; }
 
-    // Own. Size 0 is the font's.
+    // Own: these ignore the replacement's spacing. Size 0: the font's size.
     void PrepareQueryText(std::string_view text, int32_t fontSize = 0);
     bool GetCharacterInfo(char32_t ch, CharacterInfo& glyph, int32_t fontSize = 0) const;
     int32_t GetFontHeight(int32_t fontSize = 0) const {
@@ -55,7 +55,7 @@ public:
     }
 
 private:
-    const UIFont& Last() const;    // of the replacements
+    const UIFont& Last() const;    // the last one in the chain of replacements, or this one
     UIFont& Last() { return const_cast<UIFont&>(std::as_const(*this).Last()); }
 };
 

@@ -9,7 +9,7 @@
 
 namespace Orvane {
 
-// The file.
+// Reading the file.
 
 namespace {
     int32_t ReadNumber(const pugi::xml_node& node, const char* name) {
@@ -56,7 +56,7 @@ void UIGifXMLList::Serialize(CSerialize& ar) {
 
 void UISpriteGifConfig::Serialize(CSerialize& ar) { ar.SerializeStructArray(gifList); }
 
-// Frames.
+// Loading the pictures.
 
 void UISpriteGifFrame::Set(const std::string& clip, const UIGifXMLFrame& frame) {
     m_sClip = clip;

@@ -15,7 +15,7 @@ namespace {
 
     void Draw(const Asset<Texture>& source, const Asset<RenderTexture>& target, Asset<Material> CAtlasMng::*material,
               const Vector4& drawRect, const Rect& part = {0, 0, 1, 1}) {
-        if (!(Manager().*material)) Manager().InitRenderTexture();    // it goes with each login
+        if (!(Manager().*material)) Manager().InitRenderTexture();    // the material is released at each login
         if (!(Manager().*material)) return;                           // its shader is missing
         Material& blit = *(Manager().*material);
         blit.SetVector(Manager().BlitParamId, drawRect);
@@ -27,7 +27,7 @@ namespace {
     const Vector4 WHOLE(0, 0, 1, 1), UPPER_LEFT_QUARTER(0, 0.5f, 0.5f, 1);
 }
 
-// Its size.
+// Size.
 
 void UITexAtlas::SetSize(int32_t width, int32_t height) {
     m_nTexWidth = std::clamp(width, 1, Texture2D::MAX_SIDE);
@@ -62,7 +62,7 @@ void UITexAtlas::AdjustAtlas(const UITexAtlas* other) {
     m_nTexHeight = other->m_nTexHeight;
 }
 
-// Its texture.
+// Texture.
 
 void UITexAtlas::RecreateRenderTexture() {
     if (mainRenderTexture && m_bLoaded) {
@@ -86,7 +86,7 @@ void UITexAtlas::Blit(const Asset<Texture>& picture) {
         const float width = m_fUVXDiv * float(picture->width()), height = m_fUVYDiv * float(picture->height());
         Draw(picture, mainRenderTexture, &CAtlasMng::BlitSprite, {0, 1 - height, width, 1});
     }
-    DrawPending();    // also when the picture is missing
+    DrawPending();    // also if the picture is missing
 }
 
 void UITexAtlas::DrawPending() {
@@ -95,7 +95,7 @@ void UITexAtlas::DrawPending() {
     subBlitParam.clear();
 }
 
-// The picture is about to be drawn over them: they join those that wait for it.
+// The picture will be drawn over the added sprites: they are kept in subRenderTexture and drawn again after it.
 void UITexAtlas::KeepAddedSprites() {
     for (UISpriteInfo* sprite : UsingRects) {
         const Vector4 rect = DrawRectOf(sprite->useArea);
@@ -140,15 +140,16 @@ UISpriteInfo* UITexAtlas::AddSprite(const Asset<Sprite>& sprite, const std::stri
     info->m_nAtlasID = m_nAtlasID;
     info->m_szAtlasName = m_szAtlasName;
     info->useArea = *area;
+    // Half a pixel less on each side, so that no neighbouring sprite is visible.
     info->outer = {float(area->x) + 0.5f, float(m_nTexHeight - area->top()) + 0.5f, float(area->width - 1),
-                   float(area->height - 1)};    // half a pixel less on each side, so that no neighbour shows
+                   float(area->height - 1)};
     const Vector4 border = glm::max(sprite ? sprite->border : Vector4(0), 0.5f);    // left, bottom, right, top
     info->inner = {float(area->x) + border.x, float(m_nTexHeight - area->top()) + border.y,
                    float(area->width) - border.x - border.z, float(area->height) - border.y - border.w};
     info->name = url;
     info->m_nNameID = Manager().m_SpritePtr.FindNextNull(0) + 1;
     info->m_bStatic = false;
-    info->m_fReleaseTime = Time::now();    // whoever adds it has yet to say that he uses it
+    info->m_fReleaseTime = Time::now();    // as if it was used now: the caller hasn't counted itself as a user yet
     Manager().RegSprite(info);
     UsingRects.push_back(info);
     return info;
@@ -186,7 +187,8 @@ void UITexAtlas::ReleaseSprite(const std::vector<UISpriteInfo*>& sprites) {
 
 void UITexAtlas::ReleaseSprites() {
     if (!m_bNeedDestroy || Time::now() < mNextExpiry) return;
-    mNextExpiry = Time::now() + CAtlasMng::ReleaseDelay;    // for those that are let go of from now on
+    // Sprites without users from now on expire then, at the earliest.
+    mNextExpiry = Time::now() + CAtlasMng::ReleaseDelay;
     std::erase_if(UsingRects, [&](UISpriteInfo* sprite) {
         const bool isExpired = IsExpired(*sprite);
         if (isExpired) Recycle(sprite);
@@ -196,7 +198,7 @@ void UITexAtlas::ReleaseSprites() {
     });
 }
 
-// In the archive of atlases.
+// Reading and writing the archive of atlases.
 
 namespace {
     template <class Archive> void Exchange(Archive& ar, UITexAtlas& atlas) {

@@ -1,4 +1,4 @@
-// The free areas of an atlas. Their order decides where the next sprite goes.
+// UITexAtlas: the free areas. Their order decides where the next sprite is placed.
 #include <algorithm>
 
 #include "base/Numbers.h"
@@ -48,9 +48,9 @@ void UITexAtlas::AddExistSprite(UISpriteInfo* sprite) {
     UpdateFreeArea(*sprite);
 }
 
-// Cuts the sprite's rectangle out of the free areas.
+// Removes the sprite's rectangle from the free areas.
 void UITexAtlas::UpdateFreeArea(UISpriteInfo& sprite) {
-    static constexpr int32_t LIMIT = 2 * Texture2D::MAX_SIDE;    // a damaged archive may hold any number
+    static constexpr int32_t LIMIT = 2 * Texture2D::MAX_SIDE;    // a damaged archive may have any number here
     auto whole = [](float value) { return std::clamp(Truncate<int32_t>(value), -LIMIT, LIMIT); };
     const Rect& outer = sprite.outer;
     const IntegerRectangle used{whole(outer.x), m_nTexHeight - whole(outer.yMax()), whole(outer.width),
@@ -77,8 +77,8 @@ void UITexAtlas::UpdateFreeArea(UISpriteInfo& sprite) {
     for (const IntegerRectangle& area : touched) EraseArea(area, used);
 }
 
-// Adds what a used rectangle leaves of a free area that it overlaps, but doesn't lie in. Empty parts are added as well:
-// MergeFreeArea drops them.
+// Adds the parts that a used rectangle leaves of a free area that it overlaps without lying inside it. Empty parts are
+// added, too: MergeFreeArea removes them.
 void UITexAtlas::EraseArea(const IntegerRectangle& f, const IntegerRectangle& e) {
     const int32_t left = e.x, right = e.right(), bottom = e.y, top = e.top();
     if (left <= f.x && right > f.right() && bottom <= f.y && top > f.top()) return;
@@ -95,7 +95,7 @@ void UITexAtlas::EraseArea(const IntegerRectangle& f, const IntegerRectangle& e)
         LEFT_MIDDLE,
         LEFT_HIGH,
         LEFT_FULL,
-        OVER,    // above it, and as wide as it is
+        OVER,    // above the used rectangle, and as wide
         UNDER
     };
     const IntegerRectangle parts[] = {{},
@@ -111,9 +111,10 @@ void UITexAtlas::EraseArea(const IntegerRectangle& f, const IntegerRectangle& e)
                                       {f.x, f.y, left - f.x, f.height},
                                       {left, top, right - left, f.top() - top},
                                       {left, f.y, right - left, bottom - f.y}};
-    // Columns: it lies low, inside, high, or covers the height.
+    // Rows: where the used rectangle lies across; columns: at the bottom, in the middle, at the top, or over the whole
+    // height.
     static constexpr Part LEFT_OVER[4][4][3] = {
-        {{ABOVE}, {ABOVE, BELOW}, {BELOW}, {}},                                                   // covers the width
+        {{ABOVE}, {ABOVE, BELOW}, {BELOW}, {}},    // over the whole width
         {{ABOVE, RIGHT_LOW}, {ABOVE, BELOW, RIGHT_MIDDLE}, {RIGHT_HIGH, BELOW}, {RIGHT_FULL}},    // at the left
         {{ABOVE, LEFT_LOW}, {ABOVE, BELOW, LEFT_MIDDLE}, {BELOW, LEFT_HIGH}, {LEFT_FULL}},        // at the right
         {{LEFT_FULL, OVER, RIGHT_FULL}, {}, {LEFT_FULL, UNDER, RIGHT_FULL}, {LEFT_FULL, RIGHT_FULL}}};
@@ -123,7 +124,7 @@ void UITexAtlas::EraseArea(const IntegerRectangle& f, const IntegerRectangle& e)
         if (part != NONE) FreeAreas.push_back(parts[part]);
 }
 
-// Takes the first area that has a whole side in common with this one off the list, and gives both as one.
+// Removes the first free area that shares a whole side with `t`, and returns both as one.
 std::optional<IntegerRectangle> UITexAtlas::JoinWithNeighbour(const IntegerRectangle& t) {
     for (size_t i = 0; i < FreeAreas.size(); ++i) {
         const IntegerRectangle r = FreeAreas[i];

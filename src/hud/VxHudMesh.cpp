@@ -13,7 +13,7 @@ VxHudMesh::VxHudMesh(HudMgr& manager, const std::string& name, int64_t tagId)
     mGO->set_layer(Layer(HudMgr::hudLayerName));
 }
 
-// Its life in the manager.
+// Creation, pool and updates.
 
 void VxHudMesh::Reactive(const std::string& name, int64_t tagId) {
     mTagId = tagId;
@@ -69,7 +69,7 @@ void VxHudMesh::Show(bool show) {
     if (mRenderer) mRenderer->set_enabled(show);
 }
 
-// What it looks like.
+// Appearance.
 
 void VxHudMesh::SetPixelOffset(const Vector2& offset) {
     mPixelOffset = offset;
@@ -113,11 +113,12 @@ void VxHudMesh::ForceUpdate() {
 }
 
 Vector2 VxHudMesh::OriginOffset(const Vector2& size, float bottom) const {
-    const int column = int(mAnchorType) % 3, row = int(mAnchorType) / 3;    // from the left; from the top
+    const int column = int(mAnchorType) % 3, row = int(mAnchorType) / 3;    // counted from the left, and from the top
     return {-size.x * float(column) / 2, -bottom - size.y * float(2 - row) / 2};
 }
 
-// The packing can't tell a full part from the next step of the part before it, so green and blue stay a little below 1.
+// Green and blue are at most 254 of 255: the packed number couldn't tell a full part from the next step of the part
+// before it.
 float VxHudMesh::PackOutline(float a) const {
     const Color32 steps(mOutlineCol);
     return MathHelper::PackColorToFloat(float(steps.r) / 255, float(std::min<int>(steps.g, 254)) / 255,

@@ -14,7 +14,7 @@ namespace Orvane {
 class HudMgr;
 
 enum class HudMeshType { Text, Sprite };
-// The point of a mesh's content that sits on its anchor.
+// The point of the text or sprite that is placed at its anchor.
 enum class HudAnchorType {
     UpperLeft,
     UpperCenter,
@@ -27,8 +27,8 @@ enum class HudAnchorType {
     LowerRight
 };
 
-// Something that follows a point of the world and is drawn at a fixed size above it. HudMgr makes and pools them; its life
-// ends when it goes back to its pool. Sizes and offsets in pixels are those of a screen of 1136 x 640.
+// A text or sprite that follows a point of the world and has the same size at every distance. HudMgr makes and pools
+// them; its life ends when it goes back to the pool. Sizes and offsets are in pixels of a screen of 1136 x 640.
 class VxHudMesh : public Living {
 public:
     enum class HudEffectType { Normal, Outline };
@@ -38,13 +38,13 @@ public:
     void Construct() { Reactive(mGO->name, mTagId); }
 
     int64_t tagId() const { return mTagId; }
-    int32_t instanceId() const { return mInstanceId; }     // -1 while it is pooled
-    const Vector2& hudSize() const { return mHudSize; }    // of the content, in pixels; as it was last built
+    int32_t instanceId() const { return mInstanceId; }     // -1 in the pool
+    const Vector2& hudSize() const { return mHudSize; }    // size in pixels when it was built last
     SceneObject* object() const { return mGO.get(); }
     const Asset<Mesh>& mesh() const { return mMesh; }
     const Asset<Material>& material() const { return mMaterial; }
 
-    void SetTagId(int64_t tagId) { mTagId = tagId; }    // it stays in its container
+    void SetTagId(int64_t tagId) { mTagId = tagId; }    // its object stays below that of the old tag
     void SetAnchorPos(const Vector3& position) { mAnchorPos = position; }
     void SetAnchorOffset(const Vector3& offset) { mAnchorOffset = offset; }
     void SetPixelOffset(const Vector2& offset);
@@ -53,32 +53,33 @@ public:
     void SetColor(const Color& color);
     void SetOutline(const Color& color, float size);
     void SetActive(bool active);
-    void Show(bool show);    // hidden, it is still placed and built
+    void Show(bool show);    // a hidden one is still placed and built
     void SetParent(Transform* parent);
     void MarkMeshDirty() { mIsMeshDirty = true; }
     void MarkMaterialDirty() { mIsMaterialDirty = true; }
     void ApplyModification();
-    void ForceUpdate();                                         // builds it now
-    void UpdatePosition(const std::optional<HudView>& view);    // without one it stands in the world
+    void ForceUpdate();                                         // builds it now, not in the next Loop
+    void UpdatePosition(const std::optional<HudView>& view);    // no value: it is placed in the world itself
 
-    virtual void Reactive(const std::string& name, int64_t tagId);    // it is in use again
-    virtual void Inactive();                                          // it goes to its pool
+    virtual void Reactive(const std::string& name, int64_t tagId);    // called when it is taken from the pool
+    virtual void Inactive();                                          // called when it goes back to the pool
     virtual void Destroy();
-    virtual void Loop(const std::optional<HudView>& view);    // once a frame
+    virtual void Loop(const std::optional<HudView>& view);    // called once a frame
 
 protected:
     virtual void UpdateMesh() {}
     virtual void UpdateMaterial() {}
-    Vector2 OriginOffset(const Vector2& size, float bottom = 0) const;    // of the content whose lower edge is there
-    float PackOutline(float a) const;                                     // its colour, for the shader
-    Mesh& ClearMesh();                                                    // empty, to be filled
+    // Offset from the anchor to the left lower corner; `bottom`: where the content's lower edge is.
+    Vector2 OriginOffset(const Vector2& size, float bottom = 0) const;
+    float PackOutline(float a) const;    // the outline's colour in one number, for the shader
+    Mesh& ClearMesh();                   // its mesh, emptied
     void ShowMesh();
     void ShowMaterial(Asset<Material> material);
 
     HudMgr& mManager;
     int64_t mTagId;
     int32_t mInstanceId = -1;
-    Vector3 mAnchorPos, mAnchorOffset;    // in the world
+    Vector3 mAnchorPos, mAnchorOffset;    // position in the world, and an offset from it
     Vector2 mPixelOffset{0, 0};
     HudAnchorType mAnchorType = HudAnchorType::LowerCenter;
     Ref<SceneObject> mGO;
@@ -88,7 +89,7 @@ protected:
     Color mColor;
     HudEffectType mEffectType = HudEffectType::Normal;
     Color mOutlineCol{0, 0, 0, 1};
-    float mOutlineSize = 1;    // kept, but not drawn
+    float mOutlineSize = 1;    // has no effect on drawing
     Vector2 mHudSize{0, 0};
     bool mIsMeshDirty = false, mIsMaterialDirty = false;
 };

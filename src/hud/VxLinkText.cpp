@@ -26,7 +26,8 @@ namespace {
         return all;
     }
 
-    // The next record of a list that is filled anew: an old one, whose texts keep their memory.
+    // Returns the next element of a list that is filled again. Old elements are reused, so that their texts keep their
+    // memory.
     template <class T> T& Next(std::vector<T>& list, size_t& count) {
         if (count == list.size()) list.emplace_back();
         return list[count++];
@@ -34,7 +35,7 @@ namespace {
 
     int32_t Length(std::string_view text) { return int32_t(CountChars(text)); }
 
-    // Counts the characters that draw nothing. A picture draws one glyph.
+    // Counts the characters of tags, which aren't drawn. A picture counts as one drawn character.
     int32_t CountTags(std::string_view text) {
         int32_t sum = 0;
         std::string_view groups[3];
@@ -63,7 +64,7 @@ void VxLinkText::ParseText() {
     mTextParsed.clear();
     std::string_view text = mText, groups[8];
     size_t at = 0, links = 0;
-    int32_t length = 0, sum = 0;    // characters so far, and those among them that draw nothing
+    int32_t length = 0, sum = 0;    // characters so far, and those of them that aren't drawn
     auto add = [&](std::string_view piece) {
         mTextParsed += piece;
         length += Length(piece);
@@ -106,7 +107,7 @@ void VxLinkText::ParseText() {
 void VxLinkText::ParseSpriteTags() {
     std::string_view text = mTextParsed, groups[4], tag[1];
     size_t at = 0, tags = 0;
-    int32_t glyphs = 0;    // before the next picture
+    int32_t glyphs = 0;    // drawn characters before the next picture
     while (patterns().sprite.Find(text, at, groups)) {
         size_t found = size_t(groups[0].data() - text.data());
         for (std::string_view between = text.substr(at, found - at); !between.empty();) {
@@ -225,7 +226,7 @@ void VxLinkText::OnPointerClick(PointerEvent& event) {
     for (const LinkInfo& link : mLinkInfos)
         for (const Rect& box : link.boxes)
             if (box.Contains(local)) {
-                auto onClick = mOnLinkClick;    // a listener may change the text, or end it
+                auto onClick = mOnLinkClick;    // kept alive: a listener may change or destroy the text
                 return onClick->Invoke(std::string(link.data));
             }
 }

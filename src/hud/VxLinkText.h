@@ -5,16 +5,16 @@
 
 namespace Orvane {
 
-// Where a picture stands in a text.
+// A picture within a text.
 struct SpriteTagInfor {
     std::string name;
-    int32_t index = 0;     // its glyph, blanks not counted
-    Vector2 size;          // width, height; 0 where the text doesn't say it in plain numbers
-    int32_t Length = 0;    // of its tag, in characters
-    size_t offset = 0;     // the tag's first byte in the drawn text
+    int32_t index = 0;     // index of its character, without blanks
+    Vector2 size;          // width and height; 0 if the text has no plain number there
+    int32_t Length = 0;    // length of its tag in characters
+    size_t offset = 0;     // index of the tag's first byte in the drawn text
 };
 
-// A picture as it was placed last.
+// Where a picture was drawn last.
 struct InlineSpriteInfor {
     Vector3 textpos;
     Vector3 vertices[4];
@@ -22,24 +22,26 @@ struct InlineSpriteInfor {
     int32_t triangles[6] = {};
 };
 
-// Tells the data of the link that was clicked.
+// The event of a clicked link; its argument is the link's "data".
 class VxLinkClickEvent : public Event<std::string> {
 public:
     void Invoke(const std::string& data) const { (*this)(data); }
 };
 
-// A text with links that can be clicked, and with pictures of a sheet, which a VxSpriteGraphic below it draws:
-//     <a color=#ffcc00 data=whatever>text</a>   <quadA name=#7 size=24 width=1 data=whatever/>   <quad name=#7 size=24 width=1 />
+// A text with links that can be clicked, and with pictures of a texture, which a VxSpriteGraphic below it draws:
+//     <a color=#ffcc00 data=whatever>text</a>
+//     <quadA name=#7 size=24 width=1 data=whatever/>
+//     <quad name=#7 size=24 width=1 />
 class VxLinkText : public Text, public PointerHandler {
 public:
     struct LinkInfo {
-        int32_t startIndex = 0, endIndex = 0;    // its first and last glyph vertex, blanks counted as glyphs
-        std::string data;                        // what the click event tells
-        std::vector<Rect> boxes;                 // one for each line, in the space of the rectangle
-        size_t offset = 0, end = 0;              // its bytes in the drawn text
+        int32_t startIndex = 0, endIndex = 0;    // index of its first and last vertex, if blanks had vertices, too
+        std::string data;                        // argument of the click event
+        std::vector<Rect> boxes;                 // one for each line, in the rectangle's coordinates
+        size_t offset = 0, end = 0;              // its first byte in the drawn text, and the one after its last
     };
 
-    const std::shared_ptr<VxLinkClickEvent>& onlinkClick();    // made when it is first asked for
+    const std::shared_ptr<VxLinkClickEvent>& onlinkClick();    // created when it is first asked for
     const std::string& textParsed() const { return mTextParsed; }
     const std::vector<LinkInfo>& links() const { return mLinkInfos; }
     const std::vector<SpriteTagInfor>& spriteTags() const { return mListTagInfor; }
@@ -47,7 +49,7 @@ public:
 
     void SetVerticesDirty() override;
     void OnPopulateMesh(VertexHelper& mesh) override;
-    void OnEnable() override;    // takes over the sheet of the sprite graphic
+    void OnEnable() override;    // also takes the sprites of the VxSpriteGraphic
     void OnDisable() override;
 
     bool Hears(PointerKind kind) const override { return kind == PointerKind::Click; }

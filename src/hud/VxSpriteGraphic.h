@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Draws the pictures of a VxLinkText that stands right above it in the tree and covers the same rectangle.
+// Draws the pictures of the VxLinkText that is its parent. Both must have the same rectangle.
 class VxSpriteGraphic : public MaskableGraphic {
 public:
     const std::shared_ptr<SpriteAsset>& spriteAsset() const { return mSpriteAsset; }
@@ -13,7 +13,7 @@ public:
     void set_mesh(Asset<Mesh> mesh);
     void DestroyMesh() { set_mesh({}); }
 
-    Asset<Texture> mainTexture() const override;    // the sheet's
+    Asset<Texture> mainTexture() const override;    // the texture of the sprites
     void OnPopulateMesh(VertexHelper& mesh) override;
 
     template <class F> static void Fields(F& field) { MaskableGraphic::Fields(field); }

@@ -64,10 +64,12 @@ void VxSpriteMesh::UpdateMaterial() {
     if (mMaterial) mMaterial->set_mainTexture(first->texture);
 }
 
-// Its shape.
+// Building the mesh.
 
 namespace {
-    using Lines = std::array<float, 4>;    // from one edge to the other: in pixels, or in the texture
+    // The four lines between which a sprite is stretched: outer edge, border, border, outer edge; in pixels or texture
+    // coordinates.
+    using Lines = std::array<float, 4>;
 
     struct Vertices {
         std::vector<Vector3> positions;
@@ -83,13 +85,13 @@ namespace {
     };
     Vertices& vertices = *new Vertices;    // of the mesh that is being built
 
-    // Where the border lies in the texture.
+    // The lines in texture coordinates.
     Lines UvLines(float min, float max, float size, float first, float last) {
         auto share = [&](float border) { return std::clamp(border / size, 0.0f, 1.0f); };
         return {min, Lerp(min, max, share(first)), Lerp(max, min, share(last)), max};
     }
 
-    // How much of the texture shows when that much of the width is filled.
+    // The share of the texture that is visible if `fill` of the width is drawn.
     float FilledShare(float fill, const Lines& columns, const Lines& uvs) {
         const float x = fill * columns[3];
         for (size_t i = 0; i < 3; ++i)

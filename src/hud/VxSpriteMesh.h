@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Sprites of one texture: bars, frames, icons.
+// Sprites of one texture, drawn together: bars, frames, icons.
 class VxSpriteMesh : public VxHudMesh {
 public:
     enum class SliceType {
@@ -17,18 +17,18 @@ public:
         Asset<Sprite> sprite;    // null: not drawn
         SliceType sliceType = SliceType::Normal;
         Vector2 size{0, 0}, offset{0, 0};    // in pixels
-        float fillAmount = 1;                // how much of it is drawn, from the left
+        float fillAmount = 1;                // share of its width that is drawn, from the left
     };
     using VxHudMesh::VxHudMesh;
 
-    void SetSprite(const Asset<Sprite>& sprite);    // in place of all
+    void SetSprite(const Asset<Sprite>& sprite);    // replaces all sprites
     void AddSprite(const Asset<Sprite>& sprite, SliceType sliceType, const Vector2& spriteSize,
                    const Vector2& spriteOffset, float fillAmount);
-    // An index that is too large or negative is logged, and changes nothing.
+    // An invalid index is logged and changes nothing.
     void SetSpriteImage(int32_t spriteIndex, const Asset<Sprite>& sprite);
     void SetSpriteFillAmount(int32_t spriteIndex, float fillAmount);
     void SetSpritePixelOffset(int32_t spriteIndex, const Vector2& offset);
-    bool IsFillAmountSprite() const;    // any is drawn in part
+    bool IsFillAmountSprite() const;    // true if a sprite is drawn only in part
 
     void Inactive() override;
 

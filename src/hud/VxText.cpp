@@ -7,7 +7,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t WIDE_FONTS = 20;    // the id of that platform
+    constexpr int32_t WIDE_FONTS = 20;    // platform whose fonts are wider
 }
 
 void VxText::OnStart() {

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// A text that enlarges its rectangle where the fonts of the platform need more room.
+// A text that enlarges its rectangle on platforms whose fonts need more room.
 class VxText : public Text {
 public:
     void OnStart() override;

@@ -36,7 +36,7 @@ void VxTextMesh::SetFont(const Asset<Font>& font, int32_t fontSize, FontStyle fo
     MarkMaterialDirty();
 }
 
-// Fonts tell when their glyphs have moved.
+// Listens to Font::textureRebuilt, since the characters' places in the texture change then.
 
 void VxTextMesh::Reactive(const std::string& name, int64_t tagId) {
     VxHudMesh::Reactive(name, tagId);
@@ -67,13 +67,13 @@ void VxTextMesh::UpdateMaterial() {
     mMaterial->SetKeyword("DYNAMIC_FONT", mFont->dynamic());
 }
 
-// Its shape.
+// Building the mesh.
 
 void VxTextMesh::RequestCharacters() {
     if (mFont && mFont->dynamic()) mFont->RequestCharacters(mText, mFontSize, mFontStyle);
 }
 
-// Looks the glyphs up, and gives the offset that brings them to the anchor.
+// Looks the characters up, and returns the offset that brings them to the anchor.
 Vector2 VxTextMesh::LayOut() {
     sCharacters.clear();
     float pen = 0, bottom = INFINITY, top = -INFINITY;
@@ -90,7 +90,7 @@ Vector2 VxTextMesh::LayOut() {
     return OriginOffset(mHudSize, bottom);
 }
 
-// Where the glyphs lie in the font's texture.
+// Sets the texture coordinates of the characters.
 void VxTextMesh::FillUvs(Mesh& mesh) {
     const bool hasOutline = mEffectType == HudEffectType::Outline;
     for (auto* list : {&vertices.uvs, &vertices.uvMin, &vertices.uvMax}) list->clear();

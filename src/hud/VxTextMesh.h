@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// One line of text, as it stands: no markup, no line breaks.
+// One line of text, without markup and line breaks.
 class VxTextMesh : public VxHudMesh {
 public:
     using VxHudMesh::VxHudMesh;
@@ -23,7 +23,7 @@ protected:
 private:
     struct CharacterInfoExt {
         CharacterInfo charInfo;
-        float offset = 0;    // of the pen, in pixels
+        float offset = 0;    // horizontal position in pixels
     };
     void RequestCharacters();
     Vector2 LayOut();
@@ -32,10 +32,10 @@ private:
     void OnFontTextureRebuild(Font* font);
 
     static std::vector<CharacterInfoExt>& sCharacters;    // of the text that is being built
-    Asset<Font> mFont;                                    // null while it is pooled
+    Asset<Font> mFont;                                    // null in the pool
     FontStyle mFontStyle = FontStyle::Normal;
     int32_t mFontSize = 0;
-    float mCharacterSpacing = 0;    // more room between them, as a part of each one's advance
+    float mCharacterSpacing = 0;    // additional space after each character, as a share of its width
     std::string mText;
 };
 

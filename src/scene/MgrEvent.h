@@ -15,7 +15,7 @@ enum class MgrEvent : int32_t {
     OnRoleCreate = 51,        // int64 entity id
     OnRoleClear = 52,         // int64 entity id: after OnRoleRemove
     OnRoleRemove = 53,        // int64 entity id
-    // List {int64 attacker, int64 target, value, DamageType, bool shown}. NotifyMgr sends the same in the scene as int64,
+    // List {int64 attacker, int64 target, value, DamageType, bool shown}. In the scene NotifyMgr sends these as int64,
     // int64, int32, int32, bool.
     OnRoleDamage = 54,
     OnTouchEntity = 55,              // int64 entity id

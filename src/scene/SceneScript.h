@@ -2,6 +2,8 @@
 
 namespace Orvane {
 
-void RegisterSceneForScripts();    // registers SceneManager and what it returns; called once, before the first interpreter
+// Registers SceneManager and the classes that it returns for scripts. Called once, before the first interpreter is
+// made.
+void RegisterSceneForScripts();
 
 }
