@@ -6,17 +6,17 @@
 
 namespace Orvane::inline Test {
 
-// Something that is tried out inside the running game, see CaseManager. Its class stands in the ClassRegistry.
+// Base of tests inside the running game, see CaseManager. The subclass must be registered in ClassRegistry.
 class BaseCase : public Living {
 public:
     virtual ~BaseCase() = default;
-    bool destoryChangeScene = false;    // it ends when a scene change begins
+    bool destoryChangeScene = false;    // true: it ends when the scene changes
 
     virtual void AfterChangeScene() {}
     virtual void Enter(std::vector<std::string> parm) = 0;
     virtual void Exit() = 0;
-    virtual void Update() = 0;           // each frame
-    virtual bool CanQuit() const = 0;    // it has come to its end
+    virtual void Update() = 0;           // called in each frame
+    virtual bool CanQuit() const = 0;    // true: it has finished
 };
 
 }

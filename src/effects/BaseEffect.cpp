@@ -20,9 +20,9 @@ namespace Orvane {
 
 namespace {
     constexpr float ROTATE_SPEED = 5;
-    constexpr float GROUND_DISTANCE = 10;    // as far may the ground be from an effect that stands on it
+    constexpr float GROUND_DISTANCE = 10;    // greatest distance over which a ground effect is moved to the ground
 
-    // Others may have destroyed some of them.
+    // Skips components that were destroyed.
     template <class T, class F> void ForEach(std::vector<Ref<T>>& components, F&& call) {
         for (auto& component : components)
             if (component) call(*component);
@@ -65,9 +65,9 @@ void BaseEffect::Init() {
     if (!mIsLoadWait) CreateByPath(mAssetPath);
 }
 
-// All is as it was before Begin, but for the memory of the lists.
+// Resets everything to the state before Begin; only the lists keep their memory.
 void BaseEffect::Uninit() {
-    ScaleParticleCount(PerformManager::HIGH);    // the next who takes the object from the cache scales anew
+    ScaleParticleCount(PerformManager::HIGH);    // the object goes back to the cache with all its particles
     ForEach(mParticleSystems, [](ParticleSystem& system) { system.Clear(false); });
     mStatus = Status::Initializing;
     mLife = mDuration = 0;
@@ -111,7 +111,7 @@ void BaseEffect::OnArrived(SceneObject* object) {
                                                      : int32_t(PerformManager::HIGH));
     StickToFloor();
     if (mMaterial) {
-        object->tag = "VxMaterial";    // the owner's VxMaterial leaves what is tagged so alone
+        object->tag = "VxMaterial";    // the owner's VxMaterial ignores objects with this tag
         ShowXray();
     }
     if (IsDestory()) return;
@@ -119,7 +119,7 @@ void BaseEffect::OnArrived(SceneObject* object) {
     if (mTag == EffectType::MOVE_PLAY) Pause();
 }
 
-// The hero is seen through walls, and so is what belongs to his look; on others these materials are plain.
+// The hero is visible through walls, and so are part effects on the hero; on others they have plain materials.
 void BaseEffect::ShowXray() {
     auto apply = [this](int32_t effectType, ValueList shaderTypes, ValueList args) {
         mMaterial->SetShaderTypeFilters(shaderTypes);
@@ -230,7 +230,7 @@ void BaseEffect::Stop() {
 void BaseEffect::SetActive(bool value, bool) {
     if (!transform()) {
         if (value) return CreateByPath(mAssetPath);
-        if (std::exchange(mIsActive, false)) CountShown(-1);    // its object was destroyed
+        if (std::exchange(mIsActive, false)) CountShown(-1);    // the object was destroyed
         return;
     }
     if (value == mIsActive) return;
@@ -242,7 +242,7 @@ void BaseEffect::SetActive(bool value, bool) {
 bool BaseEffect::IsLost() const {
     if (mHasFailed || (mHasObject && !transform())) return true;
     return GlobalContext::poolParent &&
-           HangsOn(GlobalContext::poolParent->transform);    // the next user has no part in it
+           HangsOn(GlobalContext::poolParent->transform);    // it hangs on a model that went back to the cache
 }
 
 bool BaseEffect::HangsOn(const Transform& root) const {
@@ -268,7 +268,7 @@ void BaseEffect::GetParticleSystemInfos() {
     }
 }
 
-// Always from what the object was made with. Some of each burst stays, however low the quality.
+// Always calculated from the original values. A burst keeps at least one particle at every quality.
 void BaseEffect::ScaleParticleCount(int32_t quality) {
     if (quality == mQuality || mParticleSystems.empty()) return;
     if (mParticleSystems.size() != mParticleSystemInfos.size())

@@ -5,16 +5,17 @@
 
 namespace Orvane::inline Effect {
 
-// What is brighter than a threshold glows beyond its edges.
+// Lets pixels that are brighter than a threshold glow beyond their edges.
 class BloomEffect : public SharedPostEffect<BloomEffect> {
 public:
-    int32_t DownSampleNum = 5;    // the glow is painted on a picture that was halved so often
+    int32_t DownSampleNum = 5;    // how often the picture is halved before it is blurred
     Color ColorThreshold{0, 0, 0, 1};
     Color BloomColor;
     float BloomFactor = 0.5f;
-    int32_t SamplerScale = 1;    // how far the glow reaches, in pixels of the small picture
+    int32_t SamplerScale = 1;    // width of the glow in pixels of the small picture
 
-    static inline int32_t ChangeValue = 5;    // the shared values, in the order of the fields
+    // The values that all instances share, in the order of the fields; scripts set them.
+    static inline int32_t ChangeValue = 5;
     static inline Color ChangeValue2, ChangeValue3;
     static inline float ChangeValue4 = 0.5f;
 

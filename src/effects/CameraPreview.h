@@ -4,14 +4,14 @@
 
 namespace Orvane {
 
-// Places a camera so that it looks at this object. Whoever edits the values calls OnValidate.
+// Places a camera so that it looks at this object. An editor that changes the values calls OnValidate.
 class CameraPreview : public Behaviour {
 public:
-    Ref<Transform> camera;    // none: the main camera
+    Ref<Transform> camera;    // null: the main camera
     Ref<Transform> target;
-    Vector3 offset;                        // of the point that it looks at
+    Vector3 offset;                        // offset of the point that the camera looks at
     float yawAngle = 0, pitchAngle = 0;    // degrees
-    float height = 0;                      // of the camera above that point
+    float height = 0;                      // height of the camera above that point
 
     void OnValidate();
 

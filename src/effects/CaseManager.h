@@ -6,14 +6,15 @@
 
 namespace Orvane::inline Test {
 
-// Runs test cases inside the game, one at a time, for the scripts.
+// Runs test cases (BaseCase) inside the game, one at a time. Scripts start them.
 class CaseManager : public FrameSingleton<CaseManager> {
 public:
     CaseManager();
 
-    // `className` without its namespace, Orvane.Test. The parameters are separated by "|". The case that runs ends first.
+    // `className` without its namespace, Orvane.Test. The parameters are separated by "|". The case that is running is
+    // ended first.
     void Run(const std::string& className, const std::string& parm);
-    void Stop(bool force);    // else only when it can quit
+    void Stop(bool force);    // force: even if its CanQuit is false
 
     BaseCase* curCase() const { return mCurCase.get(); }
 
@@ -23,9 +24,9 @@ public:
     void DoChangeAfter() override;
 
 private:
-    double mStartTime = 0;    // of the game
+    double mStartTime = 0;    // game time
     Ref<BaseCase> mCurCase;
-    Value mHeld;    // keeps it
+    Value mHeld;    // keeps the case alive
     std::string mClassName;
 };
 

@@ -57,7 +57,7 @@ void CatlikeBloomEffect::OnPostRender() {
     mBloomCamera->set_projection(main->projection());
     mBloomCamera->Render();
 
-    // The first level gets what lies under the glowing objects: the depth is theirs alone now.
+    // The depth now only has the glowing objects, so the first picture gets only their pixels.
     FillLevels(*picture);
     mat->SetKeyword("BOXSAMPLE", boxSample);
     mat->SetFloat(thresholdId, threshold);
@@ -67,7 +67,7 @@ void CatlikeBloomEffect::OnPostRender() {
     Graphics::BlitHere(picture, mat, 0);
     size_t last = mTempRTs.size() - 1;
     for (size_t i = 1; i <= last; ++i) Graphics::Blit(mTempRTs[i - 1], mTempRTs[i], mat, 1);
-    if (upSample && last >= 2) {    // the second smallest is left out
+    if (upSample && last >= 2) {    // the second smallest picture is left out
         Graphics::Blit(mTempRTs[last], mTempRTs[last - 2], mat, 2);
         for (last -= 2; last > 0; --last) Graphics::Blit(mTempRTs[last], mTempRTs[last - 1], mat, 2);
     }

@@ -12,31 +12,32 @@ class Camera;
 
 inline namespace Effect {
 
-    // The objects on the layer "Bloom" glow. The main camera draws into a texture; once the camera of this component has
-    // drawn, the screen shows that texture with the glow.
+    // Lets the objects on the layer "Bloom" glow. The main camera draws into a texture; after the camera of this
+    // component has drawn, that texture is copied to the screen with the glow.
     class CatlikeBloomEffect : public SharedPostEffect<CatlikeBloomEffect> {
     public:
-        int32_t iterations = 2;          // how many smaller pictures the glow is spread over
-        float downSampleScale = 0.5f;    // of each of them, by the one before
-        float threshold = 0;             // what is darker doesn't glow
+        int32_t iterations = 2;          // number of smaller pictures that are added up to the glow
+        float downSampleScale = 0.5f;    // size of each of them, relative to the one before
+        float threshold = 0;             // brightness from which pixels glow
         float intensity = 1;
-        bool upSample = false;     // smoother: the small pictures are added to the large ones
-        bool boxSample = false;    // smoother: each pixel is the mean of those around it
+        bool upSample = false;     // true: smoother, since the small pictures are added to the larger ones
+        bool boxSample = false;    // true: smoother, since each pixel is the average of those around it
 
-        static inline int32_t ChangeValue = 2;    // the shared values, in the order of the fields
+        // The values that all instances share, in the order of the fields; scripts set them.
+        static inline int32_t ChangeValue = 2;
         static inline float ChangeValue2 = 0.5f, ChangeValue3 = 0, ChangeValue4 = 1;
         static inline bool ChangeValue5 = false, ChangeValue6 = false;
 
         CatlikeBloomEffect() : SharedPostEffect(ResourceDefine::postEffectCatlikeBloomShader) {}
         void OnEnable() override { CheckBloomCamera(); }
-        void OnDisable() override { DestroyBloomCamera(); }    // the material stays
+        void OnDisable() override { DestroyBloomCamera(); }    // unlike PostEffect it keeps the material
         auto Own() { return std::tie(iterations, downSampleScale, threshold, intensity, upSample, boxSample); }
         static auto Shared() {
             return std::tie(ChangeValue, ChangeValue2, ChangeValue3, ChangeValue4, ChangeValue5, ChangeValue6);
         }
         void OnPostRender() override;
 
-        void CheckBloomCamera();    // nothing while the main camera has no texture
+        void CheckBloomCamera();    // does nothing while the main camera has no texture
         void DestroyBloomCamera();
 
         FIELDS(CatlikeBloomEffect, iterations, downSampleScale, threshold, intensity, upSample, boxSample)
@@ -44,8 +45,9 @@ inline namespace Effect {
     private:
         void FillLevels(const RenderTexture& camera);
 
-        std::vector<Asset<RenderTexture>> mTempRTs;    // while it draws: the large one first
-        Asset<RenderTexture> mBloomRT;                 // the glowing objects
+        // The smaller pictures, the largest first; only used while it draws.
+        std::vector<Asset<RenderTexture>> mTempRTs;
+        Asset<RenderTexture> mBloomRT;    // picture of the glowing objects
         Ref<Camera> mBloomCamera;
     };
 

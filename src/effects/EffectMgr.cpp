@@ -13,7 +13,7 @@
 namespace Orvane::inline Game {
 
 namespace {
-    constexpr float BLUR_FADE = 0.1f;    // seconds, at both ends
+    constexpr float BLUR_FADE = 0.1f;    // seconds in which a blur begins, and ends
     float First(const ValueList& args) { return args.empty() ? 0 : args[0].ToFloat(); }
 }
 
@@ -70,10 +70,12 @@ void EffectMgr::OnAfter() {
     if (mReflectionEffect) mReflectionEffect->Init();
 }
 
-// The scene's effects give their objects back first; what is left below the root belongs to entities.
+// The scene's effects return their objects first; all other effects below the root belong to entities and are
+// destroyed.
 void EffectMgr::Clear() {
     mTouchEffectId = 0;
-    if (std::exchange(mIsBulletTime, false)) Time::scale = 1;    // the tween that ends it has gone with the scene
+    // The tween that would end it was removed with the scene.
+    if (std::exchange(mIsBulletTime, false)) Time::scale = 1;
     if (mEffectCom) mEffectCom->RemoveAll();
     if (GlobalContext::effectParent) CommonHelper::DestroyChildren(&GlobalContext::effectParent->transform, false);
     if (mScreenEffect) mScreenEffect->Clear();
@@ -121,7 +123,7 @@ void EffectMgr::OnTouchStop(ValueList) {
     if (mTouchEffectId > 0 && mEffectCom) mEffectCom->Remove(mTouchEffectId);
 }
 
-// Effects over the picture.
+// Effects over the whole picture.
 
 void EffectMgr::DisableImageEffect() {
     if (mScreenEffect) mScreenEffect->DisableImageEffect();
@@ -236,7 +238,7 @@ void EffectMgr::StopSceneMaskEffect() {
     if (mSceneMaskEffect) mSceneMaskEffect->Stop();
 }
 
-// Time.
+// Speed of the game.
 
 void EffectMgr::EnableBulletTime(float persistTime, float timeScale) {
     if (timeScale == 0) return;

@@ -12,18 +12,18 @@ class SequenceTween;
 
 inline namespace Game {
 
-    // What is seen in a scene and belongs to no entity: effects at a place, among them the mark of a touch on the ground;
-    // effects over the whole picture, some of them for a time; the mask. It outlives a change of scene. Between OnUninit
-    // and the next OnInit there are none, and requests do nothing.
+    // Effects of the scene that belong to no entity: effects at a place, among them the mark of a touch on the ground;
+    // effects over the whole picture; the mask. It is kept when the scene changes. Between OnUninit and the next OnInit
+    // it has none of them, and requests do nothing.
     class EffectMgr : public BaseMgr {
     public:
         enum class ScreenEffectType : int32_t {
-            None,
-            WhiteScreen,
-            RadialBlur,
-            Bloom,
-            WaterWave
-        };    // of OnSceneEffect
+            None = 0,
+            WhiteScreen = 1,
+            RadialBlur = 2,
+            Bloom = 3,
+            WaterWave = 4
+        };    // first argument of the event OnSceneEffect; scripts use the numbers
 
         explicit EffectMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "EffectMgr") {}
 
@@ -34,40 +34,42 @@ inline namespace Game {
         void OnBefore() override { Clear(); }
         void OnAfter() override;
 
-        // Effects at a place.
-        // `effectId` is a row of "effect"; null when it has none. With `useCache` one of that id that still plays moves
-        // here. A rotation without x, y and z leaves the row's own.
+        // Effects at a place. `effectId` is a row of "effect"; the result is null without such a row. With `useCache`
+        // an effect of this id that is still playing is moved here instead. If x, y and z of the rotation are 0, the
+        // row's own rotation is used.
         BaseEffect* PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagID, bool useCache,
                                     bool isLoadWait, const Quaternion& rotation);
         void RemoveSceneEffect(int32_t effectConfigId, int32_t sceneEffectTagId);
         void RemoveSceneEffect(int64_t effectObjId);
         void SetAllSceneEffectHide(bool hide);
 
-        // Effects over the picture: until another one, or for so many seconds of real time. Those for a time end whatever
-        // is shown then.
+        // Effects over the whole picture. Each lasts until the next one, or for the given seconds of real time. When
+        // that time is over, the effect that is shown then ends, whichever it is.
         void DisableImageEffect();
         void EnableBCS(float brightness, float contrast, float saturation);
         void EnableRadialBlur(float sampleDist, float sampleStrength);
         void EnableBloom(float factor);
         void EnableWaterWave();
         void EnableHDR(float exposure, float whitePoint);
-        void EnableWhiteScreen(float time);                                                  // 0: stays
-        void EnableRadialBlur(float persistTime, float sampleDist, float sampleStrength);    // 0: stays
+        void EnableWhiteScreen(float time);                                                  // 0: no time limit
+        void EnableRadialBlur(float persistTime, float sampleDist, float sampleStrength);    // 0: no time limit
         void EnableBloom(float persistTime, float factor);
         void EnableWaterWave(float persistTime);
-        void ScreenEffectFadeIn(float time);                             // from black
-        void SetCustomScreenEffect(bool enable, bool hideMainCamera);    // freezes the picture
-        Asset<RenderTexture> GetRenderTexture() const;                   // of the scene; null: none
+        void ScreenEffectFadeIn(float time);                             // fades the picture in from black
+        void SetCustomScreenEffect(bool enable, bool hideMainCamera);    // enable: the picture stays as it is
+        // The texture into which the scene is drawn; null: it is drawn to the screen.
+        Asset<RenderTexture> GetRenderTexture() const;
         float GetResolutionRatio() const;
 
         void PlaySceneMaskEffect(float fadeInTime, float persistTime, float fadeOutTime);
         void StopSceneMaskEffect();
 
-        void EnableBulletTime(float persistTime, float timeScale);    // a scale of 0 changes nothing
+        // Slows the game down for this time; a scale of 0 does nothing.
+        void EnableBulletTime(float persistTime, float timeScale);
         void SetTimeScale(float scale);
 
     private:
-        static int32_t TOUCH_EFFECT();    // the row of "effect" that marks a touch
+        static int32_t TOUCH_EFFECT();    // row of "effect" that marks a touch
         void Clear();
 
         void OnWhiteScreen(ValueList args);            // {float seconds}
@@ -77,7 +79,7 @@ inline namespace Game {
         void OnSceneEffect(ValueList args);            // {ScreenEffectType, float, float, float}
         void OnEnableReflectionTex(ValueList args);    // {bool}
 
-        // Steps of the tweens.
+        // Called by the tweens.
         void DelegateScreenEffectFadeIn(ValueList args);    // {float seconds}
         void DelegateDisableImageEffect(ValueList args);
         void DeleageRunFadeInTween(ValueList args);     // {float seconds}
@@ -85,12 +87,12 @@ inline namespace Game {
         void DelegateOnBulletTimeFinish(ValueList args);
         void DisableAfter(float time);
 
-        int64_t mTouchEffectId = 0;    // of the mark that was shown last
+        int64_t mTouchEffectId = 0;    // id of the mark that was shown last
         std::shared_ptr<VxEffect> mEffectCom;
         std::shared_ptr<ScreenEffect> mScreenEffect;
         std::shared_ptr<SceneMaskEffect> mSceneMaskEffect;
         std::shared_ptr<ReflectionEffect> mReflectionEffect;
-        bool mIsBulletTime = false;    // and a tween is to end it
+        bool mIsBulletTime = false;    // the game is slowed down until a tween ends it
     };
 
 }

@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// Shaders can read the depth of what its camera has drawn.
+// Lets shaders read the depth of what its camera has drawn.
 class EnableCameraDepth : public Behaviour {
 public:
     void OnStart() override {

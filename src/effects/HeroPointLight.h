@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// Lets the scene's shaders know the point light of its object, while that is on: "_HeroLightPos", "_HeroLightCol",
+// Passes the point light of its object to the scene's shaders while it is on: as "_HeroLightPos", "_HeroLightCol",
 // "_HeroLightRangeSq" and "_HeroLightIntensity", with the keyword "HERO_POINT_LIGHT".
 class HeroPointLight : public Behaviour {
 public:

@@ -11,7 +11,7 @@
 namespace Orvane::inline Effect {
 
 namespace {
-    // Turns the world upside down at that height.
+    // Mirrors the world at the horizontal plane of this height.
     Matrix4 ReflectionMatrix(float height) {
         Matrix4 matrix(1);
         matrix[1][1] = -1;
@@ -19,7 +19,8 @@ namespace {
         return matrix;
     }
 
-    // The same view, with the plane as its near end. The plane is the camera's, its normal looks into the view.
+    // Returns the projection with `plane` as its near plane. The plane is in the camera's coordinates; its normal
+    // points into the picture.
     Matrix4 WithNearPlane(Matrix4 projection, const Vector4& plane) {
         auto sign = [](float x) { return x < 0 ? -1.0f : 1.0f; };
         Vector4 corner = glm::inverse(projection) * Vector4(sign(plane.x), sign(plane.y), 1, 1);
@@ -58,7 +59,7 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height) 
     camera.set_worldToCamera(worldToCamera);
     camera.set_projection(WithNearPlane(view.projection(), Vector4(normal, -glm::dot(point, normal))));
     camera.targetTexture = mRenderTexture;
-    // The matrices lead the drawing; this is for whoever asks where the camera is.
+    // The drawing uses only the matrices; the position is set for code that asks for it.
     Vector3 angles = ToEuler(view.transform().rotation());
     camera.transform().set_position(TransformPoint(reflection, view.transform().position()));
     camera.transform().set_rotation(FromEuler(0, angles.y, angles.z));

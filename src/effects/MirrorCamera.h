@@ -8,8 +8,8 @@ class Camera;
 
 inline namespace Effect {
 
-    // Draws what another camera would see in a level mirror, into a texture that all shaders know as
-    // "_ReflectionEffectTex". Camera and texture come with the first drawing.
+    // Draws the mirror image of a horizontal plane into a texture, which all shaders know as "_ReflectionEffectTex".
+    // Camera and texture are created with the first drawing.
     class MirrorCamera {
     public:
         explicit MirrorCamera(float scale) : mScale(scale) {}
@@ -17,19 +17,19 @@ inline namespace Effect {
         MirrorCamera(const MirrorCamera&) = delete;
         MirrorCamera& operator=(const MirrorCamera&) = delete;
 
-        // `main` gives the settings and, by what it draws to, the size; `view` the place from which to look. What is below
-        // `height` isn't seen.
+        // `main`: its settings are used, and the size of the texture or screen that it draws to. `view`: the camera for
+        // whose position the image is drawn. Objects below `height` aren't drawn.
         void Render(const Camera& main, const Camera& view, float height);
         void Clear();
 
         const Asset<RenderTexture>& texture() const { return mRenderTexture; }
 
-        static const PropertyId TEXTURE;    // that name
+        static const PropertyId TEXTURE;    // the id of "_ReflectionEffectTex"
 
     private:
         void FitTexture(const Camera& main);
 
-        float mScale;    // of the texture, by the screen or what the main camera draws into
+        float mScale;    // size of the texture, relative to what the main camera draws to
         Asset<RenderTexture> mRenderTexture;
         Ref<Camera> mReflectionCamera;
     };

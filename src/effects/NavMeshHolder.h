@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// In a scene: its navigation mesh, there to walk on while this is enabled.
+// Part of each scene: adds the scene's navigation mesh while it is enabled.
 class NavMeshHolder : public ScriptBehaviour {
 public:
     Asset<NavMeshData> NavData;
@@ -15,7 +15,7 @@ public:
     template <class F> static void Fields(F& field) { field("NavData", &NavMeshHolder::NavData); }
 
 private:
-    int _navDataInst = 0;    // what was added
+    int _navDataInst = 0;    // handle of the added mesh; 0: none
 };
 
 }

@@ -7,14 +7,14 @@
 
 namespace Orvane::inline Effect {
 
-// Base of the components that rework the picture of their camera, each with a shader of its own and an OnRenderImage.
-// Without the shader the picture has to pass unchanged.
+// Base of the components that change the picture of their camera. Each has a shader of its own and an OnRenderImage,
+// which must copy the picture unchanged if the shader is missing.
 class PostEffect : public Behaviour {
 public:
     std::string ShaderPath;
-    Asset<Shader> CurShader;    // from OnStart on
+    Asset<Shader> CurShader;    // set in OnStart
 
-    const Asset<Material>& material();    // made when first asked for; gone once this is disabled
+    const Asset<Material>& material();    // created when it is first asked for; released when this is disabled
 
     void OnStart() override;
     void OnDisable() override { CurMaterial = {}; }
@@ -24,8 +24,8 @@ protected:
     Asset<Material> CurMaterial;
 };
 
-// One whose instances all show the values of the one that started last. T::Own() are those of an instance, T::Shared() the
-// same for all, in the same order.
+// A PostEffect whose instances all have the values of the one that was started last. T::Own() returns the values of an
+// instance, T::Shared() the common ones, in the same order.
 template <class T> class SharedPostEffect : public PostEffect {
 public:
     void OnStart() override {
@@ -33,7 +33,8 @@ public:
         OnValidate();
     }
     void OnUpdate() override { static_cast<T*>(this)->Own() = T::Shared(); }
-    void OnValidate() { T::Shared() = static_cast<T*>(this)->Own(); }    // after its values were edited
+    // Called after an editor has changed the values.
+    void OnValidate() { T::Shared() = static_cast<T*>(this)->Own(); }
 
 protected:
     using PostEffect::PostEffect;

@@ -7,8 +7,8 @@ class Camera;
 
 inline namespace Effect {
 
-    // Draws glowing objects once more for the camera `of`: its child "PrePassCamera", made when there is none, with all its
-    // settings. It draws only on demand.
+    // Returns the camera that draws the glowing objects once more for the camera `of`: its child "PrePassCamera",
+    // created if it is missing, with the same settings. It draws only when Render is called.
     Camera* GetPrePassCamera(Camera& of);
 
 }

@@ -5,13 +5,14 @@
 
 namespace Orvane::inline Effect {
 
-// Blurs the picture along the ways out of its middle.
+// Blurs the picture along lines from its middle outwards.
 class RadialBlurEffect : public SharedPostEffect<RadialBlurEffect> {
 public:
-    int32_t DownSampleNum = 1;                      // how often the picture is halved before
+    int32_t DownSampleNum = 1;                      // how often the picture is halved before it is blurred
     float SampleDist = 0.5f, SampleStrength = 3;    // 0: no blur
 
-    static inline int32_t ChangeValue = 1;    // the shared values, in the order of the fields
+    // The values that all instances share, in the order of the fields; scripts set them.
+    static inline int32_t ChangeValue = 1;
     static inline float ChangeValue2 = 0.5f, ChangeValue3 = 3;
 
     RadialBlurEffect() : SharedPostEffect(ResourceDefine::postEffectRadialBlurShader) {}

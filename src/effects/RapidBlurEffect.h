@@ -8,12 +8,13 @@ namespace Orvane::inline Effect {
 // Blurs the whole picture.
 class RapidBlurEffect : public SharedPostEffect<RapidBlurEffect> {
 public:
-    int32_t DownSampleNum = 2;    // how often the picture is halved before
+    int32_t DownSampleNum = 2;    // how often the picture is halved before it is blurred
     float BlurSpreadSize = 3;     // in pixels of the whole picture
     int32_t BlurIterations = 3;
-    float Brightness = 1;    // once for each iteration
+    float Brightness = 1;    // factor for each iteration
 
-    static inline int32_t ChangeValue = 2;    // the shared values, in the order of the fields
+    // The values that all instances share, in the order of the fields; scripts set them.
+    static inline int32_t ChangeValue = 2;
     static inline float ChangeValue2 = 3;
     static inline int32_t ChangeValue3 = 3;
 

@@ -15,7 +15,7 @@ namespace Orvane::inline Effect {
 
 namespace {
     constexpr const char* TAG = "Reflector";
-    constexpr float RFLECTION_PLANE_OFFSET = 0.1f;    // the mirror lies that much above its object
+    constexpr float RFLECTION_PLANE_OFFSET = 0.1f;    // height of the mirror above its object
 
     Bounds RecalculateBounds(const MeshRenderer& renderer) {
         const Mesh* mesh = renderer.Shape();
@@ -39,7 +39,8 @@ namespace {
         return Distance(point, glm::clamp(point, bounds.min(), bounds.max()));
     }
 
-    // From the camera, and from where the middle of its picture meets the mirror, if that is outside.
+    // Distance of the camera from the reflector or, if less, of the point at which the middle of its picture meets the
+    // mirror.
     float GetViewDistToReflector(const Vector3& position, const Bounds& bounds, const Ray& ray) {
         float distance = DistanceTo(bounds, {position.x, bounds.center.y, position.z});
         float t = (bounds.center.y - ray.origin.y) / ray.direction.y;
@@ -125,7 +126,7 @@ void ReflectionEffect::CheckReflectionGO() {
         if (IsReflectionGOValid(found)) mReflectionGO = found;
         return;
     }
-    for (const Reflector& reflector : mReflectors)    // the last valid one
+    for (const Reflector& reflector : mReflectors)    // the last valid one is taken
         if (reflector.renderer && IsReflectionGOValid(&reflector.renderer->object()))
             mReflectionGO = &reflector.renderer->object();
 }
@@ -147,7 +148,7 @@ Camera* ReflectionEffect::ViewCamera() {
     return view ? view : mMainCamera.get();
 }
 
-// Each frame.
+// Called in each frame.
 
 void ReflectionEffect::UpdateAutoEnable() {
     if (GlobalContext::performManager && GlobalContext::performManager->GetQuality() == PerformManager::LOW) {

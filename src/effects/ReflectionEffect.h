@@ -11,17 +11,17 @@ class SceneObject;
 
 inline namespace Effect {
 
-    // Lakes and polished floors mirror the scene. They are the objects tagged "Reflector"; one of them says how high the
-    // mirror lies. It is drawn while the view is near any of them, and never at the lowest quality.
+    // Draws the mirror image for lakes and polished floors: objects with the tag "Reflector". One of them gives the
+    // height of the mirror. It is drawn while the camera is near any of them, and never at the lowest picture quality.
     class ReflectionEffect : public Living {
     public:
         static constexpr float AUTO_ENABLE_DIST = 20, AUTO_DISABLE_DIST = 40;
 
-        void Init();    // a scene has come
+        void Init();    // called after a scene was loaded
         void Uninit();
         void OnLateLoop();
-        void Clear();    // the scene goes
-        // Off: until another reflector loads or the scene changes. On: as long as one is near.
+        void Clear();    // called before the scene ends
+        // False: off until another reflector is loaded or the scene changes. true: on while a reflector is near.
         void EnableRlectionTex(bool enable);
 
         bool isEnabled() const { return mEnabled; }
@@ -30,9 +30,9 @@ inline namespace Effect {
     private:
         struct Reflector {
             Ref<MeshRenderer> renderer;
-            bool isNear = false;    // when it was asked last
-            Bounds bounds;          // in the world, when it was first seen at its place
-            bool isParked;          // it waits elsewhere until its part of the world is shown
+            bool isNear = false;    // whether it was near when it was checked last
+            Bounds bounds;          // in the world, calculated when it was first at its place
+            bool isParked;          // it isn't at its place yet: ChunkSystem hides objects far away
         };
         void OnSceneChunkGOLoaded(ValueList args);    // {SceneObject}
         void GetAllReflectorMeshRenderers();
@@ -45,7 +45,7 @@ inline namespace Effect {
         Camera* CheckMainCamera();
 
         MirrorCamera mMirror{0.6f};
-        Ref<SceneObject> mReflectionGO;    // its height is the mirror's
+        Ref<SceneObject> mReflectionGO;    // the reflector that gives the height of the mirror
         Ref<Camera> mMainCamera;
         bool mEnabled = false;
         bool isRegEvent = false;

@@ -5,11 +5,12 @@
 
 namespace Orvane {
 
-// Its object mirrors the scene in every frame, at any distance and quality. Scenes with this don't need a ReflectionEffect.
+// Draws the scene's mirror image for its object in every frame, at any distance and picture quality. Scenes with this
+// component need no ReflectionEffect.
 class ReflectionTexDrawer : public Behaviour {
 public:
     bool enable = true;
-    float reflectionPlaneOffset = 0.1f;    // the mirror lies that much above its object
+    float reflectionPlaneOffset = 0.1f;    // height of the mirror above its object
 
     void OnUpdate() override;
     void OnDestroy() override { mMirror.Clear(); }

@@ -13,7 +13,7 @@
 namespace Orvane::inline Effect {
 
 namespace {
-    constexpr float SHORTEST = 0.01f;    // seconds
+    constexpr float SHORTEST = 0.01f;    // shortest phase in seconds
     const PropertyId MODE = "_SceneMaskMode", RADIUS = "_Radius", ALPHA = "_Alpha";
 }
 
@@ -37,7 +37,7 @@ void SceneMaskEffect::CheckMaskQuadGO() {
         mQuadGO->name = "scene_mask_quad";
         mQuadMR = mQuadGO->GetComponent<Renderer>();
         auto shader = GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(maskShaderPath) : Asset<Shader>();
-        mQuadMR->set_sharedMaterial(Make<Material>(shader));    // isn't drawn without the shader
+        mQuadMR->set_sharedMaterial(Make<Material>(shader));    // without the shader it isn't drawn
         mQuadMR->sharedMaterial()->SetFloat(RADIUS, 1);
     }
     float height = 2 * std::tan(camera->fieldOfView * 0.5f / DEGREES);

@@ -3,24 +3,24 @@
 
 namespace Orvane::inline Effect {
 
-// Closes a circle over the view of the main camera, and then fades away. While it plays, shaders read 1 as
-// "_SceneMaskMode". It follows game time.
+// Covers the main camera's picture with a circle that closes, and then fades out. While it plays, the shader property
+// "_SceneMaskMode" is 1. It runs in game time.
 class SceneMaskEffect : public Living {
 public:
     static constexpr const char* maskShaderPath = "Shader/Orvane/Scene/Fx/CircleMask.shader";
 
-    void Init();                                                          // a scene has come
-    void Play(float fadeInTime, float persistTime, float fadeOutTime);    // seconds
+    void Init();                                                          // called after a scene was loaded
+    void Play(float fadeInTime, float persistTime, float fadeOutTime);    // in seconds
     void Stop();
     void Loop();
-    void Clear();    // the scene goes
+    void Clear();    // called before the scene ends
     void Uninit() { Clear(); }
     bool isPlaying() const { return mIsPlaying; }
 
 private:
     void CheckMaskQuadGO();
 
-    Ref<SceneObject> mQuadGO;    // before the main camera
+    Ref<SceneObject> mQuadGO;    // the surface in front of the main camera
     Ref<Renderer> mQuadMR;
     float mFadeInTime = 0, mPersistTime = 0, mFadeOutTime = 0;
     double mStartTime = 0;

@@ -12,7 +12,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr float TURN = -0.1f, ZOOM = -0.2f;    // degrees a pixel, metres a notch
+    constexpr float TURN = -0.1f, ZOOM = -0.2f;    // degrees for each pixel, world units for each step of the wheel
     constexpr float NEAREST = 2, FARTHEST = 100;
 }
 
@@ -38,7 +38,7 @@ void SceneRoamingController::Walk() {
     bool w = held(KeyCode::W), a = held(KeyCode::A), s = held(KeyCode::S), d = held(KeyCode::D);
     if (!w && !a && !s && !d) return mNavMeshAgent->Stop();
     Vector3 way(float(d) - float(a), 0, float(w) - float(s));
-    if (way == Vector3()) return;    // against each other
+    if (way == Vector3()) return;    // opposite keys are pressed
     way = Normalized(AngleAxis(mCameraTransform->eulerAngles().y, UP) * way);
     transform().set_forward(way);
     mNavMeshAgent->ResetPath();

@@ -5,16 +5,16 @@
 
 namespace Orvane {
 
-// Walks through a scene without a game: W, A, S and D move the object over the navigation mesh, the right mouse button
-// turns the view, the wheel brings it closer. It needs a NavAgent beside it.
+// For looking at a scene without the game: W, A, S and D move the object over the navigation mesh, the right mouse
+// button turns the view, and the wheel changes its distance. The object needs a NavAgent.
 class SceneRoamingController : public Behaviour {
 public:
-    float moveSpeed = 10;    // metres a second
+    float moveSpeed = 10;    // world units a second
     float rotateSpeed = 1;
     struct CameraParams {
-        Vector3 offset{0, 1, 0};                // of the point that the camera looks at
+        Vector3 offset{0, 1, 0};                // offset of the point that the camera looks at
         float yawAngle = 0, pitchAngle = 38;    // degrees
-        float viewDistance = 12;                // how far above that point the camera stands, 2 to 100
+        float viewDistance = 12;                // distance of the camera from that point, 2 to 100
         float fov = 28;
         FIELDS(CameraParams, offset, yawAngle, pitchAngle, viewDistance, fov)
     };
@@ -23,9 +23,9 @@ public:
     void OnStart() override;
     void OnUpdate() override;
     void OnLateUpdate() override { AdjustCamera(); }
-    void OnValidate();    // its values were edited
+    void OnValidate();    // called after an editor has changed the values
     void AdjustCamera();
-    void CalcTargetPos(Vector3& position, Quaternion& rotation) const;    // of the camera
+    void CalcTargetPos(Vector3& position, Quaternion& rotation) const;    // position and rotation of the camera
     void UpdateCamera(const Vector3& position, bool updateRot, const Quaternion& rotation);
 
     FIELDS(SceneRoamingController, moveSpeed, rotateSpeed, cameraParams)

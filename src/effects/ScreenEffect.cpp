@@ -67,7 +67,7 @@ void ScreenEffect::Clear() {
     mCurFadeParam = nullptr;
     mCameraGOActive = false;
     Show();
-    ++mLoadNumber;    // a cover on its way isn't wanted any more
+    ++mLoadNumber;    // drops a cover that is still loading
     mWaitLoad = false;
     if (mCameraGO) ResourceHelper::ReleaseGameObject(mCameraGO.get());
     mCameraGO = {};
@@ -97,7 +97,8 @@ void ScreenEffect::CreateRenderTexture(int32_t quality) {
         mRenderTexture = Make<RenderTexture>(width, height, 24, PixelFormat::Rgba8, Quality::antiAliasing);
         mRenderTexture->name = "ScreenEffect RT";
         mRenderTexture->Create();
-        if (mHideMainCamera && old) Graphics::Blit(old, mRenderTexture);    // nobody draws the frozen picture again
+        // The frozen picture isn't drawn again, so it is copied.
+        if (mHideMainCamera && old) Graphics::Blit(old, mRenderTexture);
     }
     Camera* main = GlobalContext::mainCamera();
     if (main && old && main->targetTexture == old) main->targetTexture = mRenderTexture;
@@ -140,7 +141,7 @@ void ScreenEffect::EnableImageEffectCover(bool enable) {
     CheckImageEffectCamera();
 }
 
-// Brings the cameras and the cover up to the latest request.
+// Sets the cameras and the cover as the last request wants them.
 void ScreenEffect::ShowCover() {
     bool isShown = mCameraGOActive && mCameraGO;
     Camera* main = GlobalContext::mainCamera();
@@ -160,7 +161,7 @@ void ScreenEffect::ShowCover() {
     mCameraGO->SetActive(mCameraGOActive);
 }
 
-// And its material, from which fades begin anew.
+// The same with the cover's material. Running fades end.
 void ScreenEffect::Show() {
     ClearMatTween();
     ShowCover();
@@ -237,7 +238,7 @@ void ScreenEffect::DisableImageEffect() {
     Show();
 }
 
-// The frozen picture. Fades go on over it.
+// The frozen picture. Fades continue on it.
 
 void ScreenEffect::SetCustomEnable(bool enable, bool) {
     mCustomEnable = enable;
@@ -253,7 +254,7 @@ void ScreenEffect::SetCustomEnable(bool enable, bool) {
     else ShowCover();
 }
 
-// Once it has drawn the picture that stays.
+// Waits until the picture that is frozen has been drawn.
 Task<> ScreenEffect::HideMainCamera() {
     co_await EndOfFrame();
     if (!mCustomEnable || mHideMainCamera) co_return;

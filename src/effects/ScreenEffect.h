@@ -31,42 +31,43 @@ inline namespace Effect {
         WaterWave
     };
 
-    // Effects over the whole picture of the scene: the main camera draws into a texture, and a cover, a camera with a
-    // surface that comes from a template, shows that between the scene and the interface. On dense screens the texture is
-    // smaller than the screen; then the cover stays when an effect ends. It can also show the last picture, frozen.
-    //
-    // Each request replaces the one before. It shows at once, or as soon as the cover has loaded.
+    // Effects over the whole picture of the scene. The main camera draws into a texture, which a second camera, the
+    // cover, shows between the scene and the widgets. The cover comes from a template. On dense screens the texture is
+    // smaller than the screen; then the cover stays when an effect ends. It can also show a frozen picture. Each
+    // request replaces the one before. It is shown at once, or as soon as the cover is loaded.
     class ScreenEffect : public Living {
     public:
-        static constexpr float LOW_DPI = 240, MID_DPI = 300, HIGH_DPI = 360;    // up to there the texture is full-size
+        // Pixels an inch up to which the texture has the full size, by picture quality.
+        static constexpr float LOW_DPI = 240, MID_DPI = 300, HIGH_DPI = 360;
         static constexpr float MIN_RESOLUTION_RATIO = 0.6f;
 
         ScreenEffect();
-        void Init();    // a scene has come: finds the camera of the interface
+        void Init();    // called after a scene was loaded: finds the camera of the widgets
         void Uninit() { mEffectScripts.clear(); }
         void Loop();
-        void Clear();    // the scene goes: the main camera draws to the screen again
+        void Clear();    // called before the scene ends: the main camera draws to the screen again
 
-        // `affectUI`: the interface's camera clears the screen, too.
-        void EnableDummyImageEffect();    // the picture as it is
+        // `affectUI`: the widgets' camera also clears the screen.
+        void EnableDummyImageEffect();    // shows the picture unchanged
         void EnableBCS(float brightness, float contrast, float saturation, bool affectUI);
         void EnableRadialBlur(float sampleDist, float sampleStrength, bool affectUI);
         void EnableBloom(float factor, bool affectUI);
         void EnableHDR(float exposure, float whitePoint, bool affectUI);
         void EnableWaterWave(bool affectUI);
         void DisableImageEffect();
-        // The last picture stays, and the main camera rests, whatever `hideMainCamera` says.
+        // Freezes the picture. `hideMainCamera` has no effect: the main camera always stops drawing meanwhile.
         void SetCustomEnable(bool enable, bool hideMainCamera);
 
-        // Fades what the current effect is led by: the strength of a blur, the brightness. Nothing before the cover is there.
-        void RunFadeTween(float fadeTime, bool isFadeIn);    // from 0 to its value, or back
+        // Fades the main value of the current effect: the strength of a blur, the brightness. Does nothing until the
+        // cover is loaded.
+        void RunFadeTween(float fadeTime, bool isFadeIn);    // from 0 to the effect's value, or back
         void RunFadeTween(float fadeTime, float fromValue, float toValue);
         void ClearMatTween();
 
         const Asset<RenderTexture>& GetRenderTexture() const { return mRenderTexture; }
-        float GetResolutionRatio() const;    // the width of what the main camera draws into, by that of the screen
+        float GetResolutionRatio() const;    // width of the texture, divided by that of the screen
         static void GetRenderTextureSize(int32_t quality, int32_t& width,
-                                         int32_t& height);    // of a screen of that size
+                                         int32_t& height);    // changes the size of the screen to that of the texture
         static float GetDeviceDPI();                          // 0: unknown
         ScreenEffectType curType() const { return mCurType; }
 
@@ -86,21 +87,22 @@ inline namespace Effect {
         Asset<RenderTexture> mRenderTexture;
         Ref<SceneObject> mCameraGO;    // the cover
         Ref<Renderer> mCoverRenderer;
-        std::vector<std::pair<ScreenEffectType, Ref<PostEffect>>> mEffectScripts;    // on the cover's camera
-        int32_t mLoadNumber = 0;                                                     // of the cover's last load
+        // The cover's components for effects that are components.
+        std::vector<std::pair<ScreenEffectType, Ref<PostEffect>>> mEffectScripts;
+        int32_t mLoadNumber = 0;    // counts the loads of the cover; an older one is dropped
         bool mWaitLoad = false;
 
         ScreenEffectType mCurType = ScreenEffectType::None;
-        const char* mCurShader;    // its path, and what it is given
+        const char* mCurShader;    // the shader's path, and its values
         Values mCurValues;
         const char* mCurFadeParam = nullptr;
         float mBloomFactor = 0;
         bool mAffectUI = false;
-        bool mCameraGOActive = false;    // the cover has to be on
+        bool mCameraGOActive = false;    // the cover must be shown
 
-        bool mCustomEnable = false;      // the picture is frozen, or about to be
-        bool mHideMainCamera = false;    // it is
-        uint32_t mPreCullingMask = 0;    // the main camera's, until then
+        bool mCustomEnable = false;      // the picture is frozen, or will be at the end of the frame
+        bool mHideMainCamera = false;    // the picture is frozen and the main camera doesn't draw
+        uint32_t mPreCullingMask = 0;    // the main camera's cullingMask before that
 
         Ref<Camera> mUiCamera;
         std::vector<Ref<BaseTween>> mMatTweens;

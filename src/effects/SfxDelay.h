@@ -4,10 +4,10 @@
 
 namespace Orvane {
 
-// Hides its object when it starts, and shows it after a time.
+// Hides its object when it starts, and shows it after `delayTime`.
 class SfxDelay : public Behaviour {
 public:
-    float delayTime = 0;    // seconds of game time; 0: it stays
+    float delayTime = 0;    // seconds of game time; 0: it isn't hidden
 
     void OnStart() override {
         if (delayTime <= 0) return;

@@ -4,10 +4,10 @@
 
 namespace Orvane {
 
-// Its object goes some time after it has started.
+// Destroys its object `destoryTime` after it has started.
 class SfxDestroy : public Behaviour {
 public:
-    float destoryTime = 0;    // seconds of game time; 0: it stays
+    float destoryTime = 0;    // seconds of game time; 0: it isn't destroyed
 
     void OnStart() override {
         if (destoryTime > 0) Destroy(&object(), destoryTime);

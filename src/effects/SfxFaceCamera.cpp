@@ -18,7 +18,8 @@ Quaternion SfxFaceCamera::NormalDirRotation(NormalDir normalDir) {
         case NormalDir::PositiveY: return FromTo(UP, FORWARD);
         case NormalDir::NegativeX: return FromTo(-RIGHT, FORWARD);
         case NormalDir::NegativeY: return FromTo(-UP, FORWARD);
-        case NormalDir::NegativeZ: return AngleAxis(180, UP);    // its head stays up
+        // About the vertical axis, so that it isn't upside down.
+        case NormalDir::NegativeZ: return AngleAxis(180, UP);
         default: return {};
     }
 }

@@ -11,7 +11,7 @@ public:
     NormalDir normalDir = NormalDir::PositiveZ;
 
     void OnUpdate() override;
-    static Quaternion NormalDirRotation(NormalDir normalDir);    // turns that axis forward
+    static Quaternion NormalDirRotation(NormalDir normalDir);    // the rotation that turns this axis forward
 
     FIELDS(SfxFaceCamera, normalDir)
 };

@@ -12,9 +12,10 @@
 namespace Orvane {
 
 namespace {
-    constexpr size_t FITTED = 4;    // as many recorded segments are smoothed anew with each new one
+    // Number of last segments between which the curve is calculated again with each new one.
+    constexpr size_t FITTED = 4;
 
-    // What evenly spaced values say at `age`, from 0 to 1.
+    // Interpolates between evenly spaced values; `age` is from 0 to 1.
     template <class T, class Mix> T At(const std::vector<T>& values, float age, Mix&& mix) {
         float place = age * float(values.size() - 1);
         float lower = std::floor(place);
@@ -29,7 +30,7 @@ namespace {
     }
 }
 
-// A copy draws a trail of its own.
+// A copy draws a trail of its own: it takes only the settings.
 SfxTrail::SfxTrail(const SfxTrail& other)
     : Behaviour(other),
       emit(other.emit),
@@ -78,7 +79,7 @@ void SfxTrail::OnUpdate() {
     }
     if (!Camera::main()) return;
     auto* shape = object().GetComponent<Renderer>();
-    bool isHidden = shape && !shape->enabled();    // as models are while their owner hides
+    bool isHidden = shape && !shape->enabled();    // the renderer is switched off while the owner is hidden
     if (emit && !isHidden && lifeTime > 0 && baseGO && tipGO) Follow();
     RemoveOldPoints(mPoints);
     RemoveOldPoints(mSmoothPoints);
@@ -112,7 +113,7 @@ void SfxTrail::Record() {
     if (mPoints.size() >= FITTED) Smooth();
 }
 
-// The ways between the last recorded segments are drawn anew, now that it is known where they lead.
+// Calculates the curve between the last recorded segments again, since its shape depends on the new one.
 void SfxTrail::Smooth() {
     const Point* recorded = &mPoints[mPoints.size() - FITTED];
     std::array<Vector3, FITTED> bases, tips;
@@ -139,7 +140,7 @@ void SfxTrail::Smooth() {
     }
 }
 
-// The newest segment follows until the next one is recorded, and so does all that repeats it.
+// The newest segment moves with the weapon until the next one is recorded, and so do its copies.
 void SfxTrail::Drag() {
     auto move = [this](Point& point) {
         point.basePosition = baseGO->position();

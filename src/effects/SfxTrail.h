@@ -9,26 +9,27 @@
 
 namespace Orvane {
 
-// The ribbon that a weapon leaves behind: it spans from `baseGO` to `tipGO` and stays where it was drawn.
+// The trail of a weapon: a strip between `baseGO` and `tipGO` that stays where it was drawn and fades.
 class SfxTrail : public Behaviour {
 public:
     bool emit = true;
-    float emitTime = 0;    // seconds that it still emits; 0: without limit
+    float emitTime = 0;    // seconds until it stops; 0: no limit
     Asset<Material> material;
-    float lifeTime = 1;                // seconds until a segment is gone; 0: there is no trail
-    std::vector<Color> colors;         // from birth to death, evenly spaced; none: white that fades
-    std::vector<float> sizes;          // the same way; 0 spans from base to tip, 1 half as far beyond each
-    float minVertexDistance = 0.1f;    // a shorter way records nothing
-    float maxVertexDistance = 10;      // a longer way always does
-    float maxAngle = 3;                // degrees; so does a stronger bend
-    bool autoDestruct = false;         // the object goes once it has ended and faded
-    int32_t subdivisions = 4;          // smooth steps between two segments; 0: none
+    float lifeTime = 1;           // seconds until a segment has disappeared; 0: no trail
+    std::vector<Color> colors;    // colours during a segment's life, evenly spaced; empty: white that fades
+    // Widths in the same way: 0 reaches from base to tip, 1 half that distance further on each side.
+    std::vector<float> sizes;
+    float minVertexDistance = 0.1f;    // after a shorter movement no segment is recorded
+    float maxVertexDistance = 10;      // after a longer movement one is always recorded
+    float maxAngle = 3;                // degrees; after a stronger change of direction one is recorded, too
+    bool autoDestruct = false;         // the object is destroyed once the trail has disappeared
+    int32_t subdivisions = 4;          // steps between two segments of the smoothed trail; 0: it isn't smoothed
     Ref<Transform> baseGO, tipGO;
 
     struct Point {
-        double timeCreated = 0;    // of the game
+        double timeCreated = 0;    // game time
         Vector3 basePosition, tipPosition;
-        uint32_t number = 0;    // of the recorded segment that it repeats; 0: none
+        uint32_t number = 0;    // number of the recorded segment that it is a copy of; 0: none
     };
 
     void OnEnable() override;
@@ -38,8 +39,8 @@ public:
 
     void RemoveOldPoints(std::vector<Point>& pointList) const;
 
-    // A smooth way through all nodes, with so many points between two of them: calls take(point) for each until it returns
-    // false. In a loop it goes round for ever.
+    // A smooth curve through all nodes, with `slices` points between two of them. Calls take(point) for each point
+    // until it returns false. With `loop` the curve is closed and never ends.
     template <class F> static void NewCatmullRom(std::span<const Vector3> nodes, int32_t slices, bool loop, F&& take) {
         if (nodes.size() < 2 || !take(nodes[0])) return;
         size_t last = nodes.size() - 1;
@@ -77,12 +78,12 @@ private:
     void BuildMesh(const std::vector<Point>& points);
 
     std::vector<Point> mPoints, mSmoothPoints;
-    uint32_t mRecorded = 0;    // segments in all
+    uint32_t mRecorded = 0;    // number of recorded segments so far
     Ref<SceneObject> mTrailGO;
     Asset<Mesh> mTrialMesh;
-    Vector3 mLastPos;    // of this object when the last segment was recorded
+    Vector3 mLastPos;    // position of this object when the last segment was recorded
 
-    // Kept, so that no frame takes memory.
+    // Used by BuildMesh; kept for their memory.
     std::vector<Vector3> mVertices;
     std::vector<Color> mColors;
     std::vector<Vector2> mUvs;

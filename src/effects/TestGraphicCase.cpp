@@ -33,7 +33,7 @@ namespace {
 
 void TestGraphicCase::Enter(std::vector<std::string>) { Init(); }
 
-// The game goes on as it was.
+// Shows everything again as it was before.
 void TestGraphicCase::Exit() {
     ShowUI(true);
     ShowRoles(true, false);
@@ -55,7 +55,7 @@ void TestGraphicCase::Init() {
     Transform* body = mHero ? mHero->transform() : nullptr;
     if (body && !(body->parent() && body->parent()->object().name == "Hero")) {
         SceneObject* holder = SceneObject::Create("Hero");
-        KeepAcrossScenes(holder);    // as his model is
+        KeepAcrossScenes(holder);    // kept like the hero's model
         body->SetParent(&holder->transform);
     }
     UpdateHeroRenderers();

@@ -14,7 +14,7 @@ class SceneObject;
 
 inline namespace Test {
 
-    // A panel over the game to compare shaders and models, to add roles, and to watch the frame rate. It stays until it is
+    // A panel for tests: compares shaders and models, adds players and shows the frame rate. It runs until it is
     // stopped.
     class TestGraphicCase : public BaseCase {
     public:
@@ -39,22 +39,23 @@ inline namespace Test {
         bool CanQuit() const override { return false; }
         void AfterChangeScene() override { UpdateSceneRenderers(true); }
 
-        // What the panel does.
+        // The functions of the panel.
         void ChangeSceneT4MShader(const std::string& shaderPath);
         void ChangeSceneLightmapShader(const std::string& shaderPath);
         void ChangeRoleShader(RoleShaderType type);
         void ChangeRoleModel(int32_t modelId);
-        void AddRoles(int32_t modelId, int32_t count);    // around the hero, in place of those from before
-        void ShowRole(bool show);                         // the hero and the added roles
-        void ShowRoles(bool show, bool isTestRoles);      // those added, or all other models; shows what it has hidden
+        void AddRoles(int32_t modelId, int32_t count);    // around the hero; removes those that were added before
+        void ShowRole(bool show);                         // the hero and the added ones
+        // `isTestRoles`: the added ones, otherwise all other models. It only shows again what it has hidden.
+        void ShowRoles(bool show, bool isTestRoles);
         void ShowUI(bool show);
         const std::vector<int64_t>& testRoles() const { return mTestRoles; }
 
-        // Entries of the lists are a number, a colon and a label, or paths of shaders.
+        // Entries of the lists: a number, a colon and a label, or the path of a shader.
         std::vector<std::string> toolbarTypes{"场景", "角色", "特效", "UI"};
         std::vector<std::string> roleShaders, heroModels, maps;
         std::vector<std::string> t4mShaders, t4mShaderOptions, lightmapShaders, lightmapShaderOptions;
-        Asset<Texture> mFlowCubemap;    // what ultimate players mirror
+        Asset<Texture> mFlowCubemap;    // cube map that the shader VxPlayerUltimate mirrors
 
     private:
         using Renderers = std::vector<Ref<Renderer>>;
@@ -71,7 +72,7 @@ inline namespace Test {
         void DrawUIGUI();
         static bool Dropdown(const char* label, Choice& choice, const std::vector<std::string>& options,
                              float totalWidth,
-                             float buttonWidth);    // another one was chosen
+                             float buttonWidth);    // true if another entry was chosen
 
         void UpdateSceneRenderers(bool saveInitialMaterials);
         void UpdateHeroRenderers();
@@ -88,13 +89,13 @@ inline namespace Test {
         std::vector<Asset<Material>> mInitialT4MMaterials,
             mInitialLightmapMaterials;    // in the order of their renderers
         Renderers mHeroRenderers;
-        Renderers mModelRoleRenderers, mTestRolesRenderers;    // that it has hidden
+        Renderers mModelRoleRenderers, mTestRolesRenderers;    // renderers that it has hidden
         std::vector<int64_t> mTestRoles;
 
         bool mShowGUI = true, mShowScene = true, mShowT4MScene = true, mShowLightmapScene = true;
         bool mShowRole = true, mZoomCamera = false, mShowUI = false;
         Choice mMap, mT4MShader, mLightmapShader, mRoleShader, mRoleModel;
-        int mActiveToolbar = 0;    // ToolbarType
+        int mActiveToolbar = 0;    // a ToolbarType
         int32_t mTestRoleCount = 10;
         std::string mRoleCountText = "10";
     };

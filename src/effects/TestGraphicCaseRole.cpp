@@ -98,7 +98,7 @@ void TestGraphicCase::AddRole(int32_t modelId, const Vector3& position) {
     if (!model) return;
     SceneObject* parent = SceneObject::Find("TestRoles");
     if (!parent) parent = SceneObject::Create("TestRoles");
-    model->UpdateLayer(Layer("Entity"));    // all of this also counts for an object that is still to load
+    model->UpdateLayer(Layer("Entity"));    // these are also applied to an object that is loaded later
     model->SetInitialParent(&parent->transform);
     model->SetIntialTransform(position, {});
 }

@@ -11,7 +11,7 @@ namespace Orvane::inline Test {
 namespace {
     using Kind = CommonHelper::ShaderPropertyType;
 
-    // What a material's look is made of, by name, for each layer of ground if need be.
+    // Copies the properties of a material by name, for each layer of the ground if there are several.
     struct Copier {
         Material& to;
         const Material& from;
@@ -33,7 +33,7 @@ namespace {
         }
     };
 
-    // Gives each renderer a new material with that shader, filled from its initial one.
+    // Gives each renderer a new material with this shader and the values of its original one.
     template <class F> void ChangeShader(const std::string& path, const std::vector<Ref<Renderer>>& renderers,
                                          const std::vector<Asset<Material>>& initial, F&& fill) {
         auto shader = GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(path) : Asset<Shader>();

@@ -10,12 +10,12 @@ class Camera;
 
 inline namespace Effect {
 
-    // What is bright glows, but only on objects whose shader has the tag "Bloom".
+    // Lets bright pixels glow, but only on objects whose shader has the tag "Bloom".
     class UIBloomEffect : public PostEffect {
     public:
         int32_t iterations = 3;
-        float blurSpread = 0.3f;    // by which each iteration reaches farther, in pixels of the small picture
-        int32_t downSample = 1;     // how often the picture is halved before
+        float blurSpread = 0.3f;    // pixels of the small picture by which each iteration reaches farther
+        int32_t downSample = 1;     // how often the picture is halved before it is blurred
         float luminanceThreshold = 0.8f;
         Color bloomColor;
 
@@ -30,8 +30,8 @@ inline namespace Effect {
         Task<> LoadShader(std::string shaderPath);
 
         Ref<Camera> mCamera;
-        Asset<Shader> mBloomObjShader;    // of the mask
-        bool mIsLoading = false;          // or it has loaded, or never will
+        Asset<Shader> mBloomObjShader;    // shader that draws the mask of these objects
+        bool mIsLoading = false;          // the shader is loading, is loaded, or can't be loaded
     };
 
 }

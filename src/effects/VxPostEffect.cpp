@@ -61,10 +61,10 @@ void VxPostEffect::DestroyPrePassCamera() {
     if (mPrePassCamera) DestroyNow(&mPrePassCamera->object());
 }
 
-// Each frame.
+// Called in each frame.
 
 void VxPostEffect::OnPreRender() {
-    GetOrCreateCameraRT();    // the screen or the camera's texture may be another by now
+    GetOrCreateCameraRT();    // the size of the screen or the camera's texture may have changed
     if (mCamera) mCamera->targetTexture = mCameraRT;
 }
 

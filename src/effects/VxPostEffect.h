@@ -24,9 +24,9 @@ inline namespace Effect {
     struct WaterWaveParams {
         bool enable = false;
         float distanceFactor = 40, timeFactor = 25,
-              totalFactor = 0.7f;                    // how dense, how quick and how strong waves are
-        float waveWidth = 0.4f, waveSpeed = 0.7f;    // in heights of the picture, and those a second
-        Vector2 startPos{0.5f, 0.5f};                // from 0 to 1
+              totalFactor = 0.7f;                    // density, speed and strength of the ripples
+        float waveWidth = 0.4f, waveSpeed = 0.7f;    // in heights of the picture, and heights a second
+        Vector2 startPos{0.5f, 0.5f};                // in the picture, from 0 to 1
 
         static WaterWaveParams Default() { return {}; }
         FIELDS(WaterWaveParams, enable, distanceFactor, timeFactor, totalFactor, waveWidth, waveSpeed, startPos)
@@ -34,21 +34,22 @@ inline namespace Effect {
 
     struct BloomParams {
         bool enable = false;
-        int32_t iterations = 2;    // how many smaller pictures the glow is spread over
-        float startDownSampleScale = 0.25f, downSampleScale = 0.5f;    // of the first, and of each by the one before
-        float threshold = 0.2f;                                        // what is darker doesn't glow
+        int32_t iterations = 2;    // number of smaller pictures that are added up to the glow
+        // Size of the first one, and of each further one relative to the one before.
+        float startDownSampleScale = 0.25f, downSampleScale = 0.5f;
+        float threshold = 0.2f;    // brightness from which pixels glow
         float intensity = 0.8f;
-        bool upSample = false;     // smoother: the small pictures are added to the large ones
-        bool boxSample = false;    // smoother: each pixel is the mean of those around it
+        bool upSample = false;     // true: smoother, since the small pictures are added to the larger ones
+        bool boxSample = false;    // true: smoother, since each pixel is the average of those around it
 
         static BloomParams Default() { return {}; }
         FIELDS(BloomParams, enable, iterations, startDownSampleScale, downSampleScale, threshold, intensity, upSample,
                boxSample)
     };
 
-    // Blur, ripple and glow over the picture of its camera, all in one drawing. The objects whose shader has the tag "Bloom"
-    // glow. A camera of the screen draws into a texture from here, which is then brought to the screen; one that has a
-    // texture gets that reworked.
+    // Radial blur, water wave and glow over the picture of its camera, drawn in one pass. Objects whose shader has the
+    // tag "Bloom" glow. If the camera draws to the screen, it is given a texture, which is copied to the screen
+    // afterwards; if it has a texture of its own, that one is changed.
     class VxPostEffect : public Behaviour {
     public:
         RadialBlurParams radialBlurParams;
@@ -59,7 +60,7 @@ inline namespace Effect {
         bool IsAnyPostEffectEnabled() const {
             return radialBlurParams.enable || waterWaveParams.enable || bloomParams.enable;
         }
-        // The camera draws into that one from now on; whoever gives it keeps it.
+        // The camera draws into this texture from now on. The caller keeps the texture.
         void SetCameraRT(const Asset<RenderTexture>& texture);
         const Asset<RenderTexture>& cameraRT() const { return mCameraRT; }
 
@@ -84,8 +85,9 @@ inline namespace Effect {
         Asset<RenderTexture> mCameraRT;
         Asset<Material> mMegaMat, mBloomMat;
         Asset<Shader> mBloomObjShader;
-        double mWaveStartTime = 0;                          // of the game
-        std::vector<Asset<RenderTexture>> mBloomTempRTs;    // while it draws: the large one first
+        double mWaveStartTime = 0;    // game time
+        // The smaller pictures, the largest first; only used while it draws.
+        std::vector<Asset<RenderTexture>> mBloomTempRTs;
         bool mIsBlitToScreen = true;
         bool mIsExternalRT = false;
     };

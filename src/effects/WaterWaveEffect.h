@@ -5,18 +5,20 @@
 
 namespace Orvane::inline Effect {
 
-// A ripple runs over the picture, from a point outwards; again each time this is enabled.
+// A circular wave that runs over the picture from a point outwards. It starts again each time this component is
+// enabled.
 class WaterWaveEffect : public SharedPostEffect<WaterWaveEffect> {
 public:
     float DistanceFactor = 40, TimeFactor = 25,
-          TotalFactor = 0.7f;    // how dense, how quick and how strong its waves are
+          TotalFactor = 0.7f;    // density, speed and strength of the ripples
     float WaveWidth = 0.4f;
-    float WaveSpeed = 0.7f;                // heights of the picture a second
-    double waveStartTime = 0;              // of the game
-    Vector4 startPos{0.5f, 0.5f, 0, 0};    // from 0 to 1
+    float WaveSpeed = 0.7f;                // in heights of the picture a second
+    double waveStartTime = 0;              // game time
+    Vector4 startPos{0.5f, 0.5f, 0, 0};    // in the picture, from 0 to 1
 
+    // The values that all instances share, in the order of the fields; scripts set them.
     static inline float ChangeValue = 40, ChangeValue2 = 25, ChangeValue3 = 0.7f, ChangeValue4 = 0.4f,
-                        ChangeValue5 = 0.7f;    // the shared values, in the order of the fields
+                        ChangeValue5 = 0.7f;
 
     WaterWaveEffect() : SharedPostEffect(ResourceDefine::postEffectWaterWaveShader) {}
     void OnEnable() override;

@@ -17,7 +17,7 @@
 namespace Orvane {
 
 namespace {
-    // Values of materials go by the names of the shader's properties.
+    // Values of materials are set by the names of the shader's properties.
     using Name = const std::string&;
     void SetFloat(Material* material, Name property, float value) { material->SetFloat(property, value); }
     void SetVector(Material* material, Name property, Vector4 value) { material->SetVector(property, value); }
@@ -105,7 +105,7 @@ namespace {
             .Method<&CopyOf>("Clone");
         Class<Shader>("Orvane.Shader").Method<&Shader::Find>("Find");
         Enum<FontStyle>("Orvane.FontStyle");
-        Class<CharacterInfo>("Orvane.CharacterInfo")    // of a glyph, in pixels around the pen
+        Class<CharacterInfo>("Orvane.CharacterInfo")    // sizes of a character, in pixels from the writing position
             .Field<&CharacterInfo::advance>("advance")
             .Field<&CharacterInfo::width>("width")
             .Field<&CharacterInfo::height>("height")

@@ -8,7 +8,7 @@
 namespace Orvane {
 
 namespace {
-    // Vectors have their members in unions, which a template argument can't name.
+    // The members of vectors are in unions, which template arguments can't name.
     template <class V> Vector3 Cross(V a, V b) { return glm::cross(a, b); }
     template <class V> float Dot(V a, V b) { return glm::dot(a, b); }
     template <class V> float Length(V v) { return glm::length(v); }
@@ -78,7 +78,7 @@ namespace {
             .Method<&Rect::Contains>("Contains");
     }
 
-    // Classes of components are arguments: object:GetComponent(Orvane.Text).
+    // Component classes as arguments: object:GetComponent(Orvane.Text).
     const ScriptClass& Checked(const ScriptClass* type) {
         return type->get ? *type : throw std::runtime_error(type->name + " is no class of components");
     }
@@ -144,7 +144,7 @@ namespace {
             .Property<&Transform::childCount>("childCount")
             .Property<&RootOf>("root")
             .Property<&Transform::lossyScale>("lossyScale")
-            .Property<&Transform::siblingIndex, &Transform::SetSiblingIndex>("siblingIndex")    // from 0
+            .Property<&Transform::siblingIndex, &Transform::SetSiblingIndex>("siblingIndex")    // counted from 0
             .Method<&Transform::IsChildOf>("IsChildOf")
             .Method<&Transform::GetChild>("GetChild")
             .Method<&Transform::Find>("Find")

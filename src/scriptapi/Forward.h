@@ -20,11 +20,12 @@ namespace detail {
     };
 }
 
-// A method of a service as a plain function, for the lists of what scripts can call. Without the service it throws.
+// A method of a service as a plain function, for the lists of functions that scripts can call. Throws if the service
+// doesn't exist.
 //     .Method<On<GlobalContext::sceneManager, &SceneManager::TouchLock>>("TouchLock")
 template <auto& Service, auto Method> constexpr auto On = &detail::Forward<Service, Method>::Call;
 
 template <auto Result> auto Always() { return Result; }
-inline void Nothing() {}    // what scripts may still call, though it has no effect any more
+inline void Nothing() {}    // for functions that scripts still call but that have no effect any more
 
 }

@@ -21,7 +21,8 @@ namespace {
         normal = Normalized(normal);
         return {normal, -glm::dot(normal, point)};
     }
-    std::optional<float> Meet(Plane* plane, const Ray& ray) {    // how far along the ray; nil: it never gets there
+    // Distance along the ray; nil: it doesn't hit the plane.
+    std::optional<float> Meet(Plane* plane, const Ray& ray) {
         float speed = glm::dot(plane->normal, ray.direction), distance = -plane->DistanceTo(ray.origin) / speed;
         return speed != 0 && distance >= 0 ? std::optional(distance) : std::nullopt;
     }
@@ -48,7 +49,7 @@ namespace {
         hue = (hue < 0 ? hue + 6 : hue) / 6;
     }
 
-    // What the language's own `math` lacks.
+    // Functions that Lua's `math` lacks.
     struct Calculation {
         static float Clamp(float value, float min, float max) { return std::max(min, std::min(value, max)); }
         static float Mix(float a, float b, float part) { return Lerp(a, b, Clamp(part, 0, 1)); }

@@ -67,7 +67,7 @@ void RegisterHelperForScripts() {
         .Method<&Always<true>>("IsNewLoot")
         .Method<&Always<true>>("SettingShowMonsterIsOpen")
 
-        // The way into the game, and back.
+        // Login, entering and leaving the game.
         .Method<&VxLuaHelper::DoSchemeLoginGame>("DoSchemeLoginGame")
         .Method<&VxLuaHelper::DoSchemeEnterGame>("DoSchemeEnterGame")
         .Method<&VxLuaHelper::DoSchemeChangeScene>("DoSchemeChangeScene")
@@ -106,7 +106,7 @@ void RegisterHelperForScripts() {
         .Method<&Always<nullptr>>("GetSubLogoTexture")
         .Method<&VxLuaHelper::GetLoginBgTextureAsync>("GetLoginBgTextureAsync")
 
-        // What the game loads. Those without "Async" give what is there already, or nil.
+        // Assets. Functions without "Async" return what is loaded already, or nil.
         .Method<&LoadGameObject>("LoadGameObjectAsync")
         .Method<&Load<Template>>("LoadPrefabAsync")
         .Method<&Load<AudioClip>>("LoadClipAsync")
@@ -149,7 +149,7 @@ void RegisterHelperForScripts() {
         .Method<On<GlobalContext::httpManager, As<void(int32_t, std::string)>(&HttpManager::Get)>>("HttpGet")
         .Method<&VxLuaHelper::HttpPost>("HttpPost")
 
-        // Places.
+        // Positions.
         .Method<&VxLuaHelper::HudSetOffset>("HudSetOffset")
         .Method<&VxLuaHelper::PointIsRight>("PointIsRight")
         .Method<&VxLuaHelper::GetScrollBound>("GetScrollBound");

@@ -51,7 +51,7 @@ namespace {
     UIVertex GetVertex(VertexHelper* mesh, uint32_t index) { return VertexAt(mesh, index); }
     void SetVertex(VertexHelper* mesh, uint32_t index, const UIVertex& vertex) { VertexAt(mesh, index) = vertex; }
 
-    void RegisterVertices() {    // of widgets, for those who change them
+    void RegisterVertices() {    // vertices of widgets, for components that change them
         Class<UIVertex>("Orvane.UIVertex")
             .Constructor<>()
             .Field<&UIVertex::position>("position")

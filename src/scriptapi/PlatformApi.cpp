@@ -19,7 +19,7 @@ namespace {
     constexpr auto& sdk = GlobalContext::platformManager;
     constexpr auto& versions = GlobalContext::verMgr;
 
-    void GetAbListDownloadedInfo(int64_t&, int64_t&, double&) {}    // there are no lists
+    void GetAbListDownloadedInfo(int64_t&, int64_t&, double&) {}    // has no effect: there are no such lists
 
     ValueMap Switches() {
         ValueMap all;

@@ -34,7 +34,7 @@ void RegisterApiForScripts() {
         .Method<&ScriptRoutine::Stop>("StopCoroutine")
         .Method<&ScriptRoutine::StopHeld>("StopCoroutine")
 
-        // What is shown above heads.
+        // Titles, talk bubbles and numbers above heads.
         .Method<&VxLuaWrapper::InitHudSetting>("InitHudSetting")
         .Method<&VxLuaWrapper::InitNumberSetting>("InitNumberSetting")
         .Method<&VxLuaWrapper::RegisterHudNumber>("RegisterHudNumber")
@@ -157,7 +157,7 @@ void RegisterApiForScripts() {
         .Method<&VxLuaWrapper::CanReach>("CanReach")
         .Method<&detail::Operators::Multiply<Quaternion, Quaternion>>("QuaternionMultiply")
 
-        // They have no effect any more.
+        // These have no effect any more.
         .Method<&Nothing>("CheckIsOpenMultipleMount")
         .Method<&Nothing>("CheckIsOpenMagicMount")
         .Method<&Nothing>("CheckIsOpenModelBoneHips")

@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// An event of a component, where it is: good as long as the component.
+// A reference to an event of a component; valid as long as the component.
 template <class E> struct EventOf {
     E* event;
     Life life;
@@ -14,7 +14,7 @@ template <auto Member> struct Events;
 template <class C, class... Args, Event<Args...> C::*Member> struct Events<Member> {
     static EventOf<Multicast<Args...>> Get(C* component) { return {&(component->*Member), component->life()}; }
 };
-// Once for each kind of event.
+// Registers an event class for scripts; called once for each list of argument types.
 template <class... Args> void ShowEvent(const char* name) {
     using E = Multicast<Args...>;
     Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove").template Method<&E::Clear>(

@@ -5,7 +5,8 @@ namespace Orvane {
 
 class EntityData;
 
-// What scripts show of an entity, as a table of its own: written straight into it, since many ask often.
+// A summary of an entity for scripts, returned as a table. Push writes the table's fields directly, since scripts ask
+// for it often.
 struct ThumbData {
     EntityData* data = nullptr;    // null: the table is empty
 };

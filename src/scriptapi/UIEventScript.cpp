@@ -9,7 +9,7 @@
 namespace Orvane {
 
 namespace {
-    // The handlers take the event by reference, which to scripts means a result.
+    // Wrappers with pointers: a reference parameter would be a result for scripts.
     template <auto Handler> void Call(UIEventTrigger* trigger, PointerEvent* event) { (trigger->*Handler)(*event); }
     void ExecuteBeginDrag(Ref<SceneObject> go, Ref<PointerEvent> event) {
         UIEventTrigger::ExecuteBeginDrag(go.get(), event.get());

@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterUIEventsForScripts();    // pointer events of widgets
+// Registers pointer events of widgets for scripts; called by RegisterEngineForScripts.
+void RegisterUIEventsForScripts();
 
 }

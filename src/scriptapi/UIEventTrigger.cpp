@@ -9,7 +9,7 @@
 namespace Orvane {
 
 namespace {
-    // Widgets that are just passing an event on: it doesn't come back to them.
+    // Widgets that are passing an event on at the moment: it isn't passed back to them.
     std::vector<const SceneObject*>& passing = *new std::vector<const SceneObject*>;
     struct Passing {
         explicit Passing(const SceneObject& object) { passing.push_back(&object); }
@@ -37,7 +37,8 @@ const UIEventTrigger::EventPtr& UIEventTrigger::Made(EventPtr& event) {
 }
 
 void UIEventTrigger::Tell(const EventPtr& event, PointerEvent& eventData) {
-    if (EventPtr told = event; told && *told) told->Invoke(&eventData);    // a listener may replace it
+    // Kept alive: a listener may replace the event.
+    if (EventPtr told = event; told && *told) told->Invoke(&eventData);
 }
 
 void UIEventTrigger::OnPointerDown(PointerEvent& eventData) {
@@ -61,7 +62,7 @@ void UIEventTrigger::OnPointerUp(PointerEvent& eventData) {
 
 void UIEventTrigger::OnPointerClick(PointerEvent& eventData) {
     Ref<UIEventTrigger> self = this;
-    Rect area = mOnClick ? passClickArea : Rect();    // without onClick all clicks pass
+    Rect area = mOnClick ? passClickArea : Rect();    // without a listener all clicks are passed on
     Tell(mOnClick, eventData);
     if (self && !eventData.dragging) Tell(mOnPointEnd, eventData);
     if (self && Passes(area, eventData)) Pass(PointerKind::Click, eventData);
@@ -102,7 +103,8 @@ bool UIEventTrigger::Passes(const Rect& area, const PointerEvent& eventData) con
            area.Contains(local);
 }
 
-// To what lies right behind this widget, or behind its last child where the widget itself isn't met.
+// Passes the event to the widget right behind this one. If the pointer doesn't hit this widget itself, that is the one
+// behind its last child.
 void UIEventTrigger::Pass(PointerKind kind, PointerEvent& eventData) {
     EventSystem* system = EventSystem::current();
     if (!system) return;

@@ -4,18 +4,19 @@
 
 namespace Orvane {
 
-// Through it scripts hear what pointers do to a widget. Each event is made when it is first asked for, and tells the
-// PointerEvent.
+// Passes the pointer events of a widget to scripts. Each event is created when it is first asked for; its argument is
+// the PointerEvent.
 class UIEventTrigger : public Behaviour, public PointerHandler {
 public:
     using EventPtr = std::shared_ptr<VxPlexaEvent>;
 
-    static UIEventTrigger* Get(SceneObject* go);                               // the object's; added when it has none
-    static void ExecuteBeginDrag(SceneObject* go, PointerEvent* eventData);    // hands a drag over to that widget
+    static UIEventTrigger* Get(SceneObject* go);    // the object's trigger; added if it has none
+    static void ExecuteBeginDrag(SceneObject* go, PointerEvent* eventData);    // lets another widget continue the drag
 
-    float durationThreshold = 1;    // seconds that a long press takes
-    bool passClickEvent = false;    // clicks, presses and releases also go to the widget underneath
-    Rect passClickArea;             // in the widget's space: only there; without a width or height: everywhere
+    float durationThreshold = 1;    // seconds until a press is a long press
+    bool passClickEvent = false;    // clicks, presses and releases are also passed to the widget behind this one
+    // In the widget's coordinates: events are passed on only inside it; without a width or height everywhere.
+    Rect passClickArea;
 
     const EventPtr& onClick() { return Made(mOnClick); }
     const EventPtr& onDown() { return Made(mOnDown); }
@@ -23,13 +24,13 @@ public:
     const EventPtr& onExit() { return Made(mOnExit); }
     const EventPtr& onUp() { return Made(mOnUp); }
     const EventPtr& onSelect() { return Made(mOnSelect); }
-    const EventPtr& onUpdateSelect() { return Made(mOnUpdateSelect); }    // each frame while it is selected
-    const EventPtr& onDowning() { return Made(mOnDowning); }              // each frame while it is pressed
+    const EventPtr& onUpdateSelect() { return Made(mOnUpdateSelect); }    // in each frame while the widget is selected
+    const EventPtr& onDowning() { return Made(mOnDowning); }              // in each frame while the widget is pressed
     const EventPtr& onDrag() { return Made(mOnDrag); }
     const EventPtr& onBeginDrag() { return Made(mOnBeginDrag); }
     const EventPtr& onEndDrag() { return Made(mOnEndDrag); }
     const EventPtr& onDrop() { return Made(mOnDrop); }
-    const EventPtr& onLongPress() { return Made(mOnLongPress); }    // once a press, unless it became a drag
+    const EventPtr& onLongPress() { return Made(mOnLongPress); }    // once for each press, unless a drag has begun
     const EventPtr& onPointEnd() { return Made(mOnPointEnd); }      // after a click or a drag
     void set_onClick(EventPtr event) { mOnClick = std::move(event); }
     void set_onDown(EventPtr event) { mOnDown = std::move(event); }
@@ -58,7 +59,7 @@ public:
     void OnDrop(PointerEvent& eventData) override { Tell(mOnDrop, eventData); }
     void OnSelect(PointerEvent& eventData) override { Tell(mOnSelect, eventData); }
     void OnUpdateSelected(PointerEvent& eventData) override;
-    void OnDisable() override;    // ends a press, and tells nobody
+    void OnDisable() override;    // ends a press without an event
 
     template <class F> static void Fields(F& field) {
         field("durationThreshold", &UIEventTrigger::durationThreshold);
@@ -67,7 +68,7 @@ public:
     }
 
     UIEventTrigger() = default;
-    UIEventTrigger(const UIEventTrigger& other);    // without its events, which belong to the original
+    UIEventTrigger(const UIEventTrigger& other);    // doesn't copy the events, which belong to the original
 
 private:
     static const EventPtr& Made(EventPtr& event);

@@ -65,7 +65,7 @@ void VxLuaHelper::DoSchemeChangeScene(int32_t sceneId, float x, float y, float z
 }
 
 void VxLuaHelper::DownloadMissingFiles() {
-    GlobalContext::downloadMgr->DownloadAfterABs();    // of the set that was chosen before
+    GlobalContext::downloadMgr->DownloadAfterABs();    // downloads the set of files that was chosen before
     GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
 }
 

@@ -22,72 +22,77 @@ class UIFont;
 struct ConnectParams;
 struct VxKeyValue;
 
-// What the scripts call: the ways through the login into the game, and back; files and what the game loads.
+// Functions for scripts: login, entering and leaving the game, files, and loading assets.
 class VxLuaHelper {
 public:
-    static int64_t GetTimeTick();     // milliseconds since 1970, UTC
-    static int32_t GetDelayTime();    // half a round trip to the server, in milliseconds; 0 without one
+    static int64_t GetTimeTick();    // milliseconds since 1970, UTC
+    // Half the time of a round trip to the server, in milliseconds; 0 without a server.
+    static int32_t GetDelayTime();
 
-    static void DoSchemeLoginGame();    // the login, once the channel's SDK has let the player in
-    static void DoSchemeEnterGame();    // the game, with the role of the connection's parameters
+    static void DoSchemeLoginGame();    // starts the login after the SDK has accepted the player
+    static void DoSchemeEnterGame();    // enters the game with the role in the connection's parameters
     static void DoSchemeChangeScene(int32_t sceneId, float x, float y, float z, int32_t type);
-    static void DownloadMissingFiles();      // in the background
-    static int32_t GetCreatePlayerProf();    // the profession that is proposed for a new role
-    static void DeleteLoadingUICamera();     // the first windows are done with
+    static void DownloadMissingFiles();      // downloads in the background
+    static int32_t GetCreatePlayerProf();    // the profession that is suggested for a new role
+    static void DeleteLoadingUICamera();     // called when the first windows aren't needed any more
 
     static void SetConnectParam(const ConnectParams& params);
     static ConnectParams GetConnectParam();
     static void ShowMsgPanel(const std::string& text, const Delegate<void()>& action,
                              const Delegate<void()>& cancelAction, const std::string& okStr,
-                             const std::string& cancelStr);    // CommonHelper's
+                             const std::string& cancelStr);    // see CommonHelper::ShowMsgPanel
     static void Relogin();
-    static void ReStart();    // in the next frame
+    static void ReStart();    // restarts the client in the next frame
     static void Reconnect();
     static void Disconnect();
 
-    static std::shared_ptr<VxKeyValue> CreateKVData(std::string key, Value value);    // for VxLuaCore.SendData
+    // Makes the argument of VxLuaCore.SendData.
+    static std::shared_ptr<VxKeyValue> CreateKVData(std::string key, Value value);
     static bool IsDebugMode();
     static bool IsLuaProfileEnabled();
     static bool isMD5CheckSerMode();
-    static void RunCase(const std::string& className, const std::string& param);    // a test inside the game
+    // Starts a test inside the game, see CaseManager.
+    static void RunCase(const std::string& className, const std::string& param);
     static void StopCase();
 
-    // Files, in the folders that scripts have access to; others are a script error. What can't be done is logged.
+    // Files, only in the folders that scripts have access to; other paths are a script error. Failures are logged.
     static void MakeSureDirExists(const std::string& path);
     static void WriteText(const std::string& path, const std::string& text);
-    static std::string ReadText(const std::string& path);    // or of a URL, which keeps the caller waiting
-    static void DeleteFile(const std::string& path);         // silent
+    static std::string ReadText(const std::string& path);    // a path or a URL; returns only when all of it is read
+    static void DeleteFile(const std::string& path);         // doesn't log failures
     static bool DeleteDirectory(const std::string& dirPath);
     static bool ClearDirectory(const std::string& dirPath, bool makeSureExists);
-    static std::string GetMD5(const std::string& content);    // upper-case
+    static std::string GetMD5(const std::string& content);    // in capital letters
     static std::string GetPathInAppUpdatePath(const std::string& foloderPath, const std::string& name);
     static bool CheckUpdateFileIsExists(const std::string& foloderPath, const std::string& name);
-    // A PNG in the folder of updates. Throws when it can't be written.
+    // Writes a PNG file into the folder of updates. Throws if it can't be written.
     static void WriteTexture2D(const std::string& folderPath, const std::string& fileName,
                                const Asset<Texture2D>& texture);
-    static Asset<Texture2D> GetLogoTexture(const std::string& texturePath);    // null when there is none
+    static Asset<Texture2D> GetLogoTexture(const std::string& texturePath);    // null: there is none
     static void GetLoginBgTextureAsync(const std::string& texturePath, Delegate<void(Asset<Texture2D>)> callback);
 
     static void PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback,
-                                  bool isUIPreload);    // an asset's bundle
+                                  bool isUIPreload);    // loads an asset's bundle in advance
 
-    // Tables, as JSON. Nothing when there is no such table, or it isn't loaded yet.
+    // Tables as JSON. No value if there is no such table, or it isn't loaded yet.
     static std::optional<std::string> GetConfigText(const std::string& fileName);
-    static std::optional<std::string> GetDistConfig(const std::string& key);    // by its path
+    static std::optional<std::string> GetDistConfig(const std::string& key);    // `key` is the table's path
     static void HttpPost(int32_t id, std::string url, const ValueMap& paramTable);
 
-    // The HUD's shaders, fonts and settings. The callback isn't called when there is no such thing.
-    static Asset<Shader> LoadShader(const std::string& path);    // null while it isn't loaded yet
+    // The HUD's shaders, fonts and settings. The callback isn't called if the asset can't be loaded.
+    static Asset<Shader> LoadShader(const std::string& path);    // null until it is loaded
     static void LoadShaderForHud(std::string key, Delegate<void(Asset<Shader>)> callback);
-    static void LoadUIFont(std::string key,
-                           Delegate<void(UIFont*)> callback);    // of a template; here it is called with null
+    // The font of a template; the callback is called with null if the template has none.
+    static void LoadUIFont(std::string key, Delegate<void(UIFont*)> callback);
     static void LoadHudSetting(std::string key, Delegate<void(Asset<HudSettings>, std::vector<Ref<UIFont>>)> callback);
-    // Moves quads of a title; those without an emote go down by half their height.
+    // Moves quads of a title. Quads without an emote are also moved down by half their height.
     static void HudSetOffset(HUDTitleInfo* hudObject, int32_t nStart, int32_t nEnd, float fOffsetX, float fOffsetY);
 
-    // Of two points of the world, whether the first lies further along the x axis, as far as the main camera's right says.
+    // True if the first point is further to the right than the second, compared by x, in the direction of the main
+    // camera's right.
     static bool PointIsRight(float x, float y, float z, float x1, float y1, float z1);
-    // The box around `rt` in the space of `scrollRt`. The table gets the corners in the world.
+    // Returns the box around `rt` in the coordinates of `scrollRt`, and writes its corners in the world to
+    // `worldCorners`.
     static Bounds GetScrollBound(Transform* scrollRt, RectTransform* rt,
                                  const std::shared_ptr<ScriptTable>& worldCorners);
 };

@@ -1,4 +1,4 @@
-// Files, tables and pictures, for scripts.
+// VxLuaHelper: files, tables and pictures.
 #include "base/File.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"

@@ -6,24 +6,25 @@
 
 namespace Orvane {
 
-// What the scripts call: the channel's SDK.
+// Functions for scripts: the platform's SDK.
 class VxLuaPlatform {
 public:
     static std::string GetServerKey();
     static std::string GetDeviceId();
-    static std::string GetOpenId();    // of the account; else the launcher's
+    static std::string GetOpenId();    // id of the account; without one, the id that the launcher has passed
     static std::string GetAppId();
     static void GetSDKLoginData(bool& isSuc, bool& isSwitchAccount, bool& isShowCenter);
-    static void SubmitLuaData(int32_t type, const ValueMap& table);    // a report of that type, with these fields
+    static void SubmitLuaData(int32_t type, const ValueMap& table);    // sends a report of this type with these fields
 };
 
-// ... the download of what is still missing.
+// Functions for scripts: the download of missing files.
 class VxLuaResource {
 public:
-    static void GetDownloadedInfo(int64_t& downloadedSize, int64_t& totalSize, double& speed);    // bytes, per second
+    // In bytes, and bytes a second.
+    static void GetDownloadedInfo(int64_t& downloadedSize, int64_t& totalSize, double& speed);
 };
 
-// ... and voice messages. Without a network nothing happens.
+// Functions for scripts: voice messages. They do nothing in a game without a server.
 class VxLuaVoice {};
 
 }

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// What this client can do, so that scripts can choose between their old and their new ways.
+// Abilities of this client. Scripts ask for them to choose between an old and a new way to do something.
 class VxLuaSetting {
 public:
     static constexpr const char* settings[] = {"USE_NEW_ONDATA", "USE_CUSTOM_OUTLINE", "USE_HAIR_SCREEN",

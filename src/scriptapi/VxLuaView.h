@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// On an object of the interface: the scripts' onEvent hears of its life, with the object.
+// Calls the scripts' onEvent when its object awakes, is enabled, disabled and destroyed, with the object as argument.
 class VxLuaView : public Component {
 public:
     void OnAwake() override;

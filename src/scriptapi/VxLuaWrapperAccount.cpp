@@ -1,4 +1,4 @@
-// The account and its roles.
+// VxLuaWrapper: the account and its roles.
 #include "context/GlobalContext.h"
 #include "net/LoginManager.h"
 #include "scriptapi/VxLuaWrapper.h"

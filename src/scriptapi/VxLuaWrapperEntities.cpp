@@ -1,4 +1,4 @@
-// Entities that scripts make, dress and name.
+// VxLuaWrapper: entities that scripts create.
 #include "components/SkinManager.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
@@ -21,7 +21,7 @@ namespace Orvane {
 namespace {
     EntityData* Data(int64_t id) { return GlobalContext::sceneManager->GetEntityData(id); }
 
-    // Of the hero's things those that a copy of him wears: his clothes and his weapon.
+    // The things of the hero that a copy wears: clothes and weapon.
     std::vector<int32_t> WornByCopies(const EntityData* hero) {
         std::vector<int32_t> worn;
         if (hero) worn = hero->coreData->magicalList;
@@ -36,7 +36,7 @@ namespace {
     int64_t Place(const std::shared_ptr<BaseCoreData>& core, const Vector3& position) {
         EntityData* data = GlobalContext::sceneManager->CreateEntityAndData(core);
         if (!data) return 0;
-        int64_t id = data->id();    // whoever hears of the position may remove it
+        int64_t id = data->id();    // a listener of the position may remove the entity
         data->coreData->set_position(position);
         return id;
     }
@@ -47,7 +47,7 @@ namespace {
         data->set_magicalList(std::move(magicals));
     }
 
-    // The outlook of that id, or a new one, whose id then stands in its place.
+    // Returns the outlook with this id, or a new one, and sets `id` to the new id.
     Ref<LookData> Outlook(int64_t& id, int32_t prof) {
         if (auto* known = dynamic_cast<LookData*>(Data(id))) return known;
         auto core = Make<BaseCoreData>();
@@ -108,7 +108,8 @@ int64_t VxLuaWrapper::CreateRoleOutlookEntity(int64_t entityId, const Magicals& 
     EntityData* data = Data(entityId);
     FightData* source = data ? data->AsFight() : nullptr;
     if (!source) return 0;
-    int32_t prof = source->coreData->prof, model = source->cosPlayData->beforeID();    // before it was transformed
+    // Its model before it was transformed.
+    int32_t prof = source->coreData->prof, model = source->cosPlayData->beforeID();
     if (model <= 0) model = source->outlook->curModel();
     std::vector<int32_t> worn = source->coreData->magicalList;
 
@@ -118,7 +119,7 @@ int64_t VxLuaWrapper::CreateRoleOutlookEntity(int64_t entityId, const Magicals& 
     if (magicalTable) look->outlook->UpdateMagic(*magicalTable, showEffect);
     look->coreProp->SetProp("rideId", rideModelId > 0 ? 1 : 0);
     if (rideModelId > 0) {
-        look->outlook->set_rideModelId(0);    // so that it is told even when it is the same
+        look->outlook->set_rideModelId(0);    // so that listeners are called even for the same mount
         look->outlook->set_rideModelId(rideModelId);
     }
     return outlookEntityId;

@@ -1,4 +1,4 @@
-// Texts and sprites that scripts place above entities.
+// VxLuaWrapper: texts and sprites above entities.
 #include <stdexcept>
 
 #include "context/GlobalContext.h"
@@ -14,7 +14,8 @@ namespace {
         if (HudMgr* manager = GlobalContext::sceneManager->hudMgr()) return *manager;
         throw std::runtime_error("hudMgr is null");
     }
-    BaseEntity* Entity(int64_t id) { return GlobalContext::sceneManager->GetObjectById<BaseEntity>(id); }    // or null
+    // Null: it has no view.
+    BaseEntity* Entity(int64_t id) { return GlobalContext::sceneManager->GetObjectById<BaseEntity>(id); }
 }
 
 int32_t VxLuaWrapper::CreateEntityHudMesh(const std::string& name, int64_t entityId, HudMeshType hudType,

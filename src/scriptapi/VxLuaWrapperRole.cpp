@@ -1,4 +1,4 @@
-// What scripts do with single entities.
+// VxLuaWrapper: functions for single entities.
 #include "components/SkinManager.h"
 #include "components/VxAnimation.h"
 #include "data/AoiSkillData.h"
@@ -33,7 +33,7 @@ namespace {
 
 ThumbData VxLuaWrapper::GetThumbData(int64_t eid) { return {Data(eid)}; }
 
-// Its way.
+// Movement.
 
 void VxLuaWrapper::JoystickControl(float x, float y, float z) {
     GlobalContext::sceneManager->JoystickControl({x, y, z});
@@ -114,7 +114,7 @@ Quaternion VxLuaWrapper::GetRoleRotation(int64_t entityId) {
     return transform ? transform->rotation() : Quaternion();
 }
 
-// Its motions, sounds and effects.
+// Motions, sounds and effects.
 
 void VxLuaWrapper::PlayMotion(int64_t entityId, const std::string& motionName, const std::string& extraMotionPath) {
     if (BaseEntity* entity = Entity(entityId)) entity->PlayMotion(motionName, false, extraMotionPath);
@@ -177,7 +177,7 @@ void VxLuaWrapper::RemoveEffectToEntity(int64_t entityId, int64_t effectId) {
     if (BaseEntity* entity = Entity(entityId)) entity->OnRemoveEffectToEntity(effectId);
 }
 
-// Its fights.
+// Fights.
 
 bool VxLuaWrapper::RoleSkill(int64_t id, int32_t exprID, float x, float y, float z, int32_t skillLvl, int64_t targetId,
                              bool autoNext) {

@@ -1,4 +1,4 @@
-// Volumes and settings, as scripts change them.
+// VxLuaWrapper: volumes and settings.
 #include "context/GlobalContext.h"
 #include "platform/PerformManager.h"
 #include "scene/SceneManager.h"

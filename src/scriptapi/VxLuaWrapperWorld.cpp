@@ -1,4 +1,4 @@
-// The main camera, touches and sounds, as scripts steer them.
+// VxLuaWrapper: the main camera, touches, sounds and effects.
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
@@ -29,7 +29,7 @@ void VxLuaWrapper::LerpCameraRot(float qx, float qy, float qz, float qw, float t
     Camera* camera = GlobalContext::mainCamera();
     if (!camera) return;
     Quaternion from = camera->transform().rotation(), to(qw, qx, qy, qz);
-    if (glm::dot(from, to) < 0) to = -to;    // the short way round
+    if (glm::dot(from, to) < 0) to = -to;    // the shorter way round
     time = std::clamp(time, 0.0f, 1.0f);
     camera->transform().set_rotation(glm::normalize(from * (1 - time) + to * time));
 }

@@ -18,7 +18,7 @@
 namespace Orvane {
 
 namespace {
-    // In the rectangle's space; nil when its plane isn't under that point of the screen.
+    // The point in the rectangle's coordinates; nil if the ray through this pixel doesn't hit its plane.
     std::optional<Vector2> ScreenPointToLocal(RectTransform* rect, Vector2 point, Ref<Camera> camera) {
         Vector2 local;
         return rect->ScreenPointToLocal(point, camera.get(), local) ? std::optional(local) : std::nullopt;
@@ -39,7 +39,7 @@ namespace {
     void Select(Ref<SceneObject> object) {
         if (EventSystem* system = EventSystem::current()) system->Select(object.get());
     }
-    bool IsPointerOverObject(int32_t pointerId) {    // -1: the mouse; fingers from 0 on
+    bool IsPointerOverObject(int32_t pointerId) {    // -1: the mouse; from 0: a finger
         EventSystem* system = EventSystem::current();
         return system && system->IsPointerOverObject(pointerId);
     }

@@ -2,6 +2,7 @@
 
 namespace Orvane {
 
-void RegisterWidgetsForScripts();    // widgets, their pictures, and what the player presses
+// Registers widgets, their pictures and input for scripts; called by RegisterEngineForScripts.
+void RegisterWidgetsForScripts();
 
 }

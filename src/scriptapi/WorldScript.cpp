@@ -55,7 +55,7 @@ namespace {
             .Method<&Animator::Rebind>("Rebind");
     }
 
-    // What a ray meets, or nil.
+    // What the ray hits, or nil.
     std::optional<RaycastHit> Raycast(const Ray& ray, float distance, int64_t layers) {
         return Physics::Raycast(ray, distance, uint32_t(layers));
     }
@@ -126,10 +126,11 @@ namespace {
             .Method<&AudioSource::Stop>("Stop");
         Class<VideoClip>("Orvane.VideoClip").Property<&VideoClip::length>("length");
         ShowEvent<VideoPlayer*>("Orvane.VideoEvent");
+        // The video has reached its end.
         Class<VideoPlayer, Behaviour>("Orvane.VideoPlayer")
             .Fields()
             .Property<&Events<&VideoPlayer::prepareCompleted>::Get>("prepareCompleted")
-            .Property<&Events<&VideoPlayer::loopPointReached>::Get>("loopPointReached")    // its end
+            .Property<&Events<&VideoPlayer::loopPointReached>::Get>("loopPointReached")
             .Method<&VideoPlayer::SetDirectAudioVolume>("SetDirectAudioVolume")
             .Property<&VideoPlayer::isPlaying>("isPlaying")
             .Property<&VideoPlayer::isPrepared>("isPrepared")

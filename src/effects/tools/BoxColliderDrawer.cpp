@@ -13,7 +13,7 @@ void BoxColliderDrawer::OnStart() {
 void BoxColliderDrawer::OnRenderObject(Camera&) {
     if (!mCollider || !lineMat) return;
     SetLineColor(*lineMat, color);
-    auto corner = [&](int x, int y, int z) {    // each 0 or 1
+    auto corner = [&](int x, int y, int z) {    // x, y, z: 0 or 1
         Vector3 offset = (Vector3(x, y, z) - 0.5f) * mCollider->size();
         return mCollider->transform().TransformPoint(mCollider->center() + offset);
     };

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Its camera draws with or without fog, whatever the scene has.
+// Switches fog on or off for its camera, whatever the scene's setting is.
 class CameraFogSetting : public Behaviour {
 public:
     bool enbleFog = true;
@@ -16,7 +16,7 @@ public:
     FIELDS(CameraFogSetting, enbleFog)
 
 private:
-    bool mbFogSetting = false;    // the scene's
+    bool mbFogSetting = false;    // the scene's setting
 };
 
 }

@@ -3,10 +3,10 @@
 
 namespace Orvane {
 
-// Outlines the widgets that pointers meet, and texts with markup.
+// Draws the outlines of widgets that pointers can hit, and of texts with markup.
 class DebugUILine : public Behaviour {
 public:
-    void DrawOutlines();    // for the next frame; an editor calls it
+    void DrawOutlines();    // draws them in the next frame; an editor calls it
 };
 
 }

@@ -44,7 +44,7 @@ void EditorEffect::Sample(float time, bool animOnly, bool enableOffsetTime) {
         if (part.particles && !animOnly) part.particles->Simulate(std::max(time - part.offset, 0.0f), false);
 }
 
-// Whether the nearest object above that has motions, if any, has been found in an earlier round.
+// True if the time of the nearest parent with motions is known from an earlier round, or if there is no such parent.
 bool EditorEffect::IsUnderResolved(const Part& part) const {
     const Transform* at = part.component->transform().parent();
     while (at && !at->object().GetComponent<Animation>() && !at->object().GetComponent<Animator>()) at = at->parent();

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Marks for editors, without behaviour.
+// Components that only mark widgets for an editor.
 class VxWidget : public Component {};
 class VxButton : public VxWidget {};
 class VxListView : public VxWidget {};

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Base of what draws lines in the world, for every camera, once it has started.
+// Base of components that draw lines in the world, for every camera.
 class LineDrawer : public Behaviour {
 protected:
     static std::shared_ptr<Material> MakeLineMaterial(const Color& color);
@@ -18,10 +18,10 @@ protected:
     void AddPolyline(const std::vector<Vector3>& points) {
         for (size_t i = 1; i < points.size(); ++i) AddLine(points[i - 1], points[i]);
     }
-    void DrawLines(const Asset<Material>& material);    // those that were added since the last call, at once
+    void DrawLines(const Asset<Material>& material);    // draws the lines that were added since the last call
 
 private:
-    std::vector<Vector3> mEnds;    // keeps its memory
+    std::vector<Vector3> mEnds;    // kept for its memory
 };
 
 }

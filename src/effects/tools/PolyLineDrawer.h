@@ -12,7 +12,7 @@ public:
     Asset<Material> lineMat;
     std::vector<Vector3> mPoints;
 
-    // From now on it draws what that list holds each time, in place of its own points.
+    // From now on it draws the points of this list, which may change, instead of its own.
     void SetPoints(std::shared_ptr<const std::vector<Vector3>> points) { mGiven = std::move(points); }
 
     void OnStart() override { lineMat = MakeLineMaterial(color); }

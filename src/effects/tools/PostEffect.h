@@ -5,7 +5,7 @@
 
 namespace Orvane::Editor {
 
-// Brightness, contrast, saturation and a blur over the picture of its camera, for previews.
+// Brightness, contrast, saturation and a radial blur for the picture of its camera, for previews.
 class PostEffect : public Behaviour {
 public:
     enum class PostEffectPhase : int32_t { None, BCS, RadialBlur };
@@ -16,7 +16,7 @@ public:
 
     void OnStart() override;
     void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override;
-    PostEffectPhase DeterminEndPhase() const;    // the last that is on
+    PostEffectPhase DeterminEndPhase() const;    // the last phase that is switched on
 
     FIELDS(PostEffect, enableBCS, enableRadialBlur, brightness, contrast, saturation, sampleDist, sampleStrength)
 
