@@ -54,7 +54,7 @@ static void StepPlainArrays(benchmark::State& state) {
 }
 BENCHMARK(StepPlainArrays)->Unit(benchmark::kMicrosecond);
 
-static void StepParticleSystems(benchmark::State& state) {
+static void StepParticleSystems(benchmark::State& state, ParticleSystem::Look look, float rotation) {
     Graphics::Start(Output::Recording);
     auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
     camera->set_enabled(false);    // a recording device would take longer than all else
@@ -64,6 +64,8 @@ static void StepParticleSystems(benchmark::State& state) {
     for (int i = 0; i < SYSTEMS; ++i) {
         auto* system = systems.emplace_back(SceneObject::Create("effect")->AddComponent<ParticleSystem>());
         system->set_sharedMaterial(material);
+        system->look = look;
+        system->startRotation = {0, rotation};
         system->rateOverTime = EACH;
         system->startLifetime = system->startSpeed = 1;
         system->colorOverLifetime = {Color(), {1, 1, 1, 0}};
@@ -86,4 +88,6 @@ static void StepParticleSystems(benchmark::State& state) {
     state.counters["particles"] = double(count);
     Frame::Quit();
 }
-BENCHMARK(StepParticleSystems)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(StepParticleSystems, straight, ParticleSystem::Billboard, 0)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(StepParticleSystems, turned, ParticleSystem::Billboard, 360)->Unit(benchmark::kMicrosecond);
+BENCHMARK_CAPTURE(StepParticleSystems, streaks, ParticleSystem::Streak, 0)->Unit(benchmark::kMicrosecond);

@@ -79,6 +79,7 @@ void ParticleSystem::Pause(bool withChildren) {
 void ParticleSystem::Clear(bool withChildren) {
     ForAll(withChildren, [](ParticleSystem& system) {
         system.mRun.particles.clear();
+        system.mRun.dead = 0;
         system.Changed();
         system.mRun.due = 0;
     });
@@ -112,35 +113,43 @@ void ParticleSystem::Step(float seconds) {
         mRun.lastPlace = transform().position();
     }
     seconds *= std::max(simulationSpeed, 0.0f);
-    FillTables();
+    FillTable();
     Move(seconds);
     if (mRun.isEmitting) Emit(seconds);
     Changed();    // its bounds
 }
 
 void ParticleSystem::Move(float seconds) {
-    Vector3 fall(0, -gravity * seconds, 0);
-    if (!isWorld && gravity != 0) {
-        glm::mat3 toWorld(transform().localToWorld());
-        fall = glm::determinant(toWorld) == 0 ? Vector3() : glm::inverse(toWorld) * fall;
+    if (gravity != 0 || drag != 0) {
+        Vector3 fall(0, -gravity * seconds, 0);
+        if (!isWorld && gravity != 0) {
+            glm::mat3 toWorld(transform().localToWorld());
+            fall = glm::determinant(toWorld) == 0 ? Vector3() : glm::inverse(toWorld) * fall;
+        }
+        const float kept = std::exp(-drag * seconds);
+        for (Particle& particle : mRun.particles) particle.velocity = (particle.velocity + fall) * kept;
     }
-    const float kept = std::exp(-drag * seconds);
     const Vector3 middle = isWorld ? transform().position() : Vector3();
-    float farthest = 0, largest = 0;
-    Particle* next = mRun.particles.data();    // the order stays, or what overlaps would flicker
-    for (const Particle& old : mRun.particles) {
-        const float age = old.age + seconds;
-        if (age >= old.lifetime) continue;
-        const Vector3 velocity = (old.velocity + fall) * kept, position = old.position + velocity * seconds;
-        *next++ = {position, velocity,  age, old.lifetime, old.size, old.rotation + old.spin * seconds,
-                   old.spin, old.sprite};
-        const Vector3 way = position - middle;
-        farthest = std::max(farthest, glm::dot(way, way));
-        largest = std::max(largest, old.size);
+    Vector3 low = middle, high = middle;
+    float largest = 0;
+    mRun.dead = 0;
+    for (Particle& particle : mRun.particles) {
+        particle.age += particle.aging * seconds;
+        if (particle.IsDead()) {
+            ++mRun.dead;
+            continue;
+        }
+        particle.position += particle.velocity * seconds;
+        particle.rotation += particle.spin * seconds;
+        low = glm::min(low, particle.position);
+        high = glm::max(high, particle.position);
+        largest = std::max(largest, particle.size);
     }
-    mRun.particles.resize(size_t(next - mRun.particles.data()));
-    mRun.farthest = std::sqrt(farthest);
+    mRun.reach = glm::max(high - middle, middle - low);
     mRun.largest = largest;
+    if (mRun.dead <= mRun.particles.size() / 4) return;
+    std::erase_if(mRun.particles, [](const Particle& particle) { return particle.IsDead(); });
+    mRun.dead = 0;
 }
 
 void ParticleSystem::Emit(float seconds) {
@@ -174,7 +183,7 @@ void ParticleSystem::Emit(float seconds) {
 // They began in the course of this frame: at their ages now, and where the object was then.
 void ParticleSystem::Emit(size_t count, float oldest, float youngest, const Vector3& speed) {
     size_t room = size_t(std::max(maxParticles, 0));
-    room -= std::min(room, mRun.particles.size());
+    room -= std::min(room, particleCount());
     const Matrix4& toWorld = transform().localToWorld();
     for (size_t i = 0; i < std::min(count, room); ++i) {
         float turn = Chance() * 2 * std::numbers::pi_v<float>, inner = 1 - shape.thickness;
@@ -189,52 +198,58 @@ void ParticleSystem::Emit(size_t count, float oldest, float youngest, const Vect
             place = direction * (shape.radius * std::cbrt(Lerp(inner * inner * inner, 1, Chance())));
         } else if (shape.kind == Origin::Box) place = (Vector3(Chance(), Chance(), Chance()) - 0.5f) * shape.size;
 
+        const float seconds = Lerp(oldest, youngest, (float(i) + 0.5f) / float(count));
         Particle& particle = mRun.particles.emplace_back();
         particle.position = place;
         particle.velocity = direction * Chance(startSpeed);
-        particle.age = Lerp(oldest, youngest, (float(i) + 0.5f) / float(count));
-        particle.lifetime = Chance(startLifetime);
+        const float lifetime = Chance(startLifetime);
+        particle.aging = 1 / lifetime;
+        particle.age = particle.aging * seconds;
         particle.size = Chance(startSize);
         particle.rotation = Chance(startRotation) / DEGREES;
         particle.spin = Chance(spin) / DEGREES;
         particle.sprite = uint32_t(Chance() * float(sprites.size()));
         if (isWorld) {
-            particle.position = TransformPoint(toWorld, place) - speed * particle.age;
+            particle.position = TransformPoint(toWorld, place) - speed * seconds;
             particle.velocity = TransformVector(toWorld, particle.velocity);
             particle.size *= glm::length(Vector3(toWorld[0]));
         }
-        particle.position += particle.velocity * particle.age;
-        if (!(particle.age < particle.lifetime)) {
+        particle.position += particle.velocity * seconds;
+        if (!(lifetime > 0 && particle.age < 1)) {
             mRun.particles.pop_back();
             continue;
         }
-        mRun.farthest =
-            std::max(mRun.farthest, Distance(particle.position, isWorld ? transform().position() : Vector3()));
+        const Vector3 middle = isWorld ? transform().position() : Vector3();
+        mRun.reach = glm::max(mRun.reach, glm::abs(particle.position - middle));
         mRun.largest = std::max(mRun.largest, particle.size);
     }
 }
 
-void ParticleSystem::FillTables() {
-    Tables& tables = mRun.tables;
-    if (tables.keys != sizeOverLifetime.keys || tables.largest == 0) {
-        tables.keys = sizeOverLifetime.keys;
-        tables.largest = 1e-6f;
-        for (size_t i = 0; i <= STEPS; ++i) {
-            tables.sizes[i] = sizeOverLifetime.Evaluate(float(i) / STEPS);
-            tables.largest = std::max(tables.largest, tables.sizes[i]);
+void ParticleSystem::FillTable() {
+    Table& table = mRun.table;
+    if (table.keys != sizeOverLifetime.keys || table.largest == 0) {
+        table.keys = sizeOverLifetime.keys;
+        float size = sizeOverLifetime.Evaluate(0);
+        table.largest = std::max(size, 1e-6f);
+        for (size_t i = 0; i < STEPS; ++i) {
+            const float next = sizeOverLifetime.Evaluate(float(i + 1) / STEPS), growth = (next - size) * STEPS;
+            table.steps[i].size = size - growth * float(i) / STEPS;
+            table.steps[i].growth = growth;
+            table.largest = std::max(table.largest, next);
+            size = next;
         }
     }
-    if (tables.colors == colorOverLifetime && tables.color == startColor) return;
-    tables.colors = colorOverLifetime;
-    tables.color = startColor;
-    for (size_t i = 0; i <= STEPS; ++i) {
+    if (table.colors == colorOverLifetime && table.color == startColor) return;
+    table.colors = colorOverLifetime;
+    table.color = startColor;
+    for (size_t i = 0; i < STEPS; ++i) {
         Vector4 color = startColor.ToVector();
-        if (!tables.colors.empty()) {
-            float at = float(i) / STEPS * float(tables.colors.size() - 1);
-            auto before = size_t(at), after = std::min(before + 1, tables.colors.size() - 1);
-            color *= glm::mix(tables.colors[before].ToVector(), tables.colors[after].ToVector(), at - float(before));
+        if (!table.colors.empty()) {
+            float at = float(i) / STEPS * float(table.colors.size() - 1);
+            auto before = size_t(at), after = std::min(before + 1, table.colors.size() - 1);
+            color *= glm::mix(table.colors[before].ToVector(), table.colors[after].ToVector(), at - float(before));
         }
-        tables.tints[i] = Color{color.x, color.y, color.z, color.w};
+        table.steps[i].tint = Color{color.x, color.y, color.z, color.w};
     }
 }
 

@@ -82,9 +82,9 @@ public:
     void Clear(bool withChildren = true);
     // Goes through that time at once, and is paused then.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
-    bool isPlaying() const { return !mRun.isPaused && (mRun.isEmitting || !mRun.particles.empty()); }
+    bool isPlaying() const { return !mRun.isPaused && (mRun.isEmitting || particleCount() > 0); }
     bool isEmitting() const { return mRun.isEmitting && !mRun.isPaused; }
-    size_t particleCount() const { return mRun.particles.size(); }
+    size_t particleCount() const { return mRun.particles.size() - mRun.dead; }
 
     const Mesh* Shape() const override { return nullptr; }
     Bounds bounds() const override;
@@ -108,27 +108,33 @@ protected:
 private:
     struct Particle {
         Vector3 position, velocity;    // in the world, or in the object's own space
-        float age, lifetime;
+        float age, aging;              // from 0 to 1, and how much of that a second
         float size, rotation, spin;    // in radians
         uint32_t sprite;
+        bool IsDead() const { return !(age < 1); }
     };
 
-    // Size and colour over a lifetime as tables, since curves are slow to read. Made again when they change.
+    // Size and colour over a lifetime as a table, since curves are slow to read. Made again when they change.
     static constexpr size_t STEPS = 128;
-    struct Tables {
+    struct Table {
         std::vector<AnimationCurve::Key> keys;
         std::vector<Color> colors;
         Color color;
-        std::array<float, STEPS + 1> sizes{};
-        std::array<Color32, STEPS + 1> tints;
+        struct Step {
+            float size, growth;    // at an age in this step the size is size + growth * age
+            Color32 tint;
+        };
+        std::array<Step, STEPS> steps{};
         float largest = 0;
     };
+    using Part = std::array<Vector2, 4>;    // of the texture: its corners, as those of a quad
 
     struct Run {
-        std::vector<Particle> particles;    // the oldest first
-        Tables tables;
-        float farthest = 0;    // from the object to the middle of a particle, in the same space as they
-        float largest = 0;     // of their sizes at the start
+        std::vector<Particle> particles;    // in the order of their beginning, or what overlaps would flicker
+        size_t dead = 0;                    // of them; removed only when they are many, since that moves the others up
+        Table table;
+        Vector3 reach;        // from the object to the middles of the farthest particles, in the same space as they
+        float largest = 0;    // of their sizes at the start
         bool isEmitting = false, isPaused = false;
         bool isFresh = false;    // has begun since the last step
         Vector3 lastPlace;       // of the object
@@ -146,9 +152,9 @@ private:
     void Move(float seconds);
     void Emit(float seconds);
     void Emit(size_t count, float oldest, float youngest, const Vector3& speed);
-    void FillTables();
+    void FillTable();
     void WriteMesh(StreamVertex* corner, const Particle& particle, const Vector3& place, float size, Color32 color,
-                   const Rect& part) const;
+                   const Part& part) const;
     float Chance() { return float((mRun.chance = mRun.chance * 1664525 + 1013904223) >> 8) / 16777216; }
     float Chance(const Range& range) { return Lerp(range.min, range.max, Chance()); }
 

@@ -103,11 +103,15 @@ TEST(ParticleSystem, SystemsOfOneMaterialAreDrawnAtOnce) {
     auto flat = Make<Mesh>();
     flat->set_vertices(std::vector<Vector3>{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}});
     flat->set_indices(std::vector<uint32_t>{0, 1, 2});
-    for (auto look :
-         {ParticleSystem::Billboard, ParticleSystem::Upright, ParticleSystem::Streak, ParticleSystem::Solid}) {
+    for (auto [look, rotation] : {std::pair(ParticleSystem::Billboard, 0),
+                                  {ParticleSystem::Billboard, -90},
+                                  {ParticleSystem::Upright, 0},
+                                  {ParticleSystem::Streak, 0},
+                                  {ParticleSystem::Solid, 0}}) {
         ParticleSystem& system = Add();
         system.set_sharedMaterial(material);
         system.look = look;
+        system.startRotation = float(rotation);
         system.mesh = flat;
         system.rateOverTime = 0;
         system.startSpeed = 0.001f;
@@ -125,8 +129,8 @@ TEST(ParticleSystem, SystemsOfOneMaterialAreDrawnAtOnce) {
         for (size_t k = 1; k < 4; ++k) bounds.Encapsulate(draws[0].quads[i + k].position);
         sizes.push_back(bounds.size());
     }
-    ASSERT_EQ(sizes.size(), 4);
+    ASSERT_EQ(sizes.size(), 5);
     std::ranges::sort(sizes, {}, [](const Vector3& size) { return std::pair(size.y, size.z); });
-    Vector3 expected[] = {{2, 0, 2}, {2, 6, 0}, {2, 6, 0}, {2, 6, 0}};    // the streak flies upwards
-    for (size_t i = 0; i < 4; ++i) EXPECT_LT(Distance(sizes[i], expected[i]), 0.01f) << i;
+    Vector3 expected[] = {{2, 0, 2}, {6, 2, 0}, {2, 6, 0}, {2, 6, 0}, {2, 6, 0}};    // the streak flies upwards
+    for (size_t i = 0; i < 5; ++i) EXPECT_LT(Distance(sizes[i], expected[i]), 0.01f) << i;
 }
