@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "components/MaterialPreset.h"
 #include "components/SkinManager.h"
 #include "components/VxListener.h"
 #include "context/GlobalContext.h"
@@ -149,7 +150,9 @@ void VxMaterial::SetShaderTypeFilters(const ValueList& args) {
 
 void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
     if (!mLastGameObject || mLastGameObject != mOriginGameObject) UpdateRendererMats();
-    if (effectType >= 2 && effectType <= 13 && effectType != 5 && (mAnim.tween || mIsFaded)) {
+    bool isLook = effectType >= MaterialPreset::Transparent && effectType <= MaterialPreset::CharacterCubemapXray &&
+                  effectType != 5;    // there is no 5
+    if (isLook && (mAnim.tween || mIsFaded)) {
         StopAnim();
         mIsFaded = false;
         SetAppearanceDefault();    // also for materials that the filters exclude
@@ -162,15 +165,17 @@ void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
             replaceDefault);
     };
     switch (effectType) {
-        case 0: ShowDeathFadeAnim(number(0)); break;
-        case 1: ShowBehitColorAnim(color(0), number(1)); break;
-        case 2:
+        case MaterialPreset::DeathFade: ShowDeathFadeAnim(number(0)); break;
+        case MaterialPreset::HitFlash: ShowBehitColorAnim(color(0), number(1)); break;
+        case MaterialPreset::Transparent:
             SetShaderParams(
                 {ShaderType::TextureForceTransparent, {{"_Transparency", BoolAt(args, 0) ? 0.5f : 1}}, {}, {}});
             break;
-        case 3: SetAppearanceDefault(); break;
-        case 4: xray(BoolAt(args, 3) ? ShaderType::TransparentXray : ShaderType::Xray, BoolAt(args, 4)); break;
-        case 6:
+        case MaterialPreset::Default: SetAppearanceDefault(); break;
+        case MaterialPreset::Xray:
+            xray(BoolAt(args, 3) ? ShaderType::TransparentXray : ShaderType::Xray, BoolAt(args, 4));
+            break;
+        case MaterialPreset::UILight:
             mShaderTypeFilters = ROLES;
             SetShaderParams({ShaderType::UIPlayer,
                              {{"_StraightSpec", 1},
@@ -183,9 +188,9 @@ void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
                              {},
                              {}});
             break;
-        case 7: SetShaderParams({ShaderType::Texture, {}, {}, {}}); break;
-        case 8: SetShaderParams({ShaderType::VxPlayer, {}, {}, {}}); break;
-        case 9:
+        case MaterialPreset::Texture: SetShaderParams({ShaderType::Texture, {}, {}, {}}); break;
+        case MaterialPreset::Player: SetShaderParams({ShaderType::VxPlayer, {}, {}, {}}); break;
+        case MaterialPreset::PlayerUltimate:
             SetShaderParams({ShaderType::VxPlayerUltimate,
                              {{"_FlowCubeSpeed", number(2)},
                               {"_FlowSpecPower1", number(4)},
@@ -195,10 +200,12 @@ void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
                              {{"_FlowCubeCol", color(1)}, {"_FlowSpecCol1", color(3)}, {"_FlowSpecCol2", color(6)}},
                              {{"_FlowCubeTex", TextureAt(args, 0)}}});
             break;
-        case 10: SetShaderParams({ShaderType::VxCharacter, {}, {}, {}}); break;
-        case 11: SetShaderParams({ShaderType::VxCharacterTransparent, {}, {}, {}}); break;
-        case 12: SetShaderParams({ShaderType::VxCharacterCubemap, {}, {}, {}}); break;
-        case 13: xray(ShaderType::VxCharacterCubemapXray, BoolAt(args, 3)); break;
+        case MaterialPreset::Character: SetShaderParams({ShaderType::VxCharacter, {}, {}, {}}); break;
+        case MaterialPreset::CharacterTransparent:
+            SetShaderParams({ShaderType::VxCharacterTransparent, {}, {}, {}});
+            break;
+        case MaterialPreset::CharacterCubemap: SetShaderParams({ShaderType::VxCharacterCubemap, {}, {}, {}}); break;
+        case MaterialPreset::CharacterCubemapXray: xray(ShaderType::VxCharacterCubemapXray, BoolAt(args, 3)); break;
         default: break;
     }
     ClearShaderTypeFilters();

@@ -23,12 +23,7 @@ public:
 
     VxMaterial() : VxComponent("material") {}
 
-    // 0 death fade {float seconds}; 1 hit flash {colour, float seconds}; 2 transparent {bool half}; 3 default look;
-    // 4 x-ray {colour, power, intensity, bool transparent, bool replaceDefault}; 6 UI light {direction, power, intensity};
-    // 7 plain texture; 8 player; 9 ultimate {texture, colour, speed, colour, power, speed, colour, power, speed};
-    // 10 character; 11 transparent character; 12 with cube map; 13 its x-ray {colour, power, intensity, bool
-    // replaceDefault}. With replaceDefault the look becomes the default one. A colour is an object, as scripts have it.
-    virtual void SetMaterialEffect(int32_t effectType, const ValueList& args);
+    virtual void SetMaterialEffect(int32_t effectType, const ValueList& args);    // a MaterialPreset with its arguments
     void SetShaderTypeFilters(const ValueList& args);    // the next effect changes only materials of these ShaderTypes
     void ClearShaderTypeFilters() { mShaderTypeFilters.clear(); }
     void RestoreToInitial();      // puts the model's own materials back wherever a copy is shown

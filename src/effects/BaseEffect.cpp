@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "components/EachComponent.h"
+#include "components/MaterialPreset.h"
 #include "components/VxListener.h"
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
@@ -126,14 +127,14 @@ void BaseEffect::ShowXray() {
         mMaterial->SetMaterialEffect(effectType, args);
     };
     if (!mIsHeroEffect) {
-        apply(8, {ShaderType::Xray}, {});
-        apply(11, {ShaderType::TransparentXray}, {});
-        return apply(12, {ShaderType::VxCharacterCubemapXray}, {});
+        apply(MaterialPreset::Player, {ShaderType::Xray}, {});
+        apply(MaterialPreset::CharacterTransparent, {ShaderType::TransparentXray}, {});
+        return apply(MaterialPreset::CharacterCubemap, {ShaderType::VxCharacterCubemapXray}, {});
     }
     Value color = std::make_shared<Color>(0.05f, 0.82f, 0.93f, 0.5f);
-    apply(4, {ShaderType::VxCharacter, ShaderType::VxPlayer}, {color, 2.0f, 10.0f, false, true});
-    apply(4, {ShaderType::VxCharacterTransparent}, {color, 2.0f, 10.0f, true, true});
-    apply(13, {ShaderType::VxCharacterCubemap}, {color, 2.0f, 10.0f, true});
+    apply(MaterialPreset::Xray, {ShaderType::VxCharacter, ShaderType::VxPlayer}, {color, 2.0f, 10.0f, false, true});
+    apply(MaterialPreset::Xray, {ShaderType::VxCharacterTransparent}, {color, 2.0f, 10.0f, true, true});
+    apply(MaterialPreset::CharacterCubemapXray, {ShaderType::VxCharacterCubemap}, {color, 2.0f, 10.0f, true});
 }
 
 void BaseEffect::OnLoadError() {

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "components/MaterialPreset.h"
 #include "components/VxModel.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
@@ -45,19 +46,19 @@ void TestGraphicCase::ChangeRoleShader(RoleShaderType type) {
     int32_t preset;
     ValueList args;
     switch (type) {
-        case RoleShaderType::Texture: preset = 7; break;
-        case RoleShaderType::VxCharacter: preset = 10; break;
-        case RoleShaderType::VxPlayer: preset = 8; break;
+        case RoleShaderType::Texture: preset = MaterialPreset::Texture; break;
+        case RoleShaderType::VxCharacter: preset = MaterialPreset::Character; break;
+        case RoleShaderType::VxPlayer: preset = MaterialPreset::Player; break;
         case RoleShaderType::VxPlayerXray:
-            preset = 4;
+            preset = MaterialPreset::Xray;
             args = {color(0.05f, 0.82f, 0.93f, 0.5f), 2.0f, 10.0f, false, false};
             break;
         case RoleShaderType::VxPlayerUI:
-            preset = 6;
+            preset = MaterialPreset::UILight;
             args = {0.5f, 60.0f, 0.5f};
             break;
         case RoleShaderType::VxPlayerUltimate:
-            preset = 9;
+            preset = MaterialPreset::PlayerUltimate;
             args = {mFlowCubemap.get(),
                     color(1, 1, 1, 0.25f),
                     0.2f,

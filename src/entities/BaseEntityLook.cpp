@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "components/MaterialPreset.h"
 #include "components/VxAnimation.h"
 #include "components/VxEffect.h"
 #include "components/VxMaterial.h"
@@ -224,10 +225,10 @@ void BaseEntity::OnEffectChange(VxData* node) {
 
 void BaseEntity::SetMaterialEffect(SpecialEffect effectType, const ValueList& args) {
     switch (effectType) {
-        case SpecialEffect::None: return SetMaterialEffect(3, args);
-        case SpecialEffect::BehitColor: return SetMaterialEffect(1, args);
-        case SpecialEffect::Fade: return SetMaterialEffect(2, args);
-        case SpecialEffect::UIPlayer: return SetMaterialEffect(6, args);
+        case SpecialEffect::None: return SetMaterialEffect(MaterialPreset::Default, args);
+        case SpecialEffect::BehitColor: return SetMaterialEffect(MaterialPreset::HitFlash, args);
+        case SpecialEffect::Fade: return SetMaterialEffect(MaterialPreset::Transparent, args);
+        case SpecialEffect::UIPlayer: return SetMaterialEffect(MaterialPreset::UILight, args);
         default: return;
     }
 }

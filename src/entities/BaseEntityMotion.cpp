@@ -1,3 +1,4 @@
+#include "components/MaterialPreset.h"
 #include "components/VxAnimation.h"
 #include "components/VxAudio.h"
 #include "components/VxEffect.h"
@@ -116,7 +117,7 @@ void BaseEntity::OnStateChange(int64_t curState) {
     data->stateData->set_state(state);
     if (data != mEntityData || data->stateData->state() != EntityState::DisAppear) return;
     data->fadeHandler->set_faded(false);
-    if (mMaterial && data == mEntityData) mMaterial->SetMaterialEffect(0, {1.0f});
+    if (mMaterial && data == mEntityData) mMaterial->SetMaterialEffect(MaterialPreset::DeathFade, {1.0f});
 }
 
 void BaseEntity::OnMotionKey(int64_t type, int32_t index) {

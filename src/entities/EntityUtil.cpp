@@ -7,6 +7,7 @@
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
 #include "data/ArithParser.h"
+#include "data/EntityConfig.h"
 #include "data/EntityData.h"
 #include "data/PropData.h"
 #include "resources/ConfigHelper.h"
@@ -129,12 +130,15 @@ int32_t EntityUtil::GetRandomMagic(const std::vector<FlxMap>* magicList) {
 
 std::vector<int32_t> EntityUtil::GetPlayerRandomMagicList(int32_t prof) {
     std::vector<int32_t> list;
-    for (int32_t showType : {10, 11, 16}) list.push_back(GetRandomMagic(GetMagicList(showType, prof)));
-    for (int32_t showType : {15, 14, 13, 12, 22, 21, 98}) list.push_back(GetRandomMagic(GetMagicList(showType, 0)));
+    for (int32_t showType : {MagicType::FASHION, MagicType::WEAPON, MagicType::WING})
+        list.push_back(GetRandomMagic(GetMagicList(showType, prof)));
+    for (int32_t showType : {MagicType::FOOT, MagicType::GOD, MagicType::FOOT_ARR, MagicType::MAGIC, MagicType::DEFENSE,
+                             MagicType::RIDE, MagicType::GUARD})
+        list.push_back(GetRandomMagic(GetMagicList(showType, 0)));
     return list;
 }
 
-std::vector<int32_t> EntityUtil::GetPetRandomMagicList() { return {GetRandomMagic(GetMagicList(20, 0))}; }
+std::vector<int32_t> EntityUtil::GetPetRandomMagicList() { return {GetRandomMagic(GetMagicList(MagicType::PET, 0))}; }
 
 float EntityUtil::GetReversionDuration() {
     if (mReversionDuration == 0) mReversionDuration = ParamConfigHelper::GetFloat("reversionDuration");

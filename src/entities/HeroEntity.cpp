@@ -1,5 +1,6 @@
 #include "entities/HeroEntity.h"
 
+#include "components/MaterialPreset.h"
 #include "components/PlayerModel.h"
 #include "components/VxAnimation.h"
 #include "components/VxAttack.h"
@@ -319,9 +320,9 @@ void HeroEntity::SetMaterialEffectXray() {
         mMaterial->SetShaderTypeFilters(filters);
         mMaterial->SetMaterialEffect(effect, args);
     };
-    set({ShaderType::VxCharacter, ShaderType::VxPlayer}, 4, {false, true});
-    set({ShaderType::VxCharacterTransparent}, 4, {true, true});
-    set({ShaderType::VxCharacterCubemap}, 13, {true});
+    set({ShaderType::VxCharacter, ShaderType::VxPlayer}, MaterialPreset::Xray, {false, true});
+    set({ShaderType::VxCharacterTransparent}, MaterialPreset::Xray, {true, true});
+    set({ShaderType::VxCharacterCubemap}, MaterialPreset::CharacterCubemapXray, {true});
     mMaterial->ClearShaderTypeFilters();
 }
 

@@ -1,6 +1,7 @@
 #include "entities/LootEntity.h"
 
 #include "base/Text.h"
+#include "components/MaterialPreset.h"
 #include "components/VxAnimation.h"
 #include "components/VxAudio.h"
 #include "components/VxEffect.h"
@@ -81,7 +82,7 @@ void LootEntity::TriggerTick() {
     if (mTimeProgress < row["duration"].AsFloat()) return;
     mStartTick = isShowName = false;
     if (!row["isFlyModel"].AsBool()) {
-        mMaterial->SetMaterialEffect(0, {FADE_TIME});    // calls OnFaded at its end
+        mMaterial->SetMaterialEffect(MaterialPreset::DeathFade, {FADE_TIME});    // calls OnFaded at its end
         return mEntityData->fadeHandler->set_faded(false);
     }
     if (mQualityEffectId != 0) OnRemoveEffectToEntity(std::exchange(mQualityEffectId, 0));

@@ -2,6 +2,7 @@
 
 #include "base/File.h"
 #include "components/Figures.h"
+#include "components/MaterialPreset.h"
 #include "engine/BundleFile.h"
 #include "engine/Graphics.h"
 #include "resources/ResLoaderMgr.h"
@@ -10,11 +11,13 @@
 using namespace Orvane;
 
 namespace {
-struct Drawing {    // before anything else asks for a device
+struct Drawing {    // must be constructed before anything uses the graphics device
     Drawing() { Graphics::Start(Output::Headless); }
 };
 
-// A model in the look of characters, drawn by the sample's shaders.
+using Preset = MaterialPreset;
+
+// A model with the material of figures, drawn by the sample's shaders.
 struct MaterialTest : testing::Test, Drawing, Figure<VxMaterial> {
     LogWatch log;
     Ref<SkinnedMeshRenderer> skin;
@@ -44,7 +47,7 @@ struct MaterialTest : testing::Test, Drawing, Figure<VxMaterial> {
         bus.Post(ComEvent::MODEL_CREATED_EVENT, ValueList{Value(Ref<SceneObject>(object))});
     }
     void Apply(int effect, ValueList args = {}) { model->SetMaterialEffect(effect, args); }
-    void Flash(float seconds) { Apply(1, {std::make_shared<Color>(1.0f, 0.0f, 0.0f, 1.0f), seconds}); }
+    void Flash(float seconds) { Apply(Preset::HitFlash, {std::make_shared<Color>(1.0f, 0.0f, 0.0f, 1.0f), seconds}); }
     Material& Shown() { return *skin->sharedMaterial(); }
     std::string Look() { return Shown().shader()->name.substr(7); }
     void Run(double seconds) {
@@ -61,24 +64,28 @@ TEST_F(MaterialTest, EachLookHasItsShaderAndValues) {
         const char *shader, *property;
         float value;
     } cases[] = {
-        {0, {1.0f}, "Common/TextureForceTransparent", "_Transparency", 1},
-        {1, {red, 1.0f}, "Role/VxCharacter", "_RimIntensity", 4},
-        {2, {true}, "Common/TextureForceTransparent", "_Transparency", 0.5f},
-        {2, {false}, "Common/TextureForceTransparent", "_Transparency", 1},
-        {3, {}, "Role/VxCharacter", "_RimIntensity", 0},
-        {4, {red, 2.0f, 3.0f, true, false}, "Role/VxCharacter(TransparentXray)", "_XrayPower", 2},
-        {4, {red, 2.0f, 3.0f, false, false}, "Role/VxPlayer(Xray)", "_XrayIntensity", 3},
-        {6, {int64_t(1), 2.0f, 3.0f}, "Role/VxPlayer(UI)", "_StraightSpecPower", 2},
-        {7, {}, "Common/Texture", "_Cutoff", 0.5f},
-        {8, {}, "Role/VxPlayer", "_Cutoff", 0.5f},
-        {9, {Value(), red, 2, red, 4, 5, red, 7, 8}, "Role/VxPlayer(Ultimate)", "_FlowSpecSpeed2", 8},
-        {10, {}, "Role/VxCharacter", "_Cutoff", 0.5f},
-        {11, {}, "Role/VxCharacter(Transparent)", "_Cutoff", 0.5f},
-        {12, {}, "Role/VxCharacter(Cubemap)", "_Cutoff", 0.5f},
-        {13, {red, 2.0f, 3.0f, false}, "Role/VxCharacter(CubemapXray)", "_XrayPower", 2},
+        {Preset::DeathFade, {1.0f}, "Common/TextureForceTransparent", "_Transparency", 1},
+        {Preset::HitFlash, {red, 1.0f}, "Role/VxCharacter", "_RimIntensity", 4},
+        {Preset::Transparent, {true}, "Common/TextureForceTransparent", "_Transparency", 0.5f},
+        {Preset::Transparent, {false}, "Common/TextureForceTransparent", "_Transparency", 1},
+        {Preset::Default, {}, "Role/VxCharacter", "_RimIntensity", 0},
+        {Preset::Xray, {red, 2.0f, 3.0f, true, false}, "Role/VxCharacter(TransparentXray)", "_XrayPower", 2},
+        {Preset::Xray, {red, 2.0f, 3.0f, false, false}, "Role/VxPlayer(Xray)", "_XrayIntensity", 3},
+        {Preset::UILight, {int64_t(1), 2.0f, 3.0f}, "Role/VxPlayer(UI)", "_StraightSpecPower", 2},
+        {Preset::Texture, {}, "Common/Texture", "_Cutoff", 0.5f},
+        {Preset::Player, {}, "Role/VxPlayer", "_Cutoff", 0.5f},
+        {Preset::PlayerUltimate,
+         {Value(), red, 2, red, 4, 5, red, 7, 8},
+         "Role/VxPlayer(Ultimate)",
+         "_FlowSpecSpeed2",
+         8},
+        {Preset::Character, {}, "Role/VxCharacter", "_Cutoff", 0.5f},
+        {Preset::CharacterTransparent, {}, "Role/VxCharacter(Transparent)", "_Cutoff", 0.5f},
+        {Preset::CharacterCubemap, {}, "Role/VxCharacter(Cubemap)", "_Cutoff", 0.5f},
+        {Preset::CharacterCubemapXray, {red, 2.0f, 3.0f, false}, "Role/VxCharacter(CubemapXray)", "_XrayPower", 2},
     };
     for (auto& c : cases) {
-        Apply(3);
+        Apply(Preset::Default);
         Apply(c.effect, c.args);
         EXPECT_EQ(Look(), c.shader);
         EXPECT_FLOAT_EQ(Shown().GetFloat(c.property), c.value) << c.shader;
@@ -106,12 +113,12 @@ TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
 
     Flash(1);
     model->SetShaderTypeFilters({int32_t(ShaderType::Xray)});
-    Apply(7);    // a look of others ends it, too
+    Apply(Preset::Texture);    // another look ends it, too
     EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
 
     Flash(1);
-    Apply(0, {2.0f});
-    Flash(0.1f);    // the dead don't flash
+    Apply(Preset::DeathFade, {2.0f});
+    Flash(0.1f);    // no flash after the death fade has begun
     Run(1.9);
     EXPECT_EQ(Look(), "Common/TextureForceTransparent");
     EXPECT_LT(Shown().GetFloat("_Transparency"), 0.1f);
@@ -119,8 +126,8 @@ TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
     Run(0.4);
     EXPECT_EQ(faded, 1);
 
-    Apply(0, {1.0f});
-    model->Destroy();    // its next user isn't told of this fade
+    Apply(Preset::DeathFade, {1.0f});
+    model->Destroy();    // the next owner doesn't get this FADED_EVENT
     Begin();
     Run(2);
     EXPECT_EQ(faded, 1);
@@ -128,24 +135,24 @@ TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
 
 TEST_F(MaterialTest, GivesTheModelItsOwnMaterialsBack) {
     auto* mount = AddSkin(skin->object(), "saddle", {});
-    Apply(2, {true});
+    Apply(Preset::Transparent, {true});
     mount->object().tag = "RenderObjectMesh";
     Asset<Material> leather = mount->sharedMaterial();
     Flash(5);
     bus.Post(ComEvent::LOAD_RIDE_COMPLETE, int64_t(1));    // in the middle of a flash
     EXPECT_NE(mount->sharedMaterial(), leather);
     EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
-    Apply(4, {Value(), 2.0f, 3.0f, false, true});
-    Apply(3);
+    Apply(Preset::Xray, {Value(), 2.0f, 3.0f, false, true});
+    Apply(Preset::Default);
     EXPECT_EQ(Look(), "Role/VxPlayer(Xray)");    // it has become the default
     model->SetShaderTypeFilters({int32_t(ShaderType::VxCharacter)});
-    Apply(7);
-    EXPECT_EQ(Look(), "Role/VxPlayer(Xray)");    // for others only
+    Apply(Preset::Texture);
+    EXPECT_EQ(Look(), "Role/VxPlayer(Xray)");    // only for materials of another ShaderType
 
     model->ReleaseObject();
     EXPECT_EQ(skin->sharedMaterial(), own);
     EXPECT_EQ(mount->sharedMaterial(), leather);
     NewModel();
-    Apply(2, {true});
+    Apply(Preset::Transparent, {true});
     EXPECT_EQ(Look(), "Common/TextureForceTransparent");
 }

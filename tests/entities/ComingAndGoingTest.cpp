@@ -1,6 +1,7 @@
 #include <random>
 
 #include "components/Figures.h"
+#include "components/MaterialPreset.h"
 #include "data/OutLookData.h"
 #include "engine/ParticleSystem.h"
 #include "entities/FightStage.h"
@@ -10,7 +11,7 @@
 using namespace Orvane;
 
 namespace {
-// What a template made, without the points that models add to their bones for good.
+// The objects that a template made, without the attach points that models add for good.
 std::string Describe(const Transform& at) {
     const std::string& name = at.object().name;
     if (name.ends_with("Bone") || name.starts_with("back_multi_mount_")) return "";
@@ -24,7 +25,7 @@ std::string Describe(const Transform& at) {
     return text + ")";
 }
 
-// Figures with everything that an entity may look for, which come within six frames, or never.
+// Models with every object that an entity may look for. They are loaded within six frames, or never.
 struct Tailor : SampleFigures {
     struct Made {
         std::string path;
@@ -85,7 +86,7 @@ struct Tailor : SampleFigures {
 struct ComingAndGoingTest : testing::Test, Services, FightStage {
     Tailor* tailor;
     std::mt19937 random{7};
-    std::vector<int64_t> ids;    // who is there, or about to come
+    std::vector<int64_t> ids;    // entities that exist, or will
 
     ComingAndGoingTest() {
         auto loader = std::make_unique<Tailor>();
@@ -144,10 +145,10 @@ struct ComingAndGoingTest : testing::Test, Services, FightStage {
             case 2: data->coreProp->SetProp("rideId", int32_t(Any(2))); return;
             case 3: return data->set_isInHide(Any(2) == 0);
             case 4:
-                if (view) view->SetMaterialEffect(1, {color, 0.1f});
+                if (view) view->SetMaterialEffect(MaterialPreset::HitFlash, {color, 0.1f});
                 return;
             case 5:
-                if (view) view->SetMaterialEffect(2, {true});
+                if (view) view->SetMaterialEffect(MaterialPreset::Transparent, {true});
                 return;
             case 6:
                 if (view) view->UpdateVisible(Any(2) == 0, false);
