@@ -17,12 +17,13 @@
 
 namespace Orvane {
 
-// Makes models without files: each comes one frame after it was asked for, those whose path begins with "slow" after four,
-// and one whose path nobody has defined as null.
+// Makes models without files. Each is loaded one frame after it was asked for, those whose path begins with "slow"
+// after four. An undefined path gives null.
 struct Models : AssetBundleResLoader {
-    OrderedMap<std::string, std::function<void(SceneObject&)>> templates;    // what they put into a new object
+    // Functions that fill a new object, by path.
+    OrderedMap<std::string, std::function<void(SceneObject&)>> templates;
     std::vector<Ref<SceneObject>> made;
-    OrderedMap<std::string, Asset<Resource>> assets;    // in place of files
+    OrderedMap<std::string, Asset<Resource>> assets;    // other assets, by path
     std::string released;
     using AssetBundleResLoader::LoadGameObjectAsync;
 
@@ -50,7 +51,7 @@ struct Models : AssetBundleResLoader {
     Asset<Shader> LoaderShader(const std::string& path) override { return Bundle::Find<Shader>("Assets/" + path); }
 };
 
-// What is there before the world runs its first frame.
+// Services that must exist before the world runs its first frame.
 struct Services {
     Services() {
         GlobalContext::eventDispatcher = EventDispatcher::Instance();
@@ -60,7 +61,7 @@ struct Services {
     }
 };
 
-// A component on a bus of its own, with models to load and a cache where they go back to.
+// A component with a bus, models to load and the scene's cache.
 template <class Component> struct Figure : Services, World {
     Figure() {
         auto loader = std::make_unique<Models>();
@@ -73,7 +74,7 @@ template <class Component> struct Figure : Services, World {
         model->SetID(7);
         model->Create();
     }
-    size_t Parked(const std::string& path) {    // takes them
+    size_t Parked(const std::string& path) {    // takes all unused instances out of the cache and returns their number
         size_t count = 0;
         while (GlobalContext::sceneManager->GetGO(path, 0)) ++count;
         return count;
@@ -88,7 +89,7 @@ inline SceneObject* AddChild(SceneObject& parent, const std::string& name) {
     return SceneObject::Create(name, &parent.transform);
 }
 
-// A triangle that follows these objects.
+// A triangle whose bones are these objects.
 inline SkinnedMeshRenderer* AddSkin(SceneObject& parent, const std::string& name, std::vector<SceneObject*> bones,
                                     const Asset<Mesh>& shape = {}) {
     auto mesh = shape ? shape : Asset<Mesh>(Make<Mesh>());

@@ -17,7 +17,7 @@
 
 namespace Orvane {
 
-// Motions that turn the bone "arm" to as many degrees as they are told, from their first moment on.
+// A motion that turns the bone "arm" by `angle` degrees, from its beginning on.
 inline Asset<AnimationClip> Motion(const std::string& name, float length, const char* wrap, float angle = 0) {
     Value pose = Value::List({0, Value::Map({{"arm", Value::List({angle, 0, 0})}})});
     auto clip = AnimationClip::Read(Value::Map({{"length", length}, {"wrap", wrap}, {"poses", Value::List({pose})}}))();
@@ -25,7 +25,7 @@ inline Asset<AnimationClip> Motion(const std::string& name, float length, const 
     return clip;
 }
 
-// A file of motions, for both kinds of players.
+// A template with these motions, for Animation and for MotionPlayer.
 inline Asset<Template> MotionFile(const std::vector<Asset<AnimationClip>>& clips) {
     auto* root = SceneObject::Create("motion", &SceneObject::Shelf().transform);
     auto controller = Make<AnimatorController>();
@@ -36,10 +36,10 @@ inline Asset<Template> MotionFile(const std::vector<Asset<AnimationClip>>& clips
     return Make<Template>(*root);
 }
 
-// Hands out files of motions one frame after they were asked for, those whose path begins with "slow" after four.
+// Loads motion files one frame after they were asked for, those whose path begins with "slow" after four.
 struct MotionFiles : AssetBundleResLoader {
     OrderedMap<std::string, Asset<Template>> files;
-    OrderedMap<std::string, int> held;    // handed out, and not yet released
+    OrderedMap<std::string, int> held;    // loaded files that aren't released yet
 
     Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
         for (int i = path.starts_with("slow") ? 4 : 1; i > 0; --i) co_await NextFrame();
@@ -55,7 +55,7 @@ struct MotionFiles : AssetBundleResLoader {
     }
 };
 
-// Models in front of a camera, since motions rest out of sight.
+// Models in front of a camera, since motions stop where no camera sees them.
 struct MotionStage {
     MotionStage() {
         Time::maxDelta = 1000;    // a frame of any length counts in full
@@ -64,7 +64,7 @@ struct MotionStage {
         files = loader.get();
         ResourceHelper::resLoader = std::move(loader);
     }
-    // A model: its child moves, and has an animator unless the model has an Animation.
+    // A model whose child is animated: by an Animator, or by an Animation of the model.
     static SceneObject* Figure(bool hasAnimation = false) {
         auto* model = SceneObject::Create("model");
         auto* figure = SceneObject::Create("figure", &model->transform);

@@ -13,7 +13,7 @@ using namespace Orvane;
 namespace {
 struct PlayerModelTest : testing::Test, Figure<PlayerModel> {
     std::string heard;
-    Asset<Mesh> blade;    // of all swords
+    Asset<Mesh> blade;    // mesh of all swords
 
     PlayerModelTest() {
         SetTable("config", R"({"multipleMountMaGuest": 1})");
@@ -30,7 +30,7 @@ struct PlayerModelTest : testing::Test, Figure<PlayerModel> {
             AddSkin(*figure, "weaponRight", {hand});
             AddSkin(*figure, "cloak", {spine});
         };
-        // Armour brings bones of its own; the avatar lacks the one in the middle.
+        // Armour has bones of its own; the model lacks the middle one.
         for (const char* path : {"plate", "slow tunic"})
             models->templates[path] = [](SceneObject& object) {
                 auto* spine = AddChild(object, "spine");
@@ -91,7 +91,7 @@ struct PlayerModelTest : testing::Test, Figure<PlayerModel> {
 }
 
 TEST_F(PlayerModelTest, DrawsItsPiecesAsOneMesh) {
-    model->ChangePart(Part::BODY, "plate");    // belongs to no model yet: forgotten with the request for one
+    model->ChangePart(Part::BODY, "plate");    // without a model: forgotten when a model is asked for
     model->ChangeModelByPath("hero", true);
     model->ChangePart(Part::L_WEAPON, "plate");
     Run(3);
@@ -109,14 +109,14 @@ TEST_F(PlayerModelTest, DrawsItsPiecesAsOneMesh) {
     EXPECT_EQ(Drawn()->sharedMesh->boneWeights().back().bones[0], 3u);
     EXPECT_EQ(Drawn()->bones[0].get(), &Find("figure/spine")->transform);
     EXPECT_FALSE(Find("figure/body")->activeSelf());
-    EXPECT_TRUE(Find("figure/cloak")->activeSelf());    // no piece: it draws itself
+    EXPECT_TRUE(Find("figure/cloak")->activeSelf());    // not a part: its own renderer draws it
 
     model->ChangePart(Part::BODY, "slow tunic");
     model->RevertPart(Part::BODY);
     Run(6);
-    EXPECT_EQ(Bones(), "spine hand ");    // also when the piece comes later
+    EXPECT_EQ(Bones(), "spine hand ");    // also if the part is loaded later
     for (auto& object : models->made)
-        if (object) EXPECT_EQ(object->name, "hero");    // the others are released
+        if (object) EXPECT_EQ(object->name, "hero");    // all others were released
 }
 
 TEST_F(PlayerModelTest, HoldsAnEqualSwordInEachHand) {
@@ -158,8 +158,8 @@ TEST_F(PlayerModelTest, RidesTheLastMountAskedFor) {
     EXPECT_EQ(Parked("slow horse"), 1u);
 }
 
-// Whoever gets them next isn't hidden or coloured with their former owner.
-TEST_F(PlayerModelTest, LetsGoOfWhatHungOnIt) {
+// The next owner of these objects gets them visible and with their own materials.
+TEST_F(PlayerModelTest, ReturnsWhatHungOnItWithItsOwnLook) {
     models->templates["monk"] = models->templates["hero"];
     models->templates[VxModel::SHADOW_PATH] = [](SceneObject& object) { AddSkin(object, "blot", {&object}); };
     auto looks = Make<VxMaterial>();
@@ -196,8 +196,8 @@ TEST_F(PlayerModelTest, LetsGoOfWhatHungOnIt) {
     EXPECT_TRUE(CommonHelper::FindChild(model->transform(), "blot")->object().GetComponent<Renderer>()->enabled());
 }
 
-// Whoever is told of something may end it, or ask for another model; whether all comes at once or later.
-TEST_F(PlayerModelTest, ObeysInsideItsEvents) {
+// Listeners may end what they are told of, or ask for another model, whether loads end at once or later.
+TEST_F(PlayerModelTest, TakesRequestsInsideItsEvents) {
     using E = ComEvent;
     const int32_t lists[] = {E::MODEL_CREATED_EVENT, E::MODEL_CHANGE_EVENT},
                   numbers[] = {E::MODEL_VISIBLE_EVENT, E::MODEL_RENDER_EVENT,     E::LOAD_RIDE_COMPLETE,
@@ -245,7 +245,7 @@ TEST_F(PlayerModelTest, ObeysInsideItsEvents) {
         }
 }
 
-// Model, mount, what hangs on it and throne are as new when they go back, and the next model gets the wanted mount.
+// Model, mount, further mounts and throne are returned unchanged, and the next model gets the wanted mount.
 TEST_F(PlayerModelTest, GivesAllBackUndamaged) {
     models->templates["monk"] = models->templates["hero"];
     Show();
@@ -268,7 +268,7 @@ TEST_F(PlayerModelTest, GivesAllBackUndamaged) {
     EXPECT_FLOAT_EQ(hero->GetComponent<CapsuleCollider>()->height(), 1.8f);
     EXPECT_EQ(Parked("Model/pony"), 1u);
     EXPECT_EQ(Parked("throne"), 1u);
-    EXPECT_TRUE(throne->states.empty());    // they were lent to it
+    EXPECT_TRUE(throne->states.empty());    // the added motions are removed
     EXPECT_EQ(models->released, "motions ");
     Run(6);
     EXPECT_TRUE(Find("mount"));
@@ -279,5 +279,5 @@ TEST_F(PlayerModelTest, GivesAllBackUndamaged) {
     Begin();
     Show();
     Run(6);
-    EXPECT_FALSE(Find("mount"));    // the next user begins on foot
+    EXPECT_FALSE(Find("mount"));    // the next user has no mount
 }

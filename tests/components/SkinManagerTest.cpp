@@ -18,7 +18,7 @@
 using namespace Orvane;
 
 namespace {
-struct Shaders : AssetBundleResLoader {    // that of each other look, by its file
+struct Shaders : AssetBundleResLoader {    // the shaders of other looks, by path
     Asset<Shader> LoaderShader(const std::string& path) override {
         auto& shader = made[path];
         if (!shader) shader = Make(path.substr(path.rfind('/') + 1));
@@ -35,7 +35,7 @@ struct Shaders : AssetBundleResLoader {    // that of each other look, by its fi
     OrderedMap<std::string, Asset<Shader>> made;
 };
 
-// Boars of one model in front of the main camera. Their head rises by 1 m within "run".
+// Boars of one model in front of the main camera. Their head rises by 1 unit within "run".
 struct CrowdTest : testing::Test {
     Asset<Template> figure, motions;
     Asset<GPUSkinningAnimation> anim = Make<GPUSkinningAnimation>();
@@ -46,7 +46,7 @@ struct CrowdTest : testing::Test {
     LogWatch log;
 
     CrowdTest() {
-        Clock::Set(0, 0);         // what runs in the background ends in the next frame
+        Clock::Set(0, 0);         // background work ends in the next frame
         Time::maxDelta = 1000;    // a frame of any length counts in full
         Graphics::Start(Output::Recording);
         ResourceHelper::resLoader = std::make_unique<Shaders>();
@@ -90,7 +90,7 @@ struct CrowdTest : testing::Test {
         return boar;
     }
     SkinObject* Join(int64_t id, SceneObject* boar) { return skins->Register(id, 1, boar, boar->layer()); }
-    // What the last of these frames has drawn, as "Boar x2 VxCharacter.shader x1 ".
+    // The draw calls of the last frame, as "Boar x2 VxCharacter.shader x1 ".
     std::string Run(double seconds, int frames = 1) {
         for (int i = 0; i < frames; ++i) {
             GlobalContext::tweenManager->Loop();
@@ -113,9 +113,9 @@ TEST_F(CrowdTest, DrawsAllThatAreSeenAtOnce) {
     EXPECT_FALSE(skins->Register(9, 2, nullptr, 11));
     EXPECT_FALSE(skins->Register(9, 2, SceneObject::Create("stone"), 11));
     Run(0.01, 4);
-    EXPECT_EQ(Run(0.01), "Boar x2 ");    // the first is out of sight
+    EXPECT_EQ(Run(0.01), "Boar x2 ");    // the camera doesn't see the first
     skins->RemoveEntity(1);
-    for (int i = 0; i < 3; ++i) EXPECT_EQ(Run(0.01), "Boar x2 ");    // the others don't blink
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(Run(0.01), "Boar x2 ");    // the others are drawn in every frame
     Join(1, boars[0]);
     Run(0.01, 2);
     boars[0]->transform.set_position({});
@@ -125,7 +125,7 @@ TEST_F(CrowdTest, DrawsAllThatAreSeenAtOnce) {
     Run(0.01, 2);
     EXPECT_EQ(Run(0.01), "Boar x2 ");
 
-    // A camera for previews has a picture of its own.
+    // A camera on another layer, as for previews.
     auto* mirror = SceneObject::Create("mirror")->AddComponent<Camera>();
     mirror->object().set_layer(Layer("ModelRT"));
     mirror->transform().set_position({0, 0, -20});
@@ -144,7 +144,7 @@ TEST_F(CrowdTest, DrawsAllThatAreSeenAtOnce) {
 }
 
 TEST_F(CrowdTest, MovesClipsAndJoints) {
-    anim->exposedBones = {"Bip001 Tail", "Bip001"};    // it has no tail
+    anim->exposedBones = {"Bip001 Tail", "Bip001"};    // the model has no tail
     auto* boar = Boar();
     Ref<SkinObject> object = Join(1, boar);
     Run(0.01, 3);    // baked
@@ -160,7 +160,7 @@ TEST_F(CrowdTest, MovesClipsAndJoints) {
     Run(0.25);
     EXPECT_EQ(object->lastClipIndex, 0);    // still fading out
     skins->PlayAnimation(object.get(), "run", 0);
-    EXPECT_EQ(object->lastClipIndex, -1);    // without a fade, also amid one
+    EXPECT_EQ(object->lastClipIndex, -1);    // without a fade, even if another fade is running
     Run(0.25);
     skins->PlayAnimation(object.get(), "die", 0.3f);
     Run(0.25, 5);
@@ -183,18 +183,18 @@ TEST_F(CrowdTest, FlashesAndFadesAway) {
     EXPECT_TRUE(skins->SetRimEffect(1, 1, 0, 0, 2, 3, 0.5f));
     Run(0.1, 3);
     EXPECT_EQ(Run(0.1), "Boar x2 VxCharacter.shader x1 ");
-    EXPECT_TRUE(skins->SetRimEffect(1, 1, 0, 0, 2, 3, 0.5f));    // the end of the first doesn't end the second
+    EXPECT_TRUE(skins->SetRimEffect(1, 1, 0, 0, 2, 3, 0.5f));    // the second flash isn't ended by the end of the first
     EXPECT_EQ(Run(0.1, 3), "Boar x2 VxCharacter.shader x1 ");
     Run(0.1, 5);
     EXPECT_EQ(Run(0.1), "Boar x3 ");
-    EXPECT_EQ(skins->GetSkinObject(1)->rimIntensity, 0.5f);    // as its material has it
+    EXPECT_EQ(skins->GetSkinObject(1)->rimIntensity, 0.5f);    // the value of its material
 
     skins->SetRimEffect(2, 1, 0, 0, 2, 3, 0.3f);
     EXPECT_TRUE(skins->SetAlphaEffect(2, 0, 1));
     EXPECT_FALSE(skins->SetRimEffect(2, 1, 0, 0, 2, 3, 0.3f));
     EXPECT_EQ(Run(0.1, 8), "Boar x2 PureTextureForceTransparent_gpu.shader x1 ");
     Run(0.1, 6);
-    EXPECT_EQ(Run(0.1), "Boar x2 ");    // the corpse doesn't come back
+    EXPECT_EQ(Run(0.1), "Boar x2 ");    // the dead monster stays invisible
     skins->RemoveEntity(2);
     Join(2, Boar(2));
     Run(0.1, 2);
@@ -219,7 +219,7 @@ TEST_F(CrowdTest, KeepsModelsForAWhile) {
     for (int i = 0; i < 180; ++i) skins->Loop();
     EXPECT_TRUE(skins->GetAnimation(1));
     Frame::Run(29);
-    Join(2, Boar());    // somebody needs it again
+    Join(2, Boar());    // the model is needed again
     for (int i = 0; i < 180; ++i) skins->Loop();
     EXPECT_TRUE(skins->GetClip(1, "run"));
     skins->RemoveEntity(2);
@@ -282,7 +282,7 @@ TEST_F(CrowdTest, AnimatesEntities) {
         return std::exchange(heard, {});
     };
     Run(0.25);
-    animation->PlayMotion("none", false, 1);    // ends after a second, as elsewhere
+    animation->PlayMotion("none", false, 1);    // ends after a second, as for other models
     EXPECT_EQ(run(5), "none ");
     animation->PlayMotion("run", false, 3);
     EXPECT_EQ(animation->length(), 1);

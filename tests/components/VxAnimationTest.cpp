@@ -88,7 +88,7 @@ TEST_F(AnimationTest, BreaksWhatHasNotEnded) {
     animation->PlayMotion("run", false, 1);
     EXPECT_EQ(Tick(2), "hit breaks ");
     EXPECT_EQ(Angle(model), 10);
-    // Who plays on when a motion ends doesn't break it.
+    // A listener that plays the next motion when one ends causes no MOTION_BREAK_EVENT.
     bus.AddEvent(ComEvent::MOTION_PLAY_END_EVENT, Delegate<bool(std::string)>([&](std::string motion) {
                      if (motion == "run") animation->PlayMotion("die", false, 1);
                      return true;
@@ -111,7 +111,7 @@ TEST_F(AnimationTest, TakesTheFileAskedForLast) {
         EXPECT_EQ(animation->GetMotionLength("hit"), 1);
         EXPECT_EQ(animation->GetMotionLength("none"), 0);
 
-        // Another model: all of it is there again, and the former one keeps nothing.
+        // Another model: it gets all motions, and the old model keeps none.
         animation->ReleaseObject();
         EXPECT_FALSE(animation->IsHaveMotion("run"));
         auto* player = model->GetComponent<MotionPlayer>();
@@ -122,7 +122,7 @@ TEST_F(AnimationTest, TakesTheFileAskedForLast) {
         EXPECT_EQ(Angle(model), 10);
         EXPECT_TRUE(animation->IsHaveMotion("dance"));
         animation->UpdateMotionData("slow old", true);
-        animation->Destroy();    // while one is on its way
+        animation->Destroy();    // while a file is loading
         Tick(5);
         EXPECT_EQ(files->Held(), 0);
         Begin();
@@ -142,7 +142,8 @@ TEST_F(AnimationTest, PlaysOnFromTheLastKey) {
         });
         bus.AddEvent(ComEvent::MOTION_KEY_EVENT, playOn);
         animation->Loop();
-        animation->PlayMotion("hit", false, 1);    // it moves in this frame already, and so it ends with its last key
+        // It is moved in this frame already, so it ends with its last key frame.
+        animation->PlayMotion("hit", false, 1);
         Frame::Run(0.25);
         heard.clear();
         EXPECT_EQ(Tick(4), "0 hit breaks ") << hasAnimation;

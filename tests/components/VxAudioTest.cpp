@@ -27,11 +27,11 @@ TEST_F(AudioTest, PlaysEachSoundOnceUntilItEndsOrIsStopped) {
     Run(0.2);
     EXPECT_EQ(Sources(), 2u);
     EXPECT_FLOAT_EQ(model->GetAudio(2)->volume, 0.5f);
-    model->PlayAudio("song", 2, true, 0, 1);    // from its beginning
+    model->PlayAudio("song", 2, true, 0, 1);    // starts again from the beginning
     EXPECT_EQ(Sources(), 2u);
     EXPECT_NEAR(model->GetAudio(2)->time(), 0, 0.01f);
     Run(1);
-    EXPECT_TRUE(model->GetAudio(1));    // it began later
+    EXPECT_TRUE(model->GetAudio(1));    // it was started later
     Run(1);
     EXPECT_FALSE(model->GetAudio(1));
     model->StopAudio(2);

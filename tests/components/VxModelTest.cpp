@@ -45,15 +45,16 @@ TEST_F(ModelTest, ShowsTheLastModelAskedForWhereTheFormerStood) {
     Frame::Run(0.01, 2);
     model->ChangeModelByPath("missing", false);
     EXPECT_EQ(heard, "boar came. boar goes. none. ");
-    EXPECT_FALSE(model->GetBone(EffectLocType::Back));    // the boar's may be another's by now
-    model->ChangeModelByPath("boar", false);              // the parked one is there at once
+    // The boar went back to the cache, so its bones mustn't be used.
+    EXPECT_FALSE(model->GetBone(EffectLocType::Back));
+    model->ChangeModelByPath("boar", false);    // the boar in the cache is used at once
     EXPECT_EQ(heard, "boar came. boar goes. none. boar came. ");
     EXPECT_EQ(model->transform()->position(), Vector3(5, 0, 5));
     EXPECT_EQ(model->GetBone(EffectLocType::LeftWeapon)->object().name, "effect2");
     EXPECT_EQ(model->GetBone(EffectLocType::Target), model->transform());
     Transform* spine = model->GetBone(EffectLocType::Back)->parent();
     EXPECT_EQ(spine->object().name, "Bip001 Spine");
-    EXPECT_EQ(spine->childCount(), 1u);    // the point of its first life serves again
+    EXPECT_EQ(spine->childCount(), 1u);    // the attach point that was created before is used again
 }
 
 TEST_F(ModelTest, ComesOnceItsMissingResourceIsThere) {
@@ -92,7 +93,7 @@ TEST_F(ModelTest, HasOneShadowOfTheKindAskedFor) {
         model->ChangeModelByPath("boar", false);
         model->ChangeModelByPath("fox", false);
         Frame::Run(0.01, 1);
-        bus.Post(ComEvent::LOAD_COMPLETE, std::string(VxModel::SHADOW_PATH));    // asks for it once more
+        bus.Post(ComEvent::LOAD_COMPLETE, std::string(VxModel::SHADOW_PATH));    // the shadow is asked for again
         Frame::Run(0.01, 3);
         EXPECT_EQ(Skin().castsShadows, c.casts);
         size_t pictures = 0;
@@ -109,17 +110,17 @@ TEST_F(ModelTest, TurnsAsFastAsAsked) {
     model->ChangeModelByPath("boar", false);
     Frame::Run(0.01, 2);
     auto facing = [&] { return model->transform()->eulerAngles().y; };
-    model->FaceToPoint({0.05f, 9, 0}, false, 0);    // too near, but for its height
+    model->FaceToPoint({0.05f, 9, 0}, false, 0);    // without the height the point is too near
     EXPECT_FLOAT_EQ(facing(), 0);
     model->FaceToPoint({10, 9, 0}, true, 45);
     Frame::Run(1);
     model->Loop();
-    EXPECT_NEAR(facing(), 45, 4);    // a straight way between both turns
+    EXPECT_NEAR(facing(), 45, 4);    // halfway between both directions
     Frame::Run(2);
     model->Loop();
     EXPECT_NEAR(facing(), 90, 0.01f);
     model->SetRotation(FromEuler({0, 90.01f, 0}), true, 45);
     Frame::Run(0);
-    model->Loop();    // no angle to speak of, and no time
+    model->Loop();    // with nearly no angle left, and no time
     EXPECT_NEAR(facing(), 90, 0.1f);
 }

@@ -37,7 +37,7 @@ TEST_F(MoveTest, WalksAlongADirectionForTheWayToItsEnd) {
     EXPECT_EQ(ends, 0);
     Run(0.2);
     EXPECT_GT(ends, 0);
-    EXPECT_TRUE(model->IsMove());    // until somebody stops it
+    EXPECT_TRUE(model->IsMove());    // until StopMove is called
     EXPECT_NEAR(Place().z, 5, 0.6f);
     EXPECT_NEAR(Place().x, 0, 0.01f);
     model->StopMove();

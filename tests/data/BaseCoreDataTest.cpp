@@ -12,7 +12,7 @@ namespace {
 const char PLAIN[] = R"("objId":5000000000,"name":"An","prof":3,"level":40,"posx":-2050,"posy":100,"posz":0,
                             "forwardx":100,"forwardy":0,"forwardz":0,"groupId":6)";
 
-// A record with a part of its own, as the server sends it.
+// Parses a record with an "extra" part of this type, as the server sends it.
 template <class Core> std::shared_ptr<Core> Parsed(int32_t etype, std::string_view type, std::string_view extra) {
     auto core = Make<Core>();
     std::string text = type.empty() ? "" : World::Encoded(type, extra);
@@ -92,7 +92,7 @@ TEST(BaseCoreData, EachKindReadsItsOwnPart) {
     EXPECT_ANY_THROW(Parsed<NpcCoreData>(8, "NpcExtraInfo", R"({"pathId":4})"));
 }
 
-TEST(BaseCoreData, DoodadsLeadSomewhere) {
+TEST(BaseCoreData, DoodadsHaveTheirDestination) {
     World world;
     auto doodad = [](int type, const std::string& data) {
         return Parsed<DoodadCoreData>(

@@ -58,7 +58,7 @@ TEST(BuffData, AddsUpInLayersOrTime) {
     EXPECT_EQ((*world.buffs.mBuffDic.Find(2))->duration, 28) << "10, then 6 more, then 12 more";
 }
 
-TEST(BuffData, KeepsOthersOffOrMakesRoom) {
+TEST(BuffData, ExcludesOrReplacesOthers) {
     BuffWorld world(
         {{1, R"("waitTime":5)", R"({"effectType":7, "effectValue1":"3"}, {"effectType":21, "effectValue1":"12"})"},
          {11, R"("type":3)"},
@@ -113,7 +113,7 @@ TEST(BuffData, EndsWhenItsReasonIsGone) {
     }
 }
 
-TEST(BuffData, TheServersTakesThePlaceOfTheClients) {
+TEST(BuffData, TheServersBuffReplacesTheClients) {
     BuffWorld world({{1, ""}});
     world.buffs.AddBuff(1);
     world.hero->SetMode(EntityMode::MULT);

@@ -240,7 +240,7 @@ TEST(CosplayBuffEffect, TheLastOneTurnsBack) {
     EXPECT_EQ(world.HpMax(), 1200) << "what the server has told meanwhile holds";
 }
 
-TEST(BuffEffect, LeavesNothingWhenWhoHearsOfItEndsIt) {
+TEST(BuffEffect, LeavesNothingWhenAListenerEndsIt) {
     struct Ender : Living {
         BuffData* buffs;
         void On(VxData*) {
@@ -253,11 +253,11 @@ TEST(BuffEffect, LeavesNothingWhenWhoHearsOfItEndsIt) {
     world.buffs.AddBuff(6);
     for (VxData* node : std::initializer_list<VxData*>{hero.outlook.get(), world.buffs.notify.get()})
         node->Bind(Bind<&Ender::On>(&ender));
-    world.buffs.AddBuff(6);    // once more: its first effects end
+    world.buffs.AddBuff(6);    // given again: its first effects end
     EXPECT_FALSE(world.buffs.IsHaveBuff(6, 0) || world.buffs.IsHaveEffect(BuffEffectType::Stun));
     world.buffs.notify->UnBind(Bind<&Ender::On>(&ender));
     world.buffs.AddBuff(5);
-    world.After(2);    // its monster is seen
+    world.After(2);    // the monster's model is shown
     EXPECT_FALSE(world.buffs.IsHaveBuff(5, 0));
     EXPECT_EQ(hero.mCurProp, hero.coreProp);
     EXPECT_EQ(hero.outlook->curModel(), 9);

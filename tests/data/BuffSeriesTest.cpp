@@ -67,7 +67,7 @@ struct Actor : Living {
 };
 }
 
-// However listeners act, what runs is what is there, and in the end nothing is left of it.
+// Whatever the listeners do, only buffs that exist have effects, and in the end nothing is left of them.
 TEST(BuffSeries, ListenersMayAct) {
     const char* overlay = R"("overlayType":1)";
     BuffWorld world({{1, R"("type":1)", R"({"effectType":11, "effectValue1":"1"})"},
@@ -98,7 +98,7 @@ TEST(BuffSeries, ListenersMayAct) {
 
         MonsterData& data = *actor.data;
         BuffData& buffs = *data.buffData;
-        actor.depth = 3;    // listeners only listen now
+        actor.depth = 3;    // from this depth on listeners don't act
         std::set<int32_t> known;
         std::unordered_map<int32_t, int32_t> states;
         for (auto& [id, buff] : buffs.mBuffDic) {

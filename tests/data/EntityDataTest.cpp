@@ -96,7 +96,7 @@ TEST(EntityData, TakesAnotherCoreRecord) {
     old->posData->DirtyData();
     EXPECT_EQ(ear.count, 0);
 
-    fresh->set_position(UP);    // the hero comes into the next scene with the same one
+    fresh->set_position(UP);    // the hero keeps its core record in the next scene
     auto pos = fresh->posData;
     data->ReplaceCoreData(fresh);
     EXPECT_EQ(data->GetData("pos"), pos.get());
@@ -108,7 +108,7 @@ TEST(EntityData, TakesAnotherCoreRecord) {
     EXPECT_EQ(later->GetData("core"), nullptr);
 }
 
-TEST(EntityData, TellsOnceAWalkAndHidesOnce) {
+TEST(EntityData, TellsOnceALoopAndHidesOnce) {
     World world;
     EntityData* data = world.AddPlayer(7);
     Ear root(data), hidden(data->coreProp->GetProp("isInHade"));
@@ -205,7 +205,7 @@ TEST(OutLookData, WearsThings) {
     EXPECT_EQ(ear.count, 2);
 }
 
-TEST(EffectData, ReachesThoseItConcerns) {
+TEST(EffectData, TellsOnlyWhatConcernsTheHero) {
     World world;
     world.AddHero(1);
     world.AddOwned<PetData, PetCoreData>(EntityType::PET, 2, 1);

@@ -8,7 +8,7 @@
 using namespace Orvane;
 
 namespace {
-// "campId=1 teamId=4": those properties, and no others of an earlier case.
+// Sets the properties in a text like "campId=1 teamId=4", and resets those of an earlier case.
 void SetProps(EntityData* data, std::string_view props) {
     for (const char* name : {"campId", "teamId", "gangId", "pkMode", "isSafeArea", "evil"})
         data->coreProp->SetProp(name, 0);
@@ -85,7 +85,8 @@ TEST(IsEnemy, FollowsTheRulesOfEachKind) {
         EXPECT_EQ(all[c.asker]->IsEnemy(all[c.target]), c.isEnemy)
             << c.asker << " " << c.askers << ", " << c.target << " " << c.targets;
         if (c.asker != std::string("player") || c.target == std::string("player")) continue;
-        bool isSafe = Contains(c.targets, "isSafeArea=1");    // owned ones follow their owner
+        // Targets in a safe area are no enemies of a pet.
+        bool isSafe = Contains(c.targets, "isSafeArea=1");
         EXPECT_EQ(all["bullet"]->IsEnemy(all[c.target]), c.isEnemy) << c.target << " " << c.targets;
         EXPECT_EQ(all["pet"]->IsEnemy(all[c.target]), c.isEnemy && !isSafe) << c.target << " " << c.targets;
     }

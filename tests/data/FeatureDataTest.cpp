@@ -32,7 +32,7 @@ struct Features : BuffWorld {
 constexpr FeaTriggerType USE_SKILL = FeaTriggerType::USE_SKILL;
 }
 
-// A skill is used in each of the first 8 seconds.
+// One skill is used in each of the first 8 seconds.
 TEST(FeatureData, FiresWhenItIsReady) {
     struct {
         const char* row;
@@ -94,7 +94,7 @@ TEST(FeatureData, FiresByItself) {
     EXPECT_EQ(world.Layer(2), 0) << "the server decides now, also about the buffs";
 }
 
-// Each feature gives a buff when it begins or a skill is used, and a listener to buffs changes the list of features.
+// Each feature gives a buff when it is added or a skill is used. A listener to buffs changes the list of features.
 TEST(FeatureData, ListenersMayChangeTheList) {
     struct Listener : Living {
         HeroData* hero;

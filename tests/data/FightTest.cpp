@@ -1,4 +1,4 @@
-// A fight that the client simulates from beginning to end, among entities as the server describes them.
+// A whole fight in SINGLE mode, with data only: entities have no views.
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
@@ -14,7 +14,7 @@
 using namespace Orvane;
 
 namespace {
-// Stands in for the views: strikes when a skill would, and takes the damage.
+// Does what the views do: attacks when a skill would, and applies the damage.
 struct Fight {
     struct Fighter : Living {
         Fight* fight;
@@ -47,7 +47,7 @@ struct Fight {
         core->behitBox->Bind(Bind<&Fighter::OnHit>(fighter.get()));
     }
 
-    bool Strike(FightData& attacker) {    // false: there is nobody to strike
+    bool Strike(FightData& attacker) {    // false: there is no target
         auto around = attacker.GetAttackList(0, true);
         if (attacker.isDead || around.empty()) return false;
         if (attacker.buffData->IsHaveEffect(BuffEffectType::Stun)) return true;
@@ -75,7 +75,7 @@ struct Fight {
         return true;
     }
 
-    std::string Run(uint32_t seed) {    // every hit
+    std::string Run(uint32_t seed) {    // returns a list of all hits
         log = end = "";
         RandomHelper::globalRandom().seed(seed);
         const char* player = R"({"magicalList":[], "extraAttr":{"hpMax":850, "hp":850, "teamId":7, "level":50}})";
@@ -101,7 +101,7 @@ struct Fight {
         return log;
     }
 
-    BuffWorld world{{{1, R"("duration":1.5)", R"({"effectType":5})"},    // stunned
+    BuffWorld world{{{1, R"("duration":1.5)", R"({"effectType":5})"},    // stuns
                      {2, R"("duration":3, "isRemoveBeHit":true)", R"({"effectType":2, "effectValue1":"hpMax=500"})"},
                      {3, "", R"({"effectType":5})"}}};
     std::vector<std::unique_ptr<Fighter>> fighters;

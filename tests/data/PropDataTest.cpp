@@ -88,8 +88,8 @@ TEST(PropData, CurrentValuesStayBelowTheirMaximum) {
         float thenVariation;
     } cases[] = {{"hp", 1000, 0, 20, -30, -20, 0, 0},
                  {"hp", 1000, 0, 990, 20.5f, 10, 1000, 0},
-                 {"hp", 1000, 100, 1050, 20, 20, 1070, 100},    // a buff's hp can be healed
-                 {"hp", 1000, 0, 1050, 20, 0, 1050, 0},         // and healing never hurts
+                 {"hp", 1000, 100, 1050, 20, 20, 1070, 100},    // hp that a buff has added can be healed
+                 {"hp", 1000, 0, 1050, 20, 0, 1050, 0},         // healing never reduces the hp
                  {"hpMax", 1000, 0, 950, 100, 100, 1050, 100},
                  {"hpMax", 1000, 0, 950, -100, -100, 850, -100},
                  {"hpMax", 1000, 0, 1000, -2000, -2000, 0, -2000},
@@ -107,7 +107,7 @@ TEST(PropData, CurrentValuesStayBelowTheirMaximum) {
         EXPECT_EQ(bag.GetProp(max)->variation(), c.thenVariation) << c.name << c.step;
     }
     bag.GetProp("hpMax")->set_variation(100);
-    bag.SetProp("hp", int64_t(1030));    // a hit of 20 on 1050
+    bag.SetProp("hp", int64_t(1030));    // a hit of 20 from 1050
     EXPECT_EQ(bag.GetLongProp("hp"), 1030);
 }
 

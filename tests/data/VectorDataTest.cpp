@@ -54,7 +54,7 @@ TEST(PosData, LooksAroundNowAndThen) {
     EXPECT_EQ(pos->GetAroundList(5), (std::vector<int64_t>{1, 3}));
 }
 
-TEST(HurtData, PaysInShares) {
+TEST(HurtData, IsTakenOffInShares) {
     struct {
         int32_t total;
         float rate;
@@ -81,7 +81,7 @@ TEST(HitBoxData, GoesWithItsEntity) {
     EXPECT_EQ(box.targetMotion(), "rigidity_slight");
 }
 
-TEST(HitBoxData, DeliversWhatWasNotPaid) {
+TEST(HitBoxData, ClearDamageAppliesWhatIsLeft) {
     World world;
     BulletData* bullet = world.AddOwned<BulletData, BulletCoreData>(EntityType::BULLET, 5, 1);
     MonsterData* target = world.AddMonster(2);
@@ -93,7 +93,7 @@ TEST(HitBoxData, DeliversWhatWasNotPaid) {
     for (int64_t id : {3, 4}) box.AddDamage(id, 50);
     box.GetDamage(2)->GetDamage(0.7f);
 
-    struct Striker : Living {    // strikes again as soon as it hears of the hit
+    struct Striker : Living {    // adds new damage when it is told of a hit
         HitBoxData& box;
         BeHitBoxData& hit;
         int32_t hurt = 0;

@@ -12,7 +12,7 @@ using namespace Orvane;
 using testing::ElementsAre;
 
 namespace {
-// The list of an entity, with its bus.
+// The effects of one entity, with its bus.
 struct BaseEffectTest : testing::Test, EffectStage {
     LogWatch log;
     VxListener listener;
@@ -32,7 +32,7 @@ struct BaseEffectTest : testing::Test, EffectStage {
     static bool IsSeen(const BaseEffect& effect) {
         return effect.transform() && effect.transform()->object().GetComponent<MeshRenderer>()->enabled();
     }
-    static bool IsAnyShown() {    // as counted for the frame rate
+    static bool IsAnyShown() {    // whether PerformManager counts an effect as visible
         PerformManager::MAX_EFFECT = 0;
         return !GlobalContext::performManager->CanShowEffect();
     }
@@ -63,7 +63,7 @@ TEST_F(BaseEffectTest, HasFewerParticlesAtLowQualityAndGivesThemBack) {
         }
         return all;
     };
-    EXPECT_THAT(counts(), ElementsAre(6, 16, 61));    // in single precision
+    EXPECT_THAT(counts(), ElementsAre(6, 16, 61));    // rounded up from single precision
     auto* first = object->GetComponentInChildren<ParticleSystem>();
     EXPECT_EQ(first->bursts[0].min, 2);
     EXPECT_FLOAT_EQ(first->rateOverTimeMultiplier, 1.2f);
@@ -75,7 +75,7 @@ TEST_F(BaseEffectTest, HasFewerParticlesAtLowQualityAndGivesThemBack) {
     EXPECT_EQ(log.text, "");
 }
 
-TEST_F(BaseEffectTest, GoesByTheRuleOfItsRow) {
+TEST_F(BaseEffectTest, EndsAsItsRowSays) {
     struct {
         const char* rule;
         bool endsWithMotion, breaksWithMotion;
@@ -110,7 +110,7 @@ TEST_F(BaseEffectTest, GoesByTheRuleOfItsRow) {
 
 TEST_F(BaseEffectTest, IsUnseenWhileItsOwnerHides) {
     Add();
-    list.RemoveAll();    // its object waits in the cache, and arrives at once
+    list.RemoveAll();    // its object is in the cache, so the next effect gets it at once
     ASSERT_EQ(GlobalContext::sceneManager->GetGOCacheCount(), 1);
     list.set_inHide(true);
     BaseEffect* hidden = Add();
@@ -148,13 +148,13 @@ TEST_F(BaseEffectTest, EndsWithItsObjectOrWithoutOne) {
     Loop();
     EXPECT_TRUE(effect->IsDestory());
     EXPECT_FALSE(IsAnyShown());
-    EXPECT_NE(Add("", true), effect);    // that one never shows again
+    EXPECT_NE(Add("", true), effect);    // the lost effect isn't used again
 
     path = "missing.prefab";
     EXPECT_TRUE(Add()->IsDestory());
 }
 
-// Whoever hears that an object can't be had may remove the effect, and play another one.
+// Listeners that are told of an object that can't be loaded may remove the effect and play another one.
 TEST_F(BaseEffectTest, MayGoWhileItsObjectIsAskedFor) {
     struct Hearer : Living {
         BaseEffectTest& test;
@@ -175,7 +175,7 @@ TEST_F(BaseEffectTest, MayGoWhileItsObjectIsAskedFor) {
     EXPECT_TRUE(IsSeen(*hearer.other));
 }
 
-TEST_F(BaseEffectTest, TakesNothingOverFromTheOneBefore) {
+TEST_F(BaseEffectTest, IsResetForItsNextUse) {
     Transform& hand = SceneObject::Create("hand")->transform;
     hand.set_position({1, 2, 3});
     Ref<BaseEffect> first = Add(R"(,"bindRoleType":3)");
@@ -193,8 +193,8 @@ TEST_F(BaseEffectTest, TakesNothingOverFromTheOneBefore) {
     EXPECT_EQ(next->transform()->eulerAngles(), Vector3());
 }
 
-// What ends after the effects tells of it, and whoever hears that may play another one.
-TEST_F(BaseEffectTest, TheGoingTakeNoMore) {
+// Components that end after VxEffect post events, whose listeners may play effects.
+TEST_F(BaseEffectTest, TakesNoEffectsWhileItsEntityEnds) {
     Add();
     list.Destroy();
     EXPECT_FALSE(Add());
@@ -203,7 +203,7 @@ TEST_F(BaseEffectTest, TheGoingTakeNoMore) {
     EXPECT_TRUE(Add());
 }
 
-// It tries after 16 loops, and rests while the frame rate is low.
+// It loads after 16 frames, and waits while the frame rate is low.
 TEST_F(BaseEffectTest, LoadsLaterWhenItMayWait) {
     list.set_inHide(true);
     BaseEffect* effect = Add("", false, true);

@@ -90,12 +90,12 @@ TEST(TestGraphicCase, ChangesShadersAndShowsWhatItHasHidden) {
     EXPECT_EQ(leaves->sharedMaterial()->shader()->name, "Orvane/Scene/LightmapCutoff");
 
     LogWatch log;
-    Frame::Run(0.02, 2);    // the panel is drawn
+    Frame::Run(0.02, 2);    // so that the panel is drawn
     EXPECT_TRUE(SceneObject::Find("Graphic Test GUI"));
     panel->ShowRoles(false, false);
     EXPECT_FALSE(interface->enabled());
     cases->Stop(true);
-    EXPECT_TRUE(interface->enabled());    // the game goes on
+    EXPECT_TRUE(interface->enabled());    // everything is visible again
     EXPECT_TRUE(monster->enabled());
     Frame::Run(0.02);
     EXPECT_FALSE(SceneObject::Find("Graphic Test GUI"));

@@ -65,7 +65,7 @@ TEST_F(EffectMgrTest, MarksTouchesOnTheGround) {
     EXPECT_FALSE(mark->object().GetComponent<MeshRenderer>()->enabled());
 }
 
-// What belongs to entities goes with the root's children; the scene's own effects return to the cache.
+// Effects of entities are destroyed with the root's children; the scene's own effects return to the cache.
 TEST_F(EffectMgrTest, LeavesNothingBehindWhenTheSceneChanges) {
     scene.PlaySceneEffect(1, {}, 0, false, false, {});
     Ref<SceneObject> own = SceneObject::Find("EffectContainer/spark.prefab");
@@ -86,7 +86,7 @@ TEST_F(EffectMgrTest, LeavesNothingBehindWhenTheSceneChanges) {
     EXPECT_FALSE(IsCovered());
     EXPECT_EQ(main->transform().childCount(), 0u);
 
-    scene.ReconnectClearData();    // scripts and tweens go on
+    scene.ReconnectClearData();    // scripts and tweens aren't stopped
     effects().EnableWhiteScreen(1);
     EXPECT_EQ(scene.PlaySceneEffect(1, {}, 0, false, false, {}), 0);
     Tick(1, 3);
@@ -131,7 +131,7 @@ TEST_F(EffectMgrTest, TheLatestRequestCountsOnceTheCoverHasLoaded) {
     effects().EnableBCS(0, 1, 1);
     scene.DoChangeBefore();
     Tick(0.02, 5);
-    EXPECT_FALSE(IsCovered());    // it was on its way when the scene went
+    EXPECT_FALSE(IsCovered());    // the cover was still loading when the scene ended
     EXPECT_FALSE(main->targetTexture);
 }
 
@@ -141,7 +141,7 @@ TEST_F(EffectMgrTest, FreezesThePicture) {
     EXPECT_EQ(main->cullingMask, 7u);
     Tick();
     EXPECT_EQ(main->cullingMask, 0u);
-    EXPECT_FALSE(main->targetTexture);    // the picture stays as it is
+    EXPECT_FALSE(main->targetTexture);    // the picture is frozen
     effects().EnableBCS(0.5f, 1, 1);
     Tick();
     EXPECT_FALSE(main->targetTexture);
@@ -154,7 +154,7 @@ TEST_F(EffectMgrTest, FreezesThePicture) {
     Tick(0.3, 2);
     for (bool isFrozen : {true, false}) {
         scene.SetCustomScreenEffect(isFrozen, false);
-        EXPECT_GT(cover().GetFloat("_Brightness"), 0.2f);    // it isn't black again
+        EXPECT_GT(cover().GetFloat("_Brightness"), 0.2f);    // the fade doesn't start again
         Tick(0.1);
     }
     EXPECT_GT(cover().GetFloat("_Brightness"), 0.4f);
@@ -172,13 +172,13 @@ TEST_F(EffectMgrTest, DrawsASmallerPictureOnDenseScreens) {
         EXPECT_EQ(width, c.width) << c.density;
         EXPECT_EQ(height, c.height) << c.density;
     }
-    Screen::SetResolution(800, 600);    // 480 to the inch
+    Screen::SetResolution(800, 600);    // 480 pixels an inch
     Tick();
     EXPECT_EQ(scene.GetSceneRenderTexture()->width(), 480);
     effects().EnableBCS(0, 1, 1);
     EXPECT_FLOAT_EQ(scene.GetResolutionRatio(), 0.6f);
     effects().DisableImageEffect();
-    EXPECT_EQ(CoverShader(), PLAIN);    // it shows the small picture on
+    EXPECT_EQ(CoverShader(), PLAIN);    // the cover still shows the smaller picture
     Screen::SetResolution(400, 300);
     Tick();
     EXPECT_EQ(main->targetTexture->width(), 240);
@@ -202,6 +202,6 @@ TEST_F(EffectMgrTest, ClosesACircleOverTheView) {
         Tick(1);
         EXPECT_EQ(mode(), 0);
         EXPECT_FALSE(quad->activeSelf());
-        scene.DoChangeBefore();    // the camera stays
+        scene.DoChangeBefore();    // the camera is kept
     }
 }

@@ -19,7 +19,7 @@
 
 namespace Orvane {
 
-// Makes objects on demand, some frames after they were asked for. Shaders have no code.
+// Makes objects of any path, some frames after they were asked for. Shaders have no code.
 struct MadeObjects : AssetBundleResLoader {
     int frames = 0;
     int loads = 0;

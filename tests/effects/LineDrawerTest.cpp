@@ -15,7 +15,7 @@
 using namespace Orvane;
 
 namespace {
-// Looks down at the ground from 10 metres above; a metre is 10 pixels, the origin is at (100, 100).
+// A camera 10 units above the ground that looks down; a unit is 10 pixels, the origin is at (100, 100).
 struct LineDrawerTest : testing::Test {
     Camera* camera = SceneObject::Create("camera")->AddComponent<Camera>();
     SceneObject* object = SceneObject::Create("lines");
@@ -29,7 +29,7 @@ struct LineDrawerTest : testing::Test {
         camera->transform().set_position({0, 10, 0});
         camera->transform().set_rotation(LookRotation(-UP, FORWARD));
     }
-    // The letters of the colours that are seen in a square of 5 pixels there.
+    // The first letters of the colours in a square of 5 pixels at this place.
     std::string At(float x, float z) {
         Picture picture = Graphics::Capture();
         int most[3] = {};
@@ -65,7 +65,7 @@ TEST_F(LineDrawerTest, DrawLinesThroughPoints) {
 
 TEST_F(LineDrawerTest, DrawSmoothLinesThroughAnchors) {
     auto* curve = object->AddComponent<SceneBezierDrawer>();
-    curve->points = {{}, {-5, 0, 0}, {-5, 0, 4}, {0, 0, 4}, {}};    // one anchor
+    curve->points = {{}, {-5, 0, 0}, {-5, 0, 4}, {0, 0, 4}, {}};    // only one anchor
     Frame::Run(0.02);
     EXPECT_EQ(At(-5, 0), "");
     curve->points = {{}, {-5, 0, 0}, {-5, 0, 4}, {0, 0, 4}, {0, 0, 0}, {0, 0, -4}, {5, 0, -4}, {5, 0, 0}, {}};

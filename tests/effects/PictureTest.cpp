@@ -34,7 +34,7 @@ struct Drawing {
     Drawing() { Graphics::Start(Output::Headless); }
 };
 
-// The sample's valley in the evening, drawn small.
+// The sample's valley in the evening, drawn in a small picture.
 struct Valley : Drawing, EffectStage {
     Valley() {
         AddClientTypes();
@@ -54,7 +54,8 @@ struct Valley : Drawing, EffectStage {
         effects().OnAfter();
         main = Camera::main();
     }
-    // Of all colours on the screen, from 0 to 255. With PICTURES=FOLDER the picture is kept there.
+    // The average of all colours on the screen, from 0 to 255. With the environment variable PICTURES=FOLDER the
+    // picture is written there.
     double Mean(const char* name, double seconds = 0.02) {
         Tick(seconds, 3);
         return MeanOf(Graphics::Capture(), name);
@@ -71,7 +72,7 @@ struct Valley : Drawing, EffectStage {
 };
 }
 
-// The mean colour of the picture tells what each effect did.
+// Each effect is recognised by the average colour of the picture.
 TEST(ScreenEffect, ChangesThePictureOfTheScene) {
     Valley valley;
     LogWatch log;
@@ -85,7 +86,7 @@ TEST(ScreenEffect, ChangesThePictureOfTheScene) {
     effects.EnableBCS(5, 0.5f, 0);
     EXPECT_GT(mean("white"), plain * 1.1);
     effects.EnableBCS(0, 1, 1);
-    EXPECT_LT(mean("black"), 10);    // the interface stays
+    EXPECT_LT(mean("black"), 10);    // the widgets stay visible
     effects.EnableRadialBlur(0.5f, 3);
     EXPECT_NEAR(mean("blur"), plain, 5);
     effects.EnableBloom(0.8f);
@@ -154,7 +155,7 @@ TEST(PostEffect, ChangesThePictureOfItsCamera) {
     DestroyNow(mega);
     EXPECT_NEAR(valley.Mean("mega_gone"), plain, 1);
 
-    // A camera with a texture has that reworked, and nothing comes to the screen.
+    // If the camera has a texture of its own, that one is changed, and nothing is drawn to the screen.
     valley.main->targetTexture = Make<RenderTexture>(480, 270, 24);
     mega = camera.AddComponent<VxPostEffect>();
     mega->EnableBloom(true);

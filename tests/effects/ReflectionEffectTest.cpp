@@ -11,7 +11,7 @@ namespace {
 struct ReflectionEffectTest : testing::Test {
     struct Drawing {
         Drawing() { Graphics::Start(Output::Headless); }
-    } drawing;    // before anything takes a texture
+    } drawing;    // must be constructed before anything uses a texture
     EffectStage stage;
     SceneObject* lake = CreatePrimitive(Primitive::Plane);
     ReflectionEffectTest() {
@@ -63,7 +63,7 @@ TEST_F(ReflectionEffectTest, ComesAndGoesWithItsLakes) {
     EXPECT_TRUE(IsOn({0, 9, 0}));
     enable(false);
     EXPECT_FALSE(IsOn({0, 9, 0}));
-    EXPECT_FALSE(IsOn({0, 9, 0}));    // until another one loads
+    EXPECT_FALSE(IsOn({0, 9, 0}));    // off until another reflector is loaded
     auto* pond = CreatePrimitive(Primitive::Plane);
     pond->tag = "Reflector";
     GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneChunkGOLoaded, ValueList{Value(pond)});
@@ -76,7 +76,7 @@ TEST_F(ReflectionEffectTest, ComesAndGoesWithItsLakes) {
     EXPECT_FALSE(SceneObject::Find("reflection_camera"));
 }
 
-// The scene begins anew while its lake is far away, and so waits elsewhere.
+// The scene is initialised while its lake is far away and therefore hidden at another place.
 TEST_F(ReflectionEffectTest, KnowsLakesThatAreShownLater) {
     lake->transform.set_position(GlobalConstant::InVisiblePosition);
     stage.effects().OnBefore();
@@ -86,7 +86,8 @@ TEST_F(ReflectionEffectTest, KnowsLakesThatAreShownLater) {
     EXPECT_TRUE(IsOn({0, 9, 0}));
 }
 
-// What stands on the shore is seen upside down, where the camera sees its mirror image; what lies in the water isn't.
+// Objects above the water are drawn upside down at the place of their mirror image; objects below the water aren't
+// drawn.
 TEST_F(ReflectionEffectTest, MirrorsWhatIsAboveTheWater) {
     auto put = [&](const Vector3& place, const Color& color) {
         auto* cube = CreatePrimitive(Primitive::Cube);
@@ -104,7 +105,7 @@ TEST_F(ReflectionEffectTest, MirrorsWhatIsAboveTheWater) {
     EXPECT_EQ(texture->width(), 120);
     EXPECT_EQ(texture->height(), 60);
     Picture picture = texture->Read();
-    auto colorAt = [&](const Vector3& point) {    // which of red, green and blue
+    auto colorAt = [&](const Vector3& point) {    // 0 red, 1 green, 2 blue: the strongest colour at this point
         Vector3 place = stage.main->WorldToViewportPoint(point);
         const uint8_t* pixel =
             &picture.pixels[4 * (size_t((1 - place.y) * 60) * size_t(picture.width) + size_t(place.x * 120))];

@@ -43,7 +43,7 @@ struct SfxTrailTest : testing::Test {
 }
 
 TEST_F(SfxTrailTest, DrawsASmoothRibbon) {
-    Swing(5);    // the first is where it stood
+    Swing(5);    // the first step only sets the position
     EXPECT_EQ(trail->points().size(), 4u);
     ASSERT_EQ(trail->smoothPoints().size(), 16u);
     EXPECT_EQ(trail->mesh()->vertexCount(), 32u);
@@ -66,7 +66,7 @@ TEST_F(SfxTrailTest, RecordsFewSegmentsOnAStraightWay) {
         Frame::Run(0.01);
     }
     EXPECT_EQ(trail->points().size(), 3u);
-    EXPECT_NEAR(trail->points().back().basePosition.x, 3.8f, 1e-4f);    // the newest comes along
+    EXPECT_NEAR(trail->points().back().basePosition.x, 3.8f, 1e-4f);    // the newest segment moves with the weapon
     EXPECT_TRUE(trail->smoothPoints().empty());
 }
 

@@ -25,7 +25,7 @@ namespace {
 // An entity with one model, given by the id of its row in "model": a villager or a boar.
 struct Villager : BaseEntity {
     struct EffectList : VxEffect {
-        std::string Playing() const {    // their ids
+        std::string Playing() const {    // ids of the effects that are playing
             std::string ids;
             for (auto& effect : mEffectList)
                 if (effect->IsPlaying()) ids += std::to_string(effect->effectID()) + " ";
@@ -108,7 +108,7 @@ struct BaseEntityTest : testing::Test, Services, World {
             villager->LateLoop();
         }
     }
-    std::string Shown() const {    // the names of all models that can be seen; the pool is far away
+    std::string Shown() const {    // names of all visible models; unused ones are far away in the pool
         std::string names;
         for (auto& object : models->made) {
             auto* renderer = object ? object->GetComponentInChildren<MeshRenderer>() : nullptr;
@@ -131,7 +131,7 @@ TEST_F(BaseEntityTest, IsSeenOnceItsMotionsAreThereAndLeavesNothingBehind) {
     EXPECT_EQ(villager->motion(), "stand");
     EXPECT_EQ(data->modelData->modelId, VILLAGER);
 
-    villager->transform()->set_position({4, 0, 4});    // others read where it stands from its data
+    villager->transform()->set_position({4, 0, 4});    // the position must arrive in its data
     Run();
     EXPECT_EQ(data->coreData->position(), Vector3(4, 0, 4));
     data->set_isInHide(true);
@@ -143,16 +143,16 @@ TEST_F(BaseEntityTest, IsSeenOnceItsMotionsAreThereAndLeavesNothingBehind) {
     EXPECT_EQ(Shown(), "");
     data->flyHandler->pos = {9, 0, 9};
     data->flyHandler->duration = 1;
-    data->flyHandler->DirtyData();    // the former one hears nothing any more
+    data->flyHandler->DirtyData();    // the removed entity's data have no listeners left
     Start(AddData(6, VILLAGER, {7, 0, 7}));
     Run(6);
-    EXPECT_EQ(models->made.size(), 2u);    // the model and its shadow serve again
+    EXPECT_EQ(models->made.size(), 2u);    // the model and its shadow are used again
     EXPECT_EQ(villager->position(), Vector3(7, 0, 7));
     EXPECT_EQ(villager->GetGameObject()->GetComponent<DataBehaviour>()->id, 6);
 }
 
-// The entity goes while its model loads, and another one reuses its object: only that one's model is shown.
-TEST_F(BaseEntityTest, WhatComesTooLateIsForNobody) {
+// The entity is removed while its model loads, and another one reuses its view: only the other one's model is shown.
+TEST_F(BaseEntityTest, DropsAModelThatIsLoadedTooLate) {
     for (int frames = 0; frames < 6; ++frames) {
         Start(AddData(10 + frames, VILLAGER));
         Run(frames);
@@ -180,7 +180,7 @@ TEST_F(BaseEntityTest, WalksByItsStateMachineOrByTheCommandsOfItsData) {
     data->coreProp->SetProp("speed", 2.0f);
     Start(data);
     Run(6);
-    villager->MoveToPoint({0, 3, 0}, true, false);    // it stands there
+    villager->MoveToPoint({0, 3, 0}, true, false);    // it is there already
     Run(2);
     EXPECT_EQ(villager->GetCurState(), EntityState::Stand);
 
@@ -199,11 +199,11 @@ TEST_F(BaseEntityTest, WalksByItsStateMachineOrByTheCommandsOfItsData) {
     data->flyHandler->duration = 1;
     data->flyHandler->DirtyData();
     Run(1, 0.5f);
-    EXPECT_NEAR(villager->position().z, 1.5f, 0.1f);    // fast first
+    EXPECT_NEAR(villager->position().z, 1.5f, 0.1f);    // fast at the beginning
     Run(2, 1);
     EXPECT_EQ(villager->position(), Vector3(4, 0, 2));
     villager->SetPosition({0, 0, 0});
-    data->flyHandler->DirtyData();    // to where it was thrown last: no command
+    data->flyHandler->DirtyData();    // the same position as before: no command
     Run(1, 1);
     EXPECT_EQ(villager->position(), Vector3());
 
@@ -233,7 +233,7 @@ TEST_F(BaseEntityTest, PlaysTheKeysOfItsMotions) {
     auto data = AddData(5, VILLAGER);
     Start(data);
     Run(6);
-    villager->ChangeModel(1, true);    // actions of the swordsman, whose model isn't there
+    villager->ChangeModel(1, true);    // the motions of the swordsman, whose model isn't loaded
     villager->ChangeModel(VILLAGER, false);
     Run(6);
     Ear shakes(data->effect.get());
@@ -246,7 +246,7 @@ TEST_F(BaseEntityTest, PlaysTheKeysOfItsMotions) {
     Run(60, 0.01f);
     EXPECT_NEAR(villager->position().z, 4, 0.01f);
 
-    data->ChangeMotion(EntityState::Run, "whirl", "");    // instead of the usual one
+    data->ChangeMotion(EntityState::Run, "whirl", "");    // instead of the state's own motion
     villager->SetCurState(EntityState::Run);
     EXPECT_EQ(villager->motion(), "whirl");
     EXPECT_EQ(data->stateData->state(), EntityState::Run);
@@ -304,14 +304,14 @@ TEST_F(BaseEntityTest, KeepsTheEffectsThatItStillWears) {
     EXPECT_EQ(villager->effects->Playing(), "108 104 ");
     Ref<SceneObject> former = villager->GetGameObject();
     villager->ChangeModel(BOAR, true);
-    EXPECT_EQ(former->GetComponentsInChildren<MeshRenderer>().size(), 1u);    // who gets it next has none of them
+    EXPECT_EQ(former->GetComponentsInChildren<MeshRenderer>().size(), 1u);    // its next owner gets none of the effects
     Run(6);
     EXPECT_EQ(villager->effects->Playing(), "108 104 ");
     villager->ClearEquipEffect();
     EXPECT_EQ(villager->effects->Playing(), "");
 }
 
-// Whoever gets the model next isn't moved by the path of its former owner.
+// The old model's next owner isn't moved by this path.
 TEST_F(BaseEntityTest, GoesOnAlongItsPathWithAnotherModel) {
     Start(AddData(5, VILLAGER));
     Run(6);
@@ -335,7 +335,7 @@ TEST_F(BaseEntityTest, EffectsEndWithTheModelThatTheyHangOn) {
     Start(AddData(5, VILLAGER));
     Run(6);
     Ref<SceneObject> former = villager->GetGameObject();
-    villager->PlayEffect(108, BindType::Origin, nullptr, false, 0);    // its object is still on its way
+    villager->PlayEffect(108, BindType::Origin, nullptr, false, 0);    // its object is still loading
     villager->ChangeModel(BOAR, true);
     Run(6);
     EXPECT_EQ(villager->effects->Playing(), "");
@@ -352,7 +352,7 @@ TEST_F(BaseEntityTest, EffectsEndWithTheModelThatTheyHangOn) {
     EXPECT_EQ(enemy->transform.childCount(), 0u);
 }
 
-// A stealthed stranger is gone; who belongs to the hero's team is still seen.
+// A stranger in stealth is invisible; members of the hero's team stay visible.
 TEST_F(BaseEntityTest, StealthHidesStrangers) {
     auto data = AddData(5, VILLAGER);
     Start(data);

@@ -10,7 +10,7 @@ using S = EntityState;
 
 namespace {
 constexpr int32_t BOAR = 101, GORE = 3001;
-constexpr int32_t EMBER = 5002, BURST = 5003, HALO = 98;    // the second follows the first
+constexpr int32_t EMBER = 5002, BURST = 5003, HALO = 98;    // BURST follows EMBER
 constexpr const char* ROWS = R"({
     "model": {"98": {"modelId": 98, "path": "Effect", "modelPrefabName": "halo.prefab", "modelScale": 1}},
     "frame_bullet": {"98": {"pathType": 2, "pathData": "[[0, false], []]", "duration": 100}}})";
@@ -28,7 +28,7 @@ struct BulletTest : testing::Test, FightStage {
         owner->createHandler->AddCreateData(core);
         return core->id();
     }
-    std::string Bullets() {    // those in the scene
+    std::string Bullets() {    // rows of the bullets in the scene
         std::string ids;
         for (auto& [id, data] : datas().mEntityDatas)
             if (data->coreData->etype == EntityType::BULLET) ids += std::to_string(data->coreData->configID) + " ";
@@ -49,7 +49,7 @@ TEST_F(BulletTest, FliesStrikesAndBursts) {
     EXPECT_EQ(Bullets(), "5003 ");
     After(0.3);
     EXPECT_EQ(State(target), S::Fly);
-    EXPECT_GT(View(target).position().z, 8);    // away from who has shot
+    EXPECT_GT(View(target).position().z, 8);    // knocked away from the attacker
     After(0.5);
     EXPECT_EQ(Bullets(), "");
     EXPECT_EQ(log.text, "");
@@ -99,7 +99,7 @@ TEST_F(BulletTest, OfTheHeroTellsTheServerWhomItHits) {
     FightData* bullet = datas().GetEntityData(ember)->AsFight();
     bullet->SetMode(EntityMode::MULT);
     After(0.1);
-    EXPECT_EQ(EntityUtil::GetBullet(bullet->aoiSkillData->seed), -1);    // nobody is there yet
+    EXPECT_EQ(EntityUtil::GetBullet(bullet->aoiSkillData->seed), -1);    // no target yet
     for (int i = 0; i < 20 && bullet->aoiSkillData->targetList.empty(); ++i) After(0.02);
     EXPECT_EQ(EntityUtil::GetBullet(bullet->aoiSkillData->seed), EMBER);
     EXPECT_EQ(bullet->aoiSkillData->targetList, std::vector{target->id()});

@@ -22,7 +22,7 @@
 using namespace Orvane;
 
 namespace {
-constexpr int32_t BOARS_SHAPE = 6;    // a buff
+constexpr int32_t BOARS_SHAPE = 6;    // a buff: turns its owner into a boar
 constexpr int LIVES = 1000;
 constexpr int64_t HERO = 50;
 
@@ -34,7 +34,7 @@ struct Dice {
     Vector3 Place() { return {float(Roll(40) - 20), 0, float(Roll(40) - 20)}; }
 };
 
-// The sample's models. Each comes up to 6 frames after it was asked for, and some don't come at all.
+// The sample's models. Each is loaded up to 6 frames after it was asked for; some can't be loaded.
 struct LateFigures : SampleFigures {
     explicit LateFigures(Dice& dice) : dice(dice) {}
 
@@ -78,7 +78,7 @@ struct LateFigures : SampleFigures {
         }
         return *file;
     }
-    static void Strip(Value& object) {    // of assets, which aren't there
+    static void Strip(Value& object) {    // removes the assets, which don't exist here
         ValueMap kept;
         for (auto& [name, value] : object.map()) {
             if (name == "SkinComponent") continue;
@@ -94,10 +94,10 @@ struct LateFigures : SampleFigures {
     Dice& dice;
     OrderedMap<std::string, Asset<Template>> files;
     std::vector<Ref<SceneObject>> made;
-    std::map<std::string, int> held;    // files that were handed out and not yet released
+    std::map<std::string, int> held;    // loaded files that aren't released yet
 };
 
-struct StoppedClocks {    // a seed gives the same run each time
+struct StoppedClocks {    // so that a seed gives the same run each time
     StoppedClocks() { Clock::Set(0, 0); }
 };
 
@@ -105,7 +105,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
     Dice dice;
     LateFigures* figures;
     SceneManager& scene = *GlobalContext::sceneManager.get();
-    std::vector<int64_t> ids;    // of all that have come; some are gone
+    std::vector<int64_t> ids;    // of all entities that were created; some are removed
     std::vector<std::weak_ptr<EntityData>> known;
     int lives = 0, depth = 0;
     std::string errors;
@@ -137,7 +137,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         scene.CreateHero();
         scene.DoChangeAfter();
     }
-    void Reconnect() {    // all go, also those who are still loading
+    void Reconnect() {    // removes all entities, also those that are still loading
         scene.ReconnectClearData();
         for (int frames = dice.Roll(4); frames > 0; --frames) After(0.02);
         scene.ReconnectInitData();
@@ -147,7 +147,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         if (kind == LogKind::Exception) errors += text + "\n" + stack + "\n";
     }
 
-    // Listeners act at random, also on the entity whose event they hear.
+    // Called by listeners: does something at random, also to the entity of the event.
     void Meddle(int64_t id) {
         if (depth >= 3 || !dice.IsOneIn(6)) return;
         ++depth;
@@ -195,7 +195,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
                 core->propExtras = life;
                 return core;
             }
-            case 5: return At<NpcCoreData>(T::NPC, {1, 9});    // there is no 9
+            case 5: return At<NpcCoreData>(T::NPC, {1, 9});    // 9 has no row
             case 6: {
                 auto core = At<PetCoreData>(T::PET, {1});
                 core->belongID = AnyId();
@@ -333,7 +333,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         return Format("{0} of kind {1}", id, data ? data->coreData->etype : 0);
     }
 
-    // Each view shows its own entity, by an object that nobody else has and that is seen while the entity is.
+    // Each view has an object of its own, which is visible if the entity is.
     void CheckViews() {
         std::map<SceneObject*, int64_t> shown;
         for (auto& [id, data] : datas().mEntityDatas) {
@@ -354,7 +354,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         }
     }
 
-    // All have gone: what they were shown with is parked as it was made, and all else is given back.
+    // All entities are removed: their objects are in the cache as they were made, and everything else is released.
     void CheckNothingIsLeft() {
         for (size_t i = 0; i < datas().mEntityDatas.size(); ++i) ids.push_back(datas().mEntityDatas.At(i).first);
         for (int64_t id : std::exchange(ids, {})) Go(id);
@@ -364,7 +364,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
         }
         After(0.5);
         scene.mEntityMgr->OnUninit();    // the hero, too
-        After(3);                        // fades and steps on the ground end, too
+        After(3);                        // until fades and effects on the ground have ended, too
         EXPECT_EQ(datas().mEntityDatas.size(), 0u);
         EXPECT_EQ(datas().mRegDatas.size(), 0u);
         EXPECT_EQ(std::ranges::count_if(known, [](auto& data) { return !data.expired(); }), 0);

@@ -10,7 +10,7 @@ using namespace Orvane;
 
 namespace {
 struct EntityUtilTest : testing::Test, World {
-    std::string Boxes(int32_t step) {    // their effects and delays
+    std::string Boxes(int32_t step) {    // effects and delays of the boxes
         std::string text;
         for (auto& box : EntityUtil::GetHitBoxList(step, 7, 0, 1, 5))
             text += std::to_string(box.hitEffectId) + ":" + std::to_string(box.GetDelayCount()) + " ";
@@ -30,13 +30,13 @@ TEST_F(EntityUtilTest, HitsBelongToTheCheckBoxBeforeThem) {
     for (int32_t step : {0, 3, 4}) EXPECT_EQ(Boxes(step), "");
 }
 
-TEST_F(EntityUtilTest, FindsWhatStandsInForWhatIsMissing) {
+TEST_F(EntityUtilTest, FindsTheDefaultsForMissingModels) {
     SetTable("config", R"({"defaultModelIDs": "100-x-300", "defaultBossID": 7, "notCrossFadeState": "Float-Fly"})");
     SetTable("state_motion_map", *ReadFile("sample/Assets/Res/Config/state_motion_map.json"));
     EXPECT_EQ(EntityUtil::GetDefaultModelID(1), 100);
     EXPECT_EQ(EntityUtil::GetDefaultModelID(2), 0);
     EXPECT_EQ(EntityUtil::GetDefaultModelIDByPath("Model/monster/boss1.prefab"), 7);
-    EXPECT_EQ(EntityUtil::GetState("dance"), EntityState::Dance);    // the first row that has it
+    EXPECT_EQ(EntityUtil::GetState("dance"), EntityState::Dance);    // from the first row that has it
     EXPECT_EQ(EntityUtil::GetState("nothing"), 0);
     EXPECT_EQ(EntityUtil::GetMotion(EntityState::Run), (std::vector<std::string>{"run", "run_fast"}));
     EXPECT_FALSE(EntityUtil::IsCrossFade(EntityState::Fly));
@@ -54,7 +54,7 @@ TEST_F(EntityUtilTest, PartsOfASkillHaveTheLevelsOfItsFirst) {
     EXPECT_TRUE(Contains(log.text, "have same id & lvl key = 1_3")) << log.text;
     EXPECT_EQ(EntityUtil::GetGestSkill(1, 4).length(), 0);
     EntityUtil::AddGestSkill(1, 9);
-    EXPECT_EQ(EntityUtil::GetGestSkill(9, 3).length(), 0);    // it has no row of its own
+    EXPECT_EQ(EntityUtil::GetGestSkill(9, 3).length(), 0);    // skill 9 has no row
 }
 
 TEST_F(EntityUtilTest, OnlyWhoWasHurtHasKindsOfDamage) {

@@ -22,7 +22,8 @@
 
 namespace Orvane {
 
-// The sample's models as plain figures: with their capsules, and with motions of the right lengths. Effects show nothing.
+// The sample's models as simple objects: with their capsules, and with motions of the right lengths. Effects have no
+// objects.
 struct SampleFigures : AssetBundleResLoader {
     static Value Source(const std::string& path) { return Json::Parse(ReadFile("sample/" + path).value()); }
 
@@ -52,7 +53,7 @@ struct SampleFigures : AssetBundleResLoader {
 
     OrderedMap<std::string, Asset<Template>> motions;    // by path
     Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
-        if (auto* known = motions.Find(path)) co_return *known;    // files in memory come at once
+        if (auto* known = motions.Find(path)) co_return *known;    // files in memory are loaded at once
         co_await NextFrame();
         if (!path.ends_with("motion.prefab")) co_return Asset<Resource>();
         Asset<Template>& file = motions[path];
@@ -72,14 +73,14 @@ struct SampleFigures : AssetBundleResLoader {
     bool Release(const std::string&) override { return true; }
 };
 
-// A ground of 100 by 100, on which entities fight by the sample's tables; the client simulates them.
+// A ground of 100 by 100 on which entities fight in SINGLE mode, with the sample's tables.
 struct FightStage : World {
     // `rows` are added to the tables: {"expression_skill": {"91": {...}}, "frame_action": {"201": [...]}}
     explicit FightStage(const char* rows = "{}") {
         Value added = Json::Parse(rows);
         for (auto& file : std::filesystem::directory_iterator("sample/Assets/Res/Config")) {
             std::string table = file.path().stem().string();
-            if (!file.is_regular_file() || table == "prop_type") continue;    // the world has its own
+            if (!file.is_regular_file() || table == "prop_type") continue;    // the World has its own
             Value known = Json::Parse(ReadFile(file.path().string()).value());
             if (added.Has(table))
                 for (auto& [key, row] : added[table].map()) {
@@ -108,7 +109,7 @@ struct FightStage : World {
         core->rotation = FromEuler(0, yaw, 0);
         return core;
     }
-    // A monster, and when the others have gone on for a while.
+    // Creates a monster, after some frames in which the others go on.
     FightData* Monster(int64_t configId, const Vector3& place, float yaw = 0, Camp camp = Camp::Monster) {
         auto core = Core(EntityType::MONSTER, configId, place, yaw);
         core->initState = EntityState::Stand;

@@ -61,7 +61,7 @@ struct FightTest : testing::Test, FightStage {
     static bool Use(FightData* data, int32_t skill, int64_t target = -1, bool autoNext = false) {
         return View(data).UseSkill(skill, 1, target, autoNext);
     }
-    // Enemies that are data alone, one after the other along x.
+    // Enemies without views, in a row along x.
     std::vector<int64_t> Crowd(int count, float step) {
         std::vector<int64_t> ids;
         for (int i = 0; i < count; ++i) {
@@ -111,7 +111,7 @@ TEST_F(FightTest, AStrikeHitsTheEnemyInFrontAndStaggersHim) {
     EXPECT_TRUE(Use(boar, GORE));
 }
 
-TEST_F(FightTest, WhoIsStruckDownFallsAndGoes) {
+TEST_F(FightTest, ADeadMonsterFallsAndDisappears) {
     FightData* boar = Monster(BOAR, {0, 0, 0}, 0, Camp::Player);
     FightData* victim = Monster(BOAR, {0, 0, 1.5f}, 180);
     int64_t id = victim->id(), before = Hp(victim);
@@ -123,7 +123,7 @@ TEST_F(FightTest, WhoIsStruckDownFallsAndGoes) {
         before = Hp(victim);
     }
     After(0.1);
-    EXPECT_NEAR(strikes, 4, 2);    // each takes 8 % of its life twice, and up to 50 more
+    EXPECT_NEAR(strikes, 4, 2);    // each takes 8 % of the hp twice, and up to 50 more
     EXPECT_TRUE(victim->isDead);
     EXPECT_EQ(victim->dieHandler->killerID(), boar->id());
     EXPECT_EQ(victim->buffData->GetLastEnemy(), boar->id());
@@ -151,7 +151,7 @@ TEST_F(FightTest, AStampThrowsThemIntoTheAirAndTheyGetUpAgain) {
 
 TEST_F(FightTest, ACheckBoxTakes29TargetsOrTheNearestAndTheLockedOne) {
     FightData* boar = Monster(BOAR, {9, 0, 0}, 0, Camp::Player);
-    std::vector<int64_t> crowd = Crowd(40, 0.2f);    // up to 7.8
+    std::vector<int64_t> crowd = Crowd(40, 0.2f);    // from 0 to 7.8
     auto targets = [&] {
         std::vector<int64_t> ids;
         for (auto& [id, hurt] : boar->coreData->attackBox->damageList) ids.push_back(id);
@@ -159,7 +159,8 @@ TEST_F(FightTest, ACheckBoxTakes29TargetsOrTheNearestAndTheLockedOne) {
     };
     EXPECT_TRUE(Use(boar, ALL));
     After(0.2);
-    EXPECT_EQ(targets(), std::vector(crowd.begin(), crowd.begin() + 29));    // in the order of the scene
+    // In the order in which they came into the scene.
+    EXPECT_EQ(targets(), std::vector(crowd.begin(), crowd.begin() + 29));
     View(boar).StopAttack();
     After(0.1);
     EXPECT_TRUE(Use(boar, THREE));
@@ -172,8 +173,8 @@ TEST_F(FightTest, ACheckBoxTakes29TargetsOrTheNearestAndTheLockedOne) {
     EXPECT_EQ(targets(), (std::vector{crowd[28], crowd[27], crowd[35]}));
 }
 
-TEST_F(FightTest, ABoxForItsTargetReachesWhereHeStands) {
-    FightData* elder = Monster(ELDER, {0, 0, 0}, 0, Camp::Player);    // larger than life
+TEST_F(FightTest, ABoxWithTargetCheckReachesItsTarget) {
+    FightData* elder = Monster(ELDER, {0, 0, 0}, 0, Camp::Player);    // his model is scaled up
     FightData* passed = Monster(BOAR, {0, 0, 3}, 180);
     FightData* locked = Monster(BOAR, {0, 0, 6}, 180);
     int64_t life = Hp(locked);
@@ -183,7 +184,7 @@ TEST_F(FightTest, ABoxForItsTargetReachesWhereHeStands) {
     EXPECT_EQ(Hp(passed), life);
 }
 
-// Two kinds whose models are missing look alike, but have boxes of their own.
+// Two monsters whose models are missing get the same default model, but have boxes of their own.
 TEST_F(FightTest, ADefaultModelStrikesLikeTheMissingOne) {
     FightData* boar = Monster(BOAR, {-20, 0, 0}, 0, Camp::Player);
     FightData* other = Monster(93, {0, 0, 0}, 0, Camp::Player);
@@ -201,7 +202,7 @@ TEST_F(FightTest, ADefaultModelStrikesLikeTheMissingOne) {
     EXPECT_EQ(Hp(passed), life);
 }
 
-// The boar's motions, which are in memory, serve the elder, too.
+// The elder is also given the boar's motions.
 TEST_F(FightTest, AMonsterIsSeenInItsNewShape) {
     FightData* boar = Monster(BOAR, {0, 0, 0});
     auto isSeen = [&] {
@@ -227,14 +228,14 @@ TEST_F(FightTest, CombosAndPartsFollowByThemselves) {
         EXPECT_EQ(attack.curSkill(), second);
         EXPECT_EQ(State(boar), S::Skill);
         After(1.5);
-        EXPECT_EQ(attack.curSkill(), last);    // it has hit
+        EXPECT_EQ(attack.curSkill(), last);    // the first part has hit a target
         After(1.5);
     }
     EXPECT_EQ(State(boar), S::Stand);
     target->propertyData()->SetProp("hp", int64_t(0));
     EXPECT_TRUE(Use(boar, COMBO, target->id(), true));
     After(0.8);
-    EXPECT_EQ(attack.curSkill(), 91);    // nobody is left for the second
+    EXPECT_EQ(attack.curSkill(), 91);    // the second part finds no target
 }
 
 TEST_F(FightTest, BuffsReplaceSkillsStunAndProtect) {
@@ -248,7 +249,7 @@ TEST_F(FightTest, BuffsReplaceSkillsStunAndProtect) {
     EXPECT_EQ(attack.curSkill(), OTHER);
     EXPECT_TRUE(attack.IsSkillAtCD(GORE));
     After(1.7);
-    EXPECT_FALSE(Use(boar, GORE));    // its own time is over, that of the other isn't
+    EXPECT_FALSE(Use(boar, GORE));    // its own cooldown is over, that of its replacement isn't
     boar->gestData->RemoveSkill(GORE);
 
     Numbers numbers(target);
@@ -285,7 +286,7 @@ TEST_F(FightTest, HitsShowTheirNumbers) {
         EXPECT_EQ(numbers.text, c.shown);
         EXPECT_EQ(Hp(boar), life -= 7);
     }
-    boar->cosPlayData->aysnHp = true;    // its hp are the server's already
+    boar->cosPlayData->aysnHp = true;    // the server's hp include the hit already
     hit(cases[0]);
     EXPECT_EQ(Hp(boar), life);
     hit(cases[0]);
@@ -348,8 +349,8 @@ TEST_F(FightTest, MonstersKeepToTheirRows) {
     }
 }
 
-// In the middle of a strike that kills: whoever hears of any part of it removes one of the two, or logs in anew.
-TEST_F(FightTest, WhoHearsOfAFightMayEndIt) {
+// Listeners of each step of a deadly attack remove one of the two entities, or log in again.
+TEST_F(FightTest, ListenersMayEndAFight) {
     struct Trap : Living {
         explicit Trap(VxData* node, std::function<void()> act) : act(std::move(act)) {
             node->Bind(Bind<&Trap::On>(this));
@@ -361,7 +362,8 @@ TEST_F(FightTest, WhoHearsOfAFightMayEndIt) {
     };
     auto& scene = GlobalContext::sceneManager;
     auto fighter = [&](const Vector3& place, float yaw, Camp camp) {
-        auto core = Core<OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, BOAR, place, yaw);    // they go at once
+        // Entities that are removed at once.
+        auto core = Core<OutlookFightCoreData>(EntityType::OUTLOOK_FIGHT, BOAR, place, yaw);
         core->initState = S::Stand;
         FightData* data = scene->CreateEntityAndData(core)->AsFight();
         data->set_camp(camp);
@@ -396,7 +398,7 @@ TEST_F(FightTest, WhoHearsOfAFightMayEndIt) {
     EXPECT_TRUE(Use(next, GORE));
 }
 
-// Of the sample's swordsman: how many strikes reach whom, and in which motions.
+// The skills of the sample's swordsman: how many hits reach which enemy, and which motions are played.
 TEST_F(FightTest, TheHeroUsesHisSkills) {
     auto core = Core<PlayerCoreData>(EntityType::HERO, 1, {0, 0, 0});
     core->prof = 1;
@@ -410,11 +412,11 @@ TEST_F(FightTest, TheHeroUsesHisSkills) {
     struct {
         int32_t skill;
         int presses;
-        float front, behind;    // where enemies stand
+        float front, behind;    // positions of the two enemies along z
         const char* motions;
         int frontHits, backHits;
     } cases[] = {{1001, 60, 1.5f, -1.5f, "attack1 attack2 attack3 ", 3, 0},
-                 {1011, 1, 1.5f, -1.5f, "whirl ", 4, 4},    // with the rest of the first of two strikes
+                 {1011, 1, 1.5f, -1.5f, "whirl ", 4, 4},    // with what is left of the first hit
                  {1021, 1, 5.5f, 3, "leap leap_land ", 1, 1},
                  {1031, 1, 5.5f, -1.5f, "ember ", 2, 0}};    // the ember, and its burst
     for (auto& c : cases) {
@@ -422,7 +424,7 @@ TEST_F(FightTest, TheHeroUsesHisSkills) {
         View(hero).SetRotation({}, false, 0);
         FightData* front = Monster(BOAR, {0, 0, c.front}, 180);
         FightData* behind = Monster(BOAR, {0, 0, c.behind});
-        for (FightData* boar : {front, behind}) {    // the damage is random: none may die of it
+        for (FightData* boar : {front, behind}) {    // the damage is random, and they mustn't die
             boar->coreProp->SetProp("hpMax", int64_t(100000));
             boar->coreProp->SetProp("hp", int64_t(100000));
         }

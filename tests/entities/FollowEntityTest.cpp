@@ -35,16 +35,16 @@ struct FollowEntityTest : testing::Test, Stage {
 }
 
 TEST_F(FollowEntityTest, KeepsItsDistance) {
-    auto& guard = Follow(20, 2);    // its place is 1 beside its master
+    auto& guard = Follow(20, 2);    // its place is 1 unit beside its owner
     MoveMaster(20, 5, EntityState::Run);
     Pass(0.01, 11);
     EXPECT_EQ(guard.position().x, 0);
     Pass(0.01);
-    EXPECT_EQ(guard.position().x, 21);    // too far behind: it is there at once
+    EXPECT_EQ(guard.position().x, 21);    // too far behind: it is moved there at once
     MoveMaster(20.5f, 5, EntityState::Run);
     Pass(0.01, 40);
-    EXPECT_EQ(guard.position().x, 21);           // near enough
-    MoveMaster(20.5f, 0, EntityState::Stand);    // he has arrived: his last speed counts
+    EXPECT_EQ(guard.position().x, 21);           // near enough: it stays
+    MoveMaster(20.5f, 0, EntityState::Stand);    // the owner stands: its last speed counts
     Pass(0.02, 40);
     EXPECT_NEAR(guard.position().x, 21.5f, 0.01f);
     MoveMaster(24, 5, EntityState::Run);
@@ -79,7 +79,7 @@ TEST_F(FollowEntityTest, IsHiddenWithItsMaster) {
     data.set_isCanShow(false);
     EXPECT_TRUE(isHidden());
 
-    master = AddHero(8);    // whose followers are always shown, but for the war in the air
+    master = AddHero(8);    // the hero's followers are always shown, unless isAirWarShow is false
     auto& own = Follow(22, 1);
     auto& ownData = dynamic_cast<FollowData&>(*own.data());
     ownData.set_isCanShow(false);

@@ -76,7 +76,7 @@ TEST_F(HeroEntityTest, GoesWhereTheStickPoints) {
     EXPECT_EQ(hero->stateData->state(), S::Stand);
 }
 
-// Sprinting and riding don't add up: the last one counts. A speed that is set meanwhile becomes his own.
+// Sprinting and riding don't add up: only the last one counts. A speed that is set meanwhile stays.
 TEST_F(HeroEntityTest, IsFasterInOneWayAtATime) {
     HeroEntity& view = Enter();
     float own = Speed();
@@ -84,7 +84,7 @@ TEST_F(HeroEntityTest, IsFasterInOneWayAtATime) {
     EXPECT_FLOAT_EQ(Speed(), own * 1.5f);
     hero->coreProp->SetProp("rideId", 1);
     EXPECT_FLOAT_EQ(Speed(), own * 1.6f);
-    for (int i = 0; i < 3; ++i) view.ResetLocalData();    // scenes change
+    for (int i = 0; i < 3; ++i) view.ResetLocalData();    // as when the scene changes
     hero->outlook->DirtyData();
     EXPECT_FLOAT_EQ(Speed(), own * 1.6f);
     Pass(0.02, 5);
@@ -132,7 +132,7 @@ TEST_F(HeroEntityTest, DoesntJumpWhileTheSceneChangesButAfterwards) {
     }
 }
 
-// Whoever hears of what he does may log out.
+// Listeners of everything that the hero does may log out.
 TEST_F(HeroEntityTest, CanBeRemovedInTheMiddleOfAnything) {
     HeroEntity* view = &Enter();
     auto set = [&](const char* prop, int32_t value) { hero->coreProp->SetProp(prop, value); };
@@ -167,7 +167,7 @@ TEST_F(HeroEntityTest, CanBeRemovedInTheMiddleOfAnything) {
     float own = Speed();
     int left = 0;
     for (VxData* node : nodes) {
-        for (size_t i = 0; i < 2 * std::size(deeds); ++i) {    // each while he rides, and while he walks
+        for (size_t i = 0; i < 2 * std::size(deeds); ++i) {    // each once while riding and once on foot
             bool isRiding = i % 2 == 0;
             SCOPED_TRACE(Format("deed {0} until {1}, riding: {2}", i / 2, node->name(), isRiding));
             isRiding ? set("rideId", 1) : view->MoveToPoint({3, 0, 3}, false, false);
@@ -188,7 +188,7 @@ TEST_F(HeroEntityTest, CanBeRemovedInTheMiddleOfAnything) {
             view->Init();
             set("rideId", 0);
             Pass(0.02, 3);
-            EXPECT_EQ(view->GetCurState(), S::Stand);    // nothing is left for the next who gets the object
+            EXPECT_EQ(view->GetCurState(), S::Stand);    // the view is used again and must be reset
             EXPECT_EQ(Speed(), own);
             EXPECT_FALSE(view->GetBoolValue(StateParam::PARAM_NO_MOVE));
         }
@@ -196,7 +196,7 @@ TEST_F(HeroEntityTest, CanBeRemovedInTheMiddleOfAnything) {
     EXPECT_GT(left, 20);
 }
 
-// Where the server decides he tells it whom he has struck: the locked target first.
+// In MULT mode the hero reports its targets to the server, the locked one first.
 TEST_F(HeroEntityTest, TellsTheServerWhomHeStrikes) {
     HeroEntity& view = Enter(EntityMode::MULT);
     int64_t near = AddBoar(61, {0.5f, 0, 1.5f}), far = AddBoar(62, {0, 0, 2});
@@ -212,7 +212,7 @@ TEST_F(HeroEntityTest, TellsTheServerWhomHeStrikes) {
     EXPECT_EQ(server.told, (std::vector<std::vector<int64_t>>{{far, near}}));
 }
 
-// With a locked skill a player behind him counts more than a monster in front; without it only who is in front counts.
+// With isSkillLock a player behind the hero is preferred to a monster in front; without it only targets in front count.
 TEST_F(HeroEntityTest, LooksForTheTargetThatMattersMost) {
     HeroEntity& view = Enter(EntityMode::MULT);
     PlayerData* foe = AddPlayer(71, {0, 0, -3});
@@ -232,7 +232,7 @@ TEST_F(HeroEntityTest, LooksForTheTargetThatMattersMost) {
     EXPECT_EQ(view.GetNeerTarget(3, 90, false), nullptr);
 }
 
-// Without a server he comes with a pet, on his mount, at the level of the login.
+// Without a server the hero starts with a pet, on its mount, with the login's level.
 TEST(HeroEntity, StartsMountedWithoutAServer) {
     GlobalConstant::IS_NETWORK = false;
     FightStage stage;

@@ -31,7 +31,7 @@ TEST_F(ItemEntityTest, ADropSlidesToItsPlaceAndFacesTheCamera) {
     core->set_id(5);
     core->set_position({4, 0, 0});
     auto& drop = Show<DropEntity>(Add(core));
-    drop.data()->isInView = false;    // it slides nevertheless
+    drop.data()->isInView = false;    // it slides although it isn't in view
     EXPECT_EQ(drop.position(), Vector3(0, 0, 0));
     Pass(0.1);
     EXPECT_GT(drop.position().x, 0);
@@ -46,7 +46,7 @@ TEST_F(ItemEntityTest, ADropSlidesToItsPlaceAndFacesTheCamera) {
     EXPECT_EQ(log.text, "");
 }
 
-// Loot flies to its picker wherever he goes, and is overdue when it is there or can't fly.
+// Loot follows the player who picks it up, and is Overdue once it has arrived or can't fly.
 TEST_F(ItemEntityTest, LootFliesToItsPicker) {
     const char* flight = "[[11, true], [8, 0, 0, 0.3, 0]]";
     PlayerData* picker = AddPlayer(7, {6, 0, 0});
@@ -56,9 +56,9 @@ TEST_F(ItemEntityTest, LootFliesToItsPicker) {
         int64_t picker;
         LootState state;
         float x;
-    } cases[] = {{1, flight, 7, LootState::Overdue, 9},    // as it is
-                 {2, flight, 7, LootState::Overdue, 9},    // as an effect, once it has faded
-                 {1, flight, 0, LootState::Overdue, 2},    // nobody wants it: it stays where it lies
+    } cases[] = {{1, flight, 7, LootState::Overdue, 9},    // as a model
+                 {2, flight, 7, LootState::Overdue, 9},    // as an effect, once the model has faded
+                 {1, flight, 0, LootState::Overdue, 2},    // nobody picks it up: it stays where it is
                  {1, "", 7, LootState::Alive, 2},         {1, "[[99, true], []]", 7, LootState::Overdue, 2},
                  {1, "no path", 7, LootState::Overdue, 2}};
     int64_t id = 100;
@@ -67,7 +67,7 @@ TEST_F(ItemEntityTest, LootFliesToItsPicker) {
         LootData* data = AddLoot(++id, c.row, c.param, c.picker);
         auto& loot = Show<LootEntity>(data);
         Pass(0.1, 6);
-        EXPECT_GT(loot.position().y, 1) << c.param;    // it pops out
+        EXPECT_GT(loot.position().y, 1) << c.param;    // it jumps out
         Pass(0.1, 14);
         EXPECT_NEAR(loot.position().x, 2, 0.01f);
         EXPECT_EQ(data->mLootStateHandler->State(), LootState::Alive);

@@ -36,7 +36,7 @@ TEST_F(OutlookEntityTest, ShowsWhatTheOutlookSays) {
         EXPECT_EQ(mount(), 0u);
     }
 
-    // The default mount comes for one that is missing, but not for itself.
+    // The default mount replaces a missing one, but not itself.
     auto pathOf = [](int32_t model) { return ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", model)); };
     data->coreProp->SetProp("rideId", 1);
     data->outlook->set_rideModelId(202);

@@ -14,7 +14,7 @@
 using namespace Orvane;
 
 namespace {
-// Something to be thrown, in the middle of a ground of 40 by 40 at height 0.
+// An object in the middle of a ground of 40 by 40 at height 0.
 struct PathsTest : testing::Test {
     Transform& thrown = SceneObject::Create("thrown")->transform;
     int stops = 0, groundHits = 0, wallHits = 0, tops = 0;
@@ -57,13 +57,13 @@ TEST_F(PathsTest, FollowTheirFormulasInAnyNumberOfFrames) {
         const char* data;
         Vector3 target;
         double seconds;
-        Vector3 place;    // along the axes of what is thrown
+        Vector3 place;    // along the object's own axes
     } cases[] = {{PathType::Linear, "[1, 2, 0, -1, 0]", {}, 2, {2, 0, 2}},
                  {PathType::Curve, "[4, 0, 4, 2]", {}, 0.5, {1, 0, 2}},
                  {PathType::Parabola, "[[2, 3, 4], 9.8]", {}, std::sqrt(6 / 9.8), {1, 3, 2}},
                  {PathType::Parabola, "[[2, 3, 4], 9.8]", {}, 2 * std::sqrt(6 / 9.8), {2, 0, 4}},
                  {PathType::Parabola, "[[2, 3, 4], 9.8, true]", {}, 1, {2, -1.9f, 4}},
-                 {PathType::Parabola, "[[2, 3, 4], 0]", {}, 1, {}},    // without gravity it stays
+                 {PathType::Parabola, "[[2, 3, 4], 0]", {}, 1, {}},    // without gravity it doesn't move
                  {PathType::TargetParabola, "[2, 16]", {}, 0.5, {0, 2, 0}},
                  {PathType::TargetParabola, "[2, 16]", {6, 0, 8}, 0.5, {0, 2, 5}},
                  {PathType::PowerParabola, "[3, 2, 4, 1]", {}, 0.5, {0, 2.8125f, 0.5f}},
@@ -105,7 +105,7 @@ TEST_F(PathsTest, TellTheirTopTheGroundAndWallsOnce) {
     path->SetLimitToMesh(true, false, true, false);
     Run(*path, 0.45, 9);
     EXPECT_EQ(tops + wallHits + groundHits, 0);
-    Run(*path, 0.35, 7);    // the mesh ends before it comes down
+    Run(*path, 0.35, 7);    // the navigation mesh ends before it comes down
     EXPECT_EQ(tops, 1);
     EXPECT_EQ(wallHits, 1);
     EXPECT_NEAR(thrown.position().z, 20, 0.6f);
@@ -130,7 +130,7 @@ TEST_F(PathsTest, BounceTheSameAtAnyFrameRate) {
         ExpectAt({0, 0, 2.2f}, 0.2f);    // 0.8 s at 2, 0.4 s at 1, and a slide of 0.06
         path->Destroy();
     }
-    auto slide = Make(PathType::Bounce, "[[0, 1, 0], 10, 0.5, 0.5, 1.5]");    // nowhere to slide to
+    auto slide = Make(PathType::Bounce, "[[0, 1, 0], 10, 0.5, 0.5, 1.5]");    // no horizontal speed: it can't slide
     EXPECT_EQ(slide->status(), PathStatus::Destroy);
 }
 
@@ -140,7 +140,7 @@ TEST_F(PathsTest, FollowAndReachWhoMoves) {
     EXPECT_GT(thrown.forward().x, 0.9f);
     EXPECT_GT(thrown.position().x, 5);
 
-    for (const char* data : {"[1000, 0, 0]", "[2, 100, 0, 0.5, 30]"}) {    // neither flies past him
+    for (const char* data : {"[1000, 0, 0]", "[2, 100, 0, 0.5, 30]"}) {    // neither flies past the target
         stops = 0;
         thrown.set_position({0, 0, 0});
         auto loot = Make(PathType::LootFollowPath, data);

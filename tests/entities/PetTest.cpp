@@ -5,7 +5,7 @@
 using namespace Orvane;
 
 namespace {
-// A fox and its master, who is data alone.
+// A fox and its owner, which has no view.
 struct PetTest : testing::Test, FightStage {
     HeroData* master = AddHero(5);
     FightData* fox;
@@ -26,11 +26,11 @@ struct PetTest : testing::Test, FightStage {
 TEST_F(PetTest, StaysBehindItsMaster) {
     After(0.5);
     EXPECT_NEAR(Away(), 1.41f, 0.05f);
-    EXPECT_GT(View(fox).forward().z, 0.5f);    // looks at him
+    EXPECT_GT(View(fox).forward().z, 0.5f);    // it looks at its owner
     MoveMaster({0, 0, 10});
     After(0.5);
     EXPECT_EQ(State(fox), EntityState::Run);
-    master->coreProp->SetProp("speed", 0.0f);    // he has arrived
+    master->coreProp->SetProp("speed", 0.0f);    // its owner stands
     After(4);
     EXPECT_LT(Away(), 4.5f);
     EXPECT_GT(Away(), 1);
@@ -57,7 +57,7 @@ TEST_F(PetTest, ADeputyShootsForItsPlayer) {
     int64_t life = Hp(boar);
     EXPECT_TRUE(View(deputy).UseSkill(2001, 1, boar->id(), false));
     After(1.2);
-    EXPECT_EQ(Hp(boar), life);    // bullets of others are effects, too
+    EXPECT_EQ(Hp(boar), life);    // the setting for effects also hides bullets of other entities
     GlobalContext::performManager->mIsShowEffect = true;
     PerformManager::MAX_EFFECT = 99;
     EXPECT_TRUE(View(deputy).UseSkill(2001, 1, boar->id(), false));

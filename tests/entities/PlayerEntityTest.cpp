@@ -54,14 +54,14 @@ TEST_F(PlayerEntityTest, MountsAndDismounts) {
     EXPECT_TRUE(player->isRide && IsOnMount(view));
     Set("impart", 1);
     EXPECT_FALSE(player->isRide || IsOnMount(view));
-    player->outlook->DirtyData();    // who meditates doesn't mount
+    player->outlook->DirtyData();    // a player can't mount while meditating
     Pass(0.02, 3);
     EXPECT_FALSE(IsOnMount(view));
 
     Set("impart", 0);
     Set("rideId", 0);
     Set("rideId", 1);
-    Set("rideId", 0);    // before the mount is there
+    Set("rideId", 0);    // before the mount is loaded
     Pass(0.02, 5);
     EXPECT_FALSE(player->isRide || IsOnMount(view));
 }
@@ -78,7 +78,7 @@ TEST_F(PlayerEntityTest, GetsTheDefaultMountForOneThatIsMissing) {
     EXPECT_FALSE(view.LoadError(ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", STAG_MODEL))));
 }
 
-// Light hits don't throw him off, nor does one keep him from mounting.
+// A light hit neither ends riding nor prevents mounting.
 TEST_F(PlayerEntityTest, RidesThroughLightHits) {
     PlayerEntity& view = Enter();
     Set("rideId", 1);
@@ -91,7 +91,7 @@ TEST_F(PlayerEntityTest, RidesThroughLightHits) {
     EXPECT_FALSE(player->isRide || IsOnMount(view));
 }
 
-// Each model comes with pieces of its own.
+// Each model has parts of its own.
 TEST_F(PlayerEntityTest, WearsTheSameOnAnotherModel) {
     PlayerEntity& view = Enter();
     auto sword = [&] { return dynamic_cast<PlayerModel&>(*view.GetComponent("model")).PathOf(Part::L_WEAPON); };
@@ -128,7 +128,7 @@ TEST_F(PlayerEntityTest, ChangesItsShapeOnFootAndWithoutClothes) {
     EXPECT_TRUE(player->isThrone);
 }
 
-// Who is out of sight sits down and stands up without his throne; seen again, he has it or not.
+// A player out of view gets no throne when it sits down; when it comes into view it has one if it still sits.
 TEST_F(PlayerEntityTest, SitsAsItsDataSayWhenItIsSeenAgain) {
     PlayerEntity& view = Enter();
     Set("throneMagicId", STAG);
@@ -142,7 +142,7 @@ TEST_F(PlayerEntityTest, SitsAsItsDataSayWhenItIsSeenAgain) {
     }
 }
 
-// A rider can be stunned, and walks on afterwards; from states that nobody can ride in he returns.
+// A rider can be stunned and walks on afterwards. From states in which nobody can ride it goes back to Stand.
 TEST_F(PlayerEntityTest, RidesThroughOtherStates) {
     PlayerEntity& view = Enter();
     Set("rideId", 1);
@@ -158,7 +158,7 @@ TEST_F(PlayerEntityTest, RidesThroughOtherStates) {
 
 TEST_F(PlayerEntityTest, OnlyPassengersAreHidden) {
     Enter();
-    Set("hadeState", true);    // by a buff
+    Set("hadeState", true);    // as a buff does
     player->outlook->DirtyData();
     EXPECT_TRUE(player->IsHideState());
     Set("hadeState", false);
@@ -176,18 +176,18 @@ TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
     Pass(0.02, 3);
     Set("jumpId", 1);
     Pass(0.02, 4);
-    player->outlook->DirtyData();    // he doesn't mount in the air
+    player->outlook->DirtyData();    // the player can't mount in the air
     Pass(0.02, 4);
     EXPECT_EQ(view.GetCurState(), S::Jump);
     EXPECT_GT(view.position().y, 0.3f);
     Pass(0.02, 20);
     EXPECT_NEAR(view.position().x, 4, 0.05f);
-    EXPECT_EQ(view.GetCurState(), S::Jump);    // he lands
+    EXPECT_EQ(view.GetCurState(), S::Jump);    // landing
     Pass(0.02, 60);
     EXPECT_EQ(view.GetCurState(), S::Stand);
     EXPECT_EQ(player->coreProp->GetIntProp("jumpId"), 0);
 
-    for (int32_t state : {S::Throne, S::Emoji}) {    // he stands up for it
+    for (int32_t state : {S::Throne, S::Emoji}) {    // the player stands up before
         view.SetCurState(state);
         Set("jumpId", 1);
         Pass(0.02, 4);

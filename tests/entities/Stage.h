@@ -8,13 +8,13 @@
 
 namespace Orvane {
 
-// Entities with their views on a ground of 100 by 100. Their models are capsules with one child, and come one frame after
-// they were asked for; they have no motions, which then take a second each.
+// Entities with views on a ground of 100 by 100. Their models are capsules with one child, loaded one frame after they
+// were asked for. They have no motions, so each motion takes a second.
 struct Stage : Services, World {
     std::vector<std::shared_ptr<BaseEntity>> views;
     Models* models;
 
-    explicit Stage(std::vector<std::string> tables) {    // of the sample; the test makes others
+    explicit Stage(std::vector<std::string> tables) {    // tables of the sample; other tables are made by the tests
         tables.insert(tables.end(), {"model", "state_motion_map"});
         for (auto& table : tables) SetTable(table, *ReadFile("sample/Assets/Res/Config/" + table + ".json"));
         auto loader = std::make_unique<Models>();
@@ -34,7 +34,7 @@ struct Stage : Services, World {
         NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(scenery))));
     }
 
-    // The view of that data, which is in view and not hidden.
+    // Creates the view of this data, in view and not hidden.
     template <class T> T& Show(EntityData* data) {
         auto view = Make<T>();
         views.push_back(view);

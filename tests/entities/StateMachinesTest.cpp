@@ -36,7 +36,7 @@ struct StateMachinesTest : testing::Test, World {
         state->Loop();
         return state->GetCurState();
     }
-    // Stands for `seconds`, and is asked once.
+    // Stands for `seconds` and returns the state that follows.
     int32_t After(double seconds) {
         Frame::Run(seconds);
         return Next();
@@ -45,7 +45,7 @@ struct StateMachinesTest : testing::Test, World {
 }
 
 // The next state, by the kind of entity, its current state, the parameters set, its hp and whether it may die.
-TEST_F(StateMachinesTest, TheFirstOpenWayIsTaken) {
+TEST_F(StateMachinesTest, TakesTheFirstPossibleTransition) {
     enum Kind { Player, Monster, Pet, Deputy, Npc };
     struct {
         Kind kind;
@@ -89,7 +89,7 @@ TEST_F(StateMachinesTest, TheFirstOpenWayIsTaken) {
     }
 }
 
-// The stick is heard again only when the hero may move, whatever had stopped him.
+// The hero follows the joystick again as soon as it may move, whatever had stopped it.
 TEST_F(StateMachinesTest, AHeroRunsOnWhereTheStickPoints) {
     HeroData* hero = AddHero(1);
     hero->stickData->value = {1, 0, 0};

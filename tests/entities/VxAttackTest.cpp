@@ -10,7 +10,7 @@
 using namespace Orvane;
 
 namespace {
-// Skill 1 is the head of a combo with 2; 3 has a next part, and another motion on a mount.
+// Skill 1 is the first part of a combo with 2; 3 has a next part, and another motion on a mount.
 struct VxAttackTest : testing::Test, World {
     VxListener bus;
     std::shared_ptr<VxAttack> attack = Make<VxAttack>();
@@ -48,7 +48,7 @@ TEST_F(VxAttackTest, APressInTheMiddleOfASkillLeadsToTheNextOfItsCombo) {
     EXPECT_EQ(attack->TurnToSkill(1, false), 1);
     attack->SetSkillStart(1);
     EXPECT_EQ(attack->TurnToSkill(1, false), -1);
-    Key(KeyFrameType::HITBACK);    // that press came too early
+    Key(KeyFrameType::HITBACK);    // the input came too early
     EXPECT_EQ(Take(), "ready1 ");
 
     attack->SetSkillStart(1);
@@ -90,7 +90,7 @@ TEST_F(VxAttackTest, CooldownsEndByThemselvesOrWhenTheyAreCleared) {
     EXPECT_EQ(After(3), "cd3 ");
     EXPECT_EQ(attack->TurnToSkill(3, false), -1);
     EXPECT_EQ(attack->TurnToSkill(3, true), 3);
-    attack->SetCDSpeed(0.5f);    // it is never slower than usual
+    attack->SetCDSpeed(0.5f);    // speeds below 1 count as 1
     EXPECT_EQ(After(1.1), "ready3 end3 ");
     EXPECT_FALSE(attack->IsSkillAtCD(3));
 
@@ -101,7 +101,7 @@ TEST_F(VxAttackTest, CooldownsEndByThemselvesOrWhenTheyAreCleared) {
     attack->SetSkillCD(3, 0);
     attack->ClearCD(3);
     bus.AddEvent(ComEvent::ATTACK_CD_EVENT, Delegate<void(int64_t, int32_t)>([this](int64_t id, int32_t isOn) {
-                     if (!isOn) attack->SetSkillCD(int32_t(id), 0);    // at once again
+                     if (!isOn) attack->SetSkillCD(int32_t(id), 0);    // cast again inside the event
                  }));
     EXPECT_EQ(After(0.1), "cd3 end3 cd3 ");
     EXPECT_TRUE(attack->IsSkillAtCD(3));
@@ -112,7 +112,7 @@ TEST_F(VxAttackTest, ABoxHitsEachTargetOnceUnlessItOpensAnew) {
     CheckBoxStruct box;
     box.hitBoxCenter = {0, 1, 2};
     box.hitBoxSize = {2, 2, 4};
-    attack->ActiveBox(box, false);    // there is no model yet
+    attack->ActiveBox(box, false);    // without a model
     attack->UpdateComponent(model);
     auto* collider = model->GetComponent<BoxCollider>();
     EXPECT_TRUE(collider->isTrigger && !collider->enabled());
@@ -121,13 +121,13 @@ TEST_F(VxAttackTest, ABoxHitsEachTargetOnceUnlessItOpensAnew) {
     EXPECT_FALSE(attack->IsHaveTarget());
     EXPECT_FALSE(attack->IsWork(8));
     EXPECT_TRUE(attack->IsWork(8));
-    attack->ActiveBox({}, true);    // without a box of its own
+    attack->ActiveBox({}, true);    // without a size of its own
     EXPECT_EQ(attack->bound().extents, Vector3(1, 1, 2));
     EXPECT_TRUE(attack->IsWork(8));
     attack->ActiveBox({}, false);
     EXPECT_FALSE(attack->IsWork(8));
 
-    attack->ReleaseObject();    // the next who gets the model strikes nobody
+    attack->ReleaseObject();    // the model's next owner must not hit anybody
     EXPECT_FALSE(collider->enabled());
     EXPECT_EQ(attack->bound(), Bounds());
 }

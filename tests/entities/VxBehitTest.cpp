@@ -8,7 +8,7 @@
 
 using namespace Orvane;
 
-TEST(VxBehit, AsksForWhatIsSeenOfAHit) {
+TEST(VxBehit, PostsTheEffectsOfAHit) {
     SetTable("config", R"({"behitColorPlayer": "no colour", "behitColorTime": 0.25})");
     VxListener bus;
     std::string heard;
@@ -36,7 +36,7 @@ TEST(VxBehit, AsksForWhatIsSeenOfAHit) {
 
     HitBoxStruct box;
     box.hitEffectId = 30;
-    behit->HandleEffects(7, &box);    // nobody sees it
+    behit->HandleEffects(7, &box);    // not in view
     behit->set_inView(true);
     behit->HandleEffects(7, nullptr);
     EXPECT_EQ(heard, "");

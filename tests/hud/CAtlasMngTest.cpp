@@ -62,7 +62,7 @@ struct CAtlasMngTest : testing::Test {
         package.Install();
     }
 
-    Color32 PixelAt(const UISpriteInfo* sprite) {    // in the middle of it
+    Color32 PixelAt(const UISpriteInfo* sprite) {    // the colour in the middle of the sprite
         const Picture picture = atlases.GetAtlasByID(sprite->m_nAtlasID)->mainRenderTexture->Read();
         const int x = int(sprite->outer.center().x), y = int(sprite->outer.center().y);
         const uint8_t* p = &picture.pixels[size_t(y * picture.width + x) * 4];
@@ -79,13 +79,13 @@ TEST_F(CAtlasMngTest, KeepsAddedSpritesWhenThePictureIsDrawn) {
     auto page = atlases.GetAtlasByID(known->m_nAtlasID);
 
     UISpriteInfo* before = atlases.AddSprite({}, "before", Filled(16, 16, GREEN));
-    EXPECT_EQ(before->m_nAtlasID, page->m_nAtlasID);    // into its free half
+    EXPECT_EQ(before->m_nAtlasID, page->m_nAtlasID);    // into the free half
     int called = 0;
     atlases.QueryByAtlas(page, [&] { called = called * 10 + 1; });
     atlases.QueryByAtlas(page, [&] { called = called * 10 + 2; });
     Frame::Run(0.1, 5);
     EXPECT_EQ(called, 12);
-    atlases.ReleaseMaterial();    // as a new login does
+    atlases.ReleaseMaterial();    // as logging in again does
     UISpriteInfo* after = atlases.AddSprite({}, "after", Filled(16, 16, BLUE));
     EXPECT_EQ(PixelAt(known), RED);
     EXPECT_EQ(PixelAt(before), GREEN);
@@ -107,7 +107,7 @@ TEST_F(CAtlasMngTest, KeepsAddedSpritesWhenThePictureIsDrawn) {
 TEST_F(CAtlasMngTest, ShowsAddedSpritesWhereThePictureIsMissing) {
     auto atlas = atlases.CreateAtlas();
     atlas->m_szAtlasName = "lost";
-    atlas->m_bNeedDestroy = atlas->m_bLoaded = false;    // as those of the archive
+    atlas->m_bNeedDestroy = atlas->m_bLoaded = false;    // like atlases of the archive
     UISpriteInfo* added = atlases.AddSprite({}, "added", Filled(16, 16, GREEN));
     atlases.QueryByAtlas(atlas);
     Frame::Run(0.1, 5);
@@ -126,7 +126,7 @@ TEST_F(CAtlasMngTest, GivesThePlaceOfAnUnusedSpriteToTheNext) {
     EXPECT_EQ(sprite->m_szAtlasName, "dynamicAtlas_1");
     EXPECT_EQ(PixelAt(sprite), RED);
 
-    auto page = atlases.GetAtlasByID(1);    // released while it holds sprites, it keeps them
+    auto page = atlases.GetAtlasByID(1);    // an atlas that is released while it has sprites keeps them
     atlases.QueryByAtlas(page);
     atlases.ReleaseByAtlas(page);
     Frame::Run(31);
@@ -167,7 +167,7 @@ TEST_F(CAtlasMngTest, AnAtlasThatCannotBeReleasedHoldsUpNoOther) {
     auto texture = Make<Texture2D>(8, 8);
     atlases.AddSpriteByPath(Make<Sprite>(texture), "sheet");
     auto sheet = atlases.GetAltas("sheet"), loading = atlases.CreateAtlas(), page = atlases.CreateAtlas();
-    loading->m_nType = 2;    // it loads no picture, and so never ends loading
+    loading->m_nType = 2;    // it loads no picture, so it stays in the state "loading"
     loading->m_bNeedDestroy = loading->m_bLoaded = false;
     for (auto& atlas : {sheet, loading, page}) {
         atlases.QueryByAtlas(atlas);
@@ -180,7 +180,7 @@ TEST_F(CAtlasMngTest, AnAtlasThatCannotBeReleasedHoldsUpNoOther) {
 }
 
 TEST_F(CAtlasMngTest, LoadsEmotesWithTheArchiveAndNumbersOthersAfterThem) {
-    EXPECT_FALSE(Wait(atlases.LoadAltasData()));    // there is none yet
+    EXPECT_FALSE(Wait(atlases.LoadAltasData()));    // there is no archive yet
     InstallArchive();
     auto first = atlases.LoadAltasData(), second = atlases.LoadAltasData();
     EXPECT_TRUE(Wait(std::move(second)));
@@ -198,7 +198,7 @@ TEST_F(CAtlasMngTest, LoadsEmotesWithTheArchiveAndNumbersOthersAfterThem) {
     EXPECT_EQ(emotes.GetSpriteGif(4)->m_FrameInfo->at(2).m_SpriteName, "fire_2");
 }
 
-// Sprites and atlases with these ids, and the ids that they end up with: taken and impossible ones are replaced.
+// Ids of sprites and atlases in an archive, and the ids after loading: taken and impossible ones are replaced.
 TEST(CAtlasMngArchive, KeepsTheIdsThatCanBeKept) {
     CSerialize archive(SerializeType::write, {}, 0);
     uint8_t version = 4;
@@ -237,7 +237,7 @@ TEST(CAtlasMngArchive, KeepsTheIdsThatCanBeKept) {
     }
     EXPECT_THAT(atlasIds, testing::ElementsAre(2, 2, 2, 0));
 
-    for (size_t i = 0; i < bytes.size(); ++i) {    // cut short, or damaged
+    for (size_t i = 0; i < bytes.size(); ++i) {    // shortened, or damaged
         CAtlasMng().ReadData(bytes.first(i));
         std::vector<uint8_t> damaged(bytes.begin(), bytes.end());
         damaged[i] ^= 0xFF;

@@ -20,7 +20,7 @@ TEST(CSerialize, ReadsWhatIsThereAndLeavesTheRest) {
     const std::vector<uint8_t> bytes(writer.GetBuffer().begin(), writer.GetBuffer().begin() + writer.GetBufferSize());
     EXPECT_THAT(std::vector(bytes.begin(), bytes.begin() + 7), testing::ElementsAre(3, 0, 0, 0, 'a', 'b', 'c'));
 
-    for (int missing : {0, 1}) {    // cut short by a byte, the last number keeps its value
+    for (int missing : {0, 1}) {    // if the last byte is missing, the last number keeps its value
         CSerialize reader(SerializeType::read, bytes, int32_t(bytes.size()) - missing);
         text = "", rect = {}, flag = false, number = 7;
         reader.ReadWriteValue(text);

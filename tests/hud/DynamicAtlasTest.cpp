@@ -33,12 +33,12 @@ TEST(DynamicAtlas, PlacesTexturesWithAGutter) {
     atlas.SetTexture(Filled(64, 32, {3, 3, 3}), "d");
     EXPECT_EQ(atlas.GetSpriteData("d")->rect, (Rect{0, 0, 64, 32}));
 
-    atlas.SetTexture(Filled(1025, 4, {4, 4, 4}), "large");    // shown as it is
+    atlas.SetTexture(Filled(1025, 4, {4, 4, 4}), "large");    // too large: used as it is
     EXPECT_EQ(atlas.GetSpriteData("large")->own->width(), 1025);
     EXPECT_EQ(atlas.pages().size(), 1u);
 }
 
-// Whatever comes and goes, no texture covers another.
+// Textures are added and removed at random; none may cover another one.
 TEST(DynamicAtlas, KeepsTexturesApart) {
     LogWatch log;
     DynamicAtlas atlas;

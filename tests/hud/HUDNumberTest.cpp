@@ -52,7 +52,7 @@ TEST(HUDNumber, ShowsSignsAndDigits) {
     for (auto& c : cases) EXPECT_EQ(stage.Show(c.type, c.value, c.head, c.add, c.sub), c.widths) << c.value;
 
     stage.Show(DamageType::HURT, 111);
-    auto& row = stage.numbers.latest()->m_aSprite;    // 3 * 21 and two gaps: half of it to the left
+    auto& row = stage.numbers.latest()->m_aSprite;    // width 3 * 21 and two gaps: half of it to the left
     EXPECT_EQ(row[0]->Offset, Vector2(-33.5f, 0));
     EXPECT_EQ(row[2]->Offset, Vector2(-33.5f + 46, 0));
 }
@@ -72,10 +72,10 @@ TEST(HUDNumber, RisesExpiresAndHides) {
     stage.numbers.OnCloseUI();
     stage.Tick(0.9);
     EXPECT_EQ(stage.numbers.GetCmdBuffer()->size(), 1u);
-    EXPECT_EQ(stage.numbers.latest()->m_pNext->m_pNext, nullptr);    // what came meanwhile is lost
+    EXPECT_EQ(stage.numbers.latest()->m_pNext->m_pNext, nullptr);    // numbers that came meanwhile are dropped
     stage.numbers.OnStartScreenDark(0.01f);
     stage.Tick(0.02);
-    stage.numbers.AddHudNumber({}, DamageType::HURT, 8, false, false, false);    // light again
+    stage.numbers.AddHudNumber({}, DamageType::HURT, 8, false, false, false);    // the screen isn't dark any more
     EXPECT_NE(stage.numbers.latest()->m_pNext->m_pNext, nullptr);
     stage.Tick(0.2);
     EXPECT_EQ(stage.numbers.latest()->m_pNext, nullptr);

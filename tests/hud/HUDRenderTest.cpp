@@ -23,20 +23,20 @@ TEST(HUDRender, SpreadsQuadsAroundTheirPoint) {
 
     const Mesh& mesh = *quad->hudMesh->mesh();
     EXPECT_EQ(mesh.vertices(), std::vector<Vector3>(4, {1, 2, 3}));
-    Vector2 low(-1 + 0.4f, 0), high(-1 + 1.2f, 20 / 75.0f);    // 75 pixels are a unit
+    Vector2 low(-1 + 0.4f, 0), high(-1 + 1.2f, 20 / 75.0f);    // 75 pixels are one unit
     EXPECT_LT(glm::distance(mesh.uv(1)[1], low), 1e-5f);
     EXPECT_LT(glm::distance(mesh.uv(1)[3], high), 1e-5f);
     EXPECT_EQ(mesh.uv(0)[1], Vector2(4 / 64.0f, 16 / 32.0f));
     EXPECT_EQ(mesh.uv(0)[3], Vector2(24 / 64.0f, 26 / 32.0f));
 
-    ASSERT_NE(unknown->hudMesh, quad->hudMesh);    // among the glyphs, and as small as a point
+    ASSERT_NE(unknown->hudMesh, quad->hudMesh);    // in the mesh of the characters, with size 0
     auto& corners = unknown->hudMesh->mesh()->uv(1);
     EXPECT_EQ(corners[0], corners[2]);
     HUDMesh* sprites = quad->hudMesh;
     HUDVertex::ReleaseVertex(quad);
     HUDVertex::ReleaseVertex(unknown);
     render.FillMesh();
-    EXPECT_EQ(sprites->SpriteNumb(), 0);    // they left their meshes
+    EXPECT_EQ(sprites->SpriteNumb(), 0);    // released quads are removed from their meshes
 }
 
 TEST(HUDRender, MeshesComeAndGoWithTheirQuads) {
@@ -74,7 +74,7 @@ TEST(HUDRender, MeshesComeAndGoWithTheirQuads) {
     mesh->EraseHUDVertex(quads[8]);
     EXPECT_FALSE(record());
     EXPECT_EQ(mesh->SpriteNumb(), 8);
-    EXPECT_EQ(mesh->mesh()->vertexCount(), 40u);    // the memory stays; what is too much repeats the last corner
+    EXPECT_EQ(mesh->mesh()->vertexCount(), 40u);    // the buffers stay; the unused rest repeats the last corner
     EXPECT_EQ(mesh->mesh()->uv(1)[39], mesh->mesh()->uv(1)[31]);
     for (int i = 0; i < 4; ++i) push(sprite);
     EXPECT_FALSE(record());
@@ -88,7 +88,7 @@ TEST(HUDRender, MeshesComeAndGoWithTheirQuads) {
     EXPECT_TRUE(record());
     EXPECT_EQ(buffer.size(), 1u);
     EXPECT_EQ(atlas->m_nRef, 0);
-    EXPECT_EQ(push(sprite)->hudMesh, mesh);    // used again
+    EXPECT_EQ(push(sprite)->hudMesh, mesh);    // the same mesh is used again
     EXPECT_TRUE(record());
     for (HUDVertex* quad : all) HUDVertex::ReleaseVertex(quad);
 }
@@ -101,7 +101,7 @@ TEST(HUDRender, ShowsSpritesOnceTheirPictureIsThere) {
     atlas->m_bLoading = true;
     HUDTitleInfo* title = stage.AddTitle(1, Format("[4#{0}]", sprite));
     stage.Tick();
-    EXPECT_EQ(stage.Draws(), 0u);    // and no white box
+    EXPECT_EQ(stage.Draws(), 0u);    // nothing is drawn without the texture
     atlas->mainTexture = picture;
     CAtlasMng::Instance()->OnQueryAtlasTex(picture, atlas, false);
     stage.Tick();
@@ -131,6 +131,6 @@ TEST(HUDTitle, BarsKeepTheirBordersWhileTheyCan) {
             EXPECT_EQ(row.vecLD.y - row.vecLU.y, c.rows[size_t(i)]) << c.height << " row " << i;
         }
     }
-    title->SlicedFill(sprite, 10, 10, 1, 1);    // only eight quads from there on
+    title->SlicedFill(sprite, 10, 10, 1, 1);    // there are only eight quads from index 1 on
     title->SlicedFill(sprite, 10, 10, -1, 1);
 }

@@ -20,7 +20,7 @@ TEST(HUDTalk, BubblesComeAndGo) {
     TalkStage stage;
     auto draws = [&](double seconds = 0.02) {
         stage.Tick(seconds);
-        return stage.Draws() / 2;    // each has its background and its glyphs
+        return stage.Draws() / 2;    // each has a background and characters
     };
     stage.Talk(1, "one", 0.5f);    // below a second: 5
     stage.Talk(2, "two", 1);
@@ -64,7 +64,7 @@ TEST(HUDTalk, BreaksLinesAtItsWidth) {
     talk->ShowTalk(Format("[4#{0}][4#{0}][4#{0}]\\n[4#{0}]", icon), 0, 0);
     ASSERT_EQ(talk->m_aSprite.size, 9 + 4);
     auto F = float(stage.font->GetFontHeight());
-    float height = 3 * 50 + 2 * 3;    // icons make lines higher; the last begins behind its line break
+    float height = 3 * 50 + 2 * 3;    // icons make lines higher; the last line begins after its line break
     Vector2 places[] = {{0, height - 50}, {44, height - 50}, {0, 53}, {4, 0}};
     for (int32_t i = 0; i < 4; ++i) EXPECT_EQ(talk->m_aSprite[9 + i]->Offset, places[i] - Vector2(44, 0)) << i;
     EXPECT_EQ(talk->m_aSprite[0]->width, 88 + 2 * 15);
@@ -83,7 +83,7 @@ TEST(HUDTalk, EmotesStandWhileTheyMove) {
     stage.AddEmote(1, {"e0_8x8", "e1_8x8"});
     auto talk = Make<HUDTalk>();
     talk->ShowTalk("[6#1][6#99]x", 0, 0);
-    ASSERT_EQ(talk->m_aSprite.size, 9 + 2);    // an unknown one is left out
+    ASSERT_EQ(talk->m_aSprite.size, 9 + 2);    // an unknown emote is left out
     HUDVertex* emote = talk->m_aSprite[9];
     int32_t first = emote->SpriteID;
     EXPECT_TRUE(talk->UpdateGif(0));

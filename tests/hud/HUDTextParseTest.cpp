@@ -47,7 +47,7 @@ TEST(HUDTextParse, ReadsTags) {
         {"a\\nb\nc\\\\d\\", "a/b/c\\d\\", "a\\nb\nc\\\\d\\"},
         {"[7#Shop;U:buy]!", "S'h'o'p'!", "Shop!"},
         {"[7#[00ff00]up[-];]!", "(00ff00ff)u'p'(ffffffff)!", "up!"},
-        // What doesn't fit stays, without its code.
+        // Incorrect tags stay in the text, without their code.
         {"[4#]", "[#]", "[#]"},
         {"[9#x", "9#x", "9#x"},
         {"[abc", "[abc", "[abc"},
@@ -57,7 +57,7 @@ TEST(HUDTextParse, ReadsTags) {
         {"[7#sun", "[#sun", "[#sun"},
         {"[8#12]", "[#12]", "[#12]"},
         {"[", "[", "["},
-        {"[4#4294967297;65537]", "{1 1 0}", ""},    // however long, numbers wrap
+        {"[4#4294967297;65537]", "{1 1 0}", ""},    // numbers that are too long overflow
     };
     for (auto& c : cases) {
         EXPECT_EQ(Records(c.text), c.records) << c.text;

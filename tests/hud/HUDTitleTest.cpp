@@ -17,7 +17,7 @@ std::string Order(HudStage& stage, std::initializer_list<int64_t> ids) {
     for (auto& [index, quad] : order) text += quad + " ";
     return text;
 }
-// So many glyphs that the font needs a larger texture.
+// So many characters that the font needs a larger texture.
 const std::string MANY = [] {
     std::string text;
     for (char32_t c = '!'; c < 0x180; ++c)
@@ -29,13 +29,13 @@ const std::string MANY = [] {
 TEST(HUDTitle, FollowsItsEntityInView) {
     HudStage stage;
     HUDTitleInfo* title = stage.AddTitle(1, "Boar", {0, 0, 0});
-    float top = 10 * std::tan(30 / DEGREES);    // what the main camera sees at the entity's distance
+    float top = 10 * std::tan(30 / DEGREES);    // half the height of the main camera's picture at the entity's distance
     struct {
         Vector3 position, place;
     } cases[] = {{{0, 0, 0}, {0, 1000, 10}},
                  {{0, top, 0}, {0, 1005, 10}},
                  {{0, 0, 500}, {0, 1000, 99}},
-                 {{0, 0, -11}, {0, 1000, 101}},    // behind the camera: beyond what the other one sees
+                 {{0, 0, -11}, {0, 1000, 101}},    // behind the main camera: beyond the far plane of the UI camera
                  {{0, 0, 2000}, {0, 1000, 101}}};
     for (auto& c : cases) {
         stage.datas().GetEntityData(1)->GetPosData()->SetPos(c.position);
@@ -60,7 +60,7 @@ TEST(HUDTitle, FollowsItsEntityInView) {
     stage.Tick();
     EXPECT_EQ(stage.Draws(), 1u);
 
-    DestroyNow(&stage.ui->object());    // another scene: drawn by its camera
+    DestroyNow(&stage.ui->object());    // another scene has another camera
     GlobalContext::mUiCamera = stage.AddCamera("", {});
     stage.Tick();
     EXPECT_EQ(stage.Draws(), 1u);
@@ -80,12 +80,12 @@ TEST(HUDTitle, FartherOnesAreCoveredByNearerOnes) {
         stage.titles.GetTitle(id)->m_fDistToCamera = float(id);
         stage.titles.GetTitle(id)->ShowTitle(false);
     }
-    stage.AddTitle(4, "");    // lets them be sorted at once
+    stage.AddTitle(4, "");    // a new title: all are sorted at once
     stage.Tick();
     EXPECT_EQ(stage.Draws(), 0u);
     for (int64_t id : {1, 2, 3}) stage.titles.GetTitle(id)->ShowTitle(true);
 
-    stage.Tick(3);    // the camera stands still: titles that don't move get meshes of their own, and stay on show
+    stage.Tick(3);    // the camera stands still: titles that don't move get other meshes and stay visible
     for (int64_t id : {1, 2, 3}) EXPECT_EQ(stage.Shown(*stage.titles.GetTitle(id)), id == 2 ? 3 : 2);
 }
 
@@ -101,7 +101,7 @@ TEST(HUDTitle, ReleasedOnesServeOthersAsNew) {
     EXPECT_FALSE(first);
     EXPECT_EQ(stage.titles.GetTitle(1), nullptr);
 
-    // What numbers used before serves glyphs again.
+    // Quads of numbers are used again for characters.
     stage.setting.NumberAttibute.resize(2);
     stage.numbers.InitNumberSetting(1, nullptr);
     stage.numbers.AddHudNumber({}, DamageType::HURT, 12345, false, false, false);
@@ -134,7 +134,7 @@ TEST(HUDTitle, LaysOutALine) {
     HUDTitleInfo* title = stage.AddTitle(1, "");
     std::string text = Format("a [ff0000]b[-][4#{0}]", icon);
     title->PushTitleCore(text, 0, stage.font, 20, table, line, 0, 10, 0);
-    ASSERT_EQ(title->m_aSprite.size, 16);    // four shadows below each glyph
+    ASSERT_EQ(title->m_aSprite.size, 16);    // four shadows below each character
     EXPECT_EQ(title->m_aSprite[2]->Move, Vector2(-1, 2));
     EXPECT_EQ(title->m_aSprite[0]->clrLD, Color32(1, 2, 3));
     EXPECT_EQ(title->m_aSprite[14]->clrLD, Color32(255, 0, 0));
@@ -155,7 +155,7 @@ TEST(HUDTitle, LaysOutALine) {
     EXPECT_EQ(stage.font->dynamicFontSize(), 30);    // as it was
 }
 
-TEST(HUDTitle, TextsWaitForTheirSpritesAndNobodyForThem) {
+TEST(HUDTitle, TextsWaitForTheirSpritesAndDelayNoOther) {
     HudStage stage;
     stage.AddEmote(1, {"e0_8x8", "slow_8x8"});
     stage.sheets->frames = 2;
@@ -166,14 +166,14 @@ TEST(HUDTitle, TextsWaitForTheirSpritesAndNobodyForThem) {
     EXPECT_EQ(title->m_aSprite.size, 0);
     cleared->ClearAll();
     for (int i = 0; i < 4; ++i) stage.Tick();
-    EXPECT_EQ(title->m_aSprite.size, 3);    // also what follows the sprite
+    EXPECT_EQ(title->m_aSprite.size, 3);    // also the text after the sprite
     EXPECT_EQ(cleared->m_aSprite.size, 0);
     ASSERT_EQ(emote->m_aSprite.size, 1);
 
     HUDVertex* quad = emote->m_aSprite[0];
     int32_t first = quad->SpriteID;
     stage.datas().GetEntityData(1)->GetPosData()->SetPos({0, 3, 0});
-    stage.Tick();    // the emote's next picture loads: it keeps the old one, and the others move on
+    stage.Tick();    // the emote's next picture is loading: it shows the old one, and others go on
     EXPECT_EQ(quad->SpriteID, first);
     EXPECT_GT(title->m_aSprite[0]->WorldPos.y, 1001);
     emote->ShowTitle(false);
@@ -206,7 +206,7 @@ TEST(HUDTitle, ScriptsMayClearThemWhenTheFontIsRenewed) {
     state->Run("first:BindSelf{SyncData = function() second:ClearAll() first:OnRelease() end}", "test");
     second->PushTitleCore(MANY, 0, stage.font, 60, nullptr, nullptr, 0, 0, 0);
     EXPECT_EQ(first->m_aSprite.size, 0);
-    EXPECT_EQ(second->m_aSprite.size, 0);    // nor does the new text come after it was cleared
+    EXPECT_EQ(second->m_aSprite.size, 0);    // nor does the text appear after the title was cleared
 }
 
 TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
@@ -248,7 +248,7 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
         talks:ShowTalk(1, "hello", 0, 1, 0, nil, 0))",
                "test");
     EXPECT_FALSE(stage.talks.IsEmpty());
-    state->Run("title.m_aSprite[1]:ReleaseVertex() title:ClearAll()", "test");    // no quad gets two owners by that
+    state->Run("title.m_aSprite[1]:ReleaseVertex() title:ClearAll()", "test");    // no quad is released twice
     HUDVertex *one = HUDVertex::QueryVertex(), *other = HUDVertex::QueryVertex();
     EXPECT_NE(one, other);
     for (HUDVertex* vertex : {one, other}) HUDVertex::ReleaseVertex(vertex);

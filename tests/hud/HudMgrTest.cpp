@@ -59,7 +59,7 @@ TEST_F(HudMgrTest, PoolsAMeshOnceAndLetsNoOldTimerTouchItsNewOwner) {
     EXPECT_EQ(first->instanceId(), 0);
     Ref<VxHudMesh> watched = first;
     hud->DestroyHudMesh(first);
-    hud->DestroyHudMesh(first);    // as a late call may
+    hud->DestroyHudMesh(first);    // a second call does nothing
     EXPECT_FALSE(watched);
     VxHudMesh *again = Create(Type::Text), *other = Create(Type::Text);
     EXPECT_EQ(again, first);
@@ -113,7 +113,7 @@ TEST_F(HudMgrTest, BuildsSpritesAroundTheirAnchor) {
     EXPECT_TRUE(mesh->mesh()->uv(2).empty());
 
     mesh->SetAnchorType(Anchor::UpperLeft);
-    mesh->SetSprite(Asset<Sprite>());    // a gap: not drawn, but no fault
+    mesh->SetSprite(Asset<Sprite>());    // null: not drawn, and no error
     mesh->AddSprite(framed, VxSpriteMesh::SliceType::Slice, {200, 40}, {0, 0}, 0.05f);
     mesh->ForceUpdate();
     auto pixels = PixelsOf(*mesh, unit);
@@ -122,7 +122,7 @@ TEST_F(HudMgrTest, BuildsSpritesAroundTheirAnchor) {
     EXPECT_EQ(pixels[5], Vector2(10, -30));
     EXPECT_EQ(pixels[15], Vector2(200, 0));
     EXPECT_FLOAT_EQ(mesh->mesh()->uv(0)[5].x, 0.1f);
-    EXPECT_FLOAT_EQ(mesh->mesh()->uv(1)[0].y, 1 / 3.0f);    // a twentieth of the width ends with the left border
+    EXPECT_FLOAT_EQ(mesh->mesh()->uv(1)[0].y, 1 / 3.0f);    // 5 % of the width are within the left border
 
     mesh->SetSpriteFillAmount(-1, 0);
     mesh->SetSpriteFillAmount(2, 0);
@@ -160,7 +160,7 @@ TEST_F(HudMgrTest, KeepsTextsRightWhenTheirFontMovesItsGlyphs) {
     hud->OnLoop();
     const auto pixels = PixelsOf(*mesh, unit);
     ASSERT_EQ(pixels.size(), 8u);
-    EXPECT_NEAR(pixels[4].y, 0, 1e-3f);    // the g's lower edge stands on the anchor
+    EXPECT_NEAR(pixels[4].y, 0, 1e-3f);    // the lower edge of the "g" is on the anchor
     EXPECT_GT(pixels[4].x, pixels[0].x);
 
     const auto before = mesh->mesh()->uv(0);

@@ -13,7 +13,8 @@ using namespace Orvane;
 TEST(HudSetting, TakesItsAssetOnce) {
     AddClientTypes();
     auto read = [](std::string_view json) {
-        Asset<Resource> asset = SourceTypes::Find("HudSsettingShare")->make(Json::Parse(json), SourceLinks("hud.asset"));
+        Asset<Resource> asset =
+            SourceTypes::Find("HudSsettingShare")->make(Json::Parse(json), SourceLinks("hud.asset"));
         return asset.As<HudSettings>();
     };
     auto& setting = *HudSetting::Instance();
@@ -32,7 +33,7 @@ TEST(HudSetting, TakesItsAssetOnce) {
     source->set_dynamicFontSize(200);
     source->mSpacingY = 2;
     settings->HudFonts = {Make<Template>(*object)};
-    setting.InitSettings(settings);    // until one has fonts
+    setting.InitSettings(settings);    // the first asset with fonts counts
     ASSERT_TRUE(setting.font());
     EXPECT_EQ(setting.font()->GetFontHeight(), 128 + 2);
     EXPECT_EQ(setting.font()->material()->mainTexture().get(), Font::Default()->texture().get());
@@ -40,7 +41,7 @@ TEST(HudSetting, TakesItsAssetOnce) {
 
     settings->HudAnims.clear();
     setting.font()->set_dynamicFont({});
-    setting.InitSettings(settings);    // later ones only bring back lost typefaces
+    setting.InitSettings(settings);    // later ones only replace fonts that were destroyed
     EXPECT_EQ(setting.NumberAttibute.size(), 1u);
     EXPECT_EQ(setting.font()->dynamicFont(), Font::Default());
 }
@@ -53,5 +54,5 @@ TEST(HudSetting, ReadsTheScriptsTable) {
     HudSetting::Instance()->Init(table);
     EXPECT_EQ(HudSetting::Instance()->TalkWidth, 320);
     EXPECT_EQ(HudSetting::Instance()->TalkOffsetY, 0.5f);
-    EXPECT_EQ(HudSetting::Instance()->TalkBorderWidth, 15);    // what is missing stays
+    EXPECT_EQ(HudSetting::Instance()->TalkBorderWidth, 15);    // missing fields aren't changed
 }

@@ -20,7 +20,7 @@ namespace Orvane {
 // Sheets of 64x32 whose sprites bear their sizes in their names: "a_20x10" stands at 4, 6 from the upper left. Digits and
 // signs ("hit0", "hit+") are 9 high and 20 to 29 wide, "+" 10 and "-" 11.
 struct Sheets : AssetBundleResLoader {
-    int frames = 0;    // that each load takes; "slow" ones take 6
+    int frames = 0;    // frames that each load takes; for names with "slow" 6
     OrderedMap<std::string, Asset<Texture2D>> textures;
     using AssetBundleResLoader::LoadSubSpriteAsync;
 
@@ -42,7 +42,8 @@ struct Sheets : AssetBundleResLoader {
     }
 };
 
-// A main camera at (0, 0, -10) that looks forward, a UI camera where a unit is 75 pixels, one font, one style of each kind.
+// A main camera at (0, 0, -10) that looks forward, a UI camera in which a unit is 75 pixels, one font, and one style of
+// each kind.
 struct HudStage : World {
     HudStage() {
         auto loader = std::make_unique<Sheets>();
@@ -94,7 +95,7 @@ struct HudStage : World {
     void Write(HUDTitleInfo* title, const std::string& text) {
         title->PushTitleCore(text, 0, font, 20, nullptr, nullptr, 0, 0, 0);
     }
-    // Quads that are to be seen, in meshes that are drawn.
+    // The number of quads of a title in visible meshes.
     static int Shown(const HUDTitleBase& title) {
         int shown = 0;
         for (int32_t i = 0; i < title.m_aSprite.size; ++i) {

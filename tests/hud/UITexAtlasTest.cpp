@@ -24,19 +24,19 @@ TEST(UITexAtlas, PlacesSpritesIntoTheFirstAreaThatFits) {
     EXPECT_EQ(atlas->InsertArea(100, 40), (Area{0, 0, 100, 40}));
     EXPECT_THAT(atlas->FreeAreas, ElementsAre(Area{100, 0, 924, 40}, Area{0, 40, 1024, 984}));
     EXPECT_EQ(atlas->InsertArea(50, 40), (Area{100, 0, 50, 40}));
-    EXPECT_EQ(atlas->InsertArea(30, 50), (Area{0, 40, 30, 50}));    // too high for the strip beside them
+    EXPECT_EQ(atlas->InsertArea(30, 50), (Area{0, 40, 30, 50}));    // too high for the free area beside them
     EXPECT_EQ(atlas->InsertArea(1025, 10), std::nullopt);
     EXPECT_EQ(atlas->InsertArea(1000, 1000), std::nullopt);
 
     atlas->MergeArea({0, 40, 30, 50});
     atlas->MergeArea({100, 0, 50, 40});
     EXPECT_TRUE(atlas->MergeArea({0, 0, 100, 40}));
-    EXPECT_THAT(atlas->FreeAreas, ElementsAre(Area{0, 0, 1024, 1024}));    // all of them joined again
+    EXPECT_THAT(atlas->FreeAreas, ElementsAre(Area{0, 0, 1024, 1024}));    // all free areas are joined again
     EXPECT_TRUE(atlas->InsertArea(1024, 1024));
     EXPECT_THAT(atlas->FreeAreas, ElementsAre());
 }
 
-// Sprites of a picture may touch and overlap each other and its edges. What is free afterwards is what none of them covers.
+// Sprites of a picture may touch and overlap each other and the edges. Free is exactly what no sprite covers.
 TEST(UITexAtlas, FreesExactlyWhatThePictureLeaves) {
     constexpr int SIDE = 24;
     std::mt19937 random(7);
@@ -47,7 +47,7 @@ TEST(UITexAtlas, FreesExactlyWhatThePictureLeaves) {
         int cover[SIDE][SIDE] = {};
         for (auto& sprite : sprites) {
             const int x = upTo(SIDE) - 2, y = upTo(SIDE) - 2, width = 1 + upTo(12), height = 1 + upTo(12);
-            sprite.outer = {float(x), float(y), float(width), float(height)};    // y from above
+            sprite.outer = {float(x), float(y), float(width), float(height)};    // y is measured from the top
             atlas->AddExistSprite(&sprite);
             for (int i = std::max(x, 0); i < std::min(x + width, SIDE); ++i)
                 for (int j = std::max(y, 0); j < std::min(y + height, SIDE); ++j) cover[i][SIDE - 1 - j] = 1;
@@ -60,7 +60,7 @@ TEST(UITexAtlas, FreesExactlyWhatThePictureLeaves) {
     }
 }
 
-TEST(UITexAtlas, BearsAnyNumbersOfADamagedArchive) {
+TEST(UITexAtlas, SurvivesAnyNumbersOfADamagedArchive) {
     auto atlas = Free(INT32_MAX);
     EXPECT_EQ(atlas->texWidth(), 16384);
     UISpriteInfo sprites[4];

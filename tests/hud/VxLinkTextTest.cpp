@@ -79,7 +79,7 @@ TEST_F(VxLinkTextTest, ALinkIsClickedOnEachOfItsLines) {
     const Rect upper = text->links()[0].boxes[0], lower = text->links()[0].boxes[1], other = text->links()[1].boxes[0];
     EXPECT_GT(upper.x, lower.x + 10);
     EXPECT_GT(upper.y, lower.y + 10);
-    Click(upper);    // nobody has asked for the event yet
+    Click(upper);    // the event doesn't exist yet
     text->onlinkClick()->Add([this](std::string data) { clicked += data + " "; });
     Click(upper);
     Click(lower);

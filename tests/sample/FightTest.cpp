@@ -17,7 +17,7 @@ struct Deaths : Living {
 };
 }
 
-// Its scripts lead the hero to a boar, and the server lets it die.
+// The sample's scripts lead the hero to a boar, and the server's damage kills it.
 using Fight = SampleGame;
 TEST_F(Fight, GoesFromTheLoginToTheDeathOfABoar) {
     SceneManager& scene = *GlobalContext::sceneManager.get();

@@ -22,7 +22,7 @@
 using namespace Orvane;
 
 namespace {
-// The sample, packed and found by the client as it is after the start.
+// The packed sample, as the client finds it after its start.
 struct PackageTest : testing::Test {
     LogWatch log;
     void SetUp() override {

@@ -21,7 +21,7 @@
 using namespace Orvane;
 
 namespace {
-// The colour at a place of the screen, from 0 to 1 from the upper left, as red, green and blue.
+// The colour at a point of the screen as red, green and blue. x and y are from 0 to 1, measured from the upper left.
 std::array<int, 3> ColorAt(const Picture& picture, double x, double y) {
     size_t at = (size_t(y * picture.height) * size_t(picture.width) + size_t(x * picture.width)) * 4;
     return {picture.pixels[at], picture.pixels[at + 1], picture.pixels[at + 2]};
@@ -54,7 +54,7 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_GT(loading[1], 220) << "the sun of the loading picture";
 
     RunUntil([&] { return isIn("WorldDusk") && !servers.logic.requests("enterComplete").empty(); });
-    RunUntil([] { return GlobalContext::flowManager->isHeroShow(); });    // the loading window goes
+    RunUntil([] { return GlobalContext::flowManager->isHeroShow(); });    // until the loading window is closed
     Frame::Run(0.02, 5);
     Picture game = Graphics::Capture();
     auto grass = ColorAt(game, 0.2, 0.9), sky = ColorAt(game, 0.9, 0.05);
@@ -67,7 +67,7 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
     EXPECT_FALSE(GlobalContext::flowManager->isRunning());
 
-    GlobalContext::appMgr->Relogin(true);    // and all the way once more
+    GlobalContext::appMgr->Relogin(true);    // the same way again
     RunUntil([&] { return isIn("WorldDusk") && servers.logic.requests("enterComplete").size() == 2; });
     EXPECT_EQ(servers.logic.requests("createPlayer").size(), 1u);
     EXPECT_EQ(servers.logic.requests("logout").size(), 1u);

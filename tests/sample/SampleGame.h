@@ -16,12 +16,12 @@
 
 namespace Orvane {
 
-// The client as ./run starts it, without input, and the servers of the sample.
+// The client as ./run starts it, without input, connected to the sample's servers.
 struct SampleGame : testing::Test {
     std::string errors;
     std::unique_ptr<SampleServers> servers;
 
-    // In real time, by which the servers live, too. False: it took a minute.
+    // Runs frames in real time, since the servers do so, too. False if it took a minute.
     template <class F> static bool PlayUntil(F isTrue) {
         for (double end = Clock::Stopwatch() + 60; Clock::Stopwatch() < end;) {
             Frame::Run();
@@ -35,7 +35,7 @@ struct SampleGame : testing::Test {
             if (kind == LogKind::Error || kind == LogKind::Exception) errors += text + "\n";
         });
         AddClientTypes();
-        Screen::SetResolution(320, 180);    // nobody looks
+        Screen::SetResolution(320, 180);    // a small picture is enough
         Graphics::Start(Output::Headless);
         PackageWriter("sample", App::packagePath).Write();
         servers = std::make_unique<SampleServers>("sample", App::packagePath);

@@ -3,8 +3,9 @@
 
 namespace Orvane {
 
-// Writes the sources of a game that starts, logs in and changes scenes like the sample, whose tables, loading windows and
-// login it takes, but has nearly nothing to show: it is packed and entered in a moment. Gives their folder.
+// Writes the sources of a game that starts, logs in and changes scenes like the sample, with the sample's tables,
+// loading windows and login, but with nearly no content, so that it is packed and entered quickly. Returns their
+// folder.
 std::string WriteSmallGame();
 
 }

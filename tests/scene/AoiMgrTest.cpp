@@ -37,7 +37,7 @@ TEST(AoiMgr, MessagesWaitForTheirEntity) {
 
     Ref<EntityData> former = stage.scene.GetEntityData(7);
     stage.Aoi(DEL, "EntityDel", R"({"eid":7})");
-    stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::MONSTER));    // another one
+    stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::MONSTER));    // another entity with the same id
     stage.Pass(1);
     EXPECT_TRUE(stage.scene.IsEntityExist(7));
     stage.Pass(3);
@@ -49,7 +49,7 @@ TEST(AoiMgr, HandlesSoManyInAFrame) {
     SceneStage stage;
     int64_t npc = stage.Create(EntityType::NPC, {}, 7);
     stage.Pass(1);
-    for (int i = 0; i < 260; ++i) stage.Aoi(DEL, "EntityDel", R"({"eid":99})");    // who never comes
+    for (int i = 0; i < 260; ++i) stage.Aoi(DEL, "EntityDel", R"({"eid":99})");    // an entity that never comes
     stage.Aoi(MOVE, "EntityMove", Way(npc, 0, 500, 1));
     auto target = [&] { return stage.scene.GetEntityData(npc)->moveHandler->targetPos.x; };
     stage.Pass(1);
@@ -72,7 +72,7 @@ TEST(AoiMgr, CorrectsWhoIsTooFarAway) {
     SceneStage stage;
     stage.EnterScene();
     struct {
-        float x;    // where the view is; the server has it at 0, on its way to 20
+        float x;    // position of the view; on the server it is at 0, on its way to 20
         float after;
     } cases[] = {{3.9f, 3.9f}, {4.5f, 0}};
     for (auto& c : cases) {
@@ -93,7 +93,7 @@ TEST(AoiMgr, DamagedMessagesCostThemselvesOnly) {
     };
     tell(4, "AAAA");
     tell(DIE, "?");
-    tell(HP, stage.Encoded("EntityHp", R"({"eid":50, "hpMax":500})"));    // the rest lacks
+    tell(HP, stage.Encoded("EntityHp", R"({"eid":50, "hpMax":500})"));    // the other fields are missing
     tell(DEL, stage.Encoded("EntityDel", R"({"eid":0})"));
     tell(HP, stage.Encoded("EntityHp", R"({"eid":50, "hpMax":300, "hp":200, "darkHpMax":0, "darkHp":0, "godHpMax":0,
                                            "godHp":0})"));
@@ -140,7 +140,7 @@ TEST(ServerMessages, PassesOverDamagedEntries) {
     parser.Parse(stage.Record(R"({"retcode":0, "msgList":7})"));
 }
 
-// Whoever hears of a change may end the managers inside the message that made it.
+// Listeners may end the scene inside the message that they are told of.
 TEST(AoiMgr, ListenersMayEndTheScene) {
     struct Ender : Living {
         SceneStage* stage;

@@ -8,10 +8,10 @@
 
 using namespace Orvane;
 
-// They come, go and walk at random, also far beyond the squares that it has.
+// Entities are added, removed and moved at random, also far away.
 TEST(AroundGrid, FindsWhomAPlainSearchFinds) {
     AroundGrid grid;
-    std::vector<std::pair<int64_t, std::unique_ptr<PosData>>> all;    // in order
+    std::vector<std::pair<int64_t, std::unique_ptr<PosData>>> all;    // in the order in which they were added
     std::mt19937 dice(7);
     auto roll = [&](int sides) { return int(dice() % unsigned(sides)); };
     auto place = [&](int size) { return Vector3(roll(size) - size / 2, roll(5), roll(size) - size / 2); };
@@ -22,7 +22,7 @@ TEST(AroundGrid, FindsWhomAPlainSearchFinds) {
             all.emplace_back(++id, std::make_unique<PosData>()).second->SetPos(place(1000));
             grid.Add(id, *all.back().second);
         } else if (size_t i = size_t(roll(int(all.size()))); roll(3) == 0) {
-            if (roll(2)) grid.Remove(*all[i].second);    // else its end does it
+            if (roll(2)) grid.Remove(*all[i].second);    // otherwise its destructor removes it
             all.erase(all.begin() + int64_t(i));
         } else {
             all[i].second->SetPos(place(roll(2) ? 60 : 1000));

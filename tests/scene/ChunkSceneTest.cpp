@@ -54,7 +54,7 @@ TEST(ChunkScene, NumbersNodesByTheirWay) {
     EXPECT_EQ(root.children[2]->getBrother(), root.children[5].get());
 }
 
-// A damaged byte costs the file at most: it is read otherwise, or refused.
+// A damaged file is read with other values, or refused; it mustn't crash.
 TEST(ChunkScene, SurvivesDamage) {
     const std::string bytes = Scenery().Write();
     auto read = [](std::string_view damaged) {
@@ -68,7 +68,7 @@ TEST(ChunkScene, SurvivesDamage) {
         read(damaged);
         read(std::string_view(bytes).substr(0, i));
     }
-    ChunkScene tower;    // of more levels than are read
+    ChunkScene tower;    // with more levels than LoadScene reads
     tower.tree = Octree({}, {1, 1, 1}, 0);
     OctreeNode* node = tower.tree.rootNode.get();
     for (int depth = 0; depth < 100; ++depth) node = &node->getChild(0);

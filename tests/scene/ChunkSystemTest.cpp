@@ -29,7 +29,7 @@
 using namespace Orvane;
 
 namespace {
-// A road of stones, one in each chunk, as the scenery of the scene that is open.
+// The current scene: a row of stones, one in each chunk.
 struct Road {
     static constexpr int LENGTH = 40;
     Package package;
@@ -72,7 +72,7 @@ struct Road {
         GlobalContext::chunkSystem->SetChunkLoadParams(&camera->transform, 10, 2);
         SetQuality(2);
     }
-    // The player is about to arrive at a stone whose bundle has yet to be downloaded.
+    // The player is about to enter a scene at a stone whose bundle must be downloaded first.
     static void Announce(int stone) {
         PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
         player.mapX = ChunkSystem::CHUNK_SIZE * float(stone) + 16;
@@ -86,7 +86,7 @@ struct Road {
     static void SetQuality(int64_t level) {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnQualityyChange, level);
     }
-    // Where stones are, as chunk numbers.
+    // The chunks in which stones are loaded, as "0 1 2 ".
     std::string Stones() {
         for (int i = 0; i < 60; ++i) Frame::Run(0.3);
         std::map<int, int> found;
@@ -99,7 +99,7 @@ struct Road {
     }
 };
 
-// Until it is told to behave, templates come late, damaged or not at all, and so do chunk files.
+// Templates and chunk files come late, damaged or not at all, while `isBad` is set.
 struct BadLoader : AssetBundleResLoader {
     std::mt19937 dice{7};
     bool isBad = false;
@@ -132,7 +132,7 @@ TEST(ChunkSystem, SceneryFollowsTheCamera) {
     road.Enter();
     road.camera->transform.set_position({16, 0, 16});
     Frame::Run(0.01);
-    for (int64_t level : {0, 2}) Road::SetQuality(level);    // while they load
+    for (int64_t level : {0, 2}) Road::SetQuality(level);    // while objects load
     EXPECT_EQ(road.Stones(), "0 1 2 ");
     road.camera->transform.set_position({16 + 10 * 32, 0, 16});
     EXPECT_EQ(road.Stones(), "8 9 10 11 12 ");
@@ -145,8 +145,8 @@ TEST(ChunkSystem, SceneryFollowsTheCamera) {
     Frame::Quit();
 }
 
-// What is in view where the player arrives, and has to be downloaded first.
-TEST(ChunkSystem, WhatIsSeenFirstIsThereBeforeTheScene) {
+// Objects that are in view where the player arrives, and that must be downloaded first.
+TEST(ChunkSystem, ObjectsInViewAreLoadedBeforeTheSceneOpens) {
     Road road;
     Road::Announce(2);
     Wait(GlobalContext::chunkSystem->LoadSceneConfig("Road"));
@@ -159,8 +159,8 @@ TEST(ChunkSystem, WhatIsSeenFirstIsThereBeforeTheScene) {
     Frame::Quit();
 }
 
-// Loads that come after their scene was left leave nothing behind.
-TEST(ChunkSystem, ALateLoadGoesBack) {
+// Objects that are loaded after the scene has changed are released.
+TEST(ChunkSystem, ReleasesWhatIsLoadedTooLate) {
     Road road;
     road.Enter();
     road.camera->transform.set_position({16, 0, 16});
@@ -171,8 +171,8 @@ TEST(ChunkSystem, ALateLoadGoesBack) {
     Frame::Quit();
 }
 
-// Scenes that are prepared, entered, left and broken off, with other qualities and places, while loads fail.
-TEST(ChunkSystem, IsRightAgainAfterBadDays) {
+// Scenes are prepared, entered, left and aborted at random, at several qualities and places, while loads fail.
+TEST(ChunkSystem, IsCompleteAgainAfterFailedLoads) {
     Road road;
     auto owned = std::make_unique<BadLoader>();
     BadLoader& loader = *owned;

@@ -21,20 +21,20 @@ TEST(DataMgr, ShowsTheNearestPlayersUntilTheyLeave) {
     };
     stage.Pass(1);
     EXPECT_EQ(shown(), "34");
-    players[0]->coreData->set_position({});    // nearer than those
+    players[0]->coreData->set_position({});    // nearer than the others
     stage.Pass(60);
     EXPECT_EQ(shown(), "34");
     players[2]->coreData->set_position({0, 0, -100});    // behind the camera
     stage.Pass(60);
     EXPECT_EQ(shown(), "14");
     EXPECT_EQ(stage.scene.GetInViewPlayerCount(), 2);
-    players[0]->set_isInHide(true);    // as one who left and came back between two passes
+    players[0]->set_isInHide(true);    // like a player that has left and come back between two counts
     stage.Pass(60);
     EXPECT_EQ(shown(), "14");
     EXPECT_EQ(stage.scene.GetInViewPlayerCount(), 2);
 }
 
-TEST(DataMgr, SinglePlayerLevelsBorrowTheHero) {
+TEST(DataMgr, SinglePlayerLevelsChangeTheHerosModeForATime) {
     SceneStage stage;
     SetTable("scene", R"({"1":{"sceneName":"Cave"}})");
     SetTable("level", R"({"5001":{"sceneId":1, "singleScene":true}, "5002":{"sceneId":1}, "5003":{"sceneId":1}})");
@@ -47,6 +47,6 @@ TEST(DataMgr, SinglePlayerLevelsBorrowTheHero) {
     EXPECT_EQ(enter(5001), EntityMode::SINGLE);
     EXPECT_EQ(enter(5003), EntityMode::MULT);
     enter(5001);
-    stage.scene.GetHeroData()->SetMode(EntityMode::NONE);    // by a script
+    stage.scene.GetHeroData()->SetMode(EntityMode::NONE);    // as a script does
     EXPECT_EQ(enter(5002), EntityMode::NONE);
 }

@@ -63,13 +63,13 @@ TEST(EntityMgr, KeepsTheHeroAndOutlooksWhenTheSceneChanges) {
     EXPECT_EQ(stage.scene.GetEntity(look), nullptr);
 }
 
-TEST(EntityMgr, OneWhoFailsKeepsNobodyElseFromRunning) {
+TEST(EntityMgr, AFailingViewStopsNoOther) {
     SceneStage stage;
     stage.EnterScene();
     int64_t unborn = stage.Create(EntityType::NPC);
     auto fail = [](VxData*) { throw std::runtime_error("no luck"); };
     OnDataNotify failing(fail, Life());
-    stage.scene.GetEntityData(unborn)->outlook->Bind(failing);    // heard when its view begins
+    stage.scene.GetEntityData(unborn)->outlook->Bind(failing);    // called when its view is created
     int64_t bad = stage.Create(EntityType::NPC), good = stage.Create(EntityType::NPC);
     stage.Pass(3);
     EXPECT_EQ(stage.scene.GetEntityData(unborn), nullptr);
@@ -81,14 +81,14 @@ TEST(EntityMgr, OneWhoFailsKeepsNobodyElseFromRunning) {
 
     EntityData& data = *stage.scene.GetEntityData(bad);
     data.createHandler->AddFollow(good);
-    data.delHandler->Bind(failing);    // heard when its view ends
+    data.delHandler->Bind(failing);    // called when its view is removed
     stage.scene.RemoveEntity(bad);
     stage.Pass(1);
     EXPECT_EQ(stage.scene.GetEntityData(bad), nullptr);
     EXPECT_EQ(stage.scene.GetEntityCacheCount(), 0) << "it isn't used again";
 }
 
-// Whatever happens inside an event, each entity of the scene has its view afterwards, and others still come.
+// Whatever listeners do, each entity of the scene has a view afterwards, and others can still be created.
 TEST(EntityMgr, ListenersMayDoAnything) {
     SceneStage stage;
     stage.EnterScene();
@@ -135,11 +135,11 @@ TEST(EntityMgr, ListenersMayDoAnything) {
 
     int64_t late = stage.Create(EntityType::NPC);
     auto leave = [&](VxData*) { stage.EnterScene(); };
-    stage.scene.GetEntityData(late)->outlook->Bind(OnDataNotify(leave, Life()));    // heard when its view begins
+    stage.scene.GetEntityData(late)->outlook->Bind(OnDataNotify(leave, Life()));    // called when its view is created
     stage.Pass(3);
     EXPECT_EQ(stage.scene.GetEntity(late), nullptr) << "it belongs to the last scene";
 
-    act = [&](int64_t) { stage.scene.Destroy(); };    // as a relogin does
+    act = [&](int64_t) { stage.scene.Destroy(); };    // as logging in again does
     Delegate<void(int64_t)> listener(once, Life());
     stage.scene.AddEvent(MgrEvent::OnDataBind, listener);
     stage.Create(EntityType::NPC);

@@ -14,25 +14,26 @@
 using namespace Orvane;
 
 namespace {
-struct Entered : Online {    // the services of the scene need the connection
+struct Entered : Online {    // base class, since the scene's services need the connection
     Entered() { EnterGame(); }
 };
 
-// A hero on a ground of 100 by 100, and the server that he talks to.
+// A hero on a ground of 100 by 100, connected to a server.
 struct HeroMgrTest : testing::Test, Entered, SceneStage {
     HeroData* hero;
     HeroMgrTest() {
         NavScenery scenery;
         scenery.ground = {{{-50, 0, -50}, {-50, 0, 50}, {50, 0, 50}, {50, 0, -50}}, {0, 1, 2, 0, 2, 3}};
         NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(scenery))));
-        GlobalContext::protoManager->Attach(ReadFile("sample/Assets/Proto/common.txt").value());    // no entities
+        // The schema without entities.
+        GlobalContext::protoManager->Attach(ReadFile("sample/Assets/Proto/common.txt").value());
         EnterScene();
         hero = scene.GetHeroData();
         hero->coreProp->SetProp("speed", 5.0f);
         hero->aoiSkillData->canMove = 1;
         hero->isDead = false;
     }
-    ValueList Requests(const char* name, size_t count) {    // once there are so many
+    ValueList Requests(const char* name, size_t count) {    // waits until the server has so many requests of this name
         EXPECT_TRUE(Wait([&] { return logicServer.requests(name).size() >= count; })) << name << log.text;
         return logicServer.requests(name);
     }
@@ -47,7 +48,7 @@ TEST_F(HeroMgrTest, TellsTheServerWhereHeGoes) {
 
     size_t before = logicServer.requests("move").size();
     EnterScene();
-    hero->isDead = false;    // he has no hp here
+    hero->isDead = false;    // the hero has no hp in this test
     EXPECT_NE(Requests("move", before + 2).back()["tarpos"]["z"], first["curpos"]["z"]) << "he still holds the stick";
 
     before = logicServer.requests("move").size();
@@ -59,7 +60,7 @@ TEST_F(HeroMgrTest, TellsTheServerWhereHeGoes) {
     EXPECT_EQ(logicServer.requests("move").size(), count) << "that he stands is known";
 }
 
-// On the way to a tapped point the server hears where he looks, once he has turned to its first corner.
+// On the way to a tapped point the server is told the new direction once the hero has turned to the first corner.
 TEST_F(HeroMgrTest, TellsTheServerOfEachCorner) {
     SetTable("model", R"({"1": {"modelId": 1, "path": "Model", "modelPrefabName": "hero"}})");
     auto models = std::make_unique<Models>();
@@ -70,7 +71,7 @@ TEST_F(HeroMgrTest, TellsTheServerOfEachCorner) {
     Pass(5);
     view->FaceToDirection({0, 0, -1}, false, 5);
     hero->clickData->type = 0;
-    hero->clickData->path = {{0, 0, 0}, {0, 2, 3}, {5, 2, 3}};    // up a hill
+    hero->clickData->path = {{0, 0, 0}, {0, 2, 3}, {5, 2, 3}};    // up a slope
     hero->clickData->DirtyData();
     auto step = [&](const char* axis) {
         size_t before = logicServer.requests("move").size();
@@ -92,7 +93,7 @@ TEST_F(HeroMgrTest, TakesBackARefusedSkill) {
     hero->aoiSkillData->skillID = 7;
     hero->aoiSkillData->seed = 99;
     hero->isLocked = true;
-    hero->aoiSkillData->DirtyData();    // isn't told
+    hero->aoiSkillData->DirtyData();    // isn't sent
     hero->isLocked = false;
     hero->aoiSkillData->DirtyData();
     EXPECT_TRUE(Wait([&] { return hero->skillCDData->speed == 2.5f; })) << "it cools down";

@@ -16,13 +16,13 @@ TEST(NotifyMgr, CreatesAndRemovesWhatDataAskFor) {
     stage.Pass(1);
     auto follower = Make<FollowCoreData>();
     follower->etype = EntityType::FOLLOW;
-    npc->createHandler->AddCreateData(follower);    // before anybody listens
+    npc->createHandler->AddCreateData(follower);    // before NotifyMgr listens
     npc->delHandler->AddDelData(old);
     stage.scene.SendEvent(MgrEvent::OnDataBind, int64_t(7));
     EXPECT_EQ(npc->createHandler->GetFollowList(), std::vector{follower->id()});
     stage.Pass(1);
     EXPECT_FALSE(stage.scene.IsEntityExist(old));
-    npc->createHandler->AddCreateData(Make<FollowCoreData>());    // of no kind: there is nothing to follow
+    npc->createHandler->AddCreateData(Make<FollowCoreData>());    // without a type: no follower is created
     EXPECT_EQ(npc->createHandler->GetFollowList().size(), 1u);
 }
 

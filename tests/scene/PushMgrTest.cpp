@@ -11,7 +11,7 @@ using namespace Orvane;
 namespace {
 enum { REVISE = 119, DAMAGE = 122, FIGHT_BACK = 141, FEATURES = 143 };
 
-// A strike of the hero's on the monster 7 with three hit boxes, in the first, third and fifth frame after it.
+// The hero attacks monster 7 with three hit boxes, in the first, third and fifth frame after the attack.
 struct Strikes : SceneStage {
     Strikes() {
         SetTable("frame_bullet", R"({"9":{"checkBox":[{"time":0}], "hitBox":[{"time":0.17, "hurtRate":0.2},
@@ -29,7 +29,7 @@ TEST(PushMgr, HandlesOneOfEachTypeInAFrame) {
     SceneStage stage;
     stage.EnterScene();
     for (int id = 7; id < 10; ++id) stage.Push(FIGHT_BACK, "AddFightBack", Format(R"({{"eid":{0}}})", id));
-    stage.Tell(*stage.scene.mPushMgr, &PushMgr::PushEvent, 200, "?");    // no base64
+    stage.Tell(*stage.scene.mPushMgr, &PushMgr::PushEvent, 200, "?");    // isn't base64
     stage.Push(FEATURES, "FeatureUpdate", R"({"adds":[], "dels":[]})");
     auto& struckBy = stage.scene.GetHeroData()->mFightBackList;
     stage.Pass(1);
@@ -62,7 +62,7 @@ TEST(PushMgr, DamageHasItsKindOfNumber) {
     EventEar ear({54});
     struct {
         const char* record;
-        const char* first;    // what is told first
+        const char* first;    // the first event
     } cases[] = {{R"({"eid":7, "damage":1000, "isDodge":true})", "0,4,true"},
                  {R"({"eid":7, "damage":1000, "isCrit":true})", "200,3,true"},
                  {R"({"eid":7, "damage":1000, "isCrit":true, "pvpAttr":7})", "200,22,true"},
@@ -82,7 +82,7 @@ TEST(PushMgr, DamageHasItsKindOfNumber) {
     EXPECT_EQ(ear.TakeHeard(), "OnRoleDamage(50,7,200,1,true) OnRoleDamage(50,7,200,13,true) ");
 }
 
-// Whoever hears of damage may end the managers inside that message.
+// Listeners of damage may end the scene inside the message.
 TEST(PushMgr, ListenersMayEndTheScene) {
     Strikes strikes;
     int how = 0;

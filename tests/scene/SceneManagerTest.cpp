@@ -68,5 +68,5 @@ TEST(SceneManager, EventsBelow500AreGlobalToo) {
         stage.scene.SendEvent(MgrEvent(id), 1.0f, 2.0f);
     }
     EXPECT_EQ(listener.count, 22);
-    EXPECT_EQ(ear.TakeHeard(), "(499) ");    // an event without a name
+    EXPECT_EQ(ear.TakeHeard(), "(499) ");    // an event without an enumerator
 }

@@ -42,7 +42,7 @@ struct Stage {
 };
 }
 
-// A sound that was stopped, or gave way to a newer one, while its clip was on the way is never heard.
+// A sound that was stopped or replaced while its clip was loading is never played.
 TEST(AudioMgr, AStoppedSoundStaysSilentThoughItsClipArrives) {
     Stage stage;
     const char* sound = R"({"length": 1, "voices": [{"pitch": [140, 70], "volume": [0, 1, 0], "length": 1}]})";
@@ -86,7 +86,7 @@ TEST(AudioMgr, MusicWaitsForVoicesAndEndsWithItsScene) {
     tell(MgrEvent::OnMusicPause, 1);
     EXPECT_FALSE(isPlaying());
     tell(MgrEvent::OnMusicChange, 0);
-    tell(MgrEvent::OnMusicPause, 0);    // while the music is off
+    tell(MgrEvent::OnMusicPause, 0);    // while music is switched off
     EXPECT_FALSE(isPlaying());
     tell(MgrEvent::OnMusicChange, 1);
     tell(MgrEvent::OnPlayLoginBgm, 1);
@@ -159,7 +159,7 @@ TEST(TouchMgr, TellsTapsFromDrags) {
     EXPECT_EQ(click(49, 0.1), 1);
     EXPECT_EQ(click(51, 0.1), 0);
     EXPECT_EQ(click(0, 1.1), 0);
-    Input::MoveMouse({100, -1e6f});    // far beside the ground: on a desktop a finger doesn't lead the mouse
+    Input::MoveMouse({100, -1e6f});    // away from the ground: on a desktop the mouse doesn't follow a finger
     for (auto phase : {TouchPhase::Began, TouchPhase::Ended}) {
         Input::SetTouch(0, phase, {100, 100});
         Frame::Run(0.01);
@@ -188,7 +188,7 @@ TEST(TouchMgr, DragsWithOneFingerAndZoomsWithTwo) {
     pass();
     EXPECT_FLOAT_EQ(drag, 30);
     Input::SetMouse(0, false);
-    Frame::Run(0.01);    // a change of scene: nobody looks at the mouse
+    Frame::Run(0.01);    // while the scene changes, TouchMgr isn't called
     Input::MoveMouse({500, 100});
     pass();
     EXPECT_FLOAT_EQ(drag, 30) << "no button is held";
@@ -211,7 +211,7 @@ TEST(TouchMgr, DragsWithOneFingerAndZoomsWithTwo) {
     EXPECT_FLOAT_EQ(drag, 30);
 }
 
-// A recording lives until it was sent; one that is heard pauses the music until its own end.
+// A recorded file is kept until it was sent. Playing a message pauses the music until the message ends.
 TEST(NewVoiceMgr, SendsAndPlaysMessages) {
     Stage stage;
     SetTable("config", R"({"isOpenVoice": true, "voiceAppId": "7"})");
@@ -254,7 +254,7 @@ TEST(NewVoiceMgr, OnlyRecordingsThatWereSentAreDeleted) {
         voice.StopRecording();
         voice.OnLoop();
     }
-    std::string left;    // the first has been sent, the second is on its way
+    std::string left;    // the first has been sent, the second is being sent
     for (auto& file : ListFiles(App::dataPath + "/../Voice", true)) left += FileNameOf(file) + " ";
     EXPECT_EQ(left, "record_0.silk record_2.silk ");
     voice.OnUninit();
@@ -290,7 +290,7 @@ TEST(NewVoiceMgr, AnswersMayComeLateOrNever) {
 
     voice.DownLoadRecordedFile("another");
     voice.StarRecording();
-    voice.OnUninit();    // a reconnect
+    voice.OnUninit();    // as a reconnect does
     EXPECT_EQ(sdk.calls.back(), "CancelRecording()");
     voice.OnInit();
     enter();

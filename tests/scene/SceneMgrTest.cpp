@@ -11,7 +11,7 @@ using namespace Orvane;
 namespace {
 const char SHADER[] = "shader Test/Wall\nfloat _Dither 1\nkeywords DITHER\npass\nvertex\nend\nfragment\nend\n";
 
-// The hero at the origin, seen from (0, 0, -30), and a wall between.
+// The hero at the origin, seen from (0, 0, -30), with a wall in between.
 struct Walls : SceneStage {
     Asset<Material> stone = Make<Material>(Shader::Parse(SHADER, "wall"));
     MeshRenderer* wall = Build(stone);
@@ -34,7 +34,7 @@ struct Walls : SceneStage {
 TEST(SceneMgr, WallsBeforeTheHeroFadeAndComeBack) {
     Walls walls;
     Asset<Material> plain = Make<Material>(Shader::Find("Orvane/Unlit/Color"));
-    MeshRenderer* other = walls.Build(plain);    // can't fade
+    MeshRenderer* other = walls.Build(plain);    // its shader can't fade
     walls.Pass(9);
     EXPECT_TRUE(walls.IsFading());
     EXPECT_GT(walls.Dither(), 0.6f);

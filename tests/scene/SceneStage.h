@@ -12,13 +12,13 @@
 
 namespace Orvane {
 
-// A world whose entities have views, seen from (0, 0, -30), and a server that tells of them.
+// A World whose entities have views, seen from (0, 0, -30), with functions that send messages of the server.
 struct SceneStage : World {
     LogWatch log;
     SceneManager& scene = *GlobalContext::sceneManager.get();
 
     SceneStage() {
-        GlobalConstant::IS_SHOW_LOG = true;    // warnings, too
+        GlobalConstant::IS_SHOW_LOG = true;    // logs warnings, too
         GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::tweenManager = TweenManager::Instance();
         auto* eye = SceneObject::Create("eye");
@@ -36,7 +36,7 @@ struct SceneStage : World {
         if (id != 0) core->set_id(id);
         return scene.CreateEntity(core);
     }
-    void EnterScene() {    // as the flow of a change does
+    void EnterScene() {    // does what a change of scene does
         scene.DoChangeBefore();
         scene.CreateHero();
         scene.DoChangeAfter();

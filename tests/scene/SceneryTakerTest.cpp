@@ -7,7 +7,7 @@
 using namespace Orvane;
 
 namespace {
-// As a scene builds its sources, but for the templates.
+// Builds objects from their source like a scene, but without templates.
 void Build(const Value& source, SceneObject& at) {
     for (auto& child : source.list())
         Build(child["children"], *SceneObject::Create(child["name"].text(), &at.transform));

@@ -20,7 +20,7 @@
 using namespace Orvane;
 
 namespace {
-// What script authors rely on.
+// The functions and properties that scripts use.
 const std::pair<const char*, const char*> MEMBERS[] = {
     {"Orvane.VxLuaHelper",
      "RunCase StopCase GetTimeTick GetTimeTickInUs GetDelayTime DoSchemeLoginGame DoSchemeEnterGame "
@@ -202,8 +202,8 @@ TEST_F(ScriptApi, HasAllItsMembers) {
     }
 }
 
-// When this fails: build/run/game --reference docs/scripts.md
-TEST_F(ScriptApi, IsWrittenDownAsItIs) {
+// If this fails, write the reference again: build/run/game --reference docs/scripts.md
+TEST_F(ScriptApi, ItsReferenceIsUpToDate) {
     std::string reference = ScriptReference::Write();
     EXPECT_TRUE(ReadFile("docs/scripts.md") == reference) << "docs/scripts.md is old";
     for (auto line : {".CanReach(Vector3, Vector3, number) -> boolean, Vector3",
@@ -213,7 +213,7 @@ TEST_F(ScriptApi, IsWrittenDownAsItIs) {
         EXPECT_TRUE(Contains(reference, "    " + std::string(line) + "\n")) << line;
 }
 
-TEST_F(ScriptApi, LeadsToAButton) {
+TEST_F(ScriptApi, TheFirstButtonOfTheDocsWorks) {
     std::string page = *ReadFile("docs/first-button.md");
     size_t begin = page.find("```lua\n") + 7;
     Check(page.substr(begin, page.find("```", begin) - begin) + "Begin()");

@@ -87,12 +87,12 @@ TEST_F(UIEventTriggerTest, PassesClicksToWhatLiesBehind) {
     };
     EXPECT_EQ(click({300, 300}), "button ");
     trigger->passClickArea = {0, 0, 100, 100};
-    EXPECT_EQ(click({250, 250}), "button ");    // without onClick everywhere
+    EXPECT_EQ(click({250, 250}), "button ");    // without a listener clicks are passed on everywhere
     Note(trigger->onClick(), "click");
     EXPECT_EQ(click({250, 250}), "click ");
     EXPECT_EQ(click({350, 350}), "click button ");
 
-    // A child drawn behind its widget: no handler of its own, so the event would come back for ever.
+    // A child without a handler that is drawn behind its widget: the event mustn't come back to the widget for ever.
     trigger->passClickArea = {};
     auto* back = SceneObject::Create("back")->AddComponent<Canvas>();
     back->transform().SetParent(&trigger->transform());

@@ -12,7 +12,7 @@
 
 using namespace Orvane;
 
-// As a script's author would write it: a button that hears a click and a key.
+// A script with a button that reacts to a click and a key.
 TEST(WidgetScript, MakesAButtonThatHearsClicksAndKeys) {
     RegisterClassesForScripts();
     SceneObject::Create("events")->AddComponent<EventSystem>();

@@ -11,7 +11,7 @@ struct BuffRow {
     std::string columns, effects = "{}";
 };
 
-// A world with these buffs, and a hero who fights by himself.
+// A World with these buffs and a hero in SINGLE mode.
 struct BuffWorld : World {
     explicit BuffWorld(const std::vector<BuffRow>& rows) {
         Value buffs = Value::Map(), effects = Value::Map();
@@ -38,7 +38,7 @@ struct BuffWorld : World {
     BuffData& buffs = *hero->buffData;
 };
 
-// What an entity tells of its buffs: "+1 *1 -1" for one that came, started and went.
+// Collects the events of an entity's buffs: "+1 *1 -1" for buff 1 that was added, started and removed.
 struct BuffEvents : Living {
     explicit BuffEvents(BuffData& buffs) { buffs.notify->Bind(Bind<&BuffEvents::On>(this)); }
     void On(VxData* node) {
