@@ -11,10 +11,10 @@
 using namespace Orvane;
 
 namespace {
-constexpr int BONES = 19, VERTICES = 740;    // of each piece
+constexpr int BONES = 19, VERTICES = 740;    // of each part
 constexpr const char* PIECES[] = {Part::BODY, Part::HEAD, Part::L_WEAPON, Part::R_WEAPON};
 
-// Its model is there at once: four pieces on one skeleton.
+// A player's model that needs no loading: four parts on one skeleton.
 class Avatar : public PlayerModel {
 public:
     using PlayerModel::LoadGoInstance;
@@ -43,7 +43,7 @@ public:
 };
 }
 
-// The mesh of all pieces, made anew after some of them have changed in one frame.
+// Building the mesh of all parts after some of them have changed in one frame.
 static void RebuildAvatar(benchmark::State& state) {
     auto avatar = Make<Avatar>();
     avatar->Create();

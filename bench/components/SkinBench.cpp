@@ -14,7 +14,7 @@ using namespace Orvane;
 namespace {
 constexpr size_t MONSTERS = 1023;
 
-// A figure of one bone, which moves up and down.
+// Instances of a model with one bone, which moves up and down.
 struct Crowd {
     std::vector<Asset<Template>> files;
     SkinComponentEx batch;
@@ -82,10 +82,10 @@ static void UpdateCrowd(benchmark::State& state) {
 }
 BENCHMARK(UpdateCrowd)->ArgName("joints")->Arg(0)->Arg(1);
 
-// Into the list of what a camera draws.
+// Recording the draw calls for a camera.
 static void RecordCrowd(benchmark::State& state) {
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
-    SkinManager::Instance();    // knows the properties
+    SkinManager::Instance();    // sets the ids of the shaders' properties
     Crowd crowd(false);
     auto* eye = SceneObject::Create("eye")->AddComponent<Camera>();
     CommandBuffer buffer;

@@ -1,4 +1,4 @@
-// Where name plates stand on the screen.
+// Calculating the positions of name plates on the screen.
 #include "context/WindowHelper.h"
 
 #include <benchmark/benchmark.h>

@@ -1,4 +1,4 @@
-// A mesh of 4000 vertices that is built anew each frame.
+// A mesh of 4000 vertices that is built again in each frame.
 #include <benchmark/benchmark.h>
 
 #include "base/Vector.h"

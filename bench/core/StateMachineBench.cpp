@@ -1,4 +1,4 @@
-// One step of an entity's state machine: at rest, and with six transitions to try, each asking a function.
+// One step of an entity's state machine: without transitions to try, and with six, each of which calls a function.
 #include <functional>
 
 #include <benchmark/benchmark.h>

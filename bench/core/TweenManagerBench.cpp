@@ -1,4 +1,4 @@
-// 500 points on their way, and short tweens that come and go.
+// 500 running tweens of points, and short tweens that are started and end.
 #include "../support/Allocations.h"
 
 #include <functional>

@@ -43,7 +43,7 @@ void PlainWalk(benchmark::State& state) {
         for (auto& tree : trees) tree.Loop();
 }
 
-// The position of an entity, as the scripts get it.
+// Updating the record of an entity's position for the scripts.
 void Update(benchmark::State& state) {
     auto list = VxKeyValuePool::GetListValue();
     list->UpdateID(int64_t(42));

@@ -1,4 +1,4 @@
-// What the buffs of one entity cost in each frame: four states, four steps of properties and two that wait for a hit.
+// The buffs of one entity in each frame: four states, four that change properties and two that end with a hit.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -54,7 +54,7 @@ void BuffLoop(benchmark::State& state) {
     state.counters["allocations"] = double(allocations - before);
     PerBuff(state);
 }
-void PlainTimers(benchmark::State& state) {    // the same clocks, and nothing else
+void PlainTimers(benchmark::State& state) {    // only the same timers
     struct Timer {
         double passed = 0, last = 0, end = 1e6, beat = 1e6;
     };

@@ -1,4 +1,4 @@
-// 200 fighting entities in one scene: what a frame, a look around and a newcomer cost.
+// 200 fighting entities in one scene: one frame, looking for others around, and adding an entity.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -87,7 +87,7 @@ void ReadPlainMap(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(props.find("attack7")->second);
 }
 
-// New properties for the hero, whose scripts hear of each.
+// Setting new properties of the hero, each with a listener.
 void ParseBound(benchmark::State& state) {
     struct Scripts : Living {
         int64_t pushes = 0;

@@ -1,4 +1,4 @@
-// A formula of the config tables, as each hit works out several of them.
+// Calculating a formula of the config tables. Each hit calculates several.
 #include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>
@@ -17,7 +17,7 @@ void Formula(benchmark::State& state) {
     for (auto _ : state) benchmark::DoNotOptimize(parser.Parse("hurt=(atk-def*0.5)*1.2+10"));
     state.counters["allocations"] = double(allocations - before);
 }
-void PlainFormula(benchmark::State& state) {    // compiled, but with the same look-ups
+void PlainFormula(benchmark::State& state) {    // compiled code with the same look-ups
     std::unordered_map<std::string, float> props{{"atk", 100}, {"def", 30}};
     std::string atk = "atk", def = "def", hurt = "hurt";
     for (auto _ : state) {

@@ -1,4 +1,4 @@
-// A moment of a motion, made from its row each time that it comes.
+// Making the record of a motion's event from its config row, as happens each time the event comes.
 #include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>

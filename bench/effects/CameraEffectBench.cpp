@@ -28,7 +28,7 @@ struct EmptyShaders : AssetBundleResLoader {
     }
     using AssetBundleResLoader::LoadGameObjectAsync;
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string, Delegate<void(SceneObject*)> callback, int32_t) override {
-        SceneObject* cover = SceneObject::Create("cover");    // of the screen effects
+        SceneObject* cover = SceneObject::Create("cover");    // the cover of ScreenEffect
         cover->AddComponent<Camera>()->cullingMask = LayerMask({"UI"});
         CreatePrimitive(Primitive::Quad)->transform.SetParent(&cover->transform);
         cover->SetLayer(Layer("UI"), true);
@@ -115,7 +115,7 @@ static void Reflection(benchmark::State& state) {
 }
 BENCHMARK(Reflection)->Unit(benchmark::kMicrosecond);
 
-static void FarReflectors(benchmark::State& state) {    // for each of 100
+static void FarReflectors(benchmark::State& state) {    // time for each of 100 reflectors
     Stage stage;
     auto* lakes = SceneObject::Create("lakes");
     for (int i = 0; i < 100; ++i) {
@@ -143,7 +143,7 @@ static void SixBlits(benchmark::State& state) {
 }
 BENCHMARK(SixBlits)->Unit(benchmark::kMicrosecond);
 
-static void AllEffectsOfACamera(benchmark::State& state) {    // five drawings, and an empty prepass
+static void AllEffectsOfACamera(benchmark::State& state) {    // five draw passes, and an empty prepass
     Stage stage;
     stage.root->SetActive(false);
     auto* effect = stage.camera->object().AddComponent<VxPostEffect>();

@@ -42,7 +42,7 @@ struct Sparks : AssetBundleResLoader {
     }
 };
 
-// The list of a scene that has a main camera.
+// The effects of a scene with a main camera.
 struct Stage {
     Stage() {
         ResourceHelper::resLoader = std::make_unique<Sparks>();

@@ -57,7 +57,7 @@ static void MoveOpenAlSources(benchmark::State& state) {
 BENCHMARK(MoveOpenAlSources)->Unit(benchmark::kMicrosecond);
 
 static void MoveAudioSources(benchmark::State& state) {
-    static auto& loopback = *new Loopback;    // the engine keeps its voices
+    static auto& loopback = *new Loopback;    // never destroyed, since the engine keeps its voices
     (void)loopback;
     SceneObject::Create("ears")->AddComponent<AudioListener>();
     Asset<AudioClip> clip = Make<AudioClip>(1, 44100, size_t(44100), [] { return AudioClip::Samples(44100); });

@@ -29,7 +29,7 @@ static void CopyVertices(benchmark::State& state) {
 }
 BENCHMARK(CopyVertices)->Unit(benchmark::kMicrosecond);
 
-// A whole frame, with so many of the widgets changed; the driver draws nothing.
+// A whole frame in which as many widgets change as the argument says. The driver draws nothing.
 static void ChangeWidgets(benchmark::State& state) {
     setenv("GALLIUM_NOOP", "1", 1);
     setenv("GALLIUM_THREAD", "0", 1);

@@ -16,7 +16,7 @@
 using namespace Orvane;
 
 namespace {
-// The driver takes everything and draws nothing, so that only our own work is measured.
+// The driver accepts all calls and draws nothing, so that only our own work is measured.
 void Start() {
     setenv("GALLIUM_NOOP", "1", 1);
     setenv("GALLIUM_THREAD", "0", 1);
@@ -30,7 +30,7 @@ Camera& Eye() {
     return *camera;
 }
 
-// Runs frames of what stands, counts what they allocate, and ends it all.
+// Runs frames with the current objects, counts their allocations, and destroys the objects.
 template <class F> void RunFrames(benchmark::State& state, F&& change) {
     for (int i = 0; i < 100; ++i) change(), Frame::Run(0.001);
     int64_t before = allocations;
@@ -65,7 +65,7 @@ Asset<Mesh> Body() {
 Asset<Material> Paint() { return Make<Material>(Shader::Find("Orvane/Lit")); }
 Vector3 Place(int i) { return {float(i % 20) * 4 - 40, 0, float(i / 20) * 4}; }
 
-// The figures, things and signs of a crowded place; `times` as many of each.
+// The figures, objects and name plates of a crowded place; `times`: how many times as many.
 struct Crowd {
     std::vector<Transform*> bones, bullets;
     std::vector<Quaternion> poses;
@@ -122,7 +122,7 @@ struct Crowd {
         renderer->sharedMesh = body;
         renderer->set_sharedMaterial(skin);
         Transform* parent = &figure->transform;
-        for (int bone = 0; bone < BONES; ++bone) {    // limbs of five
+        for (int bone = 0; bone < BONES; ++bone) {    // chains of five bones
             if (bone % 5 == 0) parent = &figure->transform;
             parent = &SceneObject::Create("bone", parent)->transform;
             parent->set_localPosition({0, 0.2f, 0});
@@ -150,8 +150,8 @@ static void CrowdedPlace(benchmark::State& state) {
 }
 BENCHMARK(CrowdedPlace)->Arg(1)->Arg(2)->Arg(4)->Unit(benchmark::kMicrosecond);
 
-// As many draws and bytes as the crowded place has. The driver that draws nothing doesn't copy them either, so that is done
-// here.
+// As many draw calls and bytes as the crowded place has. The driver that draws nothing doesn't copy the bytes, so that
+// is done here.
 static void BareOpenGL(benchmark::State& state) {
     Start();
     Eye();
@@ -163,7 +163,7 @@ static void BareOpenGL(benchmark::State& state) {
         thing->set_mesh(meshes.back());
         thing->set_sharedMaterial(Paint());
     }
-    Frame::Run(0.001);    // makes the program and the arrays
+    Frame::Run(0.001);    // creates the program and the arrays
     auto times = size_t(state.range(0));
     std::vector<uint8_t> from(times *
                               (130 * (BONES + 1) * sizeof(BoneMatrix) + 480 * sizeof(Instance) + QUADS * 4 * 32));
@@ -183,7 +183,7 @@ static void BareOpenGL(benchmark::State& state) {
 }
 BENCHMARK(BareOpenGL)->Arg(1)->Arg(4)->Unit(benchmark::kMicrosecond);
 
-// 2,000 equal things: 0 in view, 1 behind the camera.
+// 2,000 equal objects. Argument 0: in view, 1: behind the camera.
 static void StillThings(benchmark::State& state) {
     Start();
     Camera& eye = Eye();
@@ -205,7 +205,7 @@ static void OneInstancedDraw(benchmark::State& state) {
 }
 BENCHMARK(OneInstancedDraw)->Unit(benchmark::kMicrosecond);
 
-// Signs above heads: all corners are new in each frame.
+// Name plates above heads: all corners change in each frame.
 static void NewQuads(benchmark::State& state) {
     Start();
     Crowd crowd(1);

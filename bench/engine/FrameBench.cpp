@@ -26,7 +26,7 @@ struct Plain {
     virtual void Update() = 0;
 };
 struct PlainMover : Plain {
-    char rest[sizeof(Mover) - sizeof(Plain) - sizeof(float)];    // as large as the other
+    char rest[sizeof(Mover) - sizeof(Plain) - sizeof(float)];    // padding: as large as the other class
     float way = 0;
     void Update() override { way += 0.5f; }
 };
@@ -50,7 +50,7 @@ static void UpdateBehaviours(benchmark::State& state) {
 }
 BENCHMARK(UpdateBehaviours)->Unit(benchmark::kMicrosecond);
 
-// All of one scene in one frame, in step with their number.
+// Destroying all objects of a scene in one frame; the time should grow with their number.
 static void DestroyObjects(benchmark::State& state) {
     std::vector<SceneObject*> all(size_t(state.range(0)));
     for (auto _ : state) {

@@ -1,4 +1,4 @@
-// Rays, sweeps and walkers beside Bullet and Detour alone. Run it without arguments.
+// Ray casts, sweeps and walking agents, compared with Bullet and Detour alone. Run it without arguments.
 #include <benchmark/benchmark.h>
 #include <btBulletCollisionCommon.h>
 #include <recastnavigation/DetourPathCorridor.h>
@@ -7,12 +7,12 @@
 #include <memory>
 #include <random>
 
+#include "../support/Allocations.h"
 #include "engine/Frame.h"
 #include "engine/NavAgent.h"
 #include "engine/NavSurface.h"
 #include "engine/Physics.h"
 #include "engine/SceneObject.h"
-#include "../support/Allocations.h"
 
 using namespace Orvane;
 
@@ -34,7 +34,7 @@ struct CountAllocations {
     ~CountAllocations() { state.counters["allocations"] = double(allocations - before) / double(state.iterations()); }
 };
 
-// 1,000 boxes of side 1, as many of them moving to and fro before each question as the argument says.
+// 1,000 boxes of side 1. As many of them move before each query as the argument says.
 struct BulletWorld {
     btDefaultCollisionConfiguration settings;
     btCollisionDispatcher dispatcher{&settings};

@@ -14,7 +14,7 @@ constexpr float DELTA = 1 / 60.0f;
 std::string NameOf(size_t bone) { return bone == 0 ? "Bip001" : "bone" + std::to_string(bone); }
 int ParentOf(size_t bone) { return int(bone) - (bone % 5 == 0 ? 5 : 1); }    // chains of five
 
-// Every bone swings; no two the same way.
+// Every bone swings, each in another way.
 Asset<AnimationClip> Clip(const char* name, float angle) {
     Value poses = Value::List();
     for (int i = 0; i <= 8; ++i) {
@@ -43,10 +43,10 @@ struct Figure {
 };
 }
 
-// Two motions mixed, and the matrices for the skin, on arrays that hold nothing else.
+// Plain: two blended motions and the matrices for the skin, on arrays without anything else.
 static void MixPlainArrays(benchmark::State& state) {
     struct Track {
-        std::vector<Quaternion> turns;    // pose after pose
+        std::vector<Quaternion> turns;    // one pose after the other
     } clips[2];
     constexpr size_t POSES = 25;
     for (size_t i = 0; i < POSES * BONES; ++i)
@@ -112,7 +112,7 @@ static void CopyMatricesOfMonsters(benchmark::State& state) {
 }
 BENCHMARK(CopyMatricesOfMonsters)->Unit(benchmark::kMicrosecond);
 
-// One draw for all of them: each has a place and a frame of its own; a joint of each follows its bone.
+// Instances that are drawn in one call. Each has its own place and frame, and one object that follows a bone.
 static void PlaceBakedMonsters(benchmark::State& state) {
     auto mesh = Make<Mesh>();
     mesh->set_bindPoses(std::vector<Matrix4>(BONES, Matrix4(1)));

@@ -19,14 +19,15 @@ struct Plain {
 };
 }
 
-// What has to be done in any case: each particle ages, moves, and gives four corners and its distance, for the whole's bounds.
+// Plain: only what any implementation must do. Each particle ages, moves, and gives four corners and its distance for
+// the bounds.
 static void StepPlainArrays(benchmark::State& state) {
     std::vector<Plain> all(SYSTEMS * EACH);
     std::vector<StreamVertex> corners(all.size() * 4);
     std::vector<Color32> tints(129);
     std::vector<float> sizes(129, 1);
     for (size_t i = 0; i < all.size(); ++i) all[i] = {{}, {0, 1, 0}, float(i % EACH) / EACH, 1, 1, 0};
-    Vector3 right(0.5f, 0, 0), up(0, 0.5f, 0), fall(0, 0, 0);    // as a camera and a world have them
+    Vector3 right(0.5f, 0, 0), up(0, 0.5f, 0), fall(0, 0, 0);    // as a camera and a world would give them
     for (auto _ : state) {
         benchmark::DoNotOptimize(right);
         benchmark::DoNotOptimize(up);
@@ -57,7 +58,7 @@ BENCHMARK(StepPlainArrays)->Unit(benchmark::kMicrosecond);
 static void StepParticleSystems(benchmark::State& state, ParticleSystem::Look look, float rotation) {
     Graphics::Start(Output::Recording);
     auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
-    camera->set_enabled(false);    // a recording device would take longer than all else
+    camera->set_enabled(false);    // the recording device would take longer than the rest
     std::vector<StreamVertex> corners(SYSTEMS * (EACH + 2) * 4);
     auto material = Make<Material>(Shader::Find("Orvane/Sprite"));
     std::vector<ParticleSystem*> systems;

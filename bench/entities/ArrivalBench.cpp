@@ -1,4 +1,4 @@
-// How long it takes until an entity is seen that comes while a former one's view and model wait for reuse.
+// Time until a new entity is visible if a removed one's view and model can be used again.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -26,7 +26,7 @@ struct Guard : BaseEntity {
     }
 };
 
-// Its files are in memory.
+// Loads files from memory.
 struct Files : AssetBundleResLoader {
     Asset<Template> figure, shadow, motions;
     using AssetBundleResLoader::LoadGameObjectAsync;
@@ -86,7 +86,7 @@ Files& StartFiles() {
     return files;
 }
 
-// The part of each round that counts is `call`; what follows it prepares the next one.
+// Only `call` is measured; `prepare` prepares the next round.
 template <class F, class G> void Measure(benchmark::State& state, F&& call, G&& prepare) {
     int64_t counted = 0;
     for (auto _ : state) {

@@ -1,4 +1,4 @@
-// What 1,000 entities that stand cost in each frame.
+// 1,000 standing entities in each frame.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -131,7 +131,7 @@ void PlainMembers(benchmark::State& state) {
     PerEntity(state, before);
 }
 
-// Players that stand: their hp are told in each frame, so all ways out of the state are tried.
+// Standing players. Their hp are set in each frame, so all transitions of the state are tried.
 void StateMachines(benchmark::State& state) {
     StartEntities();
     static auto& machines = [] -> auto& {
@@ -156,7 +156,7 @@ void StateMachines(benchmark::State& state) {
     if (machines[0]->GetCurState() != EntityState::Stand) throw std::runtime_error("it doesn't stand any more");
     PerEntity(state, before);
 }
-void PlainIfs(benchmark::State& state) {    // the same tests
+void PlainIfs(benchmark::State& state) {    // the same tests as plain conditions
     struct Params {
         bool collect = false, jump = false, medit = false, dance = false, emoji = false, move = false, noMove = false,
              show = false, throne = false, rigidity = false, slight = false, roll = false, attack = false,

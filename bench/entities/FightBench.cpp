@@ -1,4 +1,4 @@
-// A check box that finds 29 enemies among 200, with the hit box that strikes them; plain: the same boxes compared.
+// A check box that finds 29 enemies among 200, and the hit box that hits them. Plain: only comparing the same boxes.
 #include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>
@@ -80,7 +80,7 @@ std::shared_ptr<EntityData> AddMonster(int64_t id, const Vector3& place) {
     return data;
 }
 
-// The enemies are data alone: what their views do is not measured. The first 29 stand in the box.
+// The enemies have no views, so only the attacker is measured. The first 29 stand in the box.
 Striker& TheStriker() {
     static auto& striker = [] -> Striker& {
         Value types;

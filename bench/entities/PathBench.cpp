@@ -1,4 +1,4 @@
-// One step of 50 things that fly: by their paths alone, and led by their tracks over a navigation mesh.
+// One step of 50 flying objects: only their paths, and with VxTrack over a navigation mesh.
 #include <benchmark/benchmark.h>
 
 #include <cmath>

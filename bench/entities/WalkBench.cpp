@@ -1,4 +1,4 @@
-// A walking monster that is sent elsewhere, round the corners of a yard. Plain: only the way is looked for.
+// A walking monster gets a new target beyond the corners of a yard. Plain: only finding the way.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -29,7 +29,7 @@ struct EmptyModels : AssetBundleResLoader {
     }
 };
 
-// 90 by 90, with a column of 4 by 4 every 10.
+// 90 by 90 units, with a column of 4 by 4 every 10 units.
 void AddYard() {
     NavScenery scenery;
     scenery.ground = {{{-45, 0, -45}, {-45, 0, 45}, {45, 0, 45}, {45, 0, -45}}, {0, 1, 2, 0, 2, 3}};

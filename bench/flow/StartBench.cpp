@@ -22,7 +22,7 @@
 using namespace Orvane;
 
 namespace {
-// Hears which chains are done.
+// Collects the names of finished chains.
 struct Ear : Living {
     std::set<std::string> done;
     bool isListening = false;

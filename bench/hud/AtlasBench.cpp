@@ -1,4 +1,5 @@
-// Places for sprites in the HUD's atlases and for icons, and the meshes above things. "pages" are textures of 1,024 x 1,024.
+// Placing sprites in the HUD's atlases and icons in dynamic ones, and updating HudMgr's meshes. "pages" are textures of
+// 1,024 x 1,024.
 #include <benchmark/benchmark.h>
 
 #include <random>
@@ -35,7 +36,7 @@ void Tell(benchmark::State& state, int64_t before, double pages) {
     state.counters["pages"] = pages;
 }
 
-// Plain: from left to right in rows as high as their highest icon.
+// Plain: icons from left to right, in rows as high as their highest icon.
 void IconsInRows(benchmark::State& state) {
     int pages = 0;
     for (auto _ : state) {
@@ -76,7 +77,7 @@ void InsertIconArea(benchmark::State& state) {
     int32_t pages = 0;
     int64_t before = allocations;
     for (auto _ : state) {
-        state.PauseTiming();    // their textures
+        state.PauseTiming();    // makes the textures
         const int64_t old = allocations;
         Graveyard::Clear();
         std::vector<std::unique_ptr<DynamicAtlasPage>> all;
@@ -96,7 +97,7 @@ void InsertIconArea(benchmark::State& state) {
     Tell(state, before, pages);
 }
 
-// With the pixels, which are copied in memory as well.
+// Includes copying the pixels.
 void SetTexture(benchmark::State& state) {
     std::vector<Asset<Texture2D>> icons;
     std::vector<std::string> names;
@@ -116,7 +117,7 @@ void SetTexture(benchmark::State& state) {
     Tell(state, before, double(pages));
 }
 
-// One sprite more among 5,000. Plain: its place alone.
+// Adding a sprite to 5,000 others. Plain: only finding a place.
 void AddSprite(benchmark::State& state) {
     const bool isPlain = state.range(0);
     Graphics::Start(Output::Recording);
@@ -143,7 +144,8 @@ void AddSprite(benchmark::State& state) {
         benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
 
-// 200 meshes that follow their points. Plain: the same points brought to the screen, and as many transforms set.
+// 200 meshes that follow points of the world. Plain: converting the same points to the screen and setting as many
+// transforms.
 void OnLoop(benchmark::State& state) {
     constexpr size_t MESHES = 200;
     const bool isPlain = state.range(0);

@@ -1,4 +1,4 @@
-// What is above heads, in each frame: 100 titles of 40 quads and 100 numbers, all moving; emotes; and the markup of texts.
+// The HUD in each frame: 100 titles of 40 quads and 100 numbers, all moving; emotes; and reading the markup of texts.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -29,7 +29,7 @@ using namespace Orvane;
 namespace {
 constexpr int COUNT = 100, QUADS = 40;
 
-// Has every sprite that anybody asks for.
+// Makes every sprite that is asked for.
 struct AnySprite : AssetBundleResLoader {
     Asset<Texture2D> sheet = Make<Texture2D>(64, 64);
     using AssetBundleResLoader::LoadSubSpriteAsync;
@@ -86,7 +86,7 @@ struct Stage {
         for (int i = 0; i < COUNT; ++i)
             HUDNumberRender::Instance()->AddHudNumber({i, 0, 0}, DamageType::HURT, 1234, false, false, true);
     }
-    void Move() {    // takes no part in what is measured
+    void Move() {    // moves the titles; isn't measured
         Frame::Run(0.0005);
         float place = float(++frame % 1000) * 0.01f;
         for (PosData* entity : entities) entity->SetPos({place, 0, place});
@@ -123,7 +123,7 @@ void UpdateLogic(benchmark::State& state) {
     state.counters["quads"] = double(stage.titles[0]->m_aSprite.size);
     state.counters["allocations"] = double(counted);
 }
-void CopyVertices(benchmark::State& state) {    // as many bytes
+void CopyVertices(benchmark::State& state) {    // copies as many bytes
     struct Vertex {
         Vector3 position;
         Vector2 uv, offset;

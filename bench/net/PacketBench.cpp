@@ -1,5 +1,5 @@
-// What passes between the client's code and the socket: a request from its arguments to the packet, a reply from the bytes
-// received to its callback, and 50 events in one reply. "Bare" moves the same bytes without understanding them.
+// The work between the client's code and the socket: a request from its arguments to the packet, a reply from the
+// received bytes to its callback, and 50 events in one reply. "Bare" only copies the same bytes.
 #include <chrono>
 #include <deque>
 #include <mutex>
@@ -51,8 +51,8 @@ const char SCHEMA[] = R"(
     )";
 
 struct Client {
-    int32_t session = 1;    // the last one
-    int32_t poll = 1;       // the one that waits for events
+    int32_t session = 1;    // session of the last request
+    int32_t poll = 1;       // session of the request that waits for events
     int64_t callbacks = 0;
 
     Client() {
@@ -64,7 +64,7 @@ struct Client {
         for (auto* name : {"move", "aoiEvent"})
             GlobalContext::protoManager->RegProtoByName(name, [this](VxProto&) { ++callbacks; });
         auto receive = [](const Bytes& buff) { GlobalContext::protoManager->RecvProto(buff); };
-        GlobalContext::networkManager->Connect("127.0.0.1", 1, receive, false);    // nobody is there
+        GlobalContext::networkManager->Connect("127.0.0.1", 1, receive, false);    // no server is there
         GlobalContext::protoManager->set_specialPaused(true);
         GlobalContext::protoManager->set_specialPaused(false);
     }
@@ -92,7 +92,7 @@ Bytes Packet(const Bytes& body) {
     return packet;
 }
 
-// Measures one half of each exchange.
+// Measures only sending, or only receiving.
 void Move(benchmark::State& state, bool isSending) {
     Client& client = TheClient();
     Bytes reply = Packet({1, 0, 2, 0});

@@ -1,5 +1,5 @@
-// The game's protocol beside Protocol Buffers with the same records: "Plain" with a class generated for each record,
-// "Dynamic" with records known only at run time, as ours are. A move and a poll include our packing.
+// The game's protocol compared with Protocol Buffers for the same records: "Plain" with a generated class for each
+// record, "Dynamic" with records that are only known at run time, like ours. A move and a poll include our packing.
 #include <cstdlib>
 
 #include <benchmark/benchmark.h>
@@ -72,7 +72,7 @@ const char SCHEMA[] = R"(
         }
     )";
 
-// Runs the work until it has its memory, then counts what it still takes.
+// Runs the work until its buffers have their size, then counts its allocations.
 template <class Work> void Run(benchmark::State& state, int64_t records, Work work) {
     for (int i = 0; i < 100; ++i) work();
     int64_t before = allocations;
@@ -305,7 +305,7 @@ static void RolesUnpack(benchmark::State& state) {
 }
 BENCHMARK(RolesUnpack);
 
-// A server's event with all of its records, packed.
+// Encoding and packing an event of the server with all of its records.
 static void EventsEncode(benchmark::State& state) {
     Ours ours;
     SpObject events = Ours::Table(), list = Ours::Table();
@@ -327,7 +327,7 @@ static void EventsEncodePlain(benchmark::State& state) {
 }
 BENCHMARK(EventsEncodePlain);
 
-// What the long poll brings: records of different protocols, one behind the other.
+// Decoding the reply of the long poll: records of different protocols, one after the other.
 static void PollReply(benchmark::State& state) {
     Ours ours;
     Bytes body;

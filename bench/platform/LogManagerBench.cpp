@@ -1,4 +1,4 @@
-// Lines of the log on their way into the file, ten thousand for each write.
+// Writing lines of the log into the file, ten thousand in each write.
 #include "platform/LogManager.h"
 
 #include <benchmark/benchmark.h>

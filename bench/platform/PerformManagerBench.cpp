@@ -18,7 +18,7 @@ static void Frame(benchmark::State& state) {
 }
 BENCHMARK(Frame);
 
-// The plain way: the last 60 in a queue, added up each time.
+// Plain: the last 60 values in a queue, added up each time.
 static void AddingUpAQueue(benchmark::State& state) {
     std::deque<int> samples(59, 30);
     for (auto _ : state) {

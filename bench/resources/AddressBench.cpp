@@ -1,4 +1,4 @@
-// The address of an asset that was asked for before.
+// Looking up the address of an asset that was asked for before.
 #include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>

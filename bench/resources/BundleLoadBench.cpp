@@ -1,4 +1,4 @@
-// A frame in which hundreds of bundles wait for their turn, and the way from one bundle to all that it depends on.
+// A frame in which hundreds of bundles wait to be loaded, and finding all bundles that one bundle depends on.
 #include "../support/ResourceServices.h"
 
 #include <benchmark/benchmark.h>
@@ -12,7 +12,7 @@
 using namespace Orvane;
 
 namespace {
-// Bundles in rows of ten, each of which needs three of the row below; the last needs all of the top row.
+// Bundles in rows of ten. Each depends on three of the row below; the last one depends on the whole top row.
 void Install(int count) {
     static ResourceServices services;
     Log::isOnConsole = false;
@@ -29,7 +29,7 @@ void Install(int count) {
     GlobalContext::assetBundleManager->InitVersionInfo(FlxValue::Write(Value::Map({{"resources", resources}})));
 }
 
-void FrameWithQueue(benchmark::State& state) {    // no room: all of them wait on
+void FrameWithQueue(benchmark::State& state) {    // no load can begin, so all of them go on waiting
     auto& bundles = GlobalContext::assetBundleManager;
     Install(500);
     AssetBundleManager::MAX_REQUEST = 0;
@@ -38,7 +38,7 @@ void FrameWithQueue(benchmark::State& state) {    // no room: all of them wait o
     for (auto _ : state) bundles->Loop();
     bundles->DoClean();
 }
-void SortedEachFrame(benchmark::State& state) {    // what it would take otherwise
+void SortedEachFrame(benchmark::State& state) {    // plain: sorting the queue in each frame
     std::vector<std::pair<int, int>> queue(500), sorted;
     std::mt19937 random;
     for (int i = 0; i < 500; ++i) queue[size_t(i)] = {int(random() % 100), i};
@@ -48,7 +48,7 @@ void SortedEachFrame(benchmark::State& state) {    // what it would take otherwi
         benchmark::DoNotOptimize(sorted.data());
     }
 }
-void BareWalk(benchmark::State& state) {    // over the same manifest, with nothing made
+void BareWalk(benchmark::State& state) {    // plain: visits the same manifest without making anything
     Install(10000);
     auto& reader = *GlobalContext::assetBundleManager->depInfoReader();
     for (auto _ : state) {

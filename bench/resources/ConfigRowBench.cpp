@@ -1,4 +1,4 @@
-// One column of one row of a config table, as buffs and skills read them all the time.
+// Reading one column of one row of a config table, as buffs and skills do very often.
 #include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>

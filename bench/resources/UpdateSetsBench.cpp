@@ -1,4 +1,4 @@
-// The manifest of a large release, and what is missing by it: a phone waits for both at every start.
+// Reading the manifest of a large release and finding the missing files: a phone waits for both at every start.
 #include "../support/ResourceServices.h"
 
 #include <benchmark/benchmark.h>
@@ -29,7 +29,7 @@ const std::string& Manifest() {
     return bytes;
 }
 
-void Bare(benchmark::State& state) {    // every text of the manifest once
+void Bare(benchmark::State& state) {    // only reads every text of the manifest once
     auto* bytes = reinterpret_cast<const uint8_t*>(Manifest().data());
     for (auto _ : state) {
         size_t size = 0;

@@ -1,5 +1,5 @@
-// A world of 65,536 pieces of scenery, each 4 metres from the next: the camera flies over it, it steps into the next chunk,
-// and its file is read.
+// A scene with 65,536 objects at distances of 4 units: the camera flies over it, it moves into the next chunk, and the
+// chunk file is read.
 #include "../support/Allocations.h"
 
 #include <benchmark/benchmark.h>
@@ -98,7 +98,7 @@ Stage& stage() {
     return stage;
 }
 
-// Of this thread alone: others may be busy.
+// Processor time of this thread, so that other programs don't count.
 double Microseconds(auto&& work) {
     auto now = [] {
         timespec time;
@@ -110,7 +110,7 @@ double Microseconds(auto&& work) {
     return now() - begin;
 }
 
-// Each time one frame.
+// Measures one frame at a time.
 void Fly(benchmark::State& state) {
     stage().Enter();
     double longest = 0;
@@ -118,7 +118,7 @@ void Fly(benchmark::State& state) {
     float angle = 0;
     for (auto _ : state) {
         Frame::Run(1.0 / 30);
-        angle += 0.001f;    // 9 metres in a second
+        angle += 0.001f;    // 9 units a second
         Vector3 place(MIDDLE + 300 * std::cos(angle), 12, MIDDLE + 300 * std::sin(angle));
         stage().camera->transform().set_position(place);
         stage().camera->transform().set_rotation(LookRotation({-std::sin(angle), -0.3f, std::cos(angle)}));

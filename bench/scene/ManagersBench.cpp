@@ -1,5 +1,6 @@
-// What the managers of the scene add to its entities in each frame of a large fight: 30 players, 100 monsters and 50
-// bullets, and four times as many on four times the ground. All but the bullets walk. Run it where sample/ is.
+// Time that the scene's managers need in each frame of a large fight, beside the entities themselves: 30 players, 100
+// monsters and 50 bullets, and four times as many on four times the ground. All but the bullets walk. Run it in the
+// folder that has sample/.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -86,7 +87,7 @@ struct Fight {
         GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeAfterEnd, ValueList{});
     }
 
-    // The n-th place on a ground that has the same number on each square.
+    // The n-th position on a ground with the same number of entities on each square.
     static Vector3 Place(int n) {
         float angle = 2.4f * float(n);
         return Vector3(std::cos(angle), 0, std::sin(angle)) * (SPACING * 0.56f * std::sqrt(float(n)));
@@ -121,7 +122,7 @@ struct Fight {
         for (BaseEntity* view : views) moving += view->IsStateOn(EntityState::Run);
         if (moving < times * (PLAYERS + MONSTERS)) throw std::runtime_error("only " + std::to_string(moving) + " walk");
     }
-    void Pass() {    // they walk to and fro
+    void Pass() {    // one frame; the entities walk to and fro
         bool isForth = ++frames / 30 % 2 == 0;
         if (frames % 30 == 0)
             for (BaseEntity* view : views)
@@ -137,13 +138,13 @@ Fight& FightOf(int64_t times) {
     return fight;
 }
 
-double Processor() {    // seconds that this thread has run: others may be busy
+double Processor() {    // processor seconds of this thread, so that other programs don't count
     timespec time{};
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
     return double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
 }
 
-// Between two measured frames the whole engine does one.
+// Between two measured frames the whole engine runs one.
 template <class Step> void EachFrame(benchmark::State& state, Fight& fight, Step&& step) {
     int64_t allocated = 0;
     for (auto _ : state) {
@@ -185,7 +186,7 @@ void PlainProjections(benchmark::State& state) {
     });
 }
 
-// Everybody looks around 5 times a second.
+// Every entity looks for others around it 5 times a second.
 void LooksAround(benchmark::State& state) {
     Fight& fight = FightOf(state.range(0));
     size_t next = 0, asked = 0, found = 0;
@@ -217,7 +218,7 @@ void PlainDistances(benchmark::State& state) {
     });
 }
 
-// The small fight first: it grows.
+// The small fight first, since entities are only added.
 const bool isRegistered = [] {
     const std::pair<const char*, void (*)(benchmark::State&)> all[] = {
         {"AllManagers", AllManagers},           {"EntitiesAlone", EntitiesAlone}, {"DataLoop", DataLoop},

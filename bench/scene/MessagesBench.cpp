@@ -1,4 +1,4 @@
-// What the server tells in a frame. Plain: the same texts decoded, and the entities looked up.
+// Handling the server's messages of one frame. Plain: decoding the same texts and looking up the entities.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -87,7 +87,7 @@ SceneManager& TheScene() {
     return scene;
 }
 
-// Each stands in the row and walks to a point so many metres aside.
+// A message that lets an entity walk from its place in the row to a point `aside` units away.
 std::string Way(int32_t id, int32_t aside) {
     return Encoded("EntityMove", {{"eid", id},
                                   {"curx", id * 100},
@@ -146,10 +146,11 @@ void PlainDecoding(benchmark::State& state) {
 void Waiting(benchmark::State& state) {
     AoiMgr& aoi = *TheScene().mAoiMgr;
     std::vector<std::string> texts;
-    for (int i = 1; i <= COUNT; ++i) texts.push_back(Encoded("EntityDel", {{"eid", 1000 + i}}));    // nobody
+    // Entities that don't exist.
+    for (int i = 1; i <= COUNT; ++i) texts.push_back(Encoded("EntityDel", {{"eid", 1000 + i}}));
     int64_t taken = 0;
     for (auto _ : state) {
-        if (aoi.GetCacheCount() == 0) {    // they were given up
+        if (aoi.GetCacheCount() == 0) {    // all messages were dropped after their longest wait
             state.PauseTiming();
             Tell(aoi, DELETE, texts);
             aoi.OnLoop();

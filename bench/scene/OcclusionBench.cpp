@@ -1,4 +1,4 @@
-// Whether something among 1,000 walls hides the hero; three do. Plain: the two rays.
+// Finding the walls that hide the hero, three among 1,000. Plain: only the two rays.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 
@@ -21,7 +21,7 @@ using namespace Orvane;
 
 namespace {
 constexpr int WALLS = 1000, BETWEEN = 3;
-constexpr float AWAY = 12;    // from the hero at (0, 0, 0) to the camera
+constexpr float AWAY = 12;    // distance from the hero at (0, 0, 0) to the camera
 
 SceneMgr& TheWalls() {
     static SceneMgr& walls = []() -> SceneMgr& {
@@ -50,7 +50,7 @@ SceneMgr& TheWalls() {
             if (i < BETWEEN) wall->transform.set_position({0, 0, float(-3 * (i + 1))});
             else wall->transform.set_position({along(random), 0, along(random)});
         }
-        for (int i = 0; i < 50; ++i) Frame::Run(0.02);    // they have faded
+        for (int i = 0; i < 50; ++i) Frame::Run(0.02);    // until they have faded
         if (Physics::RaycastAll({{0, 0, -AWAY}, {0, 0, 1}}, AWAY).size() != BETWEEN)
             throw std::runtime_error("not all are in the way");
         return *GlobalContext::sceneManager->mSceneMgr;

@@ -1,4 +1,4 @@
-// 100 entities that move, and the scripts hear of it. Plain: as many calls with four numbers.
+// Passing the positions of 100 moving entities to the scripts. Plain: as many calls with four numbers.
 #include "../support/Allocations.h"
 #include "../support/SceneServices.h"
 

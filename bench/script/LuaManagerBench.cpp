@@ -63,7 +63,7 @@ void DataPush(benchmark::State& state) {
     Measure(state, [&] { host.DoData(int32_t(VxDataType::Hero), pairs); });
 }
 
-// The same event without a host.
+// The same event without LuaManager.
 void PlainCall(benchmark::State& state) {
     lua_State* lua = luaL_newstate();
     luaL_dostring(lua, "local count = 0  function hear(id, ...) count = count + id end");

@@ -26,7 +26,7 @@ int BareMove(lua_State* lua) {
 }
 
 Vector3 Place(int64_t id) { return {float(id), 1, 2}; }
-int BarePlace(lua_State* lua) {    // the least that a value of its own takes
+int BarePlace(lua_State* lua) {    // the least work for a value with its own userdata
     auto* place = static_cast<Vector3*>(lua_newuserdatauv(lua, sizeof(Vector3), 0));
     *place = Place(luaL_checkinteger(lua, 1));
     lua_pushvalue(lua, lua_upvalueindex(1));
@@ -34,7 +34,7 @@ int BarePlace(lua_State* lua) {    // the least that a value of its own takes
     return 1;
 }
 
-// What a thumbnail of the map asks for.
+// What a script asks for each entity on its map.
 struct Thumb {
     float x = 1, y = 2, z = 3, width = 4, height = 5;
     int32_t id = 6, scene = 7;
@@ -63,7 +63,7 @@ int Bare(lua_State* lua) {
     return 1;
 }
 
-// One line of a script, over and over.
+// Runs one line of a script again and again.
 void Run(benchmark::State& state, const char* line) {
     Class<Hero>("Hero")
         .Method<&Hero::Play>("Play")

@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <cstdlib>
 
-// Counts what a program allocates, on all threads and in libraries, too: `new` of every kind and the scripts end here. One
-// include per program.
+// Counts all allocations of a program, on all threads and in libraries, too: every `new` and those of the scripts.
+// Included once in each program.
 static std::atomic<int64_t> allocations = 0;
 
 extern "C" {

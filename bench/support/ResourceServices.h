@@ -15,7 +15,7 @@
 
 namespace Orvane {
 
-// What downloads, finds and loads bundles, on a device with nothing on it.
+// The services that download, find and load bundles, on a device without any bundles.
 struct ResourceServices {
     std::string folder = std::filesystem::temp_directory_path() / ("resourcesbench-" + std::to_string(getpid()));
     ResourceServices() {

@@ -14,7 +14,7 @@ inline void AddTable(std::string_view name, const Value& rows) {
     StreamManager::Instance()->AddTable(name, FlxValue::Write(rows));
 }
 
-// The types of the properties that every entity has.
+// Adds the table "prop_type" with the properties that every entity has.
 inline void AddPropTypes() {
     constexpr int REAL = 1, INT = 2, LONG = 4, BOOL = 5;
     const std::pair<int, std::vector<const char*>> types[] = {
@@ -32,7 +32,7 @@ inline void AddPropTypes() {
     AddTable("prop_type", table);
 }
 
-// The scene with what it needs, and nobody in it. Tables come before.
+// Starts an empty scene and the services that it needs. Tables must be added before.
 inline void StartScene() {
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
     GlobalContext::appMgr = AppMgr::Instance();

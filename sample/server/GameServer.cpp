@@ -13,7 +13,7 @@ struct GameServer::State : Listener {
     GameServer& server;
     std::vector<Client*> clients;
     std::atomic<int> count = 0;
-    std::mutex lock;    // for what follows
+    std::mutex lock;    // protects the members below
     std::function<void(Message&)> spoil;
 
     State(GameServer& server, uint16_t port) : Listener(port), server(server) {}
@@ -22,12 +22,12 @@ struct GameServer::State : Listener {
     using Listener::Rest;
 };
 
-// The way to a client. What is late may find it closed.
+// The connection to a client. Delayed messages may find it closed.
 struct Line : std::enable_shared_from_this<Line> {
     GameServer::State& server;
     tcp::socket socket;
     std::deque<GameServer::Message> waiting;
-    std::string held;    // for the next message to take along
+    std::string held;    // bytes that are sent with the next message
     bool isWriting = false;
 
     Line(GameServer::State& server, tcp::socket socket) : server(server), socket(std::move(socket)) {}
@@ -53,7 +53,7 @@ struct Line : std::enable_shared_from_this<Line> {
         for (size_t at = 0; at < bytes.size() && !error; at += piece) {
             co_await asio::async_write(socket, asio::buffer(bytes.data() + at, std::min(piece, bytes.size() - at)),
                                        asio::redirect_error(use_awaitable, error));
-            if (how.piece > 0) co_await server.Rest(0.0005);    // or they travel together after all
+            if (how.piece > 0) co_await server.Rest(0.0005);    // otherwise the pieces could be sent together
         }
         if (how.breakAfter >= 0 || error) socket.close(error);
     }
@@ -73,7 +73,7 @@ asio::awaitable<void> GameServer::State::Talk(tcp::socket socket) {
             received.append(buffer, 0, size);
             client->OnData(received);
         }
-    } catch (const std::exception&) {}    // it has gone, or talks nonsense
+    } catch (const std::exception&) {}    // the client has gone, or has sent something invalid
     asio::error_code error;
     line->socket.close(error);
     std::erase(clients, client.get());

@@ -6,33 +6,35 @@
 
 namespace Orvane {
 
-// What the login server and the logic server have in common: clients on 127.0.0.1, a thread of its own, and bad days.
+// Base of the login server and the logic server: clients on 127.0.0.1, a thread of its own, and faults that tests can
+// switch on.
 class GameServer {
 public:
-    // Something that is about to be said, and how.
+    // A message that is about to be sent, and how it is sent.
     struct Message {
-        std::string name;    // LoginServer and LogicServer tell which there are
+        std::string name;    // see LoginServer and LogicServer for the names
         std::string bytes;
-        bool isLost = false;        // never said
-        double delay = 0;           // seconds before it is said; others may overtake it
-        size_t piece = 0;           // travels in pieces of so many bytes; 0: whole
-        bool joinsNext = false;     // waits, and travels together with the next one
+        bool isLost = false;        // it isn't sent
+        double delay = 0;           // seconds until it is sent; later messages may be sent earlier
+        size_t piece = 0;           // it is sent in pieces of this many bytes; 0: as a whole
+        bool joinsNext = false;     // it waits and is sent together with the next one
         int64_t breakAfter = -1;    // the connection breaks after so many bytes
     };
 
     virtual ~GameServer();
     uint16_t port() const;
-    int CountClients() const;                                    // who are connected
-    void Drop();                                                 // breaks all connections
-    void Spoil(std::function<void(Message& message)> change);    // has the last word on everything that is said
+    int CountClients() const;    // connected clients
+    void Drop();                 // breaks all connections
+    // `change` is called for every message before it is sent.
+    void Spoil(std::function<void(Message& message)> change);
 
 protected:
-    // One connection. It lives on the server's thread; an exception ends it.
+    // One connection. Its functions are called on the server's thread; an exception ends it.
     class Client {
     public:
         virtual ~Client() = default;
         virtual void OnStart() {}
-        virtual void OnData(std::string& received) = 0;    // takes out what is complete
+        virtual void OnData(std::string& received) = 0;    // removes the complete messages from `received`
         virtual void OnEnd() {}                            // the connection is closed; not when the server stops
         void Say(std::string name, std::string bytes);
 
@@ -46,7 +48,7 @@ protected:
     void Start();                                               // last in a constructor
     void Stop();                                                // first in a destructor
     void ForEach(std::function<void(Client& client)> work);     // on the server's thread
-    void Repeat(double seconds, std::function<void()> work);    // there, too, until the server stops
+    void Repeat(double seconds, std::function<void()> work);    // on the server's thread, until the server stops
 
 private:
     struct State;

@@ -1,5 +1,5 @@
 #pragma once
-#define ASIO_HAS_CO_AWAIT 1    // it doesn't notice that clang knows coroutines
+#define ASIO_HAS_CO_AWAIT 1    // Asio doesn't detect coroutines with clang
 #include <asio.hpp>
 #include <cstdint>
 #include <thread>
@@ -9,7 +9,7 @@ namespace Orvane {
 using asio::use_awaitable;
 using asio::ip::tcp;
 
-// Takes connections on 127.0.0.1 and talks to them, on a thread of its own from Start to Stop.
+// Accepts connections on 127.0.0.1, on a thread of its own from Start to Stop.
 class Listener {
 public:
     explicit Listener(uint16_t port) : mAcceptor(context, {asio::ip::address_v4::loopback(), port}) {}
@@ -28,7 +28,7 @@ public:
     asio::io_context context;
 
 protected:
-    virtual asio::awaitable<void> Talk(tcp::socket socket) = 0;    // throws nothing
+    virtual asio::awaitable<void> Talk(tcp::socket socket) = 0;    // must not throw
 
     asio::awaitable<void> Rest(double seconds) {
         if (seconds <= 0) co_return;
@@ -41,7 +41,7 @@ private:
         for (;;) {
             asio::error_code error;
             tcp::socket socket = co_await mAcceptor.async_accept(asio::redirect_error(use_awaitable, error));
-            if (error) co_await Rest(0.1);    // too many files are open, say
+            if (error) co_await Rest(0.1);    // for instance if too many files are open
             else asio::co_spawn(context, Talk(std::move(socket)), asio::detached);
         }
     }

@@ -32,12 +32,12 @@ namespace {
     }
 }
 
-// What all clients share.
+// Data that all clients share.
 struct LogicServer::World {
     const std::shared_ptr<Accounts> accounts;
-    const std::shared_ptr<SpTypeManager> types;    // for the server's thread alone
+    const std::shared_ptr<SpTypeManager> types;    // only for the server's thread
 
-    mutable std::mutex lock;    // for what follows
+    mutable std::mutex lock;    // protects the members below
     std::map<std::string, Handler, std::less<>> handlers;
     std::map<std::string, ValueList, std::less<>> roles, requests;
     int64_t lastRole = 1000;
@@ -68,11 +68,11 @@ struct LogicServer::World {
 
 struct LogicServer::Visitor : Client {
     World& world;
-    std::string user, secret;    // none before the handshake
-    uint32_t index = 0;          // of the last packet
+    std::string user, secret;    // empty before the handshake
+    uint32_t index = 0;          // index of the last packet
     Value role;
-    uint32_t waitingSession = 0;       // wants events
-    std::deque<std::string> events;    // that it hasn't heard of
+    uint32_t waitingSession = 0;       // session of the request that waits for events; 0: none
+    std::deque<std::string> events;    // events that it hasn't received yet
     SpStream stream{65536}, packed{65536};
 
     explicit Visitor(World& world) : world(world) {}
@@ -139,7 +139,7 @@ struct LogicServer::Visitor : Client {
     }
 
     Value Answer(const std::string& name, const Value& request) {
-        Value answer = request;    // the schema picks what the answer repeats
+        Value answer = request;    // the schema decides which fields the reply repeats
         Value attributes = Value::Map({{"level", role["level"]}, {"hp", 100}, {"hpMax", 100}});
         if (name == "getRoles") {
             std::lock_guard guard(world.lock);

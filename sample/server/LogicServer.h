@@ -10,26 +10,28 @@ namespace Orvane {
 
 class Accounts;
 
-// The game itself, as far as a client has to see it: roles, scenes, requests that are granted, events that are pushed. It
-// says "handshake", "event", and the names of the requests that it answers.
+// The server of the game itself: roles, scenes, requests and their replies, events. Its messages are named "handshake",
+// "event", and like the requests that they answer.
 class LogicServer : public GameServer {
 public:
-    // The answer to a request, as a map; without a "retcode" all is well. None: there is no answer. The request's "role" is
-    // that of the client who asks, once it has one.
+    // Returns the reply to a request, as a map; without a "retcode" the request has succeeded. No value: there is no
+    // reply. The request has the client's role as "role", once there is one.
     using Handler = std::function<Value(const Value& request)>;
 
-    LogicServer(std::shared_ptr<Accounts> accounts, const std::string& schema, uint16_t port = 0);    // 0: any free one
+    // 0: any free port.
+    LogicServer(std::shared_ptr<Accounts> accounts, const std::string& schema, uint16_t port = 0);
     ~LogicServer() override;
 
-    void On(const std::string& request, Handler handler);                   // in place of what it does by itself
-    void AddRole(const std::string& user, const Value& role);               // a map; what it lacks is made up
-    void Push(const std::string& event, Value record, int64_t role = 0);    // 0: to all who are there
-    ValueList requests(std::string_view name) const;                        // all of that name that have come
+    void On(const std::string& request, Handler handler);        // replaces the server's own handler of this request
+    void AddRole(const std::string& user, const Value& role);    // a map; missing fields get default values
+    void Push(const std::string& event, Value record, int64_t role = 0);    // role 0: to all clients
+    ValueList requests(std::string_view name) const;                        // all received requests with this name
 
-    // For a world behind it, before the first client comes: on the server's thread.
+    // For Valley; called before the first client connects. The functions run on the server's thread.
     void Every(double seconds, std::function<void()> step);
     void OnLeave(std::function<void(int64_t role)> leave);
-    std::string Encode(const std::string& type, const Value& record);    // as base64 text, as events hold messages
+    // Returns the message as base64 text, as events contain it.
+    std::string Encode(const std::string& type, const Value& record);
 
 private:
     struct Visitor;

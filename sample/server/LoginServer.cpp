@@ -55,7 +55,7 @@ struct LoginServer::Visitor : Client {
         } else if (lines == 2) {
             if (line == SkynetCrypt::hmac64(challenge, secret)) return;
             Say("result", "400 Bad Request\n");
-            lines = 3;    // no more is heard
+            lines = 3;    // further lines are ignored
         } else if (lines == 3) {
             // user@door:timestamp#sign&channelId$channelKey;extra
             std::string token = Decrypt(secret, line);

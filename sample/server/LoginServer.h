@@ -7,12 +7,12 @@
 
 namespace Orvane {
 
-// Who has logged in, by the number that the login server gave. The logic server asks here.
+// The players that have logged in, by the number that the login server gave them. The logic server reads them.
 class Accounts {
 public:
     struct Account {
         std::string user, door, secret;
-        std::string token;    // by which it has logged in
+        std::string token;    // token with which it has logged in
     };
 
     int32_t Add(Account account);
@@ -23,13 +23,15 @@ private:
     std::map<int32_t, Account> mAccounts;
 };
 
-// Agrees on a secret with each client and lets everybody in who knows a server. It says "challenge", "key" and "result".
+// Agrees on a secret with each client and accepts every player that names a server. Its messages are named "challenge",
+// "key" and "result".
 class LoginServer : public GameServer {
 public:
-    explicit LoginServer(std::shared_ptr<Accounts> accounts, uint16_t port = 0);    // 0: any free one
+    explicit LoginServer(std::shared_ptr<Accounts> accounts, uint16_t port = 0);    // 0: any free port
     ~LoginServer() override { Stop(); }
 
-    static std::string Result(int32_t subid);    // the line that tells a number, or below 0 why there is none
+    // The result line with the player's number; a number below 0 is an error.
+    static std::string Result(int32_t subid);
 
 private:
     struct Visitor;

@@ -17,7 +17,7 @@ Value FromRecord(const SpObject& record) {
     auto entries = record.AsTable();
     Value value = entries.empty() ? Value::Map() : Value();
     for (auto& [key, child] : entries) {
-        bool isArray = value.IsNone() ? key.text() == "0" : value.IsList();    // positions are the keys of an array
+        bool isArray = value.IsNone() ? key.text() == "0" : value.IsList();    // the keys of an array are its indices
         isArray ? value.Add(FromRecord(child)) : value.Set(key, FromRecord(child));
     }
     return value;

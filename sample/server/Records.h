@@ -4,8 +4,8 @@
 
 namespace Orvane {
 
-// Records of the protocol as plain values, which any thread may hold, and back. Whole numbers take the smallest form that
-// they fit, so nobody has to write which it is.
+// Converts records of the protocol to plain values, which any thread may use, and back. Whole numbers get the smallest
+// type that they fit in.
 Value FromRecord(const SpObject& record);
 SpObject ToRecord(const Value& value);
 

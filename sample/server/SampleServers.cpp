@@ -41,7 +41,7 @@ SampleServers::SampleServers(const std::string& sources, const std::string& pack
     web.On("/api/convert", {200, "{}"});
 
     const std::string files =
-        JoinPath(package, about["folder"].text()) + "/";    // the same for phones, whose package has none
+        JoinPath(package, about["folder"].text()) + "/";    // the same for phones, whose package has no bundles
     for (auto* player : {"Windows", "Android", "iOS"}) {
         web.Serve(Format("/cdn/Resources/{0}/Version/", player), files);
         web.Serve(Format("/cdn/Resources/{0}/Res/{1}/", player, about["resVersion"].ToText()), files);

@@ -8,8 +8,8 @@
 
 namespace Orvane {
 
-// All that the sample game talks to, on free ports of 127.0.0.1, and what its own web server says about it. The package is
-// told where to find that one.
+// All servers of the sample game, on free ports of 127.0.0.1, with its web server. The address of the web server is
+// written into the package.
 class SampleServers {
 public:
     SampleServers(const std::string& sources, const std::string& package);

@@ -24,7 +24,7 @@ namespace {
         return decoded;
     }
 
-    // Cuts the answer down to the part that was asked for.
+    // Reduces the answer to the range that was asked for.
     void TakeRange(std::string_view range, WebServer::Answer& answer) {
         if (answer.status != 200 || !range.starts_with("bytes=")) return;
         auto size = int64_t(answer.body.size());
@@ -46,7 +46,7 @@ namespace {
 }
 
 struct WebServer::State : Listener {
-    mutable std::mutex lock;    // for what follows
+    mutable std::mutex lock;    // protects the members below
     OrderedMap<std::string, std::shared_ptr<Handler>> handlers;
     OrderedMap<std::string, std::string> folders;
     std::shared_ptr<std::function<void(const Request&, Answer&)>> spoil;

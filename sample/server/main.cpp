@@ -1,4 +1,5 @@
-// server SOURCES PACKAGE: the servers of the sample game, until the input ends. The package learns where they are.
+// Usage: server SOURCES PACKAGE. Runs the servers of the sample game until the input ends, and writes their addresses
+// into the package.
 #include <cstdio>
 #include <exception>
 
