@@ -155,12 +155,12 @@ void RegisterCoreForScripts() {
         .Field<&GlobalConstant::IS_PREDOWNLOADED>("IS_PREDOWNLOADED")
         .Field<&GlobalConstant::NEW_SCENE_CHUNK>("NEW_SCENE_CHUNK");
 
-    Class<Multicast<std::string>>(
-        "Orvane.GlobalContext.ResourceABLoadCallback")    // a copy: assign it when it is changed
+    // Scripts get copies of these two: after a change they assign them to the field again.
+    Class<Multicast<std::string>>("Orvane.GlobalContext.ResourceABLoadCallback")
         .Method<&Multicast<std::string>::Add>("Add")
         .Method<&Multicast<std::string>::Remove>("Remove");
 
-    Class<ProgressInfo>("Orvane.GlobalContext.ProgressInfo")    // the same
+    Class<ProgressInfo>("Orvane.GlobalContext.ProgressInfo")
         .Method<&ProgressInfo::Set>("Set")
         .Method<&ProgressInfo::SaveProgress>("SaveProgress")
         .Method<&ProgressInfo::GetProgressByType>("GetProgressByType")

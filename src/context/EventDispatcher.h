@@ -17,9 +17,7 @@ public:
     }
 
     // The argument types are exact: an entity id is written as int64_t(0).
-    template <std::same_as<int64_t> A> void Execute(int32_t eventId, A a) {
-        ExecuteLong(eventId, a);
-    }    // `{}` is an empty list
+    template <std::same_as<int64_t> A> void Execute(int32_t eventId, A a) { ExecuteLong(eventId, a); }
     void Execute(int32_t eventId, int64_t a, int32_t b);
     template <std::same_as<bool> B> void Execute(int32_t eventId, int64_t a, B b) { ExecuteFlag(eventId, a, b); }
     void Execute(int32_t eventId, int64_t a, const std::string& b);
@@ -31,9 +29,9 @@ public:
     void Execute(int32_t eventId, float a, float b);
     void Execute(int32_t eventId, int64_t a, int64_t b, int32_t c, int32_t d);
     void Execute(int32_t eventId, const std::string& a, int64_t b);    // the list {a, b}
-    void Execute(int32_t eventId, const ValueList& args);
-    void Execute(int32_t eventId, const ValueList& args,
-                 const Value& table);    // `table` is what scripts get: their own table, when one of them has sent it
+    void Execute(int32_t eventId, const ValueList& args);              // also for `{}`
+    // `table` is what scripts get: their own table, when one of them has sent the event.
+    void Execute(int32_t eventId, const ValueList& args, const Value& table);
     template <class... Args>
     void Execute(int32_t eventId, Args... args) = delete;    // no event has these argument types
 

@@ -47,7 +47,7 @@ void GlobalContext::Init(ContextType type) {
     }
 }
 
-// In the Init of a service those before it are there. Frame singletons run theirs on the first frame.
+// A service may use those above it in its Init. That of a FrameSingleton runs on the first frame, when all are there.
 void GlobalContext::InitByStart() {
     ResourceDefine::Init();
     logManager = LogManager::Instance();
@@ -83,9 +83,9 @@ void GlobalContext::InitByStart() {
 void GlobalContext::InitByUpdateFinish() {
     networkManager = NetworkManager::Instance();
     protoManager = ProtoManager::Instance();
-    protoManager->InitData();    // a relogin may have cut it off
+    protoManager->InitData();    // again: a relogin may have interrupted the first call
     loginManager = LoginManager::Instance();
-    loadingCanvas = LoadingCanvas::Instance();    // none yet: it comes here by itself when it has loaded
+    loadingCanvas = LoadingCanvas::Instance();    // null: it is still loading, and sets this itself then
     InitLogicMgr();
 }
 

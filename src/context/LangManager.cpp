@@ -17,7 +17,7 @@ Task<> LangManager::Load() {
     try {
         if (ResourceHelper::resLoader) files = co_await ResourceHelper::resLoader->LoadTextAssetsAsync("config_msg_cn");
     } catch (const std::exception& error) { LogHelper::Exception(error); }
-    mHints.clear();    // another load may have ended meanwhile
+    mHints.clear();    // another Load may have filled it meanwhile
     for (auto& name : ResourceDefine::hintDefines) {
         auto file = std::find_if(files.begin(), files.end(), [&](auto& file) { return file && file->name == name; });
         AddFile(name, file == files.end() ? "" : (*file)->text());

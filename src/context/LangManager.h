@@ -15,8 +15,7 @@ public:
     void ReLoad() { Load(); }
 
     std::string GetText(int32_t msgCode) const;
-    std::string GetTextFormat(int32_t msgCode,
-                              const ValueList& args) const;    // "{0}" in the text is the first argument
+    std::string GetTextFormat(int32_t msgCode, const ValueList& args) const;    // "{0}" is the first argument
     bool Has(int32_t msgCode) const { return mHints.contains(msgCode); }
     bool IsSucc(int32_t msgCode) const;
 

@@ -3,8 +3,9 @@
 
 namespace Orvane {
 
-// A state of a StateMachine. Its transitions are tried only while it is dirty, which each parameter that is set makes it.
-// When none was open and no value has changed since, only those are tried again that wait for a function.
+// A state of a StateMachine. Its transitions are tried only while it is dirty; setting any parameter of the machine
+// makes it so. When no transition could be taken and no value has changed since, only those are tried again that have a
+// condition of type Func.
 class BaseState : public Living {
 public:
     explicit BaseState(int32_t name) : mName(name) {}

@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// A list whose storage can be written directly: fill `buffer`, then set `size`. Clearing keeps the storage, so that a mesh
-// that is built in each frame allocates nothing. Operations with a negative index do nothing.
+// A list whose storage can be written directly: fill `buffer`, then set `size`. Clearing keeps the storage, so that a
+// mesh that is built in each frame allocates nothing. Operations with a negative index do nothing.
 template <class T> class BetterList {
 public:
     std::vector<T> buffer;    // as long as the capacity
@@ -73,8 +73,8 @@ public:
     }
 
     void Reverse() { std::reverse(At(0), At(size)); }
-    // Bubble sort, for short lists that are nearly in order. comparer(later, earlier) below 0 swaps two neighbours. Returns
-    // whether any were swapped.
+    // Bubble sort, for short lists that are nearly in order. comparer(later, earlier) below 0 swaps two neighbours.
+    // Returns whether any were swapped.
     template <class F> bool Sort(F&& comparer) {
         bool isChanged = false;
         for (int32_t bound = size - 1, last = 0; bound > 0; bound = std::exchange(last, 0)) {
@@ -92,7 +92,7 @@ public:
         return Sort([&](const T& later, const T& earlier) { return comparer(earlier, later, param) > 0 ? -1 : 0; });
     }
 
-    // Elements that are added or removed during a walk count.
+    // For range-based loops. Elements may be added and removed meanwhile: the size is read anew at each step.
     struct End {};
     struct Iterator {
         BetterList& list;

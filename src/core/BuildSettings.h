@@ -9,8 +9,8 @@ struct BuildSettings {
     static inline std::string publishSign = "10000";
     static inline std::string alternateServerUrl = "https://alternate.example.com/";
 
-    static inline std::string packagedRecordIv =
-        "90904646";    // of the enciphered server records in the package; 8 characters
+    // 8 characters: the initialisation vector of the enciphered server records in the package.
+    static inline std::string packagedRecordIv = "90904646";
 
     static inline std::string auditServerUrl = "https://audit.example.com/";
     static inline std::string appStoreUrl = "https://store.example.com";

@@ -17,9 +17,9 @@ public:
         _pool.pop_back();
         return buffer;
     }
-    void Return(Bytes buffer) {
+    void Return(Bytes buffer) {    // a buffer of another size isn't kept
         if (buffer.size() == _size) _pool.push_back(std::move(buffer));
-    }    // a buffer of another size isn't kept
+    }
     void Clear() { _pool.clear(); }
 
 private:

@@ -28,7 +28,8 @@ template <class T> class Asset;
 
 enum class SetParentStyle { KeepWorldTransform, KeepLocalTransform, ResetLocal };
 
-// Helpers for paths, files, archives, scene objects and the first dialogs. Paths are joined by "/"; one that contains "://" is a URL, as the package is on a phone.
+// Helpers for paths, files, archives, scene objects and the first dialogs. Paths are joined by "/"; one that contains
+// "://" is a URL, as the package's path on a phone.
 class CommonHelper {
 public:
     static constexpr char separatorChar = '/';
@@ -37,8 +38,7 @@ public:
     static inline const DateTime START_DATETIME{};    // 1970
 
     // Paths, as texts.
-    static std::string PathCombine(
-        const std::vector<std::string>& strs);    // one "/" between the parts that aren't empty
+    static std::string PathCombine(const std::vector<std::string>& strs);    // "/" between those that aren't empty
     static std::string CombinePath(std::string_view path1, std::string_view path2) {
         return ContactStr(path1, "/", path2);
     }
@@ -64,15 +64,15 @@ public:
     static std::string GetAppABPath(bool considerPlatform);
     static std::string GetExternalABPath(bool considerPlatform);
     static std::string GetExternalDataPath();
-    static std::string ReadAssetTxtFile(const std::string& relativePath,
-                                        bool considerPlatform);    // a copy on the device counts before the package's
+    // The file on the device, or, when there is none, that of the package.
+    static std::string ReadAssetTxtFile(const std::string& relativePath, bool considerPlatform);
 
-    // Files. What can't be read is logged, and gives an empty text or nothing. A URL keeps the caller waiting.
+    // Files. What can't be read is logged, and gives an empty text or nothing. A URL is read at once, and blocks the
+    // caller.
     static std::string ReadTxtFile(const std::string& path);
-    static std::optional<Bytes> ReadBytesFile(const std::string& path);    // below the data folder
-    static std::optional<Bytes> ReadBinFile(const std::string& path);      // a URL gives nothing
-    static Task<> ReadBytes(std::string path,
-                            Delegate<void(Bytes)> callback);    // isn't called when the file can't be read
+    static std::optional<Bytes> ReadBytesFile(const std::string& path);           // below the data folder
+    static std::optional<Bytes> ReadBinFile(const std::string& path);             // a URL gives nothing
+    static Task<> ReadBytes(std::string path, Delegate<void(Bytes)> callback);    // not called on failure
     static void WriteTxtFile(const std::string& path, std::string_view text);
     static std::string GetMD5Code(const Bytes& buffer, size_t count);    // upper-case
     static std::optional<std::string> GetFileMD5(const std::string& filePath);
@@ -88,11 +88,11 @@ public:
     static bool ClearDirectory(const std::string& dirPath, bool makeSureExists);
     static void DelectDir(const std::string& srcPath);    // empties it
 
-    // Hides the package's configuration files from casual readers, by XOR with SIMPLE_KEY. Both do the same.
+    // XOR of each byte with SIMPLE_KEY, for the package's configuration files. It is no protection. Both do the same.
     static void VxSimpleEncrypt(Bytes& data, size_t len);
     static void VxSimpleDecrypt(Bytes& data, size_t len) { VxSimpleEncrypt(data, len); }
 
-    // Archives. One that would write outside of its folder fails.
+    // Archives. One with a path that leads out of the folder fails.
     static int32_t VxExtract7z(const std::string& inPath, const std::string& outDir);             // 0: done
     static int32_t VxExtract7ZIP(const std::string& inputPath, const std::string& outputPath);    // 1: done
     static int32_t DecompressBuffer7z(const Bytes& bytes, Bytes& unCompressByte);                 // 1: done
@@ -100,36 +100,34 @@ public:
     static Bytes CompressBuffer(const Bytes& bytes);
 
     // The web.
-    static std::string GetUrlWithTimestamp(
-        std::string_view url);    // a parameter that changes each time, so that no cache answers
+    static std::string GetUrlWithTimestamp(std::string_view url);    // another one each time, so that no cache answers
     static Task<> CheckInternetConnectionWithTimestamp(std::string url, int32_t timeoutSeconds,
                                                        Delegate<void(bool)> callback);
 
     static std::string GetStackTraceInfo();    // a line for each caller, the nearest first; LogHelper.cpp has it
 
     // Scene objects. A missing one does nothing and gives null.
-    static void ForEachChildren(SceneObject* obj, const Delegate<void(SceneObject*)>& action,
-                                bool includeRoot);    // parents first
+    // Parents before their children.
+    static void ForEachChildren(SceneObject* obj, const Delegate<void(SceneObject*)>& action, bool includeRoot);
     static void ForEachChildren(SceneObject* obj, const std::string& url,
                                 const Delegate<void(SceneObject*, std::string)>& action, bool includeRoot);
     template <class T, class Object> static T* AddComponent(Object* go) { return go->template GetOrAddComponent<T>(); }
-    static SceneObject* TransformFind(SceneObject* go,
-                                      std::string_view childPath);    // the path begins with its own name
-    static void FindObjectsWithTag(SceneObject* go, std::vector<SceneObject*>& resultGOs,
-                                   std::string_view tag);                                      // active ones
+    static SceneObject* TransformFind(SceneObject* go, std::string_view childPath);    // the path begins with its name
+    // Active ones.
+    static void FindObjectsWithTag(SceneObject* go, std::vector<SceneObject*>& resultGOs, std::string_view tag);
     static Transform* FindChild(Transform* t, std::string_view childName);                     // at any depth
     static std::vector<Transform*> FindChildList(Transform* t, std::string_view childName);    // active ones
     static void SetParent(Transform* t, Transform* parent, SetParentStyle style);
     static void ResetTransform(Transform* t, bool changeScale);
-    static void SetGOLayer(Transform* t,
-                           int32_t layer);    // doesn't enter children of an object that already has the layer
+    // With all below, but leaves out what is below an object that has this layer already.
+    static void SetGOLayer(Transform* t, int32_t layer);
     static void DestroyChildren(Transform* t, bool immediate);
     // Of a class in the ClassRegistry; null for another, and when it doesn't take the parameters.
     static Value CreateInstance(const std::string& className, const ValueList* parameters,
                                 const std::string& nameSpace);
     static std::vector<Asset<AnimationClip>> GetAnimationClips(const SceneObject& go);
-    static Vector3 GetGroundPosition(const Vector3& sourcePos,
-                                     float maxDistance);    // the nearest point of the navigation mesh
+    // The nearest point of the navigation mesh.
+    static Vector3 GetGroundPosition(const Vector3& sourcePos, float maxDistance);
     // Whether another capsule stands in the way; then `fixPos` is where the object has to stop, or slides to.
     static bool IsRaycastOtherCollider(const Collider& centerCollider, const Vector3& direction, float distance,
                                        Vector3& fixPos, bool isSlide);
@@ -146,7 +144,8 @@ public:
     static SceneObject* GetLoadingUICameraGO();
     static void DestroyScriptObj();
     static SceneObject* GetUIPopupParent();    // below the camera that draws last
-    // `action` runs on OK, `cancelAction` on Cancel, a button that needs one. The panel goes first, unless `dontDestroy`.
+    // Calls `action` on OK and `cancelAction` on Cancel; without a cancelAction there is no such button. The panel is
+    // destroyed before the call, unless `dontDestroy`.
     static SceneObject* ShowMsgPanel(std::string text, Delegate<void()> action, Delegate<void()> cancelAction = {},
                                      bool dontDestroy = false, std::string okStr = {}, std::string cancelStr = {});
     static SceneObject* ShowClickableMask(Delegate<void()> action);    // invisible, over the whole screen
@@ -160,7 +159,7 @@ public:
     static void SetSizeFullScreen(RectTransform* rt);
 
     // Pictures; null when there is none, or a damaged one.
-    static Asset<Sprite> ReadSpriteFile(const std::string& path);    // of a URL; keeps the caller waiting
+    static Asset<Sprite> ReadSpriteFile(const std::string& path);    // also of a URL; blocks the caller
     static Asset<Texture2D> ReadTextureFile(const std::string& path);
     static Task<Asset<Texture2D>> ReadTextureFileAsync(std::string path);    // or of a URL
 };

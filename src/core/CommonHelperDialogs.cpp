@@ -32,7 +32,7 @@ namespace {
         button.RemoveAllClicks();
         button.AddClick([=] {
             if (!dontDestroy) Destroy(panel);
-            action();    // which may open the next panel
+            action();    // last: it may open the next panel
         });
     }
 
@@ -113,7 +113,7 @@ Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> sureFunc)
     };
     for (Ref<SceneObject> panel; !*isConfirmed;) {
         if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // whoever asked has gone
-        if (!panel) panel = ShowMsgPanel(tips, confirm);                 // again when its scene has gone
+        if (!panel) panel = ShowMsgPanel(tips, confirm);    // a change of the scene has destroyed the last one
         co_await (panel ? NextFrame() : RealSeconds(1));
     }
 }
@@ -147,7 +147,7 @@ void CommonHelper::SetEventSystemInputEnabled(bool enabled) {
     EventSystem* events = EventSystem::current();
     if (!events) return;
     for (InputModule* module : events->inputModules()) module->set_enabled(enabled);
-    events->set_enabled(false);    // lets go of all that is pressed
+    events->set_enabled(false);    // ends all presses
     events->set_enabled(true);
 }
 

@@ -119,12 +119,12 @@ bool CommonHelper::IsRaycastOtherCollider(const Collider& centerCollider, const 
         auto* other = dynamic_cast<CapsuleCollider*>(hit.collider.get());
         if (!other || other == capsule) continue;
         Vector3 end = center;
-        if (isSlide) {    // the whole way, and aside until both just touch
+        if (isSlide) {    // goes the whole way, then aside until both only touch
             end += way * distance;
             Vector3 apart = end - other->bounds().center;
             float overlap = radius + other->radius() - std::sqrt(SqrLength(apart));
             if (overlap > 0) end += Normalized(apart) * overlap;
-        } else if (SqrLength(hit.point) >= 1e-10f) {    // else they overlap already: it stays
+        } else if (SqrLength(hit.point) >= 1e-10f) {    // at zero they overlap already, and it stays
             Vector3 back = center - Vector3(hit.point.x, center.y, hit.point.z);
             float gap = std::sqrt(SqrLength(back));
             if (gap < radius + distance) end += Normalized(back) * (radius - gap);

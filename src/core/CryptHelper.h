@@ -16,12 +16,12 @@ public:
     static std::string Base64Decode(std::string_view str);
     static Bytes AESEncrypt(const Bytes& buff);    // 256 bits, CBC
     static Bytes AESDecrypt(const Bytes& buff);
-    static std::string DESEncrypt(std::string_view strEncryptString,
-                                  std::string_view key);    // hexadecimal; "" on failure
+    // Hexadecimal; "" on failure.
+    static std::string DESEncrypt(std::string_view strEncryptString, std::string_view key);
     static std::string DESDecrypt(std::string_view strDecryptString, std::string_view key);
-    static Bytes DESDecryptCBC(const Bytes& buff, std::string_view key,
-                               std::string_view iv);    // key and iv have 8 bytes each; throws on failure
-    static void SimpleEncrypt(Bytes& buff);             // CommonHelper::VxSimpleEncrypt over the whole buffer
+    // Key and iv have 8 bytes each. Throws on failure.
+    static Bytes DESDecryptCBC(const Bytes& buff, std::string_view key, std::string_view iv);
+    static void SimpleEncrypt(Bytes& buff);    // CommonHelper::VxSimpleEncrypt over the whole buffer
     static void SimpleDecrypt(Bytes& buff);
 
     class XXTEA {

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Stands on the model of an entity, and holds that entity's id.
+// On the model of an entity: holds that entity's id.
 class DataBehaviour : public Component {
 public:
     int64_t id = 0;

@@ -11,7 +11,8 @@ namespace Orvane {
 //     fall->SetParam(from, to, 0.5f, EaseType::InQuad);
 //     fall->onChange = Bind<&Stone::OnMove>(this);
 //     EffectHelper::ExecuteTween(fall);
-// A tween that has finished goes back to its pool: whoever may want to stop it keeps a Ref.
+// A tween that has finished goes back to its pool and is used again: to stop one later, keep a Ref, which is false
+// then.
 class EffectHelper {
 public:
     static std::shared_ptr<BaseTween> CreateTween(TweenType type);    // null for an unknown type

@@ -11,8 +11,8 @@
 
 namespace Orvane {
 
-// Reads JSON strictly. A value of another kind than asked for is logged, and then the read throws. A key that is missing
-// gives 0, false, none or nothing.
+// Reads JSON strictly. A value of another kind than asked for is logged, and then the read throws. A key that is
+// missing gives 0, false, none or nothing.
 class JsonHelper {
 public:
     static bool ContainsKey(const Value& jsonData, std::string_view key);
@@ -38,19 +38,19 @@ public:
     static Vector3 ConvertToVector3(const Value& jsonData);    // [x, y, z] or {"x", "y", "z"}
 
     static ValueMap ParseJsonFileEx(std::string_view bytes);    // throws on failure
-    static Value ReadScrambledFile(
-        const std::string& path);    // of the package, or a plain one; none when it is neither
+    // A file that was encrypted by VxSimpleEncrypt, or a plain one; none when it is neither.
+    static Value ReadScrambledFile(const std::string& path);
 
-    // Key paths are like "a/b/c". Only SaveJsonData changes what it is given; it makes the objects that are missing, and
-    // is false when something else stands in the way.
+    // Key paths are like "a/b/c". Only SaveJsonData changes what it is given; it makes the objects that are missing,
+    // and is false when something else stands in the way.
     static bool SaveJsonData(Value& rootJsonData, std::string_view keyPath, Value newJsonData);
     static Value DeleteKey(Value data, const std::vector<std::string>& keys);
     static Value DeleteKey(Value jsonData, std::string_view key);
     static Value DeleteKeyPaths(Value rootJsonData, const std::vector<std::string>& keyPaths);
     // Without the elements whose member `checkKey` is one of `keys`.
     static Value DeleteArrKey(Value data, const std::vector<std::string>& keys, std::string_view checkKey);
-    static int32_t GetArrDataIndex(const Value& data, std::string_view checkKey,
-                                   std::string_view checkValue);    // or -1
+    // -1 when there is none.
+    static int32_t GetArrDataIndex(const Value& data, std::string_view checkKey, std::string_view checkValue);
 
     static std::string PrettyPrintJson(const Value& obj, bool pretty);
     template <class T> static T ToObject(std::string_view text) {    // of a class that names its fields

@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// A heap whose head has the smallest priority, and whose entries can also be removed by their key. Of equal ones, the
-// later tends to be nearer to the head. An empty answer is V().
+// A heap whose head has the smallest priority, and whose entries can also be removed by their key. Of entries with the
+// same priority any may come first, mostly a later one. Functions return V() when there is no such entry.
 template <class K, class V, class P> class KeyPriorityQueue {
 public:
     void Enqueue(K key, V value, P priority) {
@@ -47,8 +47,8 @@ public:
     std::vector<K> Keys() const { return All(&Node::key); }    // in heap order, which is not sorted
     std::vector<V> Values() const { return All(&Node::value); }
 
-    Multicast<V, V>
-        firstElementChanged;    // (old head, new head) when the head changes; after a Dequeue the old one is V()
+    // Called with the old and the new head when the head has changed; after a Dequeue the old one is V().
+    Multicast<V, V> firstElementChanged;
 
 private:
     struct Node {

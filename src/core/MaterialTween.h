@@ -18,7 +18,7 @@ private:
     EaseType mEaseType = EaseType::Linear;
 };
 
-// That of a material's property. Without the material or the property it is over at once.
+// Eases a number among a material's properties. Without the material or the property it is over at once.
 class MaterialTween : public NumberTween {
 public:
     static constexpr TweenType TYPE = TweenType::Material;
@@ -32,7 +32,7 @@ private:
     PropertyId mProperty = 0;
 };
 
-// That of one entity of a GPU-skinned crowd: whoever listens changes it.
+// Eases a property of one entity in a GPU-skinned crowd: onChanged is called with each value, and has to set it.
 class GpuMaterialTween : public NumberTween {
 public:
     static constexpr TweenType TYPE = TweenType::GpuMaterial;

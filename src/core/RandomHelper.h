@@ -12,7 +12,7 @@ public:
     static Random CreateRandom();     // begins with the current time
     static Random& globalRandom();    // the one of the process, made on first use
 
-    static float RandomFloat();                            // 0 to 1
+    static float RandomFloat();                            // from 0 to 1
     static float RandomFloat(float max, float min);        // an empty range gives max
     static int32_t RandomInt(int32_t max, int32_t min);    // an empty range gives min
     template <std::same_as<bool> B> static int32_t RandomInt(B positive) { return RandomSigned(positive); }

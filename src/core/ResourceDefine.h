@@ -17,8 +17,7 @@ public:
     static inline std::vector<std::string> hintDefines;        // files of message texts
     static inline std::vector<std::string> protoDefines;       // schemas, in the order in which the client reads them
     static inline std::vector<std::string> luaProtoDefines;    // the same for the scripts
-    static inline OrderedMap<std::string, std::string>
-        shaderNameDefines;    // asset path: name; grows as shaders are loaded
+    static inline OrderedMap<std::string, std::string> shaderNameDefines;    // asset path: name, of all loaded shaders
 
     // Config tables.
     static constexpr const char* LoadingMsg = "loadingmsg";

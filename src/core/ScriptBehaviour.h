@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Base of the scripts that stand in scenes.
+// Base of the behaviours that scenes and templates name in their sources.
 class ScriptBehaviour : public Behaviour {
 public:
     virtual void Loop() {}

@@ -9,9 +9,9 @@
 namespace Orvane {
 
 Value Blackboard::RemoveData(std::string_view name) {
-    Value* known = mDatasStore.Find(name);
+    Value* known = mStore.Find(name);
     Value data = known ? std::move(*known) : Value();
-    mDatasStore.Remove(name);
+    mStore.Remove(name);
     return data;
 }
 

@@ -13,17 +13,17 @@ namespace Orvane {
 // Objects that the states of a machine share, by name.
 class Blackboard {
 public:
-    bool HaveDatas() const { return !mDatasStore.empty(); }
-    void AddData(std::string_view name, Value data) { mDatasStore.Set(name, std::move(data)); }
+    bool HaveDatas() const { return !mStore.empty(); }
+    void AddData(std::string_view name, Value data) { mStore.Set(name, std::move(data)); }
     void UpdateData(std::string_view name, Value data) {
-        if (Value* known = mDatasStore.Find(name)) *known = std::move(data);
+        if (Value* known = mStore.Find(name)) *known = std::move(data);
     }
     Value RemoveData(std::string_view name);
-    void Clear() { mDatasStore.clear(); }
+    void Clear() { mStore.clear(); }
 
     // Null when there is none, or when its life is over; an object of another class throws.
     template <class T> T* GetData(std::string_view name) const {
-        const Value* data = mDatasStore.Find(name);
+        const Value* data = mStore.Find(name);
         T* object = data ? data->As<T>() : nullptr;
         if (!object && data && !data->IsNone() && !(data->object() && data->object()->life.IsOver()))
             throw std::bad_cast();
@@ -31,7 +31,7 @@ public:
     }
 
 private:
-    ValueMap mDatasStore;
+    ValueMap mStore;
 };
 
 // Has one current state, and changes to another when the conditions of a transition hold. Its owner calls Update
@@ -41,9 +41,8 @@ public:
     Blackboard blackboard;
     BaseState* CurState() const { return mCurState.get(); }
     BaseState* LastState() const { return mLastState.get(); }    // the current one when the last change was complete
-    void set_CurState(std::shared_ptr<BaseState> state) {
-        mCurState = std::move(state);
-    }    // sets the pointer only: no Leave, no Enter, no event
+    // Sets the pointer only: calls neither LeaveState nor EnterState, and raises no event.
+    void set_CurState(std::shared_ptr<BaseState> state) { mCurState = std::move(state); }
 
     Param& AddParam(int32_t name, ParamType type);    // throws when it is there with another type
     void AddParam(const Param& param) {

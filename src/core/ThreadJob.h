@@ -9,8 +9,8 @@
 
 namespace Orvane {
 
-// Long work on a thread of its own. The main thread starts it, once, and asks for its progress. Made by std::make_shared,
-// since the thread shares it.
+// Long work on a thread of its own. The main thread starts it, once, and asks for its progress. Made by
+// std::make_shared, since the thread shares it.
 class ThreadJob : public std::enable_shared_from_this<ThreadJob> {
 public:
     virtual ~ThreadJob() = default;
@@ -26,9 +26,8 @@ public:
 protected:
     // Called on the thread:
     virtual void Run() {}
-    virtual void OnJobEnd() {
-        mFinished.store(true, std::memory_order_release);
-    }    // the last call; makes Finished() true
+    // The last call. Finished() is true from then on.
+    virtual void OnJobEnd() { mFinished.store(true, std::memory_order_release); }
 
     std::atomic<float> mProgress = 0;
     std::string mError;

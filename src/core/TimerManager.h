@@ -16,7 +16,8 @@ class TimerManager : public VxSingleton<TimerManager> {
 public:
     void Init() override;
 
-    // First due strictly after `start` milliseconds; with start 0 it also runs at once, inside this call.
+    // Times are in milliseconds. It is first due more than `start` later; with start 0 the handler also runs at once,
+    // inside this call.
     uint32_t AddTimer(uint32_t start, int32_t interval, Delegate<void()> handler);
     template <class... Args>
     requires(sizeof...(Args) > 0) uint32_t AddTimer(uint32_t start, int32_t interval, Delegate<void(Args...)> handler,

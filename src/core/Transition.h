@@ -23,7 +23,8 @@ public:
     }
     void RemoveCondition(const Condition& condition) { std::erase(mConditions, condition); }
     bool Check(const StateMachine& fsm) const;
-    bool IsWaiting(const StateMachine& fsm) const;    // it is closed, and opens when a function says so
+    // Its conditions don't hold, and one of them is a function: it has to be asked again though no value has changed.
+    bool IsWaiting(const StateMachine& fsm) const;
 
 private:
     int32_t mSrcStateName;
@@ -48,7 +49,7 @@ public:
     void RemovePipeline(const std::shared_ptr<Pipeline>& pipeline) { std::erase(mPipelines, pipeline); }
     void ClearPipelines() { mPipelines.clear(); }
     bool Update(StateMachine& fsm);                   // true when the state has changed
-    bool IsWaiting(const StateMachine& fsm) const;    // whether one of them has such a condition
+    bool IsWaiting(const StateMachine& fsm) const;    // one of its pipelines is
 
 private:
     int32_t mSrcStateName, mTargetStateName;

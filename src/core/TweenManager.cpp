@@ -33,7 +33,7 @@ std::shared_ptr<BaseTween> TweenManager::CreateTween(TweenType type) {
 void TweenManager::ExecuteTween(const std::shared_ptr<BaseTween>& tween) {
     tween->Reset();
     if (tween->mPlace == BaseTween::POOLED)
-        std::erase(PoolOf(*tween), tween);    // its former user has kept it and runs it again
+        std::erase(PoolOf(*tween), tween);    // whoever used it before has kept a pointer, and runs it again
     if (tween->mPlace != BaseTween::RUNNING) mTweenList.push_back(tween);
     tween->mPlace = BaseTween::RUNNING;
     tween->Execute();
@@ -55,7 +55,7 @@ void TweenManager::CollectTween(std::shared_ptr<BaseTween> tween) {
 
 void TweenManager::Loop() {
     for (size_t i = mTweenList.size(); i-- > 0;) {
-        if (i >= mTweenList.size()) continue;    // a callback has recycled some
+        if (i >= mTweenList.size()) continue;    // a callback has returned some to their pool
         try {
             if (!mTweenList[i]->finished()) mTweenList[i]->Loop();
             else Complete(mTweenList[i]);

@@ -31,8 +31,8 @@ enum class EaseType {
 // Easing: the value at `time` of `duration` on the way from `from` to `to`. A time outside isn't clamped.
 class TweenUtil {
 public:
-    static float EaseValue(EaseType easeType, float from, float to, float time,
-                           float duration);    // an unknown type stays at `from`
+    // An unknown type gives `from`.
+    static float EaseValue(EaseType easeType, float from, float to, float time, float duration);
     static float EaseValue(EaseType easeType, float from, float to, float timeFactor) {
         return EaseValue(easeType, from, to, timeFactor, 1);
     }

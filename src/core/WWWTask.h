@@ -12,14 +12,13 @@ class WWWTask : public Living {
 public:
     static const char* const DOWNLOAD_TIPS;
 
-    WWWTask(std::string url, int32_t tryCount, bool askForRetryAfterFailed,
-            int32_t timeOut);    // seconds for each attempt
+    // timeOut: seconds for each attempt.
+    WWWTask(std::string url, int32_t tryCount, bool askForRetryAfterFailed, int32_t timeOut);
     ~WWWTask() { Dispose(); }
 
     Task<> Execute();
-    const std::shared_ptr<Http>& www() const {
-        return mWWW;
-    }    // once it has ended: the last attempt; null if there was none
+    // The last attempt, once all have ended; null if there was none.
+    const std::shared_ptr<Http>& www() const { return mWWW; }
     bool isRequesting() const { return mCurWWW && !mCurWWW->isDone(); }    // else it may wait for the player
     bool isCancelled() const { return mIsCancelled; }
     void Cancell();

@@ -9,8 +9,9 @@
 namespace Orvane::inline Core {
 
 // A growing byte buffer with a position to read and one to write, and a mark for each. Numbers are big-endian, in the
-// operations ending in LE little-endian; texts follow their length in 16 bits. A read without enough bytes gives 0, a
-// write or position that doesn't fit does nothing; what would leave the array or the written text throws.
+// operations ending in LE little-endian; texts follow their length in 16 bits. A read without enough bytes gives 0, and
+// a write or position that doesn't fit does nothing. Bytes outside of a given array, and a text that is longer than the
+// data, throw.
 class ByteBuf {
 public:
     using Ptr = std::shared_ptr<ByteBuf>;

@@ -32,7 +32,7 @@ namespace {
         } catch (const std::exception& error) { LogHelper::Error(error.what()); }
     }
 
-    // TCP may cut a line in two.
+    // Puts the received pieces together to lines, and handles each when it is complete.
     struct LoginLines {
         static constexpr size_t MAX_LINE = 65536;
         std::string received = {};
@@ -45,7 +45,7 @@ namespace {
             }
             if (received.size() <= MAX_LINE) return;
             received.clear();
-            LogHelper::Error("the login server's line doesn't end");
+            LogHelper::Error("the login server has sent a line of more than 65536 bytes");
             GlobalContext::networkManager->Disconnect();
         }
     };
@@ -62,7 +62,7 @@ void ConnectHelper::ConnectLogin() {
     if (!GlobalConstant::IS_NETWORK) return;
     auto& network = GlobalContext::networkManager;
     if (network->IsConnectingTo(connectParams.loginServer, connectParams.loginServerPort)) return;
-    GlobalContext::loginManager->ResetParam(false);    // the last try may have ended half-way
+    GlobalContext::loginManager->ResetParam(false);    // what an interrupted login has left
     network->BeginConnect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(), true, {});
 }
 

@@ -122,7 +122,7 @@ void LoginController::OnCreatePlayer(VxProto& proto) {
     if (!Hold(proto, "createPlayer")) return;
     auto& role = static_cast<PlayerProto&>(proto).player;
     GlobalContext::loginManager->mPlayerList.push_back(role);
-    GoToStep(PLAYER_CREATED);    // first: what throws below must not create the role again
+    GoToStep(PLAYER_CREATED);    // before what may throw, so that the role isn't created again
     int32_t sex = ConfigHelper::GetProfSex(role.prof);
     GlobalContext::platformManager->SubmitGameData(U8ExtraGameData::TYPE_CREATE_ROLE, role.playerId, role.prof,
                                                    role.name, role.level, role.registTime, sex, "无", 0, 0, {});

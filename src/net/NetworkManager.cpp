@@ -56,7 +56,7 @@ void NetworkManager::CheckConnecting() {
         mIsBegun = mOverTime = false;
         std::exchange(mOnConnected, {})();
     } else if (!mIsLogin) {
-        Disconnect();    // too late it would wait for a handshake that was due long ago
+        Disconnect();    // a connection that stands only now is of no use: the server no longer waits for its handshake
     }
 }
 
@@ -107,7 +107,7 @@ void NetworkManager::CheckNet() {
         return;
     if (Whereabouts::player().link() != Whereabouts::Link::Fine || IsConnecting() ||
         !GlobalContext::protoManager->IsDisConnected())
-        return;    // it is told
+        return;
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
     Lose();
 }

@@ -28,7 +28,8 @@ public:
 
     // Closes the former connection first. Blocks the caller, see VxConnection::Connect.
     bool Connect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin);
-    // The frames go on; whoever begins hears in one of them that the link is up. One attempt at the same server is enough.
+    // The same without blocking: `onConnected` is called in a later frame, once the connection stands. An attempt that
+    // fails isn't reported.
     void BeginConnect(const std::string& ip, int32_t port, OnRecvData callback, bool bLogin,
                       Delegate<void()> onConnected);
     bool IsConnecting() const;
@@ -41,8 +42,8 @@ public:
 
     void RecvData();    // called in each frame: passes on at most MAX_PACKET_FRAME + 1 messages
     void CheckNet();    // reports a lost connection, once for each connect
-    void
-    CheckVirtualNet();    // the same, from the errors that the connection has reported; not called by the client itself
+    // The same, from the errors that the connection itself has reported. Nothing calls it today.
+    void CheckVirtualNet();
 
     // Called by the connection, and by the application.
     void OnNetErrorEvent(const std::string&) { mConnectState = false; }    // on any thread, as the next one
@@ -58,7 +59,7 @@ private:
     std::unique_ptr<VxConnection> mConnection;
     std::string mHost;    // of the connection
     int32_t mPort = 0;
-    bool mIsBegun = false;    // its end has not been seen yet
+    bool mIsBegun = false;    // by BeginConnect; until CheckConnecting sees how it has ended
     bool mIsLogin = false;
     Delegate<void()> mOnConnected;
     OnRecvData mOnRecvDataEvent;

@@ -27,7 +27,7 @@ public:
 
 class PlayerProto : public VxProto {
 public:
-    PlayerBrief player;    // stays until the next one
+    PlayerBrief player;    // not cleared after the callback
 };
 
 class PlayerlistProtoParser : public VxProtoParser {

@@ -26,8 +26,8 @@ public:
     static int32_t SendProto(std::string_view proto, const SpObject& args = {});    // as ProtoManager's
     static void RegProto(const std::string& name, Delegate<void(VxProto&)> func,
                          std::shared_ptr<VxProtoParser> parser = {});
-    static SpObject DecodeMsg(std::string_view msg,
-                              std::string_view name);    // a record inside an event; no object if damaged
+    // A record inside an event; no object if it is damaged.
+    static SpObject DecodeMsg(std::string_view msg, std::string_view name);
 
     // The requests.
     static void ChangeFightAsynMode(bool mode);
@@ -40,7 +40,8 @@ public:
     static void LoginPlayer(int64_t mPlayerId);
     static void SendTestProto(int32_t index, int64_t timestamp, std::string_view guid);
     static void QueryPlayerData(int64_t id);    // the properties of an entity
-    // The same for the attacker and the targets, as far as theirs are out of date. Targets that exist are put into skillData.
+    // The same for the attacker and the targets, if their properties are out of date. Puts the targets that exist into
+    // skillData.
     static void QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData,
                                     AoiSkillData& skillData);
     static void SendMotionMoveData(const Vector3& endPos);
@@ -66,11 +67,10 @@ public:
     static std::vector<int32_t> ToIntArray(const SpObject& rowData);
     static std::vector<int64_t> ToLongArray(const SpObject& rowData);
     static std::vector<std::string> ToStringArray(const SpObject& rowData);
-    static std::vector<std::pair<std::string, int32_t>> ToKeyValuePairList(
-        const SpObject& obj);    // of records {key, value}
-    static std::vector<std::pair<std::string, Value>> ToKeyValuePairListEx(
-        const SpObject& obj);                                                            // values of any type
-    static std::vector<std::pair<std::string, Value>> ToKeyList(const SpObject& obj);    // of a record's fields
+    // Of records {key, value}; the second with values of any type. The third: of the fields of a record.
+    static std::vector<std::pair<std::string, int32_t>> ToKeyValuePairList(const SpObject& obj);
+    static std::vector<std::pair<std::string, Value>> ToKeyValuePairListEx(const SpObject& obj);
+    static std::vector<std::pair<std::string, Value>> ToKeyList(const SpObject& obj);
     static void Convert2PropDic(const SpObject& objs, ValueMap& lists);    // no object: the map stays as it is
 };
 

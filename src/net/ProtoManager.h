@@ -20,9 +20,9 @@ using CallbackFunc = Delegate<void(VxProto&)>;
 
 inline namespace Game {
 
-    // Sends requests, matches replies, hands server events on, and keeps the server's time. A packet of ours: session (4 bytes),
-    // tag (2), packed request, running number (4), all big-endian, its beginning masked. One of the server's: session, packed
-    // reply, 5 unused bytes.
+    // Sends requests, matches replies, hands server events on, and keeps the server's time. A packet of ours: session
+    // (4 bytes), tag (2), packed request, running number (4), all big-endian, its beginning masked. One of the
+    // server's: session, packed reply, 5 unused bytes.
     class ProtoManager : public VxSingleton<ProtoManager> {
     public:
         static constexpr size_t SESSION_LENGTH = 4;
@@ -30,8 +30,8 @@ inline namespace Game {
         static constexpr size_t RECV_REVISE_LENGTH = 5;
         static constexpr size_t MAX_PACK_LENGTH = 4096;
         static constexpr size_t CRYPT_SIZE = 32;    // bytes at the beginning that are masked with the login's key
-        static constexpr int32_t CONNECTE_OVER_FRAME =
-            300;    // frames without an answer after which the connection counts as lost
+        // Frames without an answer after which the connection counts as lost.
+        static constexpr int32_t CONNECTE_OVER_FRAME = 300;
 
         void Init() override;
         void Loop() override;
@@ -39,8 +39,8 @@ inline namespace Game {
         void InitData();                         // loads the schemas, unless they are there
         void Attach(std::string_view schema);    // what the requests, replies and records look like
 
-        // The session, or 0 when the request can't be sent; the reason is logged. The second form is for the scripts, who have
-        // schemas of their own and get the bare reply.
+        // The session, or 0 when the request can't be sent; the reason is logged. The second form is for the scripts,
+        // who have schemas of their own and get the bare reply.
         int32_t SendProto(std::string_view proto, const SpObject& args = {});
         int32_t SendProto(int32_t tag, const Bytes& buff);
         void SendHandshake(const std::string& user, const std::string& server);
@@ -49,8 +49,8 @@ inline namespace Game {
         void RegProtoByName(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser = {});
         void RecvProto(const Bytes& buff);    // any packet after the handshake
         void DispatchMsg();                   // events and replies to scripts that wait, unless there is a pause
-        SpObject Decode(std::string_view sData,
-                        std::string_view name);    // a record in base64; no object, and logged, if damaged
+        // A record in base64. A damaged one is logged, and gives no object.
+        SpObject Decode(std::string_view sData, std::string_view name);
 
         // Set during a scene change: no events are requested, and those that have come wait.
         bool specialPaused() const { return mSpecialPaused; }
@@ -60,8 +60,8 @@ inline namespace Game {
         void set_serverTime(int64_t milliseconds);
         int64_t serverTimeSeconds() const { return CalcServerTime(true); }
         int64_t serverTimeMilliSeconds() const { return CalcServerTime(false); }
-        int64_t CalcServerTime(
-            bool bSecond) const;    // since 1970; the device's clock until the server's time is known
+        // In seconds or milliseconds since 1970; by the device's clock until the server's time is known.
+        int64_t CalcServerTime(bool bSecond) const;
         int32_t delay() const { return mDelay; }
         float ping() const { return mPing; }
         int32_t GetDownSpeed() const;    // bytes per second that background downloads may use
@@ -112,7 +112,8 @@ inline namespace Game {
         double mCountRecSeconds = -1e9;    // when the last request for the time was due
         int64_t mReqDelayTime = 0;         // when it was sent
         int32_t mReqDelayFrame = 0;        // frames since then, without those of a scene change
-        float mPing = 0;    // the last round trip in milliseconds, or what the one under way has taken so far
+        // Milliseconds of the last round trip; while a request is unanswered, those since it was sent.
+        float mPing = 0;
     };
 
 }

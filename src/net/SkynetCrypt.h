@@ -14,8 +14,7 @@ public:
 
     static std::string hmac64(std::string_view x, std::string_view y);    // throws when one has less than 8 bytes
     static std::string hashkey(std::string_view text);                    // 8 bytes
-    static std::string desencode(std::string_view key,
-                                 std::string_view text);    // empty when the key isn't 8 bytes long
+    static std::string desencode(std::string_view key, std::string_view text);    // empty when the key hasn't 8 bytes
 
     static std::string base64encode(std::string_view bytes);
     static std::string base64decode(std::string_view text);    // an odd last byte is dropped; throws

@@ -6,15 +6,15 @@
 
 namespace Orvane {
 
-// Pool for the memory of SpObjects, so that a message allocates nothing: a decoded one takes one block. Each thread has its
-// own.
+// Pool for the memory of SpObjects, so that a message allocates nothing: a decoded one takes one block. Each thread has
+// its own.
 class SpCache {
 public:
     static SpCache* Instance() { return sInstance ? sInstance : Create(); }
     ~SpCache();
 
-    static inline bool SHOW_STAT =
-        false;    // records where each object was taken, to find those that aren't given back
+    // For development: notes where each object was taken, to find those that aren't given back.
+    static inline bool SHOW_STAT = false;
     static inline bool USE_POOL = true;
 
     SpObject GetCacheSpObj(int32_t cacheType);    // an empty table: SpObject::SEND or RECV

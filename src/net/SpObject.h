@@ -19,8 +19,8 @@ class SpTable;
 struct SpText;
 
 // A value of the protocol: the arguments of a request, a decoded reply or event, and everything inside them. Arrays are
-// tables whose keys are positions. Copies share their table or text. All of a decoded message shares one block of memory,
-// which goes back to its pool with the last copy of any part.
+// tables whose keys are positions. Copies share their table or text. All of a decoded message shares one block of
+// memory, which goes back to its pool with the last copy of any part.
 //
 //     SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
 //     args.Insert("playerId", int64_t(7));
@@ -36,8 +36,8 @@ public:
         Long,
         Null,
         Double,
-        None
-    };    // None: no object at all
+        None    // no object at all
+    };
     enum CacheType : uint8_t { SIMPLE, SEND, RECV };
 
     SpObject() = default;
@@ -193,9 +193,8 @@ public:
     struct Iterator {
         const SpTable* table;
         size_t at;
-        const SpEntry operator*() const {
-            return {table->KeyAt(at), table->ValueAt(at)};
-        }    // const: `auto&` can bind to it
+        // `const SpEntry`, so that `auto&` can bind to it.
+        const SpEntry operator*() const { return {table->KeyAt(at), table->ValueAt(at)}; }
         Iterator& operator++() {
             ++at;
             return *this;

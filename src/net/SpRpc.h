@@ -21,8 +21,8 @@ struct SpRpcResult {
     SpObject arg;    // no object when the body didn't decode, or the protocol has no type for it
 };
 
-// Encodes requests by the name of their protocol, and decodes replies by the session that asked. Requests and replies can
-// carry a header record, of a type of the host schema; the game's packets do without, they have their own.
+// Encodes requests by the name of their protocol, and decodes replies by the session that asked. Requests and replies
+// can carry a header record, of a type of the host schema; the game's packets do without, they have their own.
 class SpRpc {
 public:
     static std::unique_ptr<SpRpc> Create(std::string_view proto, std::string_view package);
@@ -35,8 +35,7 @@ public:
     std::optional<SpRpcResult> Dispatch(std::span<const uint8_t> packed, int32_t sessionId, bool bHeader);
     void Forget(int32_t session) { mSessions.erase(session); }    // its reply was handled elsewhere
 
-    std::optional<SpRpcResult> Decode(SpStream& stream,
-                                      int32_t tagId);                  // one event: a request of the server, not packed
+    std::optional<SpRpcResult> Decode(SpStream& stream, int32_t tagId);    // an event of the server, not packed
     SpObject Decode(std::string_view sData, std::string_view name);    // a record of that type in base64, not packed
 
 private:
@@ -45,8 +44,8 @@ private:
     std::shared_ptr<SpTypeManager> mHostTypeManager, mAttachTypeManager;
     const SpType* mHeaderType = nullptr;
     std::pmr::unsynchronized_pool_resource mMemory;
-    std::pmr::unordered_map<int32_t, const SpProtocol*> mSessions{
-        &mMemory};    // the protocol of each session that awaits a reply
+    // The protocol of each session that awaits a reply.
+    std::pmr::unordered_map<int32_t, const SpProtocol*> mSessions{&mMemory};
     SpStream mRequestStream{4096};
     SpStream mDispatchStream{65535};
     SpStream mDecodeStream{65535};

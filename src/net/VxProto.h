@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// The result of a reply or server event. There is one object for each
-// protocol, used again for the next message: a callback copies what it needs later.
+// The result of a reply or server event. There is one object for each protocol, used again for the next message: a
+// callback copies what it needs later.
 class VxProto : public std::enable_shared_from_this<VxProto> {
 public:
     virtual ~VxProto() = default;

@@ -12,7 +12,7 @@ namespace Orvane {
 
 void HttpHelper::PostSendPoint(GamePoint loginType, const std::string& playerId, const std::string& account) {
     static const std::string& root =
-        *new std::string(GlobalContext::appMgr->customUrl());    // a later one doesn't count
+        *new std::string(GlobalContext::appMgr->customUrl());    // as it was at the first call
     GlobalContext::httpManager->Post(++reqId, root + "/api/convert",
                                      {{"login_type", std::to_string(int(loginType))},
                                       {"player_id", playerId},

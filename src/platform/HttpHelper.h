@@ -3,10 +3,18 @@
 
 namespace Orvane {
 
-// Steps of the way into the game.
-enum class GamePoint { Activation = 100, DownLoadMd5, DownLoadServer, UpdateFile, UpdateFileOver, ShowSdk, LoginSdk };
+// Steps from the start of the client to the login, with the numbers that the web server knows.
+enum class GamePoint {
+    Activation = 100,
+    DownLoadMd5 = 101,
+    DownLoadServer = 102,
+    UpdateFile = 103,
+    UpdateFileOver = 104,
+    ShowSdk = 105,
+    LoginSdk = 106
+};
 
-// Reports those steps to the application's web server.
+// Reports each of these steps to the application's web server.
 class HttpHelper {
 public:
     static void PostSendPoint(GamePoint loginType, const std::string& playerId, const std::string& account);

@@ -14,8 +14,8 @@ class VxLogWriter;
 
 enum class VxLogLevel { NONE = 0, DEBUG = 1, INFO = 2, WARNING = 4, ERROR = 8, EXCEPT = 16, CRITICAL = 32 };
 
-// Reads the build's version files, writes the engine's log into one file for each day and user, and sets the user of the
-// crash reports. Until a user is known the lines are kept in memory.
+// Reads the build's version files, writes the engine's log into one file for each day and user, and sets the user of
+// the crash reports. Until a user is known the lines are kept in memory.
 class LogManager : public VxSingleton<LogManager> {
 public:
     void Init() override;
@@ -57,8 +57,7 @@ private:
     bool mLogLoadAB = false;    // the bundles, too, with the hero's level at which they were first loaded
     int32_t mABLoadLevel = 0;
     OrderedMap<std::string, int32_t> mABsLoadLevel;
-    std::string
-        mToldBySdk;    // the last error that came from the crash reports' service, so that it isn't logged twice
+    std::string mToldBySdk;    // the last error that the crash reports' service has passed on; it isn't logged twice
 };
 
 }

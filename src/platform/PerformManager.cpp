@@ -75,15 +75,7 @@ void PerformManager::Loop() {
     if (mIsShowFps) UpdateFps();
 }
 
-int32_t PerformManager::GetAvtFps() {
-    if (mFpsCount == 0) return 0;
-    int32_t average = mFpsSum / mFpsCount;
-    if (mFpsCount == SAMPLES) {
-        mFpsSum -= mFpsSamples[mFpsNext];    // the oldest
-        --mFpsCount;
-    }
-    return average;
-}
+int32_t PerformManager::GetAvtFps() const { return mFpsCount == 0 ? 0 : mFpsSum / mFpsCount; }
 
 void PerformManager::UpdateLowState() {
     mFpsSamples[mFpsNext] = curFps;
@@ -91,12 +83,16 @@ void PerformManager::UpdateLowState() {
     mFpsSum += curFps;
     ++mFpsCount;
     int32_t average = GetAvtFps();
+    if (mFpsCount == SAMPLES) {    // makes room for the next one
+        mFpsSum -= mFpsSamples[mFpsNext];
+        --mFpsCount;
+    }
     if (mLowState) return;
     if (average >= LOW_FPS) lowFpsCount = std::max(0, lowFpsCount - 1);
     else if (++lowFpsCount > mMaxLowFpsCount) TakeStep();
 }
 
-// Effects, pets and titles leave the counter where it is: they go on consecutive frames.
+// The steps that hide effects and pets leave the counter as it is, so that the next step follows in the next frame.
 void PerformManager::TakeStep() {
     if (mMaxPlayer > 0 || mQuality > 0) {
         lowFpsCount = 0;

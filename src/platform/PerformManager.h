@@ -8,27 +8,27 @@
 
 namespace Orvane {
 
-// Measures the frame rate. While it stays low, this reduces the load in steps: quality and number of players, then effects,
-// pets and titles. It also holds the player's settings for what is shown.
+// Measures the frame rate. While it stays low, this reduces the load in steps: quality and number of players, then
+// effects, pets and titles. It also holds the player's settings for what is shown.
 class PerformManager : public FrameSingleton<PerformManager> {
 public:
-    enum SettingType {
+    enum SettingType {    // scripts pass these numbers to UpdateSetting
         IsNetwork = 1,
-        IsShowFps,
-        IsOpenVoice,
-        IsOpenSound,
-        Quality,
-        PlayerCount,
-        IsDebugFight,
-        IsShowLog,
-        IsOpenVAsyn,
-        IsShowEffect,
-        IsSkillLosck,
-        IsLogLoadingAB,
-        IsShowPet,
-        IsShowTittle,
-        IsCameraShake,
-        IsShowMonster
+        IsShowFps = 2,
+        IsOpenVoice = 3,
+        IsOpenSound = 4,
+        Quality = 5,
+        PlayerCount = 6,
+        IsDebugFight = 7,
+        IsShowLog = 8,
+        IsOpenVAsyn = 9,
+        IsShowEffect = 10,
+        IsSkillLosck = 11,
+        IsLogLoadingAB = 12,
+        IsShowPet = 13,
+        IsShowTittle = 14,
+        IsCameraShake = 15,
+        IsShowMonster = 16
     };
     enum QualityType { LOW, MID, HIGH };
     static constexpr int32_t STAND_FPS = 30, AVG_LOW_FPS = 15, DEFAULT_QUALITY = MID;
@@ -74,7 +74,7 @@ public:
 
 private:
     bool IsOn(const char* setting) const { return GetSetting(setting, 1) == 1; }
-    int32_t GetAvtFps();
+    int32_t GetAvtFps() const;    // of the last SAMPLES frames; 0 before the first
     void UpdateLowState();
     void TakeStep();
     void UpdateScene();

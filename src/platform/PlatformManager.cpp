@@ -33,7 +33,7 @@ namespace {
         GlobalContext::eventDispatcher->Execute(eventId, args...);
     }
 
-    // Asks the SDK; what fails is logged under the name of the question.
+    // Calls the SDK. A failure is logged with the name of the call, and gives `otherwise`.
     template <class T, class F> T Guarded(const char* name, T otherwise, F&& ask) {
         try {
             return ask();
@@ -64,7 +64,7 @@ void PlatformManager::DoClean() {
 
 PlatformInterface& PlatformManager::Handler() const {
     if (mPlatformHandler) return *mPlatformHandler;
-    throw std::runtime_error("the SDK is gone");
+    throw std::runtime_error("the channel's SDK isn't there");
 }
 
 void PlatformManager::PreLoad() {
@@ -262,7 +262,7 @@ bool PlatformManager::ParseLoginResult(const std::string& str) {
 void PlatformManager::OnSwitchLogin() { Tell(VxEventType::OnSdkSwitchCallback, ValueList{}); }
 
 void PlatformManager::OnLogout() {
-    if (std::exchange(mIsCleaning, false)) return;    // else each logout would start another
+    if (std::exchange(mIsCleaning, false)) return;    // DoClean has asked for this logout itself
     Tell(VxEventType::OnSdkLogoutCallback, ValueList{});
     GlobalContext::appMgr->Relogin(true);
 }

@@ -92,7 +92,7 @@ public:
     void SubmitGameData(const std::string& json, int32_t dataType);    // an operation of the scripts
     void PostLogin();    // called after each scene change; reports the first one after a login
 
-    // Calls of the SDK. A failure is logged, and gives "null" or what stands beside it.
+    // Calls of the SDK. A failure is logged, and gives "null" unless another value is noted here.
     bool IsHairScreen();    // false on failure
     std::string GetDeviceInfo();
     void CopyTextToClipboard(const std::string& text);

@@ -45,7 +45,7 @@ namespace {
 
 void ReportMgr::OnInit(bool enableLog) {
     if (std::exchange(isInited, true)) return;
-    appId = BuildSettings::analyticsAppId;    // also where nothing is reported: the tracking can still be switched
+    appId = BuildSettings::analyticsAppId;    // also where nothing is reported, since OnSetTrackEnable needs it
     isForbidReport = App::isDesktop();
     if (isForbidReport) return;
     auto setting = [](const char* key, const std::string& otherwise) {

@@ -16,7 +16,7 @@ void SdkProxy::OnJavaMessage(const std::string& method, const std::string& text)
     else if (method == "OnLogout") platform->OnLogout();
     else if (method == "OnPayFinish") platform->OnPayFinish();
     else if (method == "OnForceRelogin") platform->OnForceRelogin();
-    else if (method != "OnPaySuc") LogHelper::Warning("The SDK calls what isn't there: " + method);
+    else if (method != "OnPaySuc") LogHelper::Warning("The SDK has called an unknown method: " + method);
 }
 
 }

@@ -47,14 +47,14 @@ struct U8PayParams {
 struct U8ExtraGameData {
     enum Type {
         TYPE_SELECT_SERVER = 1,
-        TYPE_CREATE_ROLE,
-        TYPE_ENTER_GAME,
-        TYPE_LEVEL_UP,
-        TYPE_EXIT_GAME,
-        TYPE_AFTER_ENTER_GAME,
-        TYPE_VIP_UP,
-        TYPE_DAILY_SIGN,
-        TYPE_WEDDING,
+        TYPE_CREATE_ROLE = 2,
+        TYPE_ENTER_GAME = 3,
+        TYPE_LEVEL_UP = 4,
+        TYPE_EXIT_GAME = 5,
+        TYPE_AFTER_ENTER_GAME = 6,
+        TYPE_VIP_UP = 7,
+        TYPE_DAILY_SIGN = 8,
+        TYPE_WEDDING = 9,
         TYPE_UI_OPERATE = 91
     };
     int32_t dataType = 0;

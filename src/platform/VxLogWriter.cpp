@@ -22,7 +22,7 @@ VxLogWriter::VxLogWriter(const std::string& folder, std::string_view user, bool 
                                "_");    // the user's name comes from outside, and must not lead to another folder
     std::string path = Format("{0}/log_{1}_{2}.txt", folder, DateTime::Local().ToText("yyyyMMdd"), name);
     mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0600);
-    if (mFile < 0 || fchmod(mFile, 0600) != 0)    // it may tell who the user is
+    if (mFile < 0 || fchmod(mFile, 0600) != 0)    // for this user of the system alone: the log may name the player
         LogHelper::Error(path + ": " + strerror(errno));
 }
 

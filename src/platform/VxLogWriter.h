@@ -9,9 +9,9 @@ namespace Orvane {
 // An open log file. On Android another thread does the writing.
 class VxLogWriter {
 public:
-    VxLogWriter(const std::string& folder, std::string_view user,
-                bool canClear);    // true: an existing file is emptied first
-    ~VxLogWriter();                // waits until everything is written
+    // canClear: an existing file is emptied first.
+    VxLogWriter(const std::string& folder, std::string_view user, bool canClear);
+    ~VxLogWriter();    // waits until everything is written
     VxLogWriter(const VxLogWriter&) = delete;
 
     void WriteLog(std::string_view text);    // and a line break

@@ -12,12 +12,12 @@ namespace {
 
     bool IsOperator(const std::string& name) { return name.starts_with("__"); }
 
-    // An error that says whose it is.
+    // An error whose text names the member that was called.
     struct CallError : std::runtime_error {
         using runtime_error::runtime_error;
     };
 
-    // What a script has passed there: "string", "Camera", "nil".
+    // The kind of what a script has passed: "string", "Camera", "nil".
     std::string KindOf(lua_State* lua, int argument) {
         if (const ScriptObject* held = ScriptObject::Find(lua, argument)) return ScriptNameOf(held->type->name);
         return lua_isnone(lua, argument) ? "nil" : luaL_typename(lua, argument);
@@ -100,7 +100,7 @@ namespace {
         ScriptObject* held = ScriptObject::Find(lua, 1);
         if (!held || !held->handle()) return 0;    // a record needs none, and the class itself holds nothing
         static_cast<ScriptHandle*>(held)->~ScriptHandle();
-        held->mark = nullptr;    // whoever still reaches it finds that it isn't ours
+        held->mark = nullptr;    // scripts that still reach it get an error, not freed memory
         return 0;
     }
 

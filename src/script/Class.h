@@ -27,7 +27,7 @@ namespace detail {
     template <class T> constexpr bool mustBeThere = std::is_pointer_v<T>;
     template <class T> constexpr bool mustBeThere<std::shared_ptr<T>> = true;
 
-    // The last argument that didn't suit, kept for the error. Without a type there was one too many.
+    // The last argument that didn't fit, kept for the error message. Without a type: there was one too many.
     struct Misfit {
         int argument = 0;
         std::string (*wanted)() = nullptr;
@@ -225,12 +225,12 @@ namespace detail {
 //         .Property<&HttpManager::isBusy>("isBusy")             // with a setter as second: read and write
 //         .Setter<&HttpManager::set_onDone>("onDone");          // write only
 //
-// Parameters of the kind `int&` are results: scripts get them after the return value, in order. An object (`T*`, `const T&`,
-// `shared_ptr<T>`) must be there, otherwise the call is a script error; where it may be nil the parameter is a `Ref<T>` or has a
-// default. Properties may be set to nil.
+// Parameters of the kind `int&` are results: scripts get them after the return value, in order. An object (`T*`, `const
+// T&`, `shared_ptr<T>`) must be there, otherwise the call is a script error; where it may be nil the parameter is a
+// `Ref<T>` or has a default. Properties may be set to nil.
 // Where an operation has several forms or defaults, its arguments must fit one of them, and the first that fits counts:
-// a form with whole numbers stands before the same with real ones. Any other operation takes numbers, texts and flags as
-// far as they convert, and a missing one as 0, "" or false.
+// a form with whole numbers stands before the same with real ones. Any other operation takes numbers, texts and flags
+// as far as they convert, and a missing one as 0, "" or false.
 template <class T, class Base = void> class Class {
 public:
     explicit Class(const char* name) {

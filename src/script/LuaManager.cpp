@@ -111,7 +111,7 @@ std::optional<std::string> LuaManager::CustomLoader(std::string& filepath) {
 }
 
 void LuaManager::Uninit() {
-    Farewell(onUninit);
+    CallGuarded(onUninit);
     CloseEnv();
 }
 
@@ -131,14 +131,14 @@ void LuaManager::CloseEnv() {
     mLuaEnv = nullptr;
 }
 
-void LuaManager::Farewell(const Hook& hook) {
+void LuaManager::CallGuarded(const Hook& hook) {
     try {
         hook();
     } catch (...) { LogHelper::Exception(std::current_exception()); }
 }
 
 void LuaManager::Loop() {
-    if (++mCountFrame >= 31 && mLuaEnv) {    // before the hook, which may fail each time
+    if (++mCountFrame >= 31 && mLuaEnv) {    // before the hook, since that may throw in each frame
         mLuaEnv->Tick();
         mCountFrame = 0;
     }
@@ -151,14 +151,14 @@ void LuaManager::DoPauseLoop(bool bFlag) {
 }
 
 void LuaManager::LateLoop() { onLateLoop(); }
-void LuaManager::DoClean() { Farewell(onClear); }
+void LuaManager::DoClean() { CallGuarded(onClear); }
 void LuaManager::DoLogin() { onLogin(); }
-void LuaManager::DoLogout() { Farewell(onLogout); }
+void LuaManager::DoLogout() { CallGuarded(onLogout); }
 void LuaManager::DoDaily() { onDaily(); }
 void LuaManager::DoChangeBefore() { onChangeBefore(); }
 void LuaManager::DoChangeAfter() { onChangeAfter(); }
 void LuaManager::DoGame() { onGame(); }
-void LuaManager::DoQuit() { Farewell(onQuit); }
+void LuaManager::DoQuit() { CallGuarded(onQuit); }
 void LuaManager::DoLowMemory() { onLowMemory(); }
 void LuaManager::LuaHotUpdate(const std::string& path) { luaHotUpdate(path); }
 

@@ -26,8 +26,9 @@ inline namespace Core {
 // Kinds of data that are pushed to the scripts.
 enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Pos, Forward, Stream, AllStream };
 
-// Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script error
-// in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are logged.
+// Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script
+// error in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are
+// logged.
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
@@ -47,8 +48,8 @@ public:
     Hook onQuit;
     Hook onLowMemory;
     Delegate<void(std::string)> luaHotUpdate;    // the file of a script has changed
-    Delegate<void(int32_t, std::shared_ptr<ByteBuf>)>
-        onProto;    // session and reply of a request of theirs; good during the call
+    // Session and reply of a request that scripts have sent. The buffer is used again after the call.
+    Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;
     Delegate<void(int32_t, std::string_view)> onPush;           // a server message that the client passes on undecoded
     Delegate<void(int32_t, std::span<const Value>)> onEvent;    // a global event: its id, then each of its values
     Delegate<void(int32_t)> onData;                             // what kind of data was just pushed
@@ -99,7 +100,7 @@ private:
     void InitEnv();
     void CompleteCallback();
     void CloseEnv();
-    void Farewell(const Hook& hook);    // logs an error of the hook, so that the caller's clean-up goes on
+    void CallGuarded(const Hook& hook);    // logs an error of the hook, so that the caller's clean-up goes on
 
     std::shared_ptr<ScriptState> mLuaEnv;
     Ref<Routine> mLoading;

@@ -5,19 +5,18 @@ struct lua_State;
 
 namespace Orvane {
 
-// What downloaded scripts get of the language: its basic functions, tables, texts, numbers and coroutines, time and date,
-// `require` with `package.loaded`, and `debug.traceback`. Chunks are loaded as text only. Nothing here reaches files, programs
-// or machine code; modules are found by what is added below.
+// What downloaded scripts get of the language: its basic functions, tables, texts, numbers and coroutines, time and
+// date, `require` with `package.loaded`, and `debug.traceback`. Chunks are loaded as text only. Nothing here reaches
+// files, programs or machine code; modules are found by what is added below.
 class ScriptLibraries {
 public:
-    static void Open(lua_State* lua);    // once for each interpreter
-    static void AddModule(lua_State* lua, const char* name,
-                          int (*open)(lua_State*));    // `require` calls it the first time
+    static void Open(lua_State* lua);                                                    // once for each interpreter
+    static void AddModule(lua_State* lua, const char* name, int (*open)(lua_State*));    // `require` calls `open` once
     // `require` asks it for modules that aren't known: it gets a name, and gives a function and a text or nothing.
     static void AddLoader(lua_State* lua, int (*load)(lua_State*));
 
-    // Scripts reach files only in the folders of the package and of the client's data, and the web by http and https. Gives
-    // the path back, or throws.
+    // Scripts reach files only in the folders of the package and of the client's data, and the web by http and https.
+    // Gives the path back, or throws.
     static const std::string& CheckPath(const std::string& path);
 };
 

@@ -23,8 +23,8 @@ namespace {
 
     int AddTraceback(lua_State* lua) {
         const char* text = luaL_tolstring(lua, 1, nullptr);
-        if (!strstr(text, "\nstack traceback:"))
-            luaL_traceback(lua, lua, text, 1);    // it passed through scripts twice
+        // An error that has passed through C++ back into scripts has one already.
+        if (!strstr(text, "\nstack traceback:")) luaL_traceback(lua, lua, text, 1);
         return 1;
     }
 }
@@ -73,7 +73,7 @@ void ScriptState::Dispose() {
     EndLife();
     if (mDepth > 0 || std::exchange(mIsClosed, true)) return;
     lua_close(lua);
-    EndLife();    // clean-up code of the scripts may have given us functions again
+    EndLife();    // again: finalizers of the scripts may have made new references meanwhile
 }
 
 std::shared_ptr<ScriptRef> ScriptRef::Of(lua_State* lua, int index) {

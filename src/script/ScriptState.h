@@ -11,9 +11,10 @@
 
 namespace Orvane {
 
+// An error in a script. Its text has the file, the line and the calls that led there.
 struct ScriptError : std::runtime_error {
     using runtime_error::runtime_error;
-};    // says also where it happened
+};
 
 // One interpreter, made with Make<ScriptState>(). Once it is disposed its life is over: what was kept of its scripts
 // is false and does nothing.
@@ -23,12 +24,13 @@ public:
     ~ScriptState() { Dispose(); }
 
     void Run(std::string_view code, const char* name);
-    // Everything that can fail in the interpreter happens in work(lua), which begins with an empty stack. Throws ScriptError.
+    // Everything that can fail in the interpreter happens in work(lua), which begins with an empty stack. Throws
+    // ScriptError.
     template <class Work> void Call(Work&& work) {
         Call([](lua_State* lua, void* work) { (*static_cast<std::remove_reference_t<Work>*>(work))(lua); }, &work);
     }
-    void Tick();       // frees what we have let go of since
-    void Dispose();    // asked for by a script, it closes when the outermost call is back
+    void Tick();       // called now and then: frees the script values whose last ScriptRef has gone
+    void Dispose();    // closes the interpreter; called from inside a script: when the outermost call has returned
 
     static ScriptState& Of(lua_State* lua) { return **static_cast<ScriptState**>(lua_getextraspace(lua)); }
     lua_State* const lua;
