@@ -44,23 +44,23 @@ Options ReadOptions(const std::vector<std::string>& words) {
     Options options;
     const Option known[] = {
         {"--headless", "", "draw without a window", [&](auto&) { options.isHeadless = true; }},
-        {"--frames", "N", "end after so many frames", [&](auto& text) { options.frames = Number<int64_t>(text); }},
+        {"--frames", "N", "end after that many frames", [&](auto& text) { options.frames = Number<int64_t>(text); }},
         {"--picture", "FILE", "write the last frame to a PNG file", [&](auto& text) { options.picture = text; }},
-        {"--size", "WxH", "of the window or picture in pixels",
+        {"--size", "WxH", "size of the window or picture, in pixels",
          [](auto& text) {
              auto sides = Split(text, "x");
              if (sides.size() != 2) throw std::runtime_error("\"" + text + "\" is no size like 1334x750");
              Screen::SetResolution(Number<int>(sides[0]), Number<int>(sides[1]));
          }},
-        {"--platform", "NAME", "be another player: WindowsPlayer, Android, Ios...",
+        {"--platform", "NAME", "run as on WindowsPlayer, Android, Ios...",
          [](auto& text) {
              auto platform = ParseEnum<Platform>(text);
              if (!platform) throw std::runtime_error("there is no platform \"" + text + "\"");
              App::platform = *platform;
          }},
-        {"--package", "FOLDER", "what came with the game", [](auto& text) { App::packagePath = text; }},
+        {"--package", "FOLDER", "the folder of the packed game", [](auto& text) { App::packagePath = text; }},
         {"--data", "FOLDER", "where to keep settings and downloads", [](auto& text) { App::persistentPath = text; }},
-        {"--scene", "NAME", "begin with another scene", [&](auto& text) { options.scene = text; }},
+        {"--scene", "NAME", "begin with this scene of the package", [&](auto& text) { options.scene = text; }},
         {"--reference", "FILE", "write down what scripts can call, and end",
          [](auto& text) {
              if (!WriteFile(text, ScriptReference::Write())) throw std::runtime_error(text + " can't be written.");
@@ -92,13 +92,13 @@ void AllowManyFiles() {
     setrlimit(RLIMIT_NOFILE, &limit);
 }
 
-// Frames allocate and free the same memory again and again: what is free goes back to the system only above this.
+// Keeps up to 16 MB of free memory in the process: frames allocate and free the same memory again and again.
 void KeepMemory() {
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
 }
 
-// Where the display doesn't pace the frames, this does.
+// Waits until the next frame is due, if the display hasn't done so.
 void Sleep(double begin) {
     int rate = App::targetFrameRate > 0 ? App::targetFrameRate : 60;
     double rest = begin + 1.0 / rate - Clock::Stopwatch();

@@ -4,8 +4,9 @@
 namespace Orvane {
 
 // The ids of the global events, with the argument types with which the client sends them: a listener with other types
-// isn't called. "list" is one ValueList. Those without types are sent by nothing in the client; scripts may send them.
-// Ids from 500 on belong to the scene: see MgrEvent.
+// isn't called. "list" is one ValueList. Scripts get the id and each argument; a list, and an int64 with a text, come
+// as one table. Events without types here are sent by nothing in the client; scripts may send them. Ids from 500 on
+// belong to the scene: see MgrEvent.
 struct VxEventType {
     enum Id : int32_t {
         OnNoneEvent = 0,
@@ -25,11 +26,11 @@ struct VxEventType {
         OnViewEnable = 15,
         OnViewDisable = 16,
         OnViewDestroy = 17,
-        OnShakeCamera = 18,       // list: parameters of the effect
-        OnVoiceMessage = 19,      // list {message id, duration, text}
-        OnMicLevelChange = 20,    // int64 level
-        OnTestRecvPush = 21,
-        OnTestRecvAoi = 22,
+        OnShakeCamera = 18,               // list: parameters of the effect
+        OnVoiceMessage = 19,              // list {message id, duration, text}
+        OnMicLevelChange = 20,            // int64 level
+        OnTestRecvPush = 21,              // list {int32 index, int64 time, text}
+        OnTestRecvAoi = 22,               // the same
         OnSdkLoginCallback = 23,          // int32 success, int64 account switched, int32 has an account centre
         OnSdkLogoutCallback = 24,         // list {}
         OnSdkSwitchCallback = 25,         // list {}

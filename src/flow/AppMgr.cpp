@@ -30,7 +30,7 @@ void AppMgr::Init() {
     for (auto& root : {sdAbPath, updatePath})
         for (auto* folder : {"/Lua", "/Resources", "/DLL"}) MakeFolders(root + folder);
 
-    if (isMobilePlatform) {    // the phone's own side knows it by this name
+    if (isMobilePlatform) {    // the Java side calls the object of this name
         SceneObject* proxy = SceneObject::Create("VxAppProxy");
         proxy->AddComponent<AppProxy>();
         KeepAcrossScenes(proxy);

@@ -13,14 +13,14 @@ namespace Orvane {
 class Camera;
 class LogoutController;
 
-// The application: its folders and content servers, and its life. It sleeps and wakes, loses the server and finds it
-// again, goes back to the login, and ends.
+// The application: its folders and content servers; what happens when it is paused, when the connection to the game
+// server is lost, on a reconnect, on the way back to the login, and at the end.
 class AppMgr : public VxSingleton<AppMgr> {
 public:
     std::string appAbPath;                   // the package's bundles; may be a URL
     std::string sdAbPath;                    // the device's bundles
-    std::string updatePath;                  // what an update has in hand
-    std::string appSteamPath;                // what came with the package as it is
+    std::string updatePath;                  // files that an update has brought
+    std::string appSteamPath;                // files of the package that are no bundles
     std::string fileUpdatePath;              // the list of updated files
     std::string recordPath, recordSdPath;    // the lists of the package's and the device's files
     bool isMobilePlatform = false;
@@ -35,7 +35,7 @@ public:
     std::string curResFilesRootUrl() const;
     std::string GetServerResFilesRootUrl(int32_t cdnVersion) const;    // 0: of the version in use
 
-    // What the central web server has said.
+    // From the record of the central web server, see GetServerMD5Node.
     const std::string& customUrl() const { return mCustomUrl; }    // the application's own web server
     void set_customUrl(const std::string& url) { mCustomUrl = url; }
     const std::string& serverListServer() const { return mServerListServer; }    // digest of the list of game servers
@@ -59,8 +59,8 @@ public:
     void OpenAppUpdatedUrl();
     bool downloadAllUpdateRes() const { return mDownloadAllUpdateRes; }
 
-    Camera* mainCamera();                 // kept until it is gone, so that nobody searches for it each frame
-    void UpdateMainCamera(bool force);    // tells of another one, or in any case
+    Camera* mainCamera();                 // looked for only when the last one is gone
+    void UpdateMainCamera(bool force);    // raises OnMainCameraUpdated when it is another one, or always
 
     // Relogin, reconnect, restart.
     void Relogin(bool bReset);    // back to the first scene; with `bReset` the role is logged out before
@@ -70,7 +70,7 @@ public:
     void Stop();          // stops logins and scene changes that are under way
     void RestartApp();    // the whole process
 
-    void OnNetworkError();           // the link to the game server is lost; told once until it is back
+    void OnNetworkError();    // the connection to the game server is lost; further calls do nothing until it is back
     void OnKickOut(int32_t type);    // the server has ended the session
     void OnReconnectIsSuccess(int64_t unuse, bool isSuccess);
     void OnSceneActived(const ValueList&) { UpdateMainCamera(true); }
@@ -78,7 +78,7 @@ public:
 
     bool isLoadComplete() const { return Whereabouts::player().isInScene; }    // the player is in a scene
     void set_isLoadComplete(bool is) { Whereabouts::player().Assume(is); }
-    bool isPauseLoop() const {    // the world stands still
+    bool isPauseLoop() const {    // the scene's managers stand still, since the connection is lost
         return Whereabouts::player().link() == Whereabouts::Link::Lost;
     }
 

@@ -4,7 +4,8 @@
 
 namespace Orvane {
 
-// Hears from the Java side, under the name of its object "VxAppProxy", that the player wants to leave. The scripts ask him.
+// Called by the Java side, by the name of its object "VxAppProxy", when the player wants to quit. The scripts ask him
+// then.
 class AppProxy : public ScriptBehaviour, public JavaListener {
 public:
     void OnExit(const std::string& paramValues);

@@ -175,7 +175,7 @@ PlayerBrief BaseLodingWindow::GetPlayerInfo() const {
 std::string BaseLodingWindow::GetTips() {
     if (!GlobalContext::streamManager) return {};
     PlayerBrief player = GetPlayerInfo();
-    if (player.prof == 0) return {};    // the windows are there before there is a role: it is asked for again
+    if (player.prof == 0) return {};    // there is no role yet: called again later
     if (list.empty()) list = RowsOf(ResourceDefine::LoadingMsg, [](auto&) { return true; });
     loadingMsgList.clear();
     for (auto& row : list)

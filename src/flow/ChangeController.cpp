@@ -16,7 +16,7 @@
 namespace Orvane {
 
 namespace {
-    // Whatever it says, and whoever has asked: the player is in the scene.
+    // The player is in the scene, whatever the reply says. Scripts may have sent the request, too.
     void OnEnterComplete(VxProto&) {
         LogHelper::Info("recv proto name:enterComplete");
         GlobalContext::flowManager->ChangeComplete();

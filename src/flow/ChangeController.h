@@ -8,8 +8,8 @@ namespace Orvane {
 
 class SpObject;
 
-// The server's side of a scene change: it grants a scene, tells of the player when he has just logged in, and hears when
-// the scene has been entered. In between this rests until the scene is there.
+// The requests of a scene change: asks the server for a scene, then, after a login, for the player's data, and tells it
+// when the scene has been entered. It is paused while the scene loads.
 class ChangeController : public FlowController {
 public:
     enum Step { TRY_SCENE, PLAYER_INFO, ENTER_COMPLETE, REFUSED = 10, DAMAGED = 20 };

@@ -107,7 +107,7 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
                    "Retry count:{4}.",
                    fileName, oldMd5, md5, remoteMd5, i));
     }
-    co_return isFetched;    // one that never matches is kept all the same
+    co_return isFetched;    // a file whose digest never matches is kept all the same
 }
 
 }

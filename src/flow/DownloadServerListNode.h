@@ -3,8 +3,8 @@
 
 namespace Orvane::inline Node {
 
-// Brings the server list and the login notice up to date, which the scripts read. The chain doesn't wait for them: whoever
-// needs them asks AppMgr::isGetServerListSuccess.
+// Brings the server list and the login notice up to date, which the scripts read. The chain doesn't wait for them:
+// whoever needs them asks AppMgr::isGetServerListSuccess.
 class DownloadServerListNode : public PNode {
 public:
     DownloadServerListNode() : PNode("DownloadServerList") {}
@@ -16,7 +16,7 @@ private:
     Task<> RefreshNotice();
     Task<> WaitForRetry(const std::string& path);    // until the player wants that file to be fetched again
     Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
-                                    std::string url);    // false: in vain
+                                    std::string url);    // false: failed
     bool ReadPackaged() const;                           // in the digest audit; false: it can't be deciphered
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;

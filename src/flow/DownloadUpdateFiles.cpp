@@ -58,7 +58,7 @@ void DownloadUpdateFiles::OnDownloadFileComplete() {
         return;
     }
     for (auto& record : downloadList)
-        if (GlobalContext::verMgr->mCoreUpdateDic.Has(record->name())) return;    // it was about other files
+        if (GlobalContext::verMgr->mCoreUpdateDic.Has(record->name())) return;    // the event was for other files
     Finish();
 }
 
@@ -66,7 +66,8 @@ Task<> DownloadUpdateFiles::DecompressPatch() {
     BundleRecord patch = downloadList[0];
     const std::string archive = VersionMgr::GetSdFilePath(patch->name());
     if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*patch, archive); })) {
-        if (!GlobalContext::downloadMgr->isFetchingPatch()) OnUpdateFileComplete(1);    // it was lost since it came
+        if (!GlobalContext::downloadMgr->isFetchingPatch())
+            OnUpdateFileComplete(1);    // the archive is gone: begins anew
         co_return;
     }
     GlobalContext::progressInfo().Set(GlobalContext::langManager->GetText(MessageCode::START_DECOMPRESS_DETAIL_2), 0,

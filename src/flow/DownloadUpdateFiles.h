@@ -5,7 +5,7 @@
 
 namespace Orvane::inline Node {
 
-// Brings what has to be new before the scripts start: single bundles, or one patch that is then unpacked.
+// Downloads what has to be up to date before the scripts start: single bundles, or one patch, which is then unpacked.
 class DownloadUpdateFiles : public EventNode {
 public:
     DownloadUpdateFiles() : EventNode("DownLoadUpdateFiles", VxEventType::OnDownloadFileComplete) {}

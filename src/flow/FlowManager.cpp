@@ -172,7 +172,7 @@ void FlowManager::Stop() {
     ChangeReset();
 }
 
-// Called when the scene is complete. While the connection is lost nothing is told: the reconnect enters the scene
+// Called when the scene is complete. While the connection is lost it does nothing: the reconnect enters the scene
 // again.
 void FlowManager::ChangeComplete() {
     if (GlobalConstant::IS_NETWORK && Whereabouts::player().Enter())

@@ -18,8 +18,9 @@ class Scene;
 class SceneObject;
 enum class SceneMode;
 
-// Tells the flow objects of the moments of a session, and leads through each change of the scene: the server grants it,
-// a chain of nodes loads it, here it is entered, and then everything that stood still goes on.
+// Calls the flow objects (see IVxFlow) at the login, the logout and so on, and runs each change of the scene: the
+// server grants the scene, the chain "StartChangeSceneFlow" loads it, then it is entered here and the flow objects go
+// on.
 class FlowManager : public VxSingleton<FlowManager> {
 public:
     void Init() override;
@@ -36,10 +37,10 @@ public:
 
     // Scene changes. Scene 0 stands for the one that the player is in.
     void ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
-    void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type,
-                    int64_t dungeonId);           // whatever is under way
-    void TryChangeScene();                        // every 10 ms: one step of the server's side
-    bool PrepareChangeScene(bool isReconnect);    // everything stands still; false when there is no such scene
+    // The same, also while another change is under way.
+    void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
+    void TryChangeScene();                        // called every 10 ms: one step of the changeController
+    bool PrepareChangeScene(bool isReconnect);    // pauses the flow objects; false when there is no such scene
     void HandleReconnect();                       // the same step, after a lost connection
     void LoadScene(const std::string& path);      // beside the others; when it can't be had the player is told
     bool isLoadingScene() const { return mSceneLoad || mRoleLoad; }
@@ -66,9 +67,9 @@ public:
     void set_isFirstChangeScene(bool isFirst) { Whereabouts::player().isFirstChange = isFirst; }
     bool changeSucc() const { return Whereabouts::player().change() == Whereabouts::Change::None; }
 
-    bool isHeroShow() const { return mIsHeroShow; }    // one can see the hero
+    bool isHeroShow() const { return mIsHeroShow; }    // the hero's model is shown
     void set_isHeroShow(bool isShow);
-    bool isAwaitingHero() const;    // the loading window covers the scene until one can
+    bool isAwaitingHero() const;    // the loading window covers the scene until it is
 
     static void ShowLoadingWindow(bool isShow);    // if there is one
 
@@ -84,8 +85,7 @@ private:
     void TellNoWay(const std::string& reason);
     Task<> AwaitScene(std::string path);
     template <class Wait> Task<> Pause(Wait wait, int32_t session);
-    void TellOne(size_t index,
-                 const Moment& moment);    // its errors keep neither the others nor the change from going on
+    void TellOne(size_t index, const Moment& moment);    // an exception is logged, and the change goes on
     void Tell(const Moment& moment);
     void TellLastFirst(const Moment& moment);
     void Resume();
@@ -94,7 +94,7 @@ private:
     bool mIsHeroShow = false;
     bool misDealyCloseLoading = false;    // the loading window goes when the hero comes into sight
     uint32_t mTimerId = 0;                // of TryChangeScene; 0: there is none
-    int32_t mSession = 0;                 // after a loss, and back at the login, nothing of the last one goes on
+    int32_t mSession = 0;                 // another one after each DoClean: tasks of the last one stop
     Ref<SceneObject> mRefusal;
     Ref<Routine> mSceneLoad, mRoleLoad;
 };

@@ -6,7 +6,7 @@
 
 namespace Orvane::inline Node {
 
-// What the central web server says for this channel.
+// The record of the central web server for this channel.
 struct MD5Info {
     std::string server, notice;    // digests of the current server list and login notice
     int32_t version = 0, resource_version = 0;

@@ -71,7 +71,7 @@ void LoadingWindow::ResetLoading() {
     if (!isLoaded || !root) return;    // at the end of the client the window goes before its canvas
     slider->set_value(0);
     txtProgress->set_text("");
-    txtTips->set_text(GetTips());    // for the role of now
+    txtTips->set_text(GetTips());    // for the role's present level
     if (txtProgress->font()) return;
     ReleasePicture();    // its font was unloaded: it is made anew
     isLoaded = false;

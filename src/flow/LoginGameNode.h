@@ -15,8 +15,8 @@ public:
     LoginGameNode();
 };
 
-// Connects to the servers. Without an answer it tries a second time, then it fails. While the connection lives it waits
-// without limit.
+// Connects to a server. Without a connection it tries a second time, then it fails. Once connected it waits for the
+// answer without limit.
 class ConnectNode : public CNode {
 public:
     using CNode::CNode;
@@ -25,7 +25,7 @@ public:
 
 protected:
     virtual void Connect() = 0;
-    CheckNodeState TryAgain(std::string_view notice);    // the check, as far as time is concerned
+    CheckNodeState TryAgain(std::string_view notice);    // part of Check: counts the time, and connects again
     WaitNotice mNotice;
 
 private:

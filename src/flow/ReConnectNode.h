@@ -19,7 +19,7 @@ private:
     bool mIsInit = false;    // the children are ready for this run
 };
 
-// Newer resources have to be installed first.
+// Goes back to the login when the server has newer resources, since only the login installs them.
 class VersionCheckNode : public PNode {
 public:
     VersionCheckNode() : PNode("VersionCheck") {}

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Whether there is no network that could lead to this host or URL. An address of this machine needs none.
+// True when the machine has no network to reach this host or URL. False for addresses of this machine itself.
 bool IsCutOff(std::string_view address);
 
 }

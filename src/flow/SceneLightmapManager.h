@@ -15,7 +15,8 @@ struct SceneLightmapData {
     size_t startIndex = 0, count = 0;
 };
 
-// All scenes share one list of lightmaps. The scene that is shown has its part in front, where its renderers look for it.
+// All scenes share one list of lightmaps. The scene that is shown has its part in front, where its renderers look for
+// it.
 class SceneLightmapManager {
 public:
     void Init() { mLatestLightmapDataCount = Graphics::lightmaps.size(); }
@@ -25,7 +26,7 @@ public:
     int32_t GetSceneLightmapStartIndex(const Scene& scene) const;    // -1: it has none
 
     int32_t HandleSceneLoaded(
-        const Scene& scene);    // gives where its part was before it came to the front; -1: it has none
+        const Scene& scene);    // moves its part to the front; returns where it was, -1: it has none
     void UnloadSceneLightmap(const Scene& scene);
     void HandleSceneUnloaded(const Scene& scene);
     void UpdateScenesLightmapData();    // finds all parts again

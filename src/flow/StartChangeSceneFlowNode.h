@@ -8,7 +8,8 @@
 // The chain "StartChangeSceneFlow", which loads a scene, and nodes that prepare one.
 namespace Orvane::inline Node {
 
-// Does its work over several frames. It is done when that has ended, even badly: everything stands still until then.
+// Does its work over several frames. It is done when Work has ended, also with an error, since the chain would wait for
+// ever.
 class WorkNode : public PNode {
 public:
     using PNode::PNode;
@@ -19,7 +20,7 @@ public:
     void Exit() override { mRun.Stop(); }
 
 protected:
-    virtual Task<bool> Work() = 0;    // false: it isn't done yet, something else will tell
+    virtual Task<bool> Work() = 0;    // false: not done yet; the class calls Done() later
     void Start(Task<bool> work);
 
 private:

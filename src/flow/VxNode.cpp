@@ -82,7 +82,7 @@ void SNode::Excute() {
     if (mCurIndex >= mChilds.size()) return Done();
     std::string child = mChilds[mCurIndex];
     const ValueList* grandsons = mGrandSonDic.Find(child);
-    ++mCurIndex;    // first: the child may be done at once, or reset this very node
+    ++mCurIndex;    // before the call: the child may be done inside it, or reset this node
     ExecuteChild(child, grandsons ? Value(*grandsons) : Value());
 }
 

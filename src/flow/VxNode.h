@@ -24,8 +24,7 @@ public:
     NodeType type() const { return mType; }
 
     virtual void AddNode(const std::string& son);
-    virtual void AddNode(const std::string& son,
-                         const std::vector<std::string>& grandsonList);    // what the son gets for children
+    virtual void AddNode(const std::string& son, const std::vector<std::string>& grandsonList);    // the son's children
     virtual void Enter() {}
     virtual void Exit() {}
     virtual void Update() {}
@@ -116,7 +115,7 @@ public:
     void Excute() override;
 };
 
-// The one together node that any sequence can use: whoever executes it says with which children.
+// Runs the children that are named when it is executed. Any sequence may use it.
 class CommonTNode : public TNode {
 public:
     CommonTNode() : TNode("CommonTNode") {}

@@ -12,7 +12,8 @@
 namespace Orvane {
 
 namespace {
-    // One question is enough: several may wait for the same server, or somebody already offers to try again.
+    // Whether a dialog is open already: another wait for the same server, or an offer to try again. A second one isn't
+    // shown.
     bool IsAsked() { return SceneObject::Find(FileNameOf(ResourceDefine::msgPanelPath)); }
 }
 

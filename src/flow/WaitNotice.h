@@ -8,16 +8,16 @@ namespace Orvane {
 
 class SceneObject;
 
-// Tells the player what he waits for once that has taken 10 seconds, and offers the way back to the login. The wait itself
-// goes on. Whoever waits keeps one of these and calls it in each of his steps.
+// A dialog that tells the player what he waits for, once that has taken 10 seconds, and offers to go back to the login.
+// The wait itself goes on. A node or task that waits has one as a member, and calls Await in each frame.
 class WaitNotice : public Living {
 public:
-    static constexpr double PATIENCE = 10;    // seconds on a clock that nobody sets back
+    static constexpr double PATIENCE = 10;    // seconds, by Clock::Stopwatch
 
     ~WaitNotice() { End(); }
     void Await(std::string_view what);      // the name of a notice; another one counts anew
-    void TellNow(std::string_view what);    // it is known already that nothing will come
-    void End();                             // it is here, or nobody waits any more
+    void TellNow(std::string_view what);    // shows the dialog at once: it is known that nothing will come
+    void End();                             // called when the wait is over: closes the dialog
 
 private:
     void Tell();

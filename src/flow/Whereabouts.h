@@ -4,21 +4,21 @@
 
 namespace Orvane {
 
-// Where the player is and what keeps him from playing: the scene that the server has granted and the one that he sees,
-// the link to the game server, the change of the scene that is under way. AppMgr, FlowManager and the controllers of
-// the login and the change report here what happens; their own properties, which scripts know, read it.
+// The state of the session: the scene that the server has granted and the one that the player sees, the connection to
+// the game server, and the change of the scene that is under way. AppMgr, FlowManager and the controllers of the login
+// and the change write it; their own properties, which scripts know, read it.
 class Whereabouts {
 public:
     enum class Link {
-        Fine,         // as far as is known; a loss will be told
-        Lost,         // that has been told, and the world stands still until somebody decides
-        Returning,    // the chain "ReConnect" leads back into the world
-        Leaving       // back to the login: no loss is told before a role has logged in
+        Fine,         // connected, as far as is known
+        Lost,         // the scripts know it, and entities stand still until a reconnect or relogin
+        Returning,    // the chain "ReConnect" is running
+        Leaving       // on the way back to the login; a loss isn't reported before a role has logged in
     };
     enum class Change {
         None,
-        Asked,     // for a scene that the server has to grant
-        Loading    // it has, and the chain "StartChangeSceneFlow" has been started
+        Asked,     // the server has still to grant the scene
+        Loading    // it has granted it, and the chain "StartChangeSceneFlow" has been started
     };
 
     static Whereabouts& player();
@@ -30,8 +30,8 @@ public:
     void Return() { mLink = Link::Returning; }
     void EndReturn() { mLink = Link::Fine; }
     void LogIn();                                                             // the role is in the game
-    void Assume(bool isThere) { mLink = Link::Fine, isInScene = isThere; }    // a script says so
-    void Leave();                                                             // the world is taken away
+    void Assume(bool isThere) { mLink = Link::Fine, isInScene = isThere; }    // called by scripts
+    void Leave();    // called when the scene is given up for the login
 
     // The change.
     Change change() const { return mChange; }
@@ -40,8 +40,9 @@ public:
     bool Enter();    // the scene is complete; false: a lost link has to come back first
     void EndChange() { mChange = Change::None, isRunning = false; }
 
-    // After a loss the server has to grant again what it has granted; until then the player is where he sees himself.
-    int32_t AskAgain();    // the scene to ask for
+    // After a lost connection: returns the scene that the server had granted, to ask for it again. Until it is granted
+    // anew, `granted` is the scene that the player sees.
+    int32_t AskAgain();
 
     int32_t granted = 0;       // the scene in which the server has put him last
     int32_t shown = 0;         // the one that he has entered last; 0: none since the login

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// The question before a download, with a line on the network that follows its changes.
+// Asks the player before a download. A line of the dialog names the kind of network, and changes with it.
 class AskForDownload {
 public:
     static Task<> Show(std::string tips, std::string btnText = {});    // ends when the player agrees

@@ -27,9 +27,8 @@ public:
     int32_t fileType() const { return fileInfo["type"].AsInt(); }
     int32_t ver() const { return fileInfo["ver"].AsInt(); }    // its folder on the server
     int64_t size() const { return fileInfo["size"].AsLong(); }
-    FlxText downSortArr() const {
-        return fileInfo["downSortArr"].AsString();
-    }    // "5_1-2_3": rank 5 for profession 1, 2 for 3
+    // "5_1-2_3": rank 5 for profession 1, rank 2 for profession 3.
+    FlxText downSortArr() const { return fileInfo["downSortArr"].AsString(); }
 
     bool isCore() const { return FileType::Has(fileType(), FileType::CORE); }
     bool isEss() const { return FileType::Has(fileType(), FileType::ESS); }

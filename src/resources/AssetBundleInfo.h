@@ -43,9 +43,7 @@ public:
     int32_t UpdateReference();    // how many of them are left
     void AddDependency(AssetBundleInfo* target);
     const std::vector<Ref<AssetBundleInfo>>& deps() const { return mDeps; }
-    const std::unordered_set<std::string>& depChildren() const {
-        return mDepChildren;
-    }    // the bundles that depend on it
+    const std::unordered_set<std::string>& depChildren() const { return mDepChildren; }    // bundles that depend on it
 
     float minLifeTime = 5;    // seconds that it stays after it was loaded, even without users
     bool isReady() const { return mIsReady; }
@@ -100,10 +98,10 @@ public:
     Task<Ref<SceneObject>> InstantiateAsync(std::string assetPath);
 
     // For the manager, when an asset could not be read.
-    bool isVerified = false;                    // its file was found whole, or is being mended
-    int32_t mendings = 0;                       // of its file or of what it depends on: whoever wants an asset waits
+    bool isVerified = false;    // its file was found whole, or is being mended
+    int32_t mendings = 0;    // repairs under way, of its file or of a bundle that it depends on; assets wait for them
     void Replace(Bundle& renewed);              // the same from a file that is whole; what was loaded stays
-    Task<bool> IsReplaced(Ref<Bundle> read);    // what was read from that one may be read again
+    Task<bool> IsReplaced(Ref<Bundle> read);    // after a repair: what was read from `read` has to be read again
 
     void UnloadBundle(bool unloadAllLoadedObjects);
     void Dispose(bool unloadAllLoadedObjects);    // and lets go of what it depends on

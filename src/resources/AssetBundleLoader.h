@@ -13,8 +13,8 @@ class AssetBundleManager;
 enum class LoadState { State_None, State_Loading, State_Error, State_Complete };    // a failed one stays so
 using LoadAssetCompleteHandler = Delegate<void(Ref<AssetBundleInfo>)>;              // null: it can't be had
 
-// Brings one bundle into memory, again and again if need be: first what it depends on, then, when the manager has room
-// for another load, the bundle itself.
+// Loads one bundle, and loads it again when it is asked for after an unload: first the bundles that it depends on,
+// then, when the manager has a free place, the bundle itself.
 class AssetBundleLoader : public Living, public std::enable_shared_from_this<AssetBundleLoader> {
 public:
     AssetBundleLoader(AssetBundleManager& manager, std::string bundleName, BundleRecord bundleData = nullptr);
@@ -43,7 +43,7 @@ public:
     int32_t CompareTo(const AssetBundleLoader& other) const;
 
 protected:
-    void EnqueueAgain();    // behind those that were not tried yet
+    void EnqueueAgain();    // after a failure: behind those that were not tried yet
 
 private:
     void FireEvent();

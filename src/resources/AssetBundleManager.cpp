@@ -98,7 +98,7 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
             RemoveManifest(last);
 
-        auto digest = ReadFile(onDevice + DIGEST);    // of the file as it came; the server tells none
+        auto digest = ReadFile(onDevice + DIGEST);    // as it was after the download; the server has no digest of it
         bool isWhole = !digest || IsSameMd5(*digest, CommonHelper::GetFileMD5(onDevice).value_or(""));
         if (isWhole && TryVersionInfo(ReadFile(onDevice), onDevice)) break;
         RemoveManifest(name);
@@ -314,7 +314,7 @@ void AssetBundleManager::RemoveBundleInfo(AssetBundleInfo* abi) {
     info->Dispose(true);
 }
 
-// Without those that are there for a bundle that is still to come.
+// All loaded bundles but those on which a bundle depends that is still being loaded.
 std::vector<Ref<AssetBundleInfo>> AssetBundleManager::UnneededBundles() const {
     std::unordered_set<const AssetBundleInfo*> needed;
     for (auto& [name, loader] : mLoaderCache)
@@ -328,7 +328,7 @@ std::vector<Ref<AssetBundleInfo>> AssetBundleManager::UnneededBundles() const {
 
 void AssetBundleManager::UnloadUnusedBundle(bool force) {
     if (!force && !MayUnload()) return;
-    ResetLifeTimes();    // of what has come while the rest can't be had
+    ResetLifeTimes();    // of bundles that have loaded while others still wait for their files
     auto loaded = UnneededBundles();
     int32_t unloaded = 0;
     for (int32_t before = -1; before != unloaded;) {    // what the last ones needed may be unused now
@@ -371,7 +371,7 @@ std::vector<std::shared_ptr<AssetBundleLoader>> AssetBundleManager::RemoveAll(bo
 
 void AssetBundleManager::DoClean() {
     for (auto& loader : RemoveAll(false, AssetBundleDataReader::fontName))
-        loader->AssetBundleLoader::Complete();    // who waits for it hears that nothing comes
+        loader->AssetBundleLoader::Complete();    // calls the handlers with null
 }
 
 void AssetBundleManager::Uninit() { RemoveAll(true, {}); }

@@ -26,13 +26,12 @@ struct AssetBundleLoadProgress {    // of the bundles that were asked for lately
 // Loads bundles with all that they depend on, the urgent ones first, and unloads those that nobody uses any more.
 class AssetBundleManager : public VxSingleton<AssetBundleManager> {
 public:
-    static inline bool enableLog = false;          // tells what is unloaded
+    static inline bool enableLog = false;          // logs each unloaded bundle
     static inline int32_t SYNC_LOAD_BUNDLE = 0;    // 1: bundles of the device are loaded at once
     static inline int32_t MAX_REQUEST = 50;        // loads at a time
     static inline int32_t MAX_UNLOAD = 100;        // bundles that one scan unloads
     static inline int32_t MAX_WEBREQUEST = 10;     // downloads for loaders, above which no further load starts
-    static constexpr const char* LAST_VERSION_NAME =
-        "LAST_VERSION_NAME";    // the stored setting of the full manifest's file
+    static constexpr const char* LAST_VERSION_NAME = "LAST_VERSION_NAME";    // stored setting: the full manifest's file
     static constexpr const char* DOWNLOAD_TIPS =
         "E122 下载更新文件失败，请检查切换网络后重试或截图联系客服。\n点击确定按钮重试";
 
@@ -45,12 +44,11 @@ public:
     // The manifest: of what is needed first, or the full one. Asks the player to try again until there is one.
     void Init(bool isFull, Delegate<void()> callback);
     void InitVersionInfo(std::string bytes);    // another manifest; the old one stays when this one is damaged
-    void DistrustManifest();    // its digests match no file of the server: the next login doesn't read the stored one
-    const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const {
-        return mDepInfoReader;
-    }    // null before the first
+    void DistrustManifest();    // called when its digests match no file of the server: the next login fetches it anew
+    const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const { return mDepInfoReader; }    // null: none yet
 
-    // The handler hears once, at once if it can. Priority 0: by the bundle's name. Null when the manifest doesn't know it.
+    // The handler is called once, inside this call if the bundle is loaded already. Priority 0: by the bundle's name.
+    // Null when the manifest doesn't know the bundle.
     Ref<AssetBundleLoader> Load(const std::string& path, LoadAssetCompleteHandler handler) {
         return Load(path, 0, std::move(handler));
     }
@@ -62,8 +60,8 @@ public:
     Delegate<void(AssetBundleLoadProgress)> onProgress;
 
     // For the loaders.
-    void Enqueue(AssetBundleLoader& loader);      // it waits for its turn
-    void FreePlace(AssetBundleLoader& loader);    // others may load until its next turn
+    void Enqueue(AssetBundleLoader& loader);      // LoadBundle is called when a place is free
+    void FreePlace(AssetBundleLoader& loader);    // it waits before its next try: others may load meanwhile
     void SortQueueLater() { mIsQueueSorted = false; }
     void LoadBundle(AssetBundleLoader& loader);
     void LoadComplete(AssetBundleLoader& loader);
@@ -73,9 +71,8 @@ public:
 
     // Loaded bundles, by their files in lower case.
     AssetBundleInfo* GetBundleInfo(std::string_view key) const;
-    AssetBundleInfo* FindBundleInfo(
-        const std::string& assetPath) const;        // of an asset or a label; logs why there is none
-    void RemoveBundleInfo(AssetBundleInfo* abi);    // with all that was loaded from it
+    AssetBundleInfo* FindBundleInfo(const std::string& assetPath) const;    // of an asset or a label; null is logged
+    void RemoveBundleInfo(AssetBundleInfo* abi);                            // with all that was loaded from it
     void RemoveBundle(std::string_view key) { RemoveBundleInfo(GetBundleInfo(key)); }
     int32_t GetAssetBundleRefCount(const std::string& assetPath) const;
     int32_t GetLoadedAssetBundleCount() const { return int32_t(mLoadedAssetBundle.size()); }
@@ -101,8 +98,8 @@ private:
     LoaderPtr LoaderOf(const BundleRecord& record);
     void StartQueued();
     void InitComplete() { std::exchange(mInitCallback, {})(); }
-    std::vector<LoaderPtr> RemoveAll(bool unloadAllLoadedObjects,
-                                     std::string_view except);    // gives what was not finished
+    // Returns the loaders that had not finished.
+    std::vector<LoaderPtr> RemoveAll(bool unloadAllLoadedObjects, std::string_view except);
     void EndBatch();
     void ResetLifeTimes();
     bool IsStalled() const;    // all that is still loading waits for files that can't be had at the moment

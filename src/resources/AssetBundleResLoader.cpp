@@ -29,7 +29,9 @@ namespace {
         co_return all;
     }
 
-    [[noreturn]] void NotImplemented() { throw std::runtime_error("not implemented: bundles are loaded later"); }
+    [[noreturn]] void NotImplemented() {
+        throw std::runtime_error("not implemented: bundles are only loaded asynchronously");
+    }
     std::string PathOfUI(const std::string& packageName) {
         return "ui/" + packageName + "/" + packageName + "_fui.bytes";
     }

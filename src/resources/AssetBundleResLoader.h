@@ -15,7 +15,7 @@ public:
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string assetName, Vector3 position, Quaternion rotation,
                                                Transform* parent) override;
     Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback) override;
-    SceneObject* LoadGameObject(const std::string& path) override;    // throws: only the later forms are there
+    SceneObject* LoadGameObject(const std::string& path) override;    // throws: there are only the asynchronous forms
     bool ReleaseGameObject(SceneObject* obj) override;
 
     Task<TextAssets> LoadTextAssetsAsync(std::string labelValue) override;
@@ -28,8 +28,8 @@ public:
     Task<> LoadSpritesAsync(std::string path, Delegate<void(Sprites)> callback) override;    // silent on failure
     Task<Sprites> LoadTextureSprites(std::string label, Delegate<void(Sprites)> callback) override;
 
-    Task<Asset<ShaderVariants>> LoadShaderVariantCollectionAsync()
-        override;    // the shaders beside it go into the cache
+    // Also caches the shaders of the same bundle.
+    Task<Asset<ShaderVariants>> LoadShaderVariantCollectionAsync() override;
     Asset<Shader> LoaderShader(const std::string& shaderPath) override;
 
     Task<Ref<Scene>> LoadSceneAsync(std::string assetPath, SceneMode loadSceneMode) override;

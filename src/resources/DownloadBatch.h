@@ -22,7 +22,7 @@ public:
             BundleRecord record = mQueue[i];
             const bool isMissing = IsMissing(*record);
             if (isMissing && !mayBeAsked(*record)) continue;
-            mQueue.erase(mQueue.begin() + long(i--));    // it may have come for somebody else
+            mQueue.erase(mQueue.begin() + long(i--));    // another batch may have fetched it
             if (!isMissing) continue;
             mInFlight.insert(record->name());
             return record;
@@ -30,8 +30,8 @@ public:
         return nullptr;
     }
     void End(const BundleRecord& record, bool isAgain);    // again: it has failed, and goes to the end of the queue
-    bool Arrive(const AssetBundleData& record);            // false: this very file was not waited for
-    void Tell() { mUntold -= mUntold > 0; }    // called when the event for a file that has arrived was raised
+    bool Arrive(const AssetBundleData& record);    // called for each file that is there; false: not one of this batch
+    void Tell() { mUntold -= mUntold > 0; }        // called when the event for a file that has arrived was raised
 
     bool isComplete() const { return mMissing.empty(); }
     bool isIdle() const { return mQueue.empty() && mInFlight.empty(); }    // what is still missing has been given up

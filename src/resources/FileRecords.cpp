@@ -28,8 +28,9 @@ FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
     }
     if (!isDamaged) return;
     Free();
-    for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);    // it would lose every new record
-    mWaiting = mRecords;    // what could be read; other files are known by their digests when somebody wants them
+    for (auto* ending : {"", "-journal"})
+        RemoveFile(mPath + ending);    // a damaged database would lose new records, too
+    mWaiting = mRecords;    // those that could be read; other files are verified by their digest when they are wanted
     Flush();
 }
 

@@ -13,7 +13,7 @@ struct sqlite3_stmt;
 namespace Orvane {
 
 // Which files lie on the device, each with the MD5 it had when it came. All of it is in memory; a database keeps it
-// for the next start. Any thread: who writes to the disk keeps nobody from reading.
+// for the next start. Any thread; a write to the disk doesn't block readers.
 class FileRecords {
 public:
     explicit FileRecords(std::string path);
@@ -28,10 +28,10 @@ public:
 private:
     void Open();
     void Load();
-    bool IsSound();    // its index, too
+    bool IsSound();    // checks the database with its index
     void Write(const FileList& rows);
     void Run(const char* sql);
-    void Check(int result);    // throws what the database says
+    void Check(int result);    // throws the database's message
     void Free();
 
     const std::string mPath;

@@ -36,7 +36,7 @@ public:
     double AsDouble() const;
     bool AsBool() const;
     FlxText AsString() const;
-    FlxMap AsMap() &&;    // a passing value hands its share of the table on
+    FlxMap AsMap() &&;    // of a temporary: takes over its reference to the table
     FlxMap AsMap() const&;
     FlxVector AsVector() const;
 

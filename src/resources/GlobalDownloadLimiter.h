@@ -5,14 +5,15 @@
 
 namespace Orvane {
 
-// Keeps downloads that ask it, taken together, below a rate.
+// Keeps the downloads that call it, taken together, below a rate.
 class GlobalDownloadLimiter {
 public:
     static inline int64_t globalDownloadedBytes = 0;    // since the last check
     static inline double lastGlobalCheckTime = 0;
     static inline int32_t globalSpeedLimit = 102400;    // bytes per second; 0: none
 
-    static Task<> LimitGlobalDownloadSpeed(int64_t diff);    // so many bytes more; waits as long as they came too early
+    static Task<> LimitGlobalDownloadSpeed(
+        int64_t diff);    // called after each `diff` bytes; waits while the rate is above the limit
 };
 
 }

@@ -44,7 +44,7 @@ void HttpDownloadMgr::Uninit() {
     StopPatch();
 }
 
-// The player is told when nothing more has come for a while of what he waits for.
+// Tells the player when no bytes have come for a while of files that he waits for.
 void HttpDownloadMgr::WatchProgress() {
     const bool isBatch = mBatch && mBatch->isRunning;
     // Once the scripts run, a missing picture is no reason to disturb the player.

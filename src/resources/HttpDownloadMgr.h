@@ -46,7 +46,7 @@ public:
     void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = mMostReceived = 0; }
 
     // One try for a loader. After a failure the next one waits until the file doesn't pause any more.
-    enum class Fetched { Yes, NotYet, Never };
+    enum class Fetched { Yes, NotYet, Never };    // Never: after MAX_RETRY_DOWNLOAD_COUNT failures
     Task<Fetched> DownloadServerAB(BundleRecord record);
     bool IsPausing(const std::string& name) const { return PauseOf(name) > 0; }    // it has failed a moment ago
 
@@ -54,8 +54,7 @@ public:
     double GetDownloadSpeed() const { return std::floor(mDownloadSpeed.perSecond); }    // bytes
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
     static int64_t GetFileSize(const std::string& path);
-    static int32_t CompareVersionFileInfo(const BundleRecord& a,
-                                          const BundleRecord& b);    // the lower rank first, 0 last
+    static int32_t CompareVersionFileInfo(const BundleRecord& a, const BundleRecord& b);    // lower ranks first, 0 last
     void ReturnByteArray(Bytes bytes) { mByteArrayPool.Return(std::move(bytes)); }
     void ChangeLimitSpeed();    // of the global limiter, by the ping
 
@@ -78,7 +77,8 @@ private:
         BundleRecord record;
         Batch batch;    // that waited for it, or null
     };
-    using Progress = std::function<void(int64_t size)>;    // hears of bytes, and takes those of a failed try back
+    using Progress = std::function<void(
+        int64_t size)>;    // called with the bytes that have come since; after a failed try with all of them, negative
 
     Task<> StartDownload(Batch batch);
     void PushDownLoadDatas(DownloadBatch& batch);
@@ -86,11 +86,10 @@ private:
     void StopBackground();
 
     Task<> DownloadFor(Batch batch, BundleRecord record);
-    Task<std::string> DownloadMissABS(BundleRecord record, Progress onProgress,
-                                      bool isLimitSpeed);    // "", or why it failed
+    // "", or why it failed.
+    Task<std::string> DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed);
     Task<std::string> Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed);
-    bool CountFailure(const BundleRecord& record, const std::string& error,
-                      bool isAwaited);                                       // false: it was the last try
+    bool CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited);    // false: the last try
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
     void WatchProgress();
@@ -113,7 +112,7 @@ private:
     std::map<std::string, int32_t> mDownloadTimesDic;    // failures
     std::map<std::string, double> mNextTryDic;           // when a file that has failed may be asked for again
     std::string mTroubled;                               // the file whose failure is on show
-    std::deque<Arrived> mDownloadCompleteQueue;          // one a frame is told of
+    std::deque<Arrived> mDownloadCompleteQueue;          // for each an event is raised, one in a frame
     int32_t COUNT_DOWNLOAD = 0;                          // files since the records were written
     int32_t mCountOverSpeedTimes = 0;
     int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0;    // of the background, the loaders and the patch

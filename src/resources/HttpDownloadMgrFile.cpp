@@ -37,7 +37,7 @@ namespace {
     };
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
 
-    constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // so errors of the disk begin
+    constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // the beginning of each error of the disk
     constexpr const char* OTHER_FILE = "not the file of the manifest";
 }
 
@@ -52,7 +52,7 @@ Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
 }
 
 Task<HttpDownloadMgr::Fetched> HttpDownloadMgr::DownloadServerAB(BundleRecord record) {
-    while (GetFileIsDowning(record->name())) co_await NextFrame();    // somebody else fetches it
+    while (GetFileIsDowning(record->name())) co_await NextFrame();    // a batch fetches it already
     ++coCount;
     AtEnd counted{this, [this] { --coCount; }};
     Progress onProgress = [this](int64_t size) { DownloadedSizeUpdate(size); };
@@ -67,8 +67,8 @@ Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress
     if (!GlobalContext::verMgr->IsFileInSd(name, record->md5())) {
         curDownUrlSet.insert(name);
         AtEnd downing{this, [this, &name] { curDownUrlSet.erase(name); }};
-        if (!co_await IsWhole(record,
-                              VersionMgr::GetSdFilePath(name))) {    // it may have come before its record was written
+        // The file may be there without its record, which is written later.
+        if (!co_await IsWhole(record, VersionMgr::GetSdFilePath(name))) {
             std::string error = co_await Fetch(record, onProgress, isLimitSpeed);
             if (!error.empty()) co_return error;
         }
@@ -81,7 +81,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     std::string url =
         Format("{0}/{1}/{2}", GlobalContext::appMgr->serverResFilesRootUrl(), record->ver(), record->name());
     std::string file = JoinPath(mTempFolder, std::to_string(++mLastTemp));
-    MakeFolders(mTempFolder);    // somebody may have cleaned up
+    MakeFolders(mTempFolder);    // it may have been deleted while the client runs
     auto request = Http::Send({.url = url, .file = file});
     int64_t told = 0;
     for (;;) {
@@ -114,7 +114,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     co_return error;
 }
 
-// From the third failure on it takes longer each time; a full disk doesn't empty itself at once.
+// In seconds: from the third failure on one more each time, up to 5. After an error of the disk from the first one on.
 double HttpDownloadMgr::PauseAfter(int32_t failures, const std::string& error) {
     if (error.starts_with(CAN_NOT_WRITE)) failures += 2;
     return failures < 3 ? 0 : std::min(double(failures - 2), 5.0);

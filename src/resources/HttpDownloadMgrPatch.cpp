@@ -21,9 +21,9 @@
 namespace Orvane {
 
 namespace {
-    constexpr const char* OWNER = ".name";    // beside a half archive: which one it is
+    constexpr const char* OWNER = ".name";    // a file beside an unfinished archive, with the archive's name
 
-    // All that was unpacked is on the disk, before the records say so.
+    // Waits until all that was unpacked is on the disk; only then the records may name it.
     bool SyncAll(const std::string& folder) {
         int file = open(folder.c_str(), O_RDONLY | O_CLOEXEC);
         if (file < 0) return false;
@@ -48,7 +48,8 @@ void HttpDownloadMgr::StopPatch() {
     mPatchRequest = nullptr;
 }
 
-// A part of another archive can't be continued. One that doesn't say whose it is may be ours.
+// Deletes what is there of another archive, since only the same one can be continued. Without a name beside it, it is
+// kept.
 void HttpDownloadMgr::KeepPartOf(const AssetBundleData& record, const std::string& temp) {
     const std::string owner = std::string(record.name()) + " " + std::string(record.md5());
     auto known = ReadFile(temp + OWNER);
@@ -66,7 +67,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
 
     bool isFetched = co_await IsWhole(record, temp);
     for (int32_t failures = 1; !isFetched && !co_await IsWhole(record, archive); ++failures) {
-        MakeFolders(FolderOf(temp));    // somebody may have cleaned up
+        MakeFolders(FolderOf(temp));    // it may have been deleted while the client runs
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
         auto request = mPatchRequest = Http::Send({.url = url, .file = temp, .offset = offset});

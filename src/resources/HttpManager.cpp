@@ -9,7 +9,7 @@
 namespace Orvane {
 
 namespace {
-    bool IsWebUrl(const std::string& url) {    // scripts ask, too: no file of the system is for them
+    bool IsWebUrl(const std::string& url) {    // scripts send requests, too, and must not read files of the system
         const std::string scheme = ToLower(url.substr(0, url.find(':')));
         return Http::IsUrl(url) && (scheme == "http" || scheme == "https");
     }

@@ -33,7 +33,7 @@ void MobileAssetBundleLoader::LoadDepends() {
     for (auto& dependency : depLoaders) {
         auto* other = dynamic_cast<MobileAssetBundleLoader*>(dependency.get());
         if (dependency->isComplete() || (other && other->mIsStarting))
-            continue;    // a circle: that bundle waits for this one already
+            continue;    // the two depend on each other, and that bundle waits for this one already
         ++mCurrentLoadingDepCount;
         dependency->onComplete.push_back(Bind<&MobileAssetBundleLoader::OnDepComplete>(this));
         dependency->Start();
@@ -52,7 +52,7 @@ void MobileAssetBundleLoader::LoadBundle() {
     LoadFromNextPlace();
 }
 
-// The device, the package or the server, whichever is the first to have the file. It has failed when none is left.
+// Loads from the first of device, package and server that has the file. Fails when none is left.
 void MobileAssetBundleLoader::LoadFromNextPlace() {
     int32_t source = 0;
     std::string_view key = bundleData->key();
@@ -65,7 +65,8 @@ void MobileAssetBundleLoader::LoadFromNextPlace() {
     }
 }
 
-// The file can't be opened. One that is whole is the same everywhere; for any other the next place is asked.
+// Called when the file can't be opened. If its digest is right, the other places have the same one, and the load fails;
+// else the next place is tried.
 Task<> MobileAssetBundleLoader::GiveUpPlace(std::string path) {
     auto self = shared_from_this();
     bool isWhole =
@@ -99,7 +100,7 @@ Task<> MobileAssetBundleLoader::LoadFromPackage(std::string path) {
     if (!Take(co_await Bundle::LoadFileAsync(path)) && state == State_Loading) GiveUpPlace(path);
 }
 
-// One try. After a failure the place among the loads is free for others until the next.
+// One try. Until the next one others may use its place among the loads.
 Task<> MobileAssetBundleLoader::LoadFromServer() {
     using enum HttpDownloadMgr::Fetched;
     auto self = shared_from_this();

@@ -8,11 +8,11 @@ namespace Orvane {
 
 // Makes the whole package of a game. Its pack.json also says what the package is:
 //     "package": {"folder": "Windows", "bare": ["Android"], "date": "2024-05-01", "appVersion": 1, "resVersion": 1}
-// The bundles in that folder are the game's. Beside them come the manifest, the list of the files, and what the package
-// says of itself. Players with a bare folder get no bundles with the package: they download all of them. JSON files below a
-// folder "Config" become tables. "Assets/Res/UI/Hud/assets_all.bytes" is filled with what the HUD needs to know of the
-// pictures beside it. With "isNewSceneChunk" in the table "config", the scenery of scenes goes into chunk files, see
-// scene/SceneryTaker.h.
+// The bundles in that folder are the game's. Beside them come the manifest, the list of the files, and "publish.txt"
+// with the versions. The platforms of "bare" get no bundles with the package: they download all of them. JSON files
+// below a folder "Config" become tables. "Assets/Res/UI/Hud/assets_all.bytes" is filled with what the HUD needs to know
+// of the pictures beside it. With "isNewSceneChunk" in the table "config", the scenery of scenes goes into chunk files,
+// see scene/SceneryTaker.h.
 class PackageWriter {
 public:
     PackageWriter(std::string folder, std::string output);

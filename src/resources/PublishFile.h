@@ -4,7 +4,7 @@
 
 namespace Orvane {
 
-// What a package says of itself.
+// The content of "publish.txt": which version a package or the device has.
 struct PublishFile {
     std::string date;
     int32_t appVersion = 0;

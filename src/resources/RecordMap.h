@@ -50,7 +50,8 @@ public:
         const uint32_t entry = std::exchange(mPlaces[PlaceOf(last, HashOf(last))].entry, mPlaces[gap].entry);
         if (entry != mPlaces[gap].entry) mEntries[mPlaces[gap].entry - 1] = std::move(mEntries.back());
         mEntries.pop_back();
-        for (size_t at = Next(gap); mPlaces[at].entry; at = Next(at)) {    // whoever was kept from the gap moves there
+        for (size_t at = Next(gap); mPlaces[at].entry;
+             at = Next(at)) {    // an entry that belongs into the gap moves there
             size_t way = at - FirstPlace(mPlaces[at].hash), wayFromGap = at - gap;
             if ((way & (mPlaces.size() - 1)) < (wayFromGap & (mPlaces.size() - 1))) continue;
             mPlaces[gap] = mPlaces[at];

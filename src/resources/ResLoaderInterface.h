@@ -31,16 +31,15 @@ enum class ResourceLabel {
     config_lua
 };
 
-// What loads the game's content, wherever it lies. Assets go by their paths ("Font/WRYH.ttf"). What can't be had is null or
-// empty, with the reason in the log. A task always ends; a callback hears the same just before it does.
+// Loads the game's content, wherever it lies. Assets go by their paths ("Font/WRYH.ttf"). What can't be loaded is null
+// or empty, with the reason in the log. Every task ends, and its callback is called just before, with the same result.
 class ResLoaderInterface {
 public:
     virtual ~ResLoaderInterface() = default;
 
     // Each holds its bundle until it is released. ResourceHelper has them with the asset's type.
     virtual Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) = 0;
-    virtual Asset<Resource> LoadResource(const std::string& path,
-                                         Bundle::Kind kind) = 0;    // null while it isn't loaded yet
+    virtual Asset<Resource> LoadResource(const std::string& path, Bundle::Kind kind) = 0;    // null: not loaded yet
     virtual bool Release(const std::string& assetPath) = 0;
 
     // New objects in the scene, which hold their bundles themselves.
@@ -65,8 +64,7 @@ public:
     virtual Task<Sprites> LoadTextureSprites(std::string label, Delegate<void(Sprites)> callback) = 0;
 
     virtual Task<Asset<ShaderVariants>> LoadShaderVariantCollectionAsync() = 0;
-    virtual Asset<Shader> LoaderShader(
-        const std::string& shaderPath) = 0;    // of the shader bundle, once that is loaded
+    virtual Asset<Shader> LoaderShader(const std::string& shaderPath) = 0;    // null before the shader bundle is loaded
 
     virtual Task<Ref<Scene>> LoadSceneAsync(std::string assetPath, SceneMode loadSceneMode) = 0;
     virtual void InitResLoader(bool isFull, Delegate<void()> completeCallback) = 0;

@@ -22,7 +22,8 @@ enum class SceneMode;
 
 namespace Orvane::inline Game {
 
-// How assets are found, the shaders, what is warmed up at the start, and a few lists and switches of other services.
+// The names by which assets are found, the shaders, what is prepared at the start, and some lists and switches that
+// other services use.
 class ResLoaderMgr : public VxSingleton<ResLoaderMgr> {
 public:
     static constexpr const char* SCENE_EXTENSION = ".scene";
@@ -34,7 +35,7 @@ public:
     bool mLoadFromStreamingAssetsFirst = false;          // an audit: what came with the package counts
     bool IsNewLoadAssetFlag() const { return mNewLoadAssetFlag == 1; }
 
-    // The scripts and their tables, for the script host, whichever it is.
+    // The scripts and their tables by name. They are kept here, since the script host is made anew at each login.
     std::unordered_map<std::string, Asset<TextAsset>> luaCaches, luaConfigCaches;
 
     void Init() override;
@@ -51,7 +52,7 @@ public:
     Asset<Shader> LoadShader(const std::string& shaderPath);
     void CacheShader(const Asset<Shader>& shader);
 
-    // So that the first picture and the first text don't stutter.
+    // Compiles shaders and draws glyphs before they are first seen, so that no frame has to wait for them.
     bool shaderloaded = false, fontTextureWarmedUp = false;
     Task<> WarmUpShaderVariants();
     void WarmUpFontTexture();
@@ -62,7 +63,7 @@ public:
     void SetPreDownDicValue(const std::string& path);
     void WritePreDownFile() const;    // for the role's profession, into the working folder
 
-    // What others have loaded and left here to be let go of by its path. A handle lets go when it is called.
+    // Handles of loaded assets, by path. Calling a handle releases its asset.
     using LoadHandle = Delegate<void()>;
     void InitAddressable(const Delegate<void()>& completeCallback) { completeCallback(); }    // it needs no start
     LoadHandle LoadScene(const std::string& sceneName, SceneMode loadSceneMode);
@@ -87,8 +88,8 @@ private:
     Task<> LoadFontTexture();
     template <class F> void ReleaseHandles(F&& isWanted);
 
-    std::unordered_map<std::string, std::string, TextHash, std::equal_to<>>
-        mAddressNameDic;                                           // what was asked for before
+    // The results of GetConvertAddressName.
+    std::unordered_map<std::string, std::string, TextHash, std::equal_to<>> mAddressNameDic;
     std::unordered_map<std::string, Asset<Shader>> mShaderDict;    // by name
     OrderedMap<std::string, std::deque<LoadHandle>> mCacheHandleMap;
     OrderedMap<std::string, bool> mIndispensableResList;
@@ -96,7 +97,7 @@ private:
     int32_t downSort = 0;    // of the last pre-download
     int32_t mNewLoadAssetFlag = 1;
     Asset<Font> mWRYHFont;      // held, with its texture
-    int32_t mCleanCount = 0;    // what was asked for before the last clean warms nothing up
+    int32_t mCleanCount = 0;    // of DoClean: a preparation that was begun before the last one stops
 };
 
 }

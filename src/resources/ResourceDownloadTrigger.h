@@ -5,8 +5,8 @@
 
 namespace Orvane {
 
-// Stands in a scene, and has something downloaded. Who downloads for it raises OnDownloadFileComplete with the id that it
-// was given.
+// In a scene: calls downloadDelegate with an id, and onDownloadFinished when OnDownloadFileComplete comes with this id.
+// What is downloaded is up to whoever sets downloadDelegate.
 class ResourceDownloadTrigger : public ScriptBehaviour {
 public:
     Delegate<void(int64_t)> downloadDelegate;

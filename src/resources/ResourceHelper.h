@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// Loads what the game needs by path ("Font/WRYH.ttf"). What can't be had is null or empty. A task always ends; a callback
-// hears the same just before it does.
+// Loads what the game needs by path ("Font/WRYH.ttf"). What can't be loaded is null or empty. Every task ends, and its
+// callback is called just before, with the same result.
 //     if (auto font = co_await ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf")) ...
 class ResourceHelper {
 public:
@@ -37,11 +37,9 @@ public:
 
     static Task<std::string> LoadTxtAsync(std::string sPath);
     static std::string LoadTxt(const std::string& sPath);
-    static Value GetJsonData(
-        const std::string& sPath);    // of a text; none when it is missing, throws when it is no JSON
+    static Value GetJsonData(const std::string& sPath);         // none when it is missing; throws when it is no JSON
     static ValueMap ParseJsonFile(const std::string& sFile);    // empty on failure, which is logged
-    static void ReadBinary(std::string path,
-                           Delegate<void(Bytes)> callback);    // any file; nothing when it can't be read
+    static void ReadBinary(std::string path, Delegate<void(Bytes)> callback);    // not called when it can't be read
     static Task<Asset<Shader>> LoaderShaderAsync(std::string shaderPath);
     static Task<ResLoaderInterface::Sprites> LoadTextureSprites(std::string labelOrPath);
     static Task<> PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload);

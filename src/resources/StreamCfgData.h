@@ -32,9 +32,7 @@ public:
     bool IsArray() const { return mIsArray; }
     const OrderedMap<std::string, StreamType>& TypeList() const { return mTypeList; }
     const OrderedMap<std::string, IndexData>& IndexList() const { return mIndexList; }
-    const std::unordered_set<std::string>& UnLoadList() const {
-        return mUnLoadList;
-    }    // the keys that nobody has read
+    const std::unordered_set<std::string>& UnLoadList() const { return mUnLoadList; }    // keys that nobody has read
 
 protected:
     Value ReadData(int64_t& pos) const;              // one row; goes on to the next

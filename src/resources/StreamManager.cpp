@@ -11,7 +11,7 @@ namespace Orvane {
 
 void StreamManager::DoClean() {
     mFirstLoaded = false;
-    if (mLoad) mLoad->Stop();    // what it brings belongs to the last login
+    if (mLoad) mLoad->Stop();    // those tables are for the last login
     mLoad = {};
 }
 

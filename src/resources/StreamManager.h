@@ -27,7 +27,7 @@ public:
     FlxVector GetFlxConfigVector(std::string_view sFile, std::string_view skey);
     std::string GetConfigText(const std::string& fileName);    // the whole table as JSON; "" without a name
 
-    // What stands where in the current scene.
+    // Which doodads, NPCs, monsters and plants the current scene has, and where.
     Task<> LoadDistributeConfig(std::string sFileName);
     void ClearDynamicConfigs() { mSceneDistribute = {}; }
     const FlxMap& SceneDistribute() const { return mSceneDistribute; }

@@ -55,7 +55,7 @@ public:
     std::optional<std::string> LoadAbfixJson(bool isEncrypted) const;
     void DeleteEssByLusTest();
 
-    // The device's files. Who records one takes it out of the update sets.
+    // The device's files. Recording one also takes it out of the update sets.
     static bool CheckMD5(std::string_view a, std::string_view b) { return IsSameMd5(a, b); }
     static std::string GetSdFilePath(std::string_view name);    // throws when the name leads out of the device's folder
     // A finished file takes its place, over what was there, and is on the disk then. Any thread.
@@ -71,8 +71,8 @@ public:
     // Where a bundle lies. State 0: the manifest doesn't know it; 1: on the device; 2: in the package; 3: on the
     // server.
     std::string GetBundleFilePath(std::string_view addressKey, int32_t& state);
-    std::string HandleVideoRes(
-        const BundleRecord& record);    // players read no videos inside a package: "" when it is none
+    // On Android: copies a video out of the package, where players can't read it. Its path, or "" for any other bundle.
+    std::string HandleVideoRes(const BundleRecord& record);
     const JavaObject& GetAndroidJavaObject();
 
     // What an update has to fetch. The core set comes before the scripts start: single files, or the one patch that
@@ -82,7 +82,7 @@ public:
     std::vector<BundleRecord> GetCoreUpdateList() const;    // by name
     int32_t GetCoreABsCount() const { return int32_t(mCoreUpdateDic.size()); }
     void InitAfterUpdateResourcesFiles();
-    const BundleSet& GetAfterUpdateList() const;    // the one whose turn it is
+    const BundleSet& GetAfterUpdateList() const;    // the set that is being downloaded
     int32_t GetMissingABsCount() const { return int32_t(GetAfterUpdateList().size()); }
     int64_t GetAfterUpdateSize() const { return mAfterUpdateSize; }
     bool IsMissingBundleFile(std::string_view name) const;

@@ -15,8 +15,7 @@ class VxConfig : public Living {
 public:
     virtual ~VxConfig() = default;
     virtual void ProcessOnLoad(const Value& node) { (void)node; }    // from JSON
-    virtual void StreamOnLoad(bool isArray,
-                              const Value& data);    // from a row of a config stream; overrides call it first
+    virtual void StreamOnLoad(bool isArray, const Value& data);      // from a row of a stream; overrides call it first
 };
 
 }

@@ -50,9 +50,10 @@ public:
     Delegate<void(std::string)> luaHotUpdate;    // the file of a script has changed
     // Session and reply of a request that scripts have sent. The buffer is used again after the call.
     Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;
-    Delegate<void(int32_t, std::string_view)> onPush;           // a server message that the client passes on undecoded
-    Delegate<void(int32_t, std::span<const Value>)> onEvent;    // a global event: its id, then each of its values
-    Delegate<void(int32_t)> onData;                             // what kind of data was just pushed
+    Delegate<void(int32_t, std::string_view)> onPush;    // a server message that the client passes on undecoded
+    Delegate<void(int32_t, std::span<const Value>)>
+        onEvent;                       // a global event: its id, then its arguments as VxEventType says
+    Delegate<void(int32_t)> onData;    // what kind of data was just pushed
 
     void Init() override;
     void Uninit() override;
