@@ -35,7 +35,8 @@ namespace {
     std::string Packaged(std::string_view name) {
         if (auto file = Bundle::FindBuiltIn<TextAsset>(ResourceDefine::noticesPath)) {
             Value texts;
-            if (!Json::TryParse(file->text(), texts)) LogHelper::Warning("the package's notices can't be read");
+            if (!Json::TryParse(file->text(), texts))
+                LogHelper::Warning(std::string("The package's texts are no JSON: ") + ResourceDefine::noticesPath);
             else if (texts[name].IsText()) return texts[name].text();
         }
         for (auto& [known, text] : DEFAULTS)

@@ -80,8 +80,8 @@ public:
     static float GetKB(int64_t size) { return float(size) / 1024; }
 
     // Folders. Failures are logged.
-    static std::vector<std::string> GetAllFiles(const std::string& sPath,
-                                                std::string_view sMatch);    // as "/sub/b.lua"
+    // As "/sub/b.lua".
+    static std::vector<std::string> GetAllFiles(const std::string& sPath, std::string_view sMatch);
     static std::vector<std::string> GetAllFileFullPaths(const std::string& sPath);
     static void CopyDir(const std::string& sourceDirPath, const std::string& destDirPath, bool clear = false);
     static bool DeleteDirectory(const std::string& dirPath, int32_t tryCount);

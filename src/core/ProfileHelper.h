@@ -8,8 +8,8 @@ namespace Orvane {
 class ProfileHelper {
 public:
     static inline bool enabled = false;
-    static inline bool profileLuaManager = true, profileSceneManager = true, profileLua = true,
-                       profileLoad = true;    // for `enabledSelf`
+    // For `enabledSelf`.
+    static inline bool profileLuaManager = true, profileSceneManager = true, profileLua = true, profileLoad = true;
 
     static void BeginSample(std::string_view name, bool enabledSelf) {
         (void)name;

@@ -63,8 +63,8 @@ void DecompressJob::Run() {
             mError = Format("DecompressJob failed. src:{0} exception:{1}.", path, error.what());
             return;
         }
-        mDecompressionStartTime =
-            -1;    // before the count goes up, else Progress() counts this archive twice for a moment
+        // Before the count goes up, else Progress() counts this archive twice for a moment.
+        mDecompressionStartTime = -1;
         ++mFileCountDecompressed;
     }
 }

@@ -42,8 +42,8 @@ public:
         found->second = std::move(shorter);
     }
     template <class... Args> void Exec(int eventId, const Args&... args) {
-        // Listeners whose only argument is a text return a bool.
-        constexpr bool isFlag = std::same_as<std::tuple<Text<Args>...>, std::tuple<std::string>>;
+        constexpr bool isFlag = std::same_as<std::tuple<Text<Args>...>,
+                                             std::tuple<std::string>>;    // listeners with this argument return a bool
         using Listener = Delegate<std::conditional_t<isFlag, bool, void>(Text<Args>...)>;
         static_assert(Has<Chains<Listener>>((decltype(mChains)*)nullptr), "no event has these argument types");
         auto& chains = std::get<Chains<Listener>>(mChains);
@@ -54,8 +54,7 @@ public:
     void Clear() { mChains = {}; }
 
 private:
-    // A change replaces the chain. The old one stays in memory until the end of the frame, since a dispatch may still
-    // use it.
+    // A change replaces the chain. The old one stays in memory until the end of the frame, since a dispatch may still use it.
     template <class Listener> struct Chain : Living { std::vector<Listener> listeners; };
     template <class Listener> using Chains = std::unordered_map<int, std::shared_ptr<const Chain<Listener>>>;
     template <class T> using Text = std::conditional_t<std::convertible_to<const T&, std::string>, std::string, T>;

@@ -21,8 +21,8 @@ float AnimationCurve::Evaluate(float time) const {
     auto last = next - 1;
     if (next == keys.end()) return last->value;
     auto secant = [](const Key& a, const Key& b) { return (b.value - a.value) / (b.time - a.time); };
-    float own = secant(*last, *next), slopeA = own,
-          slopeB = own;    // two keys at one time are a jump, an end on each side
+    // Two keys at one time are a jump, an end on each side.
+    float own = secant(*last, *next), slopeA = own, slopeB = own;
     if (last != keys.begin() && last[-1].time < last->time) slopeA = Slope(secant(last[-1], *last), own);
     if (next + 1 != keys.end() && next->time < next[1].time) slopeB = Slope(own, secant(*next, next[1]));
     float width = next->time - last->time;

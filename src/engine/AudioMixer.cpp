@@ -21,8 +21,8 @@ namespace {
     size_t maxVoices = 240;               // OpenAL has 256, and videos need some
     size_t madeVoices = 0;
     bool isAsleep = false;
-    int64_t wokeIn =
-        -2;    // the frame in which the program woke; the time asleep is in its length or in the next one's
+    // The frame in which the program woke; the time asleep is in its length or in the next one's.
+    int64_t wokeIn = -2;
 
     struct Heard {
         AudioVoice::Tone tone;

@@ -105,8 +105,8 @@ void Mesh::RecalculateNormals() {
         for (size_t i = 0; i + 2 < part.indices.size(); i += 3) {
             uint32_t a = part.indices[i], b = part.indices[i + 1], c = part.indices[i + 2];
             if (std::max({a, b, c}) >= mVertices.size()) continue;
-            Vector3 normal =
-                glm::cross(mVertices[b] - mVertices[a], mVertices[c] - mVertices[a]);    // larger triangles weigh more
+            // Larger triangles weigh more.
+            Vector3 normal = glm::cross(mVertices[b] - mVertices[a], mVertices[c] - mVertices[a]);
             for (uint32_t corner : {a, b, c}) normals[corner] += normal;
         }
     }

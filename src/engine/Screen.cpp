@@ -13,8 +13,8 @@ void Screen::SetResolution(int width, int height, bool isFullscreen) {
     sHeight = std::max(height, 1);
     sIsFullscreen = isFullscreen;
     if (!sWindow) return;
-    SDL_SetWindowFullscreen(sWindow,
-                            isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);    // the display keeps its resolution
+    // The display keeps its resolution.
+    SDL_SetWindowFullscreen(sWindow, isFullscreen ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
     if (isFullscreen) return;
     int units = 0, pixels = 0;    // windows are measured in units; on a scaled display one is several pixels
     SDL_GetWindowSize(sWindow, &units, nullptr);

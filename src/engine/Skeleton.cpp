@@ -7,8 +7,8 @@ namespace Orvane {
 
 namespace {
     uint32_t lastVersion = 0;    // no two skeletons share one
-    std::vector<Transform*>& below =
-        *new std::vector<Transform*>;    // the objects below the figure, used by Link alone
+    // The objects below the figure, used by Link alone.
+    std::vector<Transform*>& below = *new std::vector<Transform*>;
 }
 
 void Skeleton::Bone::Add(Quaternion more, float share) {

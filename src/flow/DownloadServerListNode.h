@@ -15,9 +15,9 @@ private:
     Task<> Refresh();
     Task<> RefreshNotice();
     Task<> WaitForRetry(const std::string& path);    // until the player wants that file to be fetched again
-    Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath,
-                                    std::string url);    // false: failed
-    bool ReadPackaged() const;                           // in the digest audit; false: it can't be deciphered
+    // False: failed.
+    Task<bool> CheckAndDownloadFile(std::string remoteMd5, std::string localFilePath, std::string url);
+    bool ReadPackaged() const;    // in the digest audit; false: it can't be deciphered
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;
     bool mIsNoticeMissing = false;    // its last fetch has failed

@@ -25,8 +25,8 @@ public:
     bool IsLightmapLoaded(const Scene& scene) const;
     int32_t GetSceneLightmapStartIndex(const Scene& scene) const;    // -1: it has none
 
-    int32_t HandleSceneLoaded(
-        const Scene& scene);    // moves its part to the front; returns where it was, -1: it has none
+    // Moves its part to the front; returns where it was, -1: it has none.
+    int32_t HandleSceneLoaded(const Scene& scene);
     void UnloadSceneLightmap(const Scene& scene);
     void HandleSceneUnloaded(const Scene& scene);
     void UpdateScenesLightmapData();    // finds all parts again

@@ -18,8 +18,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock",
-                                                "testReq"};    // too many to log
+    // Requests that are sent too often to be logged.
+    constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock", "testReq"};
 
     struct Field {
         SpKey key;

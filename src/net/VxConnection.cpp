@@ -17,8 +17,8 @@ using asio::ip::tcp;
 
 namespace {
     asio::io_context& Context() {
-        static auto& context =
-            *new asio::io_context;    // never destroyed, since threads may still use it when the program ends
+        // Never destroyed, since threads may still use it when the program ends.
+        static auto& context = *new asio::io_context;
         return context;
     }
 }

@@ -11,8 +11,8 @@
 namespace Orvane {
 
 void HttpHelper::PostSendPoint(GamePoint loginType, const std::string& playerId, const std::string& account) {
-    static const std::string& root =
-        *new std::string(GlobalContext::appMgr->customUrl());    // as it was at the first call
+    // As it was at the first call.
+    static const std::string& root = *new std::string(GlobalContext::appMgr->customUrl());
     GlobalContext::httpManager->Post(++reqId, root + "/api/convert",
                                      {{"login_type", std::to_string(int(loginType))},
                                       {"player_id", playerId},

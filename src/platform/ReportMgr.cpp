@@ -25,8 +25,8 @@ namespace {
 
     bool isInited = false, isForbidReport = false, isActived = false, isSDKInit = false;
     std::string appId;
-    std::unordered_map<std::string, int>& errorMsgDic =
-        *new std::unordered_map<std::string, int>;    // how often it was queued
+    // How often it was queued.
+    std::unordered_map<std::string, int>& errorMsgDic = *new std::unordered_map<std::string, int>;
     std::deque<std::string>& uploadList = *new std::deque<std::string>;
 
     void Track(const std::string& event, const ValueMap& properties) {

@@ -18,8 +18,8 @@ namespace Orvane {
 
 VxLogWriter::VxLogWriter(const std::string& folder, std::string_view user, bool canClear) : mCanClear(canClear) {
     MakeFolders(folder);
-    std::string name = Replace(Replace(user, "/", "_"), "\\",
-                               "_");    // the user's name comes from outside, and must not lead to another folder
+    // The user's name comes from outside, and must not lead to another folder.
+    std::string name = Replace(Replace(user, "/", "_"), "\\", "_");
     std::string path = Format("{0}/log_{1}_{2}.txt", folder, DateTime::Local().ToText("yyyyMMdd"), name);
     mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0600);
     if (mFile < 0 || fchmod(mFile, 0600) != 0)    // for this user of the system alone: the log may name the player

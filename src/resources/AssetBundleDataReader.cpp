@@ -12,7 +12,7 @@ namespace {
     // Downloads are written where their names say, so no name may lead out of the resource root.
     bool IsUsable(std::string_view name) {
         if (SafeJoin("", name)) return true;
-        LogHelper::Error("a bundle without a usable name: " + std::string(name));
+        LogHelper::Error("The manifest has a bundle whose name is no path below the resources: " + std::string(name));
         return false;
     }
 }

@@ -19,9 +19,9 @@ FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
         Open();
         Load();
         isDamaged = !IsSound();
-        if (isDamaged) LogHelper::Error("The file records are damaged.");
+        if (isDamaged) LogHelper::Error("The records of the downloaded files are damaged, and written anew: " + mPath);
     } catch (const std::exception& error) {
-        LogHelper::Error("Can not read the file records. " + std::string(error.what()));
+        LogHelper::Error("Can not read the records of the downloaded files " + mPath + ": " + error.what());
         int code = sqlite3_errcode(mDatabase);
         isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
         Free();

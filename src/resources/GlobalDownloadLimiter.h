@@ -12,8 +12,8 @@ public:
     static inline double lastGlobalCheckTime = 0;
     static inline int32_t globalSpeedLimit = 102400;    // bytes per second; 0: none
 
-    static Task<> LimitGlobalDownloadSpeed(
-        int64_t diff);    // called after each `diff` bytes; waits while the rate is above the limit
+    // Called after each `diff` bytes; waits while the rate is above the limit.
+    static Task<> LimitGlobalDownloadSpeed(int64_t diff);
 };
 
 }

@@ -77,8 +77,8 @@ private:
         BundleRecord record;
         Batch batch;    // that waited for it, or null
     };
-    using Progress = std::function<void(
-        int64_t size)>;    // called with the bytes that have come since; after a failed try with all of them, negative
+    // Called with the bytes that have come since; after a failed try with all of them, negative.
+    using Progress = std::function<void(int64_t size)>;
 
     Task<> StartDownload(Batch batch);
     void PushDownLoadDatas(DownloadBatch& batch);

@@ -187,7 +187,9 @@ bool ResLoaderMgr::Release(const std::string& assetPath) {
 void ResLoaderMgr::Release(const LoadHandle& handle) {
     try {
         handle();
-    } catch (const std::exception& error) { LogHelper::Error(std::string("Release: ") + error.what()); }
+    } catch (const std::exception& error) {
+        LogHelper::Error(std::string("An asset can't be released: ") + error.what());
+    }
 }
 
 bool ResLoaderMgr::ReleaseInstance(SceneObject* obj) { return ResourceHelper::ReleaseGameObject(obj); }

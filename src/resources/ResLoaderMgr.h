@@ -81,8 +81,8 @@ public:
     void SetCatalogName(const std::string& catalogName);
     static void LoadLocalScene(std::string_view sceneAssetName);                 // one of the package
     static std::optional<std::string> GetNoAssetsPath(std::string_view path);    // from its folder "Assets" on
-    static std::vector<std::string> GetAllFilePaths(const std::string& dir,
-                                                    bool containsSub);    // below the data folder
+    // Below the data folder.
+    static std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub);
 
 private:
     Task<> LoadFontTexture();

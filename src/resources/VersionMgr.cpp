@@ -25,7 +25,8 @@ namespace {
     PublishFile ParsePublish(std::string_view text, const std::string& path) {
         PublishFile publish;
         Value value;
-        if (!Json::TryParse(text, value) || !ReadFields(publish, value)) LogHelper::Error("no publish file: " + path);
+        if (!Json::TryParse(text, value) || !ReadFields(publish, value))
+            LogHelper::Error("The file with the versions is missing or damaged: " + path);
         return publish;
     }
 

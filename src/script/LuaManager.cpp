@@ -25,8 +25,8 @@ namespace {
     // Loader for `require`; asked after the built-in modules.
     int Search(lua_State* lua) {
         std::string name = luaL_checkstring(lua, 1);
-        auto text =
-            LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;    // also during onUninit
+        // Also during onUninit.
+        auto text = LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;
         if (!text) return 0;
         if (luaL_loadbufferx(lua, text->data(), text->size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(lua);
         lua_pushstring(lua, name.c_str());

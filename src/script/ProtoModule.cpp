@@ -148,8 +148,8 @@ namespace {
             lua_pushvalue(mLua, -2);
             lua_setfield(mLua, -2, type.fields[1].name.c_str());
         }
-        void Numbers(const ProtoType& type,
-                     const ProtoField& field) {    // all as long as the longest, behind that length
+        // All as long as the longest, behind that length.
+        void Numbers(const ProtoType& type, const ProtoField& field) {
             int table = lua_gettop(mLua);
             std::vector<uint64_t> numbers;
             size_t size = field.kind == ProtoField::DOUBLE ? 8 : 4;

@@ -20,7 +20,7 @@ struct Chains : testing::Test {
     ~Chains() { Frame::Quit(); }
 };
 
-// Waits for event 113, then runs two steps together.
+// Waits for OnABAllLoadComplete, then runs two steps together.
 struct Steps : SNode {
     Steps() : SNode("Steps") {
         AddNode("LoadLua");

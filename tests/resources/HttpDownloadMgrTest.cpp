@@ -346,7 +346,7 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
         if (request.path == Cdn::PathOf("gone") && isGone) answer = {.status = 404};
     });
-    RemoveFolder(JoinPath(GlobalContext::appMgr->updatePath, "Temp"));    // somebody has cleaned up
+    RemoveFolder(JoinPath(GlobalContext::appMgr->updatePath, "Temp"));    // deleted by something else
     GlobalContext::verMgr->InitCoreUpdateResourceFiles();
     auto batch = GlobalContext::downloadMgr->DownloadFiles(0, GlobalContext::verMgr->GetCoreUpdateList(), false);
     RunUntil([] { return GlobalContext::progressInfo().error.has_value(); });
@@ -359,7 +359,7 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     EXPECT_FALSE(GlobalContext::progressInfo().error);
 }
 
-// The manifest may have arrived damaged: no digest tells.
+// The manifest may have been damaged on its way, since the server has no digest of it.
 TEST(HttpDownloadMgr, TheManifestIsFetchedAgainWhenAFileNeverMatchesIt) {
     WebServer server;
     Cdn cdn;

@@ -98,7 +98,7 @@ TEST_F(Bundles, AreReadAgainAsAWholeWhenOneAssetWasDamaged) {
     EXPECT_EQ(ReadFile(OnDevice("config")), bytes);
 }
 
-// A man without his coat, since that was damaged, is made anew with it.
+// The template "man" was made without the template "coat", whose bundle was damaged. After the repair it is made again.
 TEST_F(Bundles, AreReadAgainWhenWhatTheyNeedWasDamaged) {
     const char* coat = "Assets/Res/coat.prefab";
     std::string bytes = BundleFile::Write({{{coat, {}, {}}, R"({"name": "coat"})"}});

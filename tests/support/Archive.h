@@ -8,6 +8,7 @@ struct ArchiveEntry {
     std::string name, text;
     std::string link = {};    // to where, if it is one
 };
-void MakeArchive(const std::string& path, const std::vector<ArchiveEntry>& entries);    // 7z; any names, evil ones too
+void MakeArchive(const std::string& path,
+                 const std::vector<ArchiveEntry>& entries);    // 7z; any names, also unsafe ones
 
 }
