@@ -112,7 +112,7 @@ TEST(LoginManager, HearsWhyItIsRefused) {
         LogWatch log;
         static const std::string endless(70000, 'a');
         answer("challenge", endless.c_str());
-        EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "the login server's line doesn't end"); }));
+        EXPECT_TRUE(Online::Wait([&] { return Contains(log.text, "has sent a line of more than 65536 bytes"); }));
         EXPECT_FALSE(GlobalContext::networkManager->IsConnected());
     }
     online.loginServer.Spoil({});
