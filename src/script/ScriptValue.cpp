@@ -21,7 +21,6 @@ namespace {
 
     enum Shape { LIST, TEXT_KEYS, OTHER };
     Shape ShapeOf(lua_State* lua, int table) {
-        if (lua_getmetatable(lua, table)) return lua_pop(lua, 1), OTHER;
         lua_Unsigned size = lua_rawlen(lua, table), count = 0, texts = 0, places = 0;
         for (lua_pushnil(lua); lua_next(lua, table); lua_pop(lua, 1), ++count) {
             texts += lua_type(lua, -2) == LUA_TSTRING;
@@ -34,6 +33,32 @@ namespace {
     void CheckDepth(lua_State* lua) {
         if (lua_gettop(lua) > MAX_STACK) luaL_error(lua, "a table is nested too deeply");    // perhaps it holds itself
         luaL_checkstack(lua, 4, nullptr);
+    }
+
+    ValueMap ReadMap(lua_State* lua, int table, Value (*read)(lua_State*, int)) {
+        ValueMap map;
+        CheckDepth(lua);
+        int key = lua_gettop(lua) + 1;
+        for (lua_pushnil(lua); lua_next(lua, table); lua_settop(lua, key)) {
+            lua_pushvalue(lua, key);    // its text, without changing the key itself
+            luaL_tolstring(lua, -1, nullptr);
+            auto name = ScriptValue<std::string>::Get(lua, -1);
+            map.Set(name, read(lua, key + 1));
+        }
+        return map;
+    }
+
+    // Copies any table: what we read ourselves never goes back to scripts.
+    Value ReadCopy(lua_State* lua, int i) {
+        if (!lua_istable(lua, i)) return ScriptValue<Value>::Get(lua, i);
+        if (ShapeOf(lua, i) != LIST) return ReadMap(lua, i, ReadCopy);
+        CheckDepth(lua);
+        ValueList list(lua_rawlen(lua, i));
+        for (size_t at = 0; at < list.size(); ++at, lua_pop(lua, 1)) {
+            lua_rawgeti(lua, i, lua_Integer(at + 1));
+            list[at] = ReadCopy(lua, lua_gettop(lua));
+        }
+        return list;
     }
 }
 
@@ -94,26 +119,17 @@ Value ScriptValue<Value>::Get(lua_State* lua, int i) {
         default: return ScriptRef::Of(lua, i);
     }
     CheckDepth(lua);
+    if (lua_getmetatable(lua, i)) return lua_pop(lua, 1), ScriptRef::Of(lua, i);
     switch (ShapeOf(lua, i)) {
         case LIST: return ScriptValue<ValueList>::Get(lua, i);
-        case TEXT_KEYS: return ScriptValue<ValueMap>::Get(lua, i);
+        case TEXT_KEYS: return ReadMap(lua, i, Get);
         case OTHER: break;
     }
     return ScriptRef::Of(lua, i);
 }
 
 ValueMap ScriptValue<ValueMap>::Get(lua_State* lua, int i) {
-    ValueMap map;
-    if (!lua_istable(lua, i)) return map;
-    CheckDepth(lua);
-    int key = lua_gettop(lua) + 1;
-    for (lua_pushnil(lua); lua_next(lua, i); lua_settop(lua, key)) {
-        lua_pushvalue(lua, key);    // its text, without changing the key itself
-        luaL_tolstring(lua, -1, nullptr);
-        auto name = ScriptValue<std::string>::Get(lua, -1);
-        map.Set(name, ScriptValue<Value>::Get(lua, key + 1));
-    }
-    return map;
+    return lua_istable(lua, i) ? ReadMap(lua, i, ReadCopy) : ValueMap();
 }
 
 void ScriptValue<ValueMap>::Push(lua_State* lua, const ValueMap& values) {

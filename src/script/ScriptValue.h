@@ -163,7 +163,7 @@ template <> struct ScriptValue<Value> {
     static Value Get(lua_State* lua, int i);
     static void Push(lua_State* lua, const Value& value);
 };
-template <> struct ScriptValue<ValueMap> {    // of any table: its keys become texts
+template <> struct ScriptValue<ValueMap> {    // a copy of any table, also of those inside: keys become texts
     static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
     static ValueMap Get(lua_State* lua, int i);
     static void Push(lua_State* lua, const ValueMap& values);

@@ -65,6 +65,7 @@ struct Hero : Node, std::enable_shared_from_this<Hero> {
         last = value;
         return value;
     }
+    static void Report(const ValueMap& values) { last = values; }
     static int Meet(Hero* hero, const Hero& other, Ref<Hero> third) { return (hero == &other) + (third ? 1 : 0); }
     static std::string Pick(int) { return "int"; }
     static std::string Pick(float) { return "float"; }
@@ -94,6 +95,7 @@ struct Script : testing::Test {
             .Method<&Hero::AsNode>("AsNode")
             .Method<&Hero::At>("At")
             .Method<&Hero::Echo>("Echo")
+            .Method<&Hero::Report>("Report")
             .Method<&Hero::Sum>("Sum")
             .Method<&Hero::Turn>("Turn")
             .Method<&Hero::Length>("Length")
@@ -172,7 +174,10 @@ TEST_F(Script, PassesValuesOfAnyType) {
                   "  assert(Hero.Echo(t) == t and Hero.Echo({t})[1] == t) end"),
               "");
     EXPECT_EQ(Run("assert(Hero.Echo({['a\\0b'] = 1})['a\\0b'] == 1)"), "");
-    EXPECT_NE(Run("t = {} t.t = t Hero.Echo(t)"), "");
+    EXPECT_EQ(Run("Hero.Report({gained = {[1001] = {2, 3}}, list = setmetatable({'a'}, {})})"), "");
+    EXPECT_EQ(Hero::last["gained"]["1001"][1], Value(int64_t(3)));
+    EXPECT_EQ(Hero::last["list"][0], Value("a"));
+    for (auto name : {"Echo", "Report"}) EXPECT_NE(Run("t = {} t.t = t Hero." + std::string(name) + "(t)"), "");
 }
 
 TEST_F(Script, HearsOfFaults) {
