@@ -25,9 +25,10 @@ void PlayerModel::AfterCreateGameObject() {
 
 void PlayerModel::BeforeReturn() {
     ReturnThrone();
+    std::string ride = mRidePath;
     if (Ref<SceneObject> mount = LeaveMount()) {
         SendEvent(ComEvent::UNLOAD_RIDE, int64_t(0));
-        DestroyObj(mRidePath, mount.get());
+        if (mount) DestroyObj(ride, mount.get());
     }
     mLoadMountDic.clear();
     mHangingPoint.clear();

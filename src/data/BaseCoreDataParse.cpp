@@ -107,8 +107,7 @@ void PetCoreData::Parse(const SpObject& record, int64_t entityId) {
     SpObject extra = Nested(record, "extra", "PetExtraInfo");
     if (!extra) return;
     belongID = extra["ownerId"].AsLong();
-    bool isHeros = belongID != 0 && SceneHelper::IsHero(belongID);    // while there is no hero IsHero(0) is true
-    PlayerInfo* player = isHeros ? GlobalContext::loginManager->playerInfo() : nullptr;
+    PlayerInfo* player = SceneHelper::IsHero(belongID) ? GlobalContext::loginManager->playerInfo() : nullptr;
     if (player) player->petMagicList.clear();
     if (!extra["extraAttr"].IsTable()) return;
     ProtoHelper::Convert2PropDic(extra["extraAttr"], propExtras);
@@ -136,7 +135,7 @@ void PetCoreData::ParseLus(const Value& propTable, const Value& fightTable, int6
         fightAttrs.emplace();
         for (auto& [name, value] : fightTable.map()) fightAttrs->Set(name, value.ToInt());
     }
-    if (ownerId == 0 || !SceneHelper::IsHero(ownerId)) return;
+    if (!SceneHelper::IsHero(ownerId)) return;
     magicalList = GlobalContext::loginManager->playerInfo()->petMagicList;
     configID = GlobalContext::loginManager->playerInfo()->petConfigID;
 }

@@ -11,7 +11,7 @@ namespace Orvane {
 
 template <class Base> void OwnedData<Base>::TakeSettings() {
     this->effect->belongID = belongID();
-    set_isShowEffect((belongID() != 0 && SceneHelper::IsHero(belongID())) || SceneHelper::CanShowPlayerEffect());
+    set_isShowEffect(SceneHelper::IsHero(belongID()) || SceneHelper::CanShowPlayerEffect());
     set_isCanShow(SceneHelper::CanShowPet());
 }
 template class OwnedData<EntityData>;

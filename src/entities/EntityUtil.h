@@ -53,9 +53,9 @@ public:
     static std::shared_ptr<const ActionBoxes> GetActionBoxes(int32_t model, const FlxMap& motionConfig, int32_t rideId);
     static std::shared_ptr<const ActionBoxes> GetBulletBoxes(int32_t bullet, const FlxMap& bulletRow);
     static HitBoxStruct AssemblyHitBoxStruct(const FlxMap& hitBoxData);
+    using HitBoxes = std::vector<std::shared_ptr<const HitBoxStruct>>;
     // The hit boxes of check box `step`, counted from 1, of a bullet or else of a skill.
-    static const std::vector<HitBoxStruct>& GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,
-                                                          int64_t eid);
+    static const HitBoxes& GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId, int64_t eid);
 
     // Fights.
     // Whether a hit can move the target: not between two players.

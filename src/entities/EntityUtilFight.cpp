@@ -21,7 +21,7 @@ namespace Orvane {
 
 namespace {
     using BoxKey = std::tuple<int32_t, int32_t, int32_t, int32_t>;    // step, skill, bullet, model
-    auto& hitBoxes = *new std::map<BoxKey, std::vector<HitBoxStruct>>;
+    auto& hitBoxes = *new std::map<BoxKey, EntityUtil::HitBoxes>;
     auto& damages = *new std::map<std::pair<int64_t, int32_t>, TestDamageInfo>;    // by entity and seed
     auto& bullets = *new std::unordered_map<int32_t, int64_t>;                     // by the seed of the request
 
@@ -53,8 +53,8 @@ void EntityUtil::ClearFights() {
 
 HitBoxStruct EntityUtil::AssemblyHitBoxStruct(const FlxMap& hitBoxData) { return HitBoxStruct(hitBoxData); }
 
-const std::vector<HitBoxStruct>& EntityUtil::GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet,
-                                                           int32_t modelId, int64_t eid) {
+const EntityUtil::HitBoxes& EntityUtil::GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId,
+                                                      int64_t eid) {
     auto [known, isNew] = hitBoxes.try_emplace({step, exprId, bullet, modelId});
     auto& list = known->second;
     if (!isNew) return list;
@@ -67,8 +67,9 @@ const std::vector<HitBoxStruct>& EntityUtil::GetHitBoxList(int32_t step, int32_t
         FlxMap hit = hits[i].AsMap();
         float time = hit["time"].AsFloat();
         if (time < begin || time > end) continue;
-        list.push_back(AssemblyHitBoxStruct(hit));
-        list.back().SetDelayCount(int32_t(std::floor((time - begin) / 0.0333f)) - 4);
+        auto box = std::make_shared<HitBoxStruct>(AssemblyHitBoxStruct(hit));
+        box->SetDelayCount(int32_t(std::floor((time - begin) / 0.0333f)) - 4);
+        list.push_back(std::move(box));
     }
     return list;
 }

@@ -115,7 +115,7 @@ void PlayerEntity::Uninit() {
     mJumpCfg = {};
     mJumpPart = 0;
     mRideModelConfig = {};
-    mIsLanding = mIsBackToStand = mIsHiddenPassenger = false;
+    mIsLanding = mIsRideDue = mIsBackToStand = mIsHiddenPassenger = false;
 }
 
 bool PlayerEntity::IsStory() const { return mEntityData->coreProp->GetIntProp("isStory") == 1; }

@@ -26,7 +26,7 @@ public:
     void OnMoveHandler() override;
     Transform* GetWeekBuddyTransform() override;    // transform of the target with the smallest share of hp, or its own
 
-    // True: it does so now, or once the model is loaded.
+    // True: it does so now, or once the model is loaded. Mounting removes the throne, sitting down removes the mount.
     virtual bool Ride(int32_t magicType);    // a MagicType
     virtual bool UnRide();
     virtual bool Throne();
@@ -99,6 +99,7 @@ private:
     FlxVector mJumpCfg;         // the parts of the jump
     int32_t mJumpPart = 0;      // index of the next part
     bool mIsLanding = false;    // the last motion of the jump is playing
+    bool mIsRideDue = false;    // "rideId" changed during the jump: OnRideChange runs at its end
     std::shared_ptr<JumpTween> mJumpCurveTween;
     std::shared_ptr<PositionTween> mJumpStraightTween;
     bool mIsBackToStand = false;    // it rides: its state changes back to Stand in the next Loop

@@ -146,7 +146,11 @@ void PlayerEntity::OnJumpIDChange(VxData* node) {
     if (!prop || !mEntityData) return;
     int32_t jump = prop->GetIntValue();
     FlxVector parts = ConfigHelper::GetFlxConfigVector("jump_path", jump);
-    if (jump <= 0 || parts.length() == 0) return SetParamValue(StateParam::PARAM_JUMP, false);
+    if (jump <= 0 || parts.length() == 0) {
+        SetParamValue(StateParam::PARAM_JUMP, false);
+        if (mIsRideDue) OnRideChange(mEntityData->coreProp->GetProp("rideId"));
+        return;
+    }
     mJumpCfg = parts;
     mJumpPart = 0;
     mIsLanding = false;

@@ -27,6 +27,7 @@ bool PlayerEntity::Ride(int32_t magicType) {
         LogHelper::Error(Format("PlayerEntity:Ride() can't find config modelID = {0}", model));
         return false;
     }
+    UnThrone(false);
     int32_t profession = mPlayerData->coreData->prof;
     SetParamValue(StateParam::PARAM_SHOW, false);
     mRideModelConfig = row;
@@ -90,8 +91,8 @@ bool PlayerEntity::UnRide() {
 void PlayerEntity::OnRideChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
     std::shared_ptr<EntityData> data = mEntityData;
-    bool isBusy = data && (data->coreProp->GetIntProp("impart") != 0 || GetBoolValue(StateParam::PARAM_JUMP));
-    if (!prop || !data || isBusy || IsOutOfSight()) return;
+    mIsRideDue = GetBoolValue(StateParam::PARAM_JUMP);
+    if (!prop || !data || mIsRideDue || data->coreProp->GetIntProp("impart") != 0 || IsOutOfSight()) return;
     if (prop->GetIntValue() == 1) Ride(MagicType::RIDE);
     else UnRide();
     if (data == mEntityData) OnUpdateMoreMount(nullptr);
@@ -182,6 +183,7 @@ void PlayerEntity::UpdateThrone() {
 
 bool PlayerEntity::Throne() {
     UnThrone(false);
+    UnRide();
     if (!mPlayerData || IsTransformed() || mPlayerData->IsSoulState()) return false;
     int32_t magic = mPlayerData->coreProp->GetIntProp("throneMagicId");
     FlxMap magicRow = ConfigHelper::GetFlxConfig("magical_list", magic);

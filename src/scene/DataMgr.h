@@ -68,7 +68,7 @@ public:
     void JoystickControl(const Vector3& dir);
     void UpdateFightProps(const ValueMap& values, int64_t entityId);    // entityId 0: for the hero
     void UpdateHeroExtraProp(const ValueMap& values);
-    bool IsHero(int64_t id) const { return id == mHeroID; }
+    bool IsHero(int64_t id) const { return id != 0 && id == mHeroID; }
     HeroData* heroData() const { return mHeroData.get(); }
 
     OrderedMap<int64_t, std::shared_ptr<EntityData>> mRegDatas, mEntityDatas;

@@ -3,8 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "resources/FlxValue.h"
-#include "resources/VxConfig.h"
+#include "data/EntityConfig.h"
 
 namespace Orvane::inline Config {
 
@@ -32,15 +31,6 @@ struct PlantDistributeConfig : BaseDistributeConfig {
 };
 
 enum class PatrolType : int32_t { Local = 1, Wander = 2, Points = 3 };
-enum class DoodadType : int32_t {
-    Default = 0,
-    AirBlock = 1,
-    Teleporter = 2,
-    Campfire = 3,
-    CrusderOrb = 4,
-    PrvArea = 5,
-    JumpBlock = 6
-};
 
 struct TeleporterData {
     int32_t sceneId = 0;          // the map that it leads to

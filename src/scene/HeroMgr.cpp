@@ -102,7 +102,7 @@ void HeroMgr::OnHeroClickChange(VxData* node) {
         click->targetPos = mCurFace = {};
         Life life = this->life();
         sceneMgr.SendEvent(MgrEvent::OnTouchStop, ValueList{});
-        sceneMgr.SendEvent(MgrEvent::OnHeroMoveEnd, ValueList{});
+        if (!life.IsOver()) sceneMgr.SendEvent(MgrEvent::OnHeroMoveEnd, ValueList{});
         if (!life.IsOver()) TickSendMove(true);
     } else if (click->type == 0) {
         isTurnAround = click->path.size() > 1;

@@ -76,7 +76,7 @@ void PushMgr::OnEntityDamage(const SpObject& data) {
         int32_t count = boxes.empty() ? 0 : info.GetSubHitCount(int32_t(boxes.size()));
         for (int32_t i = 0; i < count; ++i) {
             DamageInfo& share = mDamageList.emplace_back(info);
-            share.hitBox = std::make_shared<HitBoxStruct>(boxes[size_t(i)]);
+            share.hitBox = boxes[size_t(i)];
             if (count > 1) share.damage = Truncate<int64_t>(share.hitBox->hurtRate * float(info.damage));
         }
         if (count == 0) mDamageList.push_back(std::move(info));

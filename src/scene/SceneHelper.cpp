@@ -43,7 +43,7 @@ bool SceneHelper::IsHero(int64_t id) { return Datas() && Datas()->IsHero(id); }
 bool SceneHelper::IsHeroPet(int64_t id, EntityData* data) {
     auto* pet = dynamic_cast<PetData*>(data);
     if (!pet) pet = dynamic_cast<PetData*>(GetEntityData(id));
-    return pet && pet->belongID() != 0 && IsHero(pet->belongID());
+    return pet && IsHero(pet->belongID());
 }
 
 bool SceneHelper::IsHeroAbout(int64_t id) {

@@ -1,9 +1,10 @@
+#include "core/MathHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
-#include "data/EntityConfig.h"
 #include "data/EntityData.h"
 #include "resources/ConfigHelper.h"
 #include "resources/StreamManager.h"
+#include "scene/DistributeConfig.h"
 #include "scene/SceneHelper.h"
 
 namespace Orvane {
@@ -41,12 +42,12 @@ namespace {
         FlxVector ways = data["teleporters"].AsVector();
         if (type != DoodadType::Teleporter || ways.length() == 0) return;
         int32_t picked = RandomHelper::RandomInt(ways.length(), 0);
-        FlxMap way = ways[picked].AsMap();
+        TeleporterData way(ways[picked].AsMap());
         dist.distIndex = picked + 1;
-        dist.isToSpawnPos = way["isToSpawnPos"].AsBool();
-        dist.toPos = way["toPos"].AsVector().ToVector3();
-        dist.sceneId = way["sceneId"].AsInt();
-        dist.storyId = way["storyId"].AsInt();
+        dist.isToSpawnPos = way.isToSpawnPos;
+        dist.toPos = MathHelper::ToVector3(way.toPos);
+        dist.sceneId = way.sceneId;
+        dist.storyId = way.storyId;
     }
 }
 

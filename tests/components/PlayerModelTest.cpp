@@ -245,6 +245,20 @@ TEST_F(PlayerModelTest, TakesRequestsInsideItsEvents) {
         }
 }
 
+// The mount returns to the cache under its own path, also when a listener of UNLOAD_RIDE destroys the model.
+TEST_F(PlayerModelTest, GivesTheMountBackWhenItsEndIsHeard) {
+    models->templates["monk"] = models->templates["hero"];
+    Show();
+    model->Ride("stag", 4);
+    Run(6);
+    bus.AddEvent(ComEvent::UNLOAD_RIDE, Delegate<void(int64_t)>([&](int64_t) { model->Destroy(); }));
+    model->ChangeModelByPath("monk", true);
+    Run(3);
+    EXPECT_EQ(Parked("stag"), 1u);
+    EXPECT_EQ(Parked("hero"), 1u);
+    Begin();
+}
+
 // Model, mount, further mounts and throne are returned unchanged, and the next model gets the wanted mount.
 TEST_F(PlayerModelTest, GivesAllBackUndamaged) {
     models->templates["monk"] = models->templates["hero"];

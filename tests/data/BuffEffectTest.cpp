@@ -108,20 +108,23 @@ TEST(BuffEffect, WaitsForFreshProperties) {
 TEST(BuffEffect, FreshPropertiesReachEachThatWaits) {
     struct Ender : Living {
         BuffData* buffs;
-        void On(VxData* atk) {
-            if (static_cast<PropBaseData*>(atk)->variation() != 0) buffs->RemoveBuff(1);
+        void On(VxData* prop) {
+            if (static_cast<PropBaseData*>(prop)->variation() != 0) buffs->RemoveBuff(prop->name() == "atk" ? 1 : 3);
         }
     } ender;
     BuffWorld world({{1, "", R"({"effectType":2, "effectValue1":"atk=atk*0.5"})"},
-                     {2, "", R"({"effectType":2, "effectValue1":"def=def*0.5"})"}});
+                     {2, "", R"({"effectType":2, "effectValue1":"def=def*0.5"})"},
+                     {3, "", R"({"effectType":1, "heartbeat":1, "effectValue1":"sunder=10"})"}});
     PlayerData* player = world.AddPlayer(2);
     PropData& props = *player->coreProp;
     ender.buffs = player->buffData.get();
-    for (int32_t id : {1, 2}) player->buffData->AddBuff(id, 1, 0, 9000, 1);
-    props.GetProp("atk")->Bind(Bind<&Ender::On>(&ender));
+    for (int32_t id : {1, 2, 3}) player->buffData->AddBuff(id, 1, 0, 9000, 1);
+    world.After(1.5);
+    for (const char* prop : {"atk", "sunder"}) props.GetProp(prop)->Bind(Bind<&Ender::On>(&ender));
     props.UpdateFightProps({{"atk", 100}, {"def", 100}});
     EXPECT_EQ(props.GetFloatProp("atk", true), 100) << "its buff has ended with the step";
     EXPECT_EQ(props.GetFloatProp("def", true), 150);
+    EXPECT_EQ(props.GetFloatProp("sunder", true), 10) << "its buff has ended with the first of two steps";
 }
 
 TEST(BuffEffect, MayRemoveAnyBuffWhileTheyRun) {

@@ -13,7 +13,7 @@ struct EntityUtilTest : testing::Test, World {
     std::string Boxes(int32_t step) {    // effects and delays of the boxes
         std::string text;
         for (auto& box : EntityUtil::GetHitBoxList(step, 7, 0, 1, 5))
-            text += std::to_string(box.hitEffectId) + ":" + std::to_string(box.GetDelayCount()) + " ";
+            text += std::to_string(box->hitEffectId) + ":" + std::to_string(box->GetDelayCount()) + " ";
         return text;
     }
 };

@@ -13,7 +13,7 @@ using namespace Orvane;
 using S = EntityState;
 
 namespace {
-constexpr int32_t STAG = 1401, STAG_MODEL = 501, SWORD = 1101, BOARS_SHAPE = 6;
+constexpr int32_t STAG = 1401, STAG_MODEL = 501, THRONE = 1501, SWORD = 1101, BOARS_SHAPE = 6;
 
 struct PlayerEntityTest : testing::Test, Stage {
     PlayerData* player = nullptr;
@@ -119,7 +119,7 @@ TEST_F(PlayerEntityTest, ChangesItsShapeOnFootAndWithoutClothes) {
     player->buffData->ClearData();
     EXPECT_EQ(sword(), worn);
 
-    Set("throneMagicId", 1501);
+    Set("throneMagicId", THRONE);
     Set("throneStates", 1);
     EXPECT_TRUE(player->isThrone);
     player->buffData->AddBuff(BOARS_SHAPE, 1, 0, 100000, 0);
@@ -140,6 +140,29 @@ TEST_F(PlayerEntityTest, SitsAsItsDataSayWhenItIsSeenAgain) {
         EXPECT_EQ(player->isThrone, isSeated);
         EXPECT_EQ(view.transform()->childCount(), isSeated ? 2u : 1u);
     }
+}
+
+// "rideId" and "throneStates" may change in any order, and while the player is hidden.
+TEST_F(PlayerEntityTest, SitsOnItsMountOrItsThrone) {
+    PlayerEntity& view = Enter();
+    Set("throneMagicId", THRONE);
+    Set("rideId", 1);
+    Pass(0.02, 3);
+    struct {
+        const char *first, *second;
+        bool isHidden;
+    } cases[] = {
+        {"rideId", "throneStates", false}, {"throneStates", "rideId", false}, {"rideId", "throneStates", true}};
+    for (auto& c : cases)
+        for (bool isSeated : {true, false}) {
+            player->set_isInHide(c.isHidden);
+            for (std::string prop : {c.first, c.second}) Set(prop.c_str(), int32_t((prop == "rideId") != isSeated));
+            player->set_isInHide(false);
+            Pass(0.02, 3);
+            EXPECT_EQ(player->isThrone, isSeated) << c.first << c.isHidden;
+            EXPECT_EQ(player->isRide, !isSeated) << c.first << c.isHidden;
+            EXPECT_FLOAT_EQ(view.GetNamePos().y - view.position().y, isSeated ? 0.4f : 1.1f) << c.first << c.isHidden;
+        }
 }
 
 // A rider can be stunned and walks on afterwards. From states in which nobody can ride it goes back to Stand.
@@ -186,6 +209,8 @@ TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
     Pass(0.02, 60);
     EXPECT_EQ(view.GetCurState(), S::Stand);
     EXPECT_EQ(player->coreProp->GetIntProp("jumpId"), 0);
+    EXPECT_TRUE(player->isRide);    // now he does
+    Set("rideId", 0);
 
     for (int32_t state : {S::Throne, S::Emoji}) {    // the player stands up before
         view.SetCurState(state);
