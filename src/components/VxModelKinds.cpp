@@ -1,4 +1,3 @@
-#include "components/EachComponent.h"
 #include "components/VxListener.h"
 #include "components/VxModel.h"
 #include "core/CommonHelper.h"
@@ -25,7 +24,7 @@ void BulletModel::UnInit() {
 void EffectModel::CollectComponent(bool) {
     if (!mOriginGameObject) return;
     mRenders.clear();
-    EachComponent(*mOriginGameObject, [this](Component& component) {
+    mOriginGameObject->EachComponent([this](Component& component) {
         if (auto* renderer = dynamic_cast<Renderer*>(&component)) mRenders.push_back(renderer);
     });
     auto* animation = mOriginGameObject->GetComponent<Animation>();

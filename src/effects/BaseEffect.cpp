@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "components/EachComponent.h"
 #include "components/MaterialPreset.h"
 #include "components/VxListener.h"
 #include "components/VxMaterial.h"
@@ -100,7 +99,7 @@ void BaseEffect::OnArrived(SceneObject* object) {
     mParticleSystems.clear();
     mAnimations.clear();
     mAnimators.clear();
-    EachComponent(*object, [this](Component& component) {
+    object->EachComponent([this](Component& component) {
         if (auto* particles = dynamic_cast<ParticleSystem*>(&component)) mParticleSystems.push_back(particles);
         else if (auto* animation = dynamic_cast<Animation*>(&component)) mAnimations.push_back(animation);
         else if (auto* animator = dynamic_cast<Animator*>(&component)) mAnimators.push_back(animator);

@@ -44,6 +44,14 @@ public:
     template <class T> std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
     template <class T> T* GetComponentInParent() const;                          // itself first
     const std::vector<Component*>& components() const { return mComponents; }    // also those that are to be destroyed
+    // Calls `each` for the components of an active object and of all active ones below it, without taking memory.
+    template <class F> void EachComponent(F&& each) const {
+        auto eachOf = [&](const SceneObject& at) {
+            for (Component* component : at.mComponents) each(*component);
+            return false;
+        };
+        Walk(eachOf, false);
+    }
 
     // Active objects of all loaded scenes: by name, or by path from a root ("A/B").
     static SceneObject* Find(std::string_view path);
