@@ -12,14 +12,14 @@ namespace Orvane {
 namespace {
     enum Kind : int32_t { PLAYER = 1, MONSTER = 2, NPC = 8 };
     constexpr const char* PLACE = "distributestream/1001";
-    constexpr const char* TABLES[] = {"monster",          "npc",          "player",
-                                      "expression_skill", "frame_action", "frame_bullet",
-                                      "level_attribute",  "item",         PLACE};
+    constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
+                                      "frame_action", "frame_bullet", "level_attribute", "item",
+                                      "buff",         PLACE};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                          // players don't fight each other
     constexpr int32_t GUEST_LEVEL = 14;                   // at least: the elder isn't for beginners
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
-    constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5;
+    constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5, FOLLOW = 6.5f;
 
     double Random(double from, double to) {
         static std::mt19937 random(7);
@@ -115,7 +115,7 @@ void Valley::Fill() {
     ilsa.name = "Ilsa";
     ilsa.config = ilsa.model = 2;
     ilsa.level = 13;
-    ilsa.home = ilsa.pos = ilsa.target = {-2.2f, 0, 2.5f};
+    ilsa.home = ilsa.pos = ilsa.target = {-1.3f, 0, 3.2f};
     ilsa.forward = FORWARD;
     ilsa.life = ilsa.fullLife = Row("level_attribute", ilsa.level)["base_hpMax"].ToLong();
     ilsa.skills = {Row("player", ilsa.config)["normalSkillId"].ToInt()};
@@ -187,9 +187,34 @@ void Valley::Move(int64_t guest, const Value& request) {
 void Valley::UseItem(int64_t guest, int32_t item) {
     auto found = mFigures.find(guest);
     if (found == mFigures.end() || !found->second.IsAlive()) return;
-    Figure& figure = found->second;
-    figure.life = std::min(figure.life + Row("item", item)["life"].ToLong(), figure.fullLife);
-    TellLife(figure);
+    const Value& row = Row("item", item);
+    int32_t buff = row["buffId"].ToInt();
+    int64_t life = row["life"].ToLong();
+    if (buff == 0) return Heal(guest, life);
+
+    int32_t duration = Row("buff", buff)["duration"].ToInt();
+    found->second.buffs[buff] = mNow + duration;
+    Tell(11, "BuffAdd",
+         Value::Map({{"eid", guest},
+                     {"info", Value::Map({{"id", buff},
+                                          {"curLayer", 1},
+                                          {"totalTick", 0},
+                                          {"duration", duration * 1000},
+                                          {"creator", guest}})}}));
+    for (int32_t second = 1; life > 0 && second <= duration; ++second)    // bit by bit, while it lasts
+        Later(second, [this, guest, bit = life / duration] { Heal(guest, bit); });
+    Later(duration, [this, guest, buff] {
+        auto owner = mFigures.find(guest);
+        if (owner == mFigures.end() || owner->second.buffs[buff] > mNow) return;    // it was given again
+        Tell(12, "BuffRemove", Value::Map({{"eid", guest}, {"id", buff}}));
+    });
+}
+
+void Valley::Heal(int64_t id, int64_t life) {
+    auto found = mFigures.find(id);
+    if (found == mFigures.end() || !found->second.IsAlive()) return;
+    found->second.life = std::min(found->second.life + life, found->second.fullLife);
+    TellLife(found->second);
 }
 
 // A client tells whom its hero's check box has met. Only who is near can be hit.
@@ -241,10 +266,10 @@ Valley::Figure* Valley::FindFoe(const Figure& figure) {
 }
 
 void Valley::Act(Figure& figure) {
-    if (figure.etype == PLAYER) {    // she stays beside the first guest
-        Vector3 beside = FindGuest()->pos + Vector3(-3, 0, 1.2f);
-        if (FlatDistance(figure.pos, beside) > 4) {
-            if (FlatDistance(figure.target, beside) > 1) Walk(figure, beside, RUN);
+    if (figure.etype == PLAYER) {    // she stays beside the first guest, where the camera sees her
+        Vector3 beside = FindGuest()->pos + Vector3(-3, 0, 1.8f);
+        if (FlatDistance(figure.pos, beside) > 2.5f) {
+            if (FlatDistance(figure.target, beside) > 1) Walk(figure, beside, FOLLOW);
             return;
         }
     }

@@ -28,6 +28,7 @@ private:
         int64_t life = 0, fullLife = 0;     // without a full life it can't be hurt
         std::vector<int32_t> skills;        // the last one that is ready is used
         std::map<int32_t, double> ready;    // when a skill has cooled down
+        std::map<int32_t, double> buffs;    // when each ends
         double busyUntil = 0;               // it strikes, or rests after a walk
         double hurtAt = -100;
         bool isGuest = false;    // led by a client
@@ -55,6 +56,7 @@ private:
     // What the check box `step` of a skill or its bullet (0: none) has found; its strikes land a little later.
     void Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet, const std::vector<int64_t>& targets);
     void Hurt(int64_t id, int64_t damage);
+    void Heal(int64_t id, int64_t life);
     void Revive(Figure& figure);
 
     Value Described(const Figure& figure) const;
