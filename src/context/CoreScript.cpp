@@ -18,7 +18,7 @@ template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
 };
 template <class T> struct ScriptType<Service<T>> : ScriptType<T> {};
 
-// A script function that hears of changed data. Its errors are logged: an entity is told of in the middle of its work.
+// A script function as a listener of a VxData. Its errors are logged, since the entity that has called it goes on.
 struct ScriptDataListener {
     OnDataNotify listener;
 };

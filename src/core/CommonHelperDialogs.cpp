@@ -112,7 +112,7 @@ Task<> CommonHelper::WaitForConfirm(std::string tips, Delegate<void()> sureFunc)
         sureFunc();
     };
     for (Ref<SceneObject> panel; !*isConfirmed;) {
-        if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // whoever asked has gone
+        if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // the caller no longer exists
         if (!panel) panel = ShowMsgPanel(tips, confirm);    // a change of the scene has destroyed the last one
         co_await (panel ? NextFrame() : RealSeconds(1));
     }
@@ -134,7 +134,7 @@ Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegat
     for (;;) {
         co_await Seconds(1);
         if (*isConfirmed) co_return;
-        if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // whoever asked has gone
+        if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // the caller no longer exists
         --seconds;
         count();
         if (seconds > 0) continue;

@@ -37,7 +37,7 @@ enum class ConditionType {
     Func = 64
 };
 
-// Compares a parameter with a constant. That of a function holds when the function says so.
+// Compares a parameter with a constant. One of type Func holds when the parameter's function returns true.
 class Condition {
 public:
     Condition(int32_t paramName, Value args, ConditionType conditionType);

@@ -152,7 +152,7 @@ PointerEvent& EventSystem::GetPointer(int pointerId) {
     return *mPointers.back();
 }
 
-// All that it has left hear it, innermost first, then all that it has entered.
+// Sends Exit to all objects that the pointer has left, innermost first, then Enter to those that it has entered.
 void EventSystem::Hover(PointerEvent& pointer, SceneObject* object) {
     Ref<SceneObject> before = pointer.pointerEnter, now = object;
     if (before == now) return;

@@ -128,7 +128,7 @@ void MotionMixer::Show(SceneObject& figure) {
     if (!(whole > 0)) return;
 
     bool isNew = mSkeleton->UpdateBones();
-    // What ends now leaves its last pose, even if nobody sees it: whoever looks later finds the figure in it.
+    // A motion that ends now sets its last pose even out of sight, since the figure keeps it when it is seen again.
     bool isEnding =
         std::any_of(mPlaying.begin(), mPlaying.end(), [](auto& playing) { return playing.state->HasEnded(); });
     if (Culling() != CullingMode::AlwaysAnimate && !isEnding && !IsInSight()) {

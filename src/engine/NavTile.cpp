@@ -39,7 +39,8 @@ namespace {
         if (!areas.empty()) Must(rcRasterizeTriangles(&context, &corners[0].x, areas.data(), int(areas.size()), field));
     }
 
-    // Nobody walks inside a closed shape: there the nearest face above is one that is seen from above.
+    // Removes the ground inside of closed shapes. A place is inside when the nearest face above it is one that looks
+    // upwards.
     void CloseSolids(rcCompactHeightfield& field, const std::vector<Vector3>& corners) {
         struct Face {
             float y;

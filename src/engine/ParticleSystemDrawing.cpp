@@ -52,7 +52,7 @@ void ParticleSystem::WriteQuads(std::span<StreamVertex> corners, const Camera& c
     for (auto& sprite : sprites) addPart(sprite ? sprite->uv() : Rect{});
     if (parts.empty()) addPart({0, 0, 1, 1});
 
-    // Copies, since what is written below could be any of it as far as the compiler knows.
+    // Local copies: otherwise the compiler reads all of it again after each write to the quads.
     const Matrix4 view = camera.worldToCamera(), toWorld = isWorld ? Matrix4(1) : transform().localToWorld();
     const float scale = glm::length(Vector3(toWorld[0])), ratio = stretch;
     const std::span<const Particle> particles = mRun.particles;

@@ -88,7 +88,7 @@ void Component::Refresh() {
     Ref<Component> self = this;
     if (isOnActive() && !mIsAwake) {
         mIsAwake = true;
-        Guard([&] { OnAwake(); });    // which may put its object to sleep
+        Guard([&] { OnAwake(); });    // it may deactivate its object
         if (!self) return;
     }
     bool isActive = isOnActive() && mIsEnabled;
@@ -125,7 +125,7 @@ void SceneObject::SetActive(bool active) {
     RefreshActive();
 }
 
-// The whole tree is active before the first component hears of it, so that wake hooks find what is below them.
+// Marks the whole tree before the first component is told, so that OnAwake finds active objects below its own.
 bool SceneObject::MarkActive() {
     bool isActive = mIsActiveSelf && (!transform.mParent || transform.mParent->mObject.mIsActive);
     if (isActive == mIsActive || mIsGone) return false;
@@ -228,7 +228,7 @@ SceneObject* SceneObject::CopyTree(Transform* parent, Copies& copies) const {
     copy->transform.mScale = transform.mScale;
     copy->transform.mIsDirty = true;
 
-    // Nothing is active yet, so no component wakes before the whole tree stands.
+    // Nothing is active yet: OnAwake is called when the whole tree has been copied.
     for (Component* component : mComponents) {
         if (component->mIsDoomed) continue;
         if (!component->mCopy) {

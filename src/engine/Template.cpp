@@ -7,7 +7,8 @@
 namespace Orvane {
 
 namespace {
-    // Builds a tree below the shelf. Fields are read once all of it stands, since they may refer to any object in it.
+    // Builds a tree below SceneObject::Shelf(). Fields are read once all of it stands, since they may refer to any
+    // object in it.
     class Builder {
     public:
         explicit Builder(std::string file) : mFile(std::move(file)) {}

@@ -12,7 +12,7 @@ void TransformList::DropDoomed() const {
     else std::erase_if(mAll, [](Transform* transform) { return transform->object().mIsDoomed; });
 }
 
-// From the end: there are those that came last, and who empties a list begins there.
+// Searched from the end: the latest ones are removed most often, and so is the last when a list is emptied.
 void TransformList::Remove(Transform* transform) {
     auto found = std::find(mAll.rbegin(), mAll.rend(), transform);
     if (found != mAll.rend()) mAll.erase(found.base() - 1);

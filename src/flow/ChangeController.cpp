@@ -108,7 +108,7 @@ void ChangeController::OnTryScene(VxProto& proto) {
         preSceneId = 0;
         dungeonId = player.dungeonId;
     });
-    if (mStep >= REFUSED) {    // the player stays, and a reconnect asks for where he is
+    if (mStep >= REFUSED) {    // the player stays in his scene, and a reconnect asks for this one
         preSceneId = 0;
         dungeonId = Player().dungeonId;
     }

@@ -21,7 +21,8 @@ namespace {
     }
     void HideWaitCircle() { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""}); }
 
-    // A scene that was loading when the link was lost may be there before the server has heard of the player again.
+    // The scene has loaded, and the server has confirmed the player's entry: after a reconnect the scene may be there
+    // first.
     bool IsEntered() {
         auto& change = GlobalContext::flowManager->changeController;
         return GlobalContext::appMgr->isLoadComplete() && (!change || change->IsCompleted());

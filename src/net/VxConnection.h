@@ -24,10 +24,11 @@ public:
     std::function<void(const std::string& error)> onNetErrorEvent;
     std::function<void(Bytes buff)> onRecvDataEvent;
 
-    // Blocks the caller for at most MAX_CONNECT_TIME. False: not connected yet; the attempt goes on and may still succeed.
+    // Blocks the caller for at most MAX_CONNECT_TIME. False: not connected yet; the attempt goes on and may still
+    // succeed.
     bool Connect(const std::string& str, int32_t port);
     void Begin(const std::string& str, int32_t port);    // the same without a wait
-    bool IsConnecting() const;                           // its time isn't over, and nobody has answered
+    bool IsConnecting() const;                           // for MAX_CONNECT_TIME at most, until the server answers
     bool IsConnected() const;
     bool IsSocketConnected() const;    // asks the socket itself
     void Send(std::span<const uint8_t> buff);

@@ -32,7 +32,7 @@ public:
     virtual void Start() = 0;
     virtual void LoadBundle() { isLoading = true; }
     virtual bool isComplete() const { return state >= LoadState::State_Error; }
-    virtual void Complete();    // tells all who wait
+    virtual void Complete();    // calls the handlers
     virtual void Error();
 
     // The queue goes by priority, then by id, the lowest first. What it depends on is never less urgent.

@@ -11,8 +11,9 @@ namespace Orvane {
 
 using HttpCallback = Delegate<void(std::string)>;
 
-// Text requests of the client and its scripts. The answer goes to a callback, or to everybody as OnHttpResponse with the
-// request's id (0: to nobody). Failures are only logged. One request a frame is sent, and one answer told.
+// Text requests of the client and its scripts. The answer goes to a callback, or to everybody as OnHttpResponse with
+// the request's id (0: to nobody). Failures are only logged. In each frame one request is sent, and one answer passed
+// on.
 class HttpManager : public VxSingleton<HttpManager> {
 public:
     using Fields = OrderedMap<std::string, std::string>;    // posted as a form

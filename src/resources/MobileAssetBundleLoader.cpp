@@ -127,7 +127,7 @@ bool MobileAssetBundleLoader::Take(Ref<Bundle> bundle) {
         mBundle = bundle;
         Complete();
     } else {
-        bundle->Unload(true);    // nobody waits for it any more
+        bundle->Unload(true);    // the load was given up meanwhile
     }
     return true;
 }

@@ -27,7 +27,7 @@ public:
     }
     static bool Release(const std::string& assetPath);
 
-    // A new object in the scene; nobody makes it when all who asked for it have gone.
+    // A new object in the scene. It isn't made when all who asked for it have gone.
     static Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback = {},
                                                       int32_t priority = 0);
     static Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback = {});

@@ -59,7 +59,7 @@ Value StreamCfgBase::ReadData(int64_t& pos) const {
                 return mReader.ReadUTF8String(next(length), length);
             }
         }
-        return {};    // a kind that nobody knows takes no room
+        return {};    // a column of an unknown type has no bytes in the row
     };
     ValueMap row;
     for (auto& [name, type] : mTypeList) row.Set(name, read(type));

@@ -47,7 +47,7 @@ public:
     const std::vector<std::string>& GetInitPreloadList() const { return mInitPreloadList; }
 
     // The package's own files.
-    void WaitInit(Delegate<void()> callback);    // reads what it says of itself, and the list of its files
+    void WaitInit(Delegate<void()> callback);    // reads its versions and the list of its files
     static PublishFile ParsePublishFiles(const std::string& path);
     bool IsFileInApp(std::string_view name, std::string_view md5) const;
     static std::string GetFullABName(const std::string& name);

@@ -138,7 +138,7 @@ namespace {
         lua_setfield(lua, -2, "__metatable");
         SetMembers(lua, type, ScriptClass::FUNCTION, true);
         SetMembers(lua, type, ScriptClass::CONSTRUCTOR);
-        lua_pushlightuserdata(lua, type);    // for those who are given the class
+        lua_pushlightuserdata(lua, type);    // so that functions can take the class itself as an argument
         lua_rawsetp(lua, -2, &ScriptClass::All());
         lua_pushvalue(lua, -1);
         lua_rawsetp(lua, LUA_REGISTRYINDEX, type);

@@ -102,7 +102,8 @@ const std::string& ScriptLibraries::CheckPath(const std::string& path) {
         bool isPackage =
             Contains(App::packagePath, "://") && path.starts_with(App::packagePath) && !Contains(path, "..");
         bool isWeb = path.starts_with("http://") || path.starts_with("https://");
-        isGood = isPackage || (isWeb && !Contains(path, "/.."));    // for those who write it is a relative path
+        isGood = isPackage ||
+                 (isWeb && !Contains(path, "/.."));    // functions that write files would take it as a relative path
     } else {
         auto whole = std::filesystem::weakly_canonical(std::filesystem::absolute(path));
         for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath})
