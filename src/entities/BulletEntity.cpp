@@ -126,8 +126,8 @@ void BulletEntity::OnAttack(const HitBoxStruct&) {
     if (mBulletConfig["isRemoveOnHitTarget"].AsBool()) RemoveSelf();
 }
 
-void BulletEntity::GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData) {
-    FightEntity::GenTargetList(data, boxData);
+void BulletEntity::GenTargetList(AoiSkillData& data) {
+    FightEntity::GenTargetList(data);
     data.bullet = int32_t(core().configID);
     data.skillLvl = core().skillLvl;
 }
@@ -141,7 +141,7 @@ void BulletEntity::OnMotionKey(int64_t type, int32_t index) {
             if (mIsNetwork() || size_t(index) >= boxes->checks.size()) return;
             const CheckBoxStruct& box = boxes->checks[size_t(index)];
             ActiveCheckBox(box, index, mBulletConfig["isCheckOneTime"].AsBool());
-            GenTargetList(*data->aoiSkillData, box);
+            GenTargetList(*data->aoiSkillData);
             data->skillHandler->skillData = data->aoiSkillData;
             return OnCheckBox(box, index);
         }
@@ -173,7 +173,7 @@ void HeroBulletEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     FightData *data = mFightData, *owner = GetFightData();
     if (!data || !owner || owner->isDead || owner->IsSoulState()) return;
     AoiSkillData& record = *data->aoiSkillData;
-    GenTargetList(record, boxData);
+    GenTargetList(record);
     data->skillHandler->skillData = data->aoiSkillData;
     record.step = step + 1;
     if (mIsNetwork() && !record.targetList.empty()) {

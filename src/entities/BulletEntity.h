@@ -25,7 +25,7 @@ protected:
     void OnMotionKey(int64_t type, int32_t index) override;
     void OnBehit(VxData*) override {}
     void OnAttack(const HitBoxStruct& hitBoxData) override;
-    void GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData) override;
+    void GenTargetList(AoiSkillData& data) override;
     const BulletCoreData& core() const;
 
     FlxMap mBulletConfig;    // the row of "frame_bullet"

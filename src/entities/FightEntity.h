@@ -89,7 +89,7 @@ protected:
 
     // Targets: a check box finds them, the hit boxes that follow hit them.
     void ActiveCheckBox(const CheckBoxStruct& box, int32_t step, bool isCheckOneTime);
-    virtual void GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData);
+    virtual void GenTargetList(AoiSkillData& data);
     virtual void OnCheckBox(const CheckBoxStruct& boxData, int32_t step);    // calculates the damage for each target
     virtual void OnAttackTarget(FightData* target) { (void)target; }         // called for each of them, in SINGLE mode
     void ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& boxData);      // applies the damage

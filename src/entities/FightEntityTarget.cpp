@@ -66,7 +66,7 @@ void FightEntity::OnMotionKey(int64_t type, int32_t index) {
             if (mIsNetwork() || size_t(index) >= boxes->checks.size()) return;
             const CheckBoxStruct& box = boxes->checks[size_t(index)];
             ActiveCheckBox(box, index, mMotionConfig["isCheckOneTime"].AsBool());
-            GenTargetList(*data->aoiSkillData, box);
+            GenTargetList(*data->aoiSkillData);
             data->skillHandler->skillData = data->aoiSkillData;
             return OnCheckBox(box, index);
         }
@@ -97,7 +97,7 @@ void FightEntity::ActiveCheckBox(const CheckBoxStruct& box, int32_t step, bool i
     mAttack->ActiveBox(active, isCheckOneTime && step != 0);
 }
 
-void FightEntity::GenTargetList(AoiSkillData& record, const CheckBoxStruct&) {
+void FightEntity::GenTargetList(AoiSkillData& record) {
     record.targetList.clear();
     record.reqList.clear();
     FightData* owner = GetFightData();

@@ -69,7 +69,7 @@ protected:
     void OnRollHandler() override;
     void SetEntityJumpPart(int32_t part) override;
     void OnUpdateMoreMountInfo() override;
-    void GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData) override;
+    void GenTargetList(AoiSkillData& data) override;
     void OnCheckBox(const CheckBoxStruct& boxData, int32_t step) override;
     void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData) override;
 

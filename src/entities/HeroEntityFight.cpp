@@ -89,8 +89,8 @@ PosData* HeroEntity::GetNeerByUnLock(float searchRadius, float searchAngle, bool
 }
 
 // The first id in the list is the locked target, as the server expects it; 0: none is locked.
-void HeroEntity::GenTargetList(AoiSkillData& data, const CheckBoxStruct& boxData) {
-    PlayerEntity::GenTargetList(data, boxData);
+void HeroEntity::GenTargetList(AoiSkillData& data) {
+    PlayerEntity::GenTargetList(data);
     std::vector<int64_t>& targets = data.targetList;
     if (targets.empty()) return;
     if (mNeerTargetID <= 0) {
@@ -120,7 +120,7 @@ void HeroEntity::OnMotionKey(int64_t type, int32_t index) {
 void HeroEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     if (!mHeroData || mHeroData->isDead || mHeroData->IsSoulState()) return;
     std::shared_ptr<AoiSkillData> record = mHeroData->aoiSkillData;
-    GenTargetList(*record, boxData);
+    GenTargetList(*record);
     record->forward = forward();
     mHeroData->skillHandler->skillData = record;
     if (mIsNetwork()) {

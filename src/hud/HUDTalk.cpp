@@ -94,12 +94,12 @@ void HUDTalk::Emit(const HUDText& text, const UIFont& font, const HudTitleAttrib
     }
 }
 
-void HUDTalk::CheckPos(bool, const Vector3& cameraPos, const Vector3&) {
+void HUDTalk::CheckPos(const Vector3& uiCameraPos) {
     EntityData* data = SceneHelper::GetEntityData(EntityId);
     Camera *main = GlobalContext::mainCamera(), *ui = GlobalContext::mUiCamera.get();
     if (!data || !main || !ui) return;
     Vector3 position = data->GetPosData()->GetPos() + Vector3(0, m_fOffsetY, 0);
-    m_vPos = PlaceBeforeUiCamera(main->WorldToViewportPoint(position), *ui, cameraPos, 0.55f);
+    m_vPos = PlaceBeforeUiCamera(main->WorldToViewportPoint(position), *ui, uiCameraPos, 0.55f);
     ApplyScale();
 }
 

@@ -13,7 +13,7 @@ class HUDTalk : public HUDTitleBase {
 public:
     Task<> ShowTalk(std::string szTalk, int32_t nColorIndex,
                     int32_t nFontIndex);    // laid out once its sprites are loaded
-    void CheckPos(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
+    void CheckPos(const Vector3& uiCameraPos);    // moves the bubble to its entity
     bool UpdateGif(float deltaTime) { return StepGifs(&m_MeshRender, true, deltaTime); }
     void RebuildCharUV(UIFont* font);
     void FillMesh() { m_MeshRender.FillMesh(); }

@@ -36,7 +36,7 @@ void HUDTalkRender::ShowTalk(int64_t entityId, const std::string& szTalk, float 
         talk->m_fDistToCamera = std::abs(glm::dot(main->transform().position() - anchor, main->transform().forward()));
     }
     if (Camera* ui = GlobalContext::mUiCamera.get())
-        talk->CheckPos(true, ui->transform().position(), ui->transform().forward());
+        talk->CheckPos(ui->transform().position());
     m_TalkList.push_back(talk);
     m_bMeshDirty = true;
     HUDTitleRender::Instance()->SubscribeFont();
@@ -60,14 +60,14 @@ void HUDTalkRender::ShowAllTalk() {
     m_bMeshDirty = true;
 }
 
-void HUDTalkRender::UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward) {
+void HUDTalkRender::UpdateLogic(const Vector3& uiCameraPos) {
     for (size_t i = m_TalkList.size(); i-- > 0;) {
         HUDTalk& talk = *m_TalkList[i];
         if (Time::now() > talk.m_fEndTime) {
             if (talk.m_aSprite.size > 0) m_bMeshDirty = true;
             talk.Erase();
         }
-        talk.CheckPos(bCameraDirty, cameraPos, cameraForward);
+        talk.CheckPos(uiCameraPos);
         talk.UpdateGif(Time::delta());
         talk.FillMesh();
         if (talk.m_MeshRender.m_bMeshDirty && !m_bHideAllTalk) m_bMeshDirty = true;

@@ -28,7 +28,7 @@ public:
     void SetMeshDirty() { m_bMeshDirty = true; }
     bool IsEmpty() const { return m_TalkList.empty(); }
 
-    void UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
+    void UpdateLogic(const Vector3& uiCameraPos);
     bool TryRenderTalk(CommandBuffer& buffer);    // true if there was anything to draw
     void OnAllFontChanged(UIFont* font);
 

@@ -32,12 +32,12 @@ void HUDTitleBatcher::EraseTitle(int64_t entityId) {
     }
 }
 
-void HUDTitleBatcher::UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward) {
+void HUDTitleBatcher::UpdateLogic(const Vector3& uiCameraPos) {
     if (std::exchange(m_bHaveNullTitle, false)) m_ValidTitles.ClearNullItem();
     for (int32_t i = m_ValidTitles.size; i-- > 0;) {
         HUDTitleInfo* title = m_ValidTitles[i];
         title->m_nBatcherIndex = i;
-        title->ApplyMove(bCameraDirty, cameraPos, cameraForward);
+        title->ApplyMove(false, uiCameraPos, {});
         if (title->m_bHaveHyperlink) m_bTitleMove = title->UpdateGif(Time::delta());
     }
     if (std::exchange(m_bTitleMove, false)) ++m_nSortVersion;

@@ -14,7 +14,7 @@ public:
     void EraseTitle(HUDTitleInfo* title);
     void EraseTitle(int64_t entityId);
     // Called once a frame.
-    void UpdateLogic(bool bCameraDirty, const Vector3& cameraPos, const Vector3& cameraForward);
+    void UpdateLogic(const Vector3& uiCameraPos);
     void OnAllFontChanged(UIFont* uiFont);
 
     HUDRender m_MeshRender;

@@ -131,11 +131,11 @@ void HUDTitleRender::UpdateLogic() {
         m_fLastCheckMoveTime = Time::now();
     } else if (Time::now() > m_fLastCheckMoveTime + 2) SwitchDynamieStatic();
 
-    Vector3 uiPosition = ui->transform().position(), forward = eye.forward();
+    Vector3 uiPosition = ui->transform().position();
     auto& talks = *HUDTalkRender::Instance();
-    talks.UpdateLogic(false, uiPosition, forward);
-    m_StaticBatcher.UpdateLogic(false, uiPosition, forward);
-    m_DynamicBatcher.UpdateLogic(false, uiPosition, forward);
+    talks.UpdateLogic(uiPosition);
+    m_StaticBatcher.UpdateLogic(uiPosition);
+    m_DynamicBatcher.UpdateLogic(uiPosition);
     bool isCameraGone = m_cmdBuffer && !m_cmdBuffer->empty() && !m_renderCameara;
     if (talks.IsMeshDirty() || m_StaticBatcher.m_MeshRender.m_bMeshDirty ||
         m_DynamicBatcher.m_MeshRender.m_bMeshDirty || m_bOpenUI != m_bOldOpenUI || isCameraGone)

@@ -17,8 +17,8 @@ template <class F> void AudioMgr::ForEvents(F&& each) {
     each(MgrEvent::OnMusicPause, Bind<&AudioMgr::OnMusicPause>(this));
     each(MgrEvent::OnMusicChange, Bind<&AudioMgr::OnMusicChange>(this));
     each(MgrEvent::OnAudioChange, Bind<&AudioMgr::OnAudioChange>(this));
-    each(MgrEvent::OnPlaySource, Bind<&AudioMgr::OnPlaySourceSync>(this));
-    each(MgrEvent::OnPlaySourceAsync, Bind<&AudioMgr::OnPlaySourceAsync>(this));
+    each(MgrEvent::OnPlaySource, Bind<&AudioMgr::OnPlaySource>(this));
+    each(MgrEvent::OnPlaySourceAsync, Bind<&AudioMgr::OnPlaySource>(this));
     each(MgrEvent::OnStopSource, Bind<&AudioMgr::OnStopSource>(this));
     each(MgrEvent::OnPlayLoginBgm, Bind<&AudioMgr::OnPlayLoginBgm>(this));
     each(MgrEvent::OnSetBgSourceVolume, Bind<&AudioMgr::OnSetBgSourceVolume>(this));
@@ -109,7 +109,7 @@ void AudioMgr::OnMusicChange(int64_t enable) {
     mIsMusicOpen ? PlayMusic() : StopMusic();
 }
 
-void AudioMgr::OnPlaySource(int32_t audioType, int32_t soundId, bool) {
+void AudioMgr::OnPlaySource(int32_t audioType, int32_t soundId) {
     if (!mIsAudioOpen || soundId == 0) return;
     FlxMap row = ConfigHelper::GetFlxConfig("sound", soundId);
     if (row.length() == 0) return;
@@ -150,7 +150,7 @@ void AudioMgr::OnResourceLoaded(int64_t loadKey, std::string resourcePath) {
     int32_t soundId = std::exchange(found->second.waiting, 0);
     bool isBusy = found->second.source && found->second.source->isPlaying();
     FlxMap row = ConfigHelper::GetFlxConfig("sound", soundId);
-    if (!isBusy && row["soundPath"].AsString() == resourcePath) OnPlaySource(int32_t(loadKey), soundId, false);
+    if (!isBusy && row["soundPath"].AsString() == resourcePath) OnPlaySource(int32_t(loadKey), soundId);
 }
 
 void AudioMgr::OnStopSource(int64_t audioType) {

@@ -25,8 +25,7 @@ public:
     bool GetAudioOpenState() const { return mIsAudioOpen; }    // the player's setting: sounds are on
     void PlayMusic();                                          // plays the music of the scene
     void StopMusic();
-    // `isSync` has no effect: the clip always loads in the background.
-    void OnPlaySource(int32_t audioType, int32_t soundId, bool isSync);
+    void OnPlaySource(int32_t audioType, int32_t soundId);    // loads the clip in the background
 
 private:
     // A source with its clip. Replacing `load` ends a load that is no longer wanted.
@@ -39,8 +38,6 @@ private:
     void OnMusicPause(int64_t enable);
     void OnMusicChange(int64_t enable);
     void OnAudioChange(int64_t enable) { mIsAudioOpen = enable == 1; }
-    void OnPlaySourceSync(int32_t audioType, int32_t soundId) { OnPlaySource(audioType, soundId, true); }
-    void OnPlaySourceAsync(int32_t audioType, int32_t soundId) { OnPlaySource(audioType, soundId, false); }
     void OnStopSource(int64_t audioType);
     void OnPlayLoginBgm(int64_t soundId) { BeginMusic(int32_t(soundId), true); }
     void OnSetBgSourceVolume(int64_t volume);
