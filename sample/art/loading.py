@@ -37,7 +37,7 @@ def ridge(seed, base, height, scale, rough):
 
 
 def add_trees(tops, first, last, size):
-    """Firs along a slope: narrow triangles with steps in them."""
+    """Adds firs to the outline of a ridge: narrow triangles with steps in their sides."""
     grown = tops[:]
     x = first
     while x < last:
@@ -51,7 +51,7 @@ def add_trees(tops, first, last, size):
     return grown
 
 
-# Its parts, in units of the castle around the middle of its foot: boxes, and roofs that end in a point.
+# The castle, measured from the middle of its foot: boxes are (left, right, top), roofs (left, right, foot, top).
 BOXES = [(-34, 34, 26), (-30, -20, 58), (18, 30, 50), (-9, 9, 84), (-50, -42, 36), (40, 47, 30), (-60, 58, 12)]
 ROOFS = [(-32, -18, 58, 84), (16, 32, 50, 78), (-12, 12, 84, 128), (-52, -40, 36, 56), (38, 49, 30, 46)]
 WINDOWS = [(-25, 44), (24, 38), (0, 66), (0, 50), (-10, 18), (10, 18), (-46, 26)]
@@ -65,7 +65,7 @@ def is_castle(x, y):
 sky = [(0, (17, 21, 52)), (0.22, (43, 41, 88)), (0.42, (112, 74, 122)), (0.56, (214, 122, 116)), (0.68, (252, 194, 140)),
        (1, (255, 214, 166))]
 clouds = [noise(90 + i) for i in range(4)]
-layers = [  # tops, colour at the top, colour of the mist at its foot
+layers = [  # height of each column, colour at the top, colour of the mist below
     (ridge(11, 640, 150, 330, 0.46), (190, 118, 128), (238, 172, 142)),
     (ridge(21, 705, 185, 300, 0.45), (132, 86, 118), (206, 138, 134)),
     (ridge(31, 800, 240, 420, 0.42), (78, 58, 98), (150, 100, 122)),

@@ -1,5 +1,6 @@
 #!/usr/bin/env python3
-"""Puts the shapes on their bones, ready for the game, after the shapes are made: ./prefabs.py ../Assets/Res"""
+"""Writes the prefabs of people, beasts and things. Run it after those that make the meshes:
+./prefabs.py ../Assets/Res"""
 import json
 import os
 import sys
@@ -18,7 +19,7 @@ def tree(bones, parent=None, base=(0, 0, 0)):
 
 
 def drawn(name, mesh, paths):
-    """A renderer with its bones, in the order of the mesh."""
+    """An object that draws a mesh, with the paths of its bones in the order of the mesh."""
     with open(f"{sys.argv[1]}/Model/{mesh}.mesh") as file:
         bones = json.load(file)["bones"]
     return {"name": name, "tag": "RenderObjectMesh", "layer": "Entity",
@@ -27,7 +28,7 @@ def drawn(name, mesh, paths):
 
 
 def model(bones, parts, high, wide):
-    """Who walks about: the child that moves is tagged, and holds bones and renderers."""
+    """The prefab of a person or a beast. Its child with the tag "Player" has the bones and renderers."""
     paths = {None: "figure"}
     for name, parent, _ in bones:
         paths[name] = paths[parent] + "/" + name
@@ -38,13 +39,13 @@ def model(bones, parts, high, wide):
 
 
 def piece(name, mesh):
-    """Clothes and weapons to put on: only the names of their bones count then."""
+    """The prefab of clothes or a weapon. The client finds the wearer's bones by the names of these."""
     bones = [{"name": bone, "position": list(place)} for bone, _, place in people.BONES]
     return {"layer": "Entity", "children": bones + [drawn(name, mesh, {bone["name"]: bone["name"] for bone in bones})]}
 
 
 def crowd(bones, exposed, mesh, high, wide):
-    """One of many that are drawn at once: only the bones that effects hang on are objects."""
+    """The prefab of a beast that is drawn in one call with all of its kind. Only the bones for effects are objects."""
     places = {name: place for name, _, place in bones}
     return {"layer": "Entity", "CapsuleCollider": {"center": [0, high / 2, 0], "radius": wide, "height": high},
             "SkinComponent": {"anim": f"{MODEL}{mesh}_crowd.asset", "mesh": f"{MODEL}{mesh}.mesh", "material": FIGURE},
@@ -76,7 +77,7 @@ PIECES = {"Hero/tunic": ("body", "Hero/body"), "Hero/plate": ("body", "Hero/plat
           "Weapon/staff": ("weaponRight", "Weapon/staff"), "Weapon/shield": ("weaponLeft", "Weapon/shield"),
           "Weapon/bow": ("weaponLeft", "Weapon/bow")}
 
-# Their motions, some of them under further names. The first is what a figure begins with.
+# The motions of each folder, and further names for some of them.
 PEOPLE = {"whirl": "attack2", "leap": "jump_up", "leap_land": "attack3", "ember": "cast", "ward": "cast", "shoot": "cast",
           "volley": "cast", "mend": "cast"}
 MOTIONS = {"Hero": ("People", PEOPLE), "Archer": ("People", PEOPLE), "Boar": ("Boar", {}), "Fox": ("Fox", {}),
@@ -102,7 +103,7 @@ for path, (folder, further) in MOTIONS.items():
 for path, parts in PIECES.items():
     write("Model/" + path, piece(*parts))
 write("Model/Things/plant", still("Things/plant"))
-write("Model/Things/arrow", still("Things/arrow") | {    # each step counts: it flies straight on
+write("Model/Things/arrow", still("Things/arrow") | {
     "SfxTrail": {"material": MODEL + "Things/trail.mat", "lifeTime": 0.2, "colors": ["#FFEBD6A0", "#FFEBD600"],
                  "maxAngle": -1, "subdivisions": 0, "baseGO": "left", "tipGO": "right"},
     "children": [{"name": "left", "position": [-0.04, 0, -0.3]}, {"name": "right", "position": [0.04, 0, -0.3]}]})

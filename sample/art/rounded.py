@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Paints a white rounded square, to be stretched and tinted: ./rounded.py >../Assets/Resources/UI/rounded.png"""
+"""Draws the white rounded square that widgets stretch and colour: ./rounded.py >../Assets/Resources/UI/rounded.png"""
 import struct
 import sys
 import zlib

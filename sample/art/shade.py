@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Paints a white shade that fades upwards, to be stretched and tinted: ./shade.py >../Assets/Resources/UI/shade.png"""
+"""Draws a white area that fades out upwards, for widgets: ./shade.py >../Assets/Resources/UI/shade.png"""
 import struct
 import sys
 import zlib

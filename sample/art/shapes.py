@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Shapes the valley at dusk: ./shapes.py ../Assets/Res/Model"""
+"""Makes the meshes of the landscape: land, fir, castle, sky and pond: ./shapes.py ../Assets/Res/Model"""
 import json
 import math
 import random
@@ -20,7 +20,7 @@ def normal(a, b, c):
 
 
 class Shape:
-    """Flat triangles of one colour each. All of a part are seen from outside, that is away from its middle."""
+    """A mesh of flat triangles with one colour each. They face away from the middle of their part."""
 
     def __init__(self):
         self.vertices, self.normals, self.colors = [], [], []
@@ -35,7 +35,7 @@ class Shape:
         self.colors += color if isinstance(color[0], (list, tuple)) else [color] * 3
 
     def rings(self, rings, sides, color, turn=0.0):
-        """A body of rings (height, radius) around the y axis; a radius of 0 is a point."""
+        """A tube through rings (height, radius) around the y axis; a radius of 0 makes a point."""
         middle = [0, (rings[0][0] + rings[-1][0]) / 2, 0]
         self.tower(0, 0, rings, sides, color, middle, turn)
 
@@ -135,7 +135,7 @@ for (low, dark), (high, light) in zip(BANDS, BANDS[1:]):
             points = [corners[k][0] for k in triangle]
             colors = [list(corners[k][1]) + [1] for k in triangle]
             n = normal(*points)
-            if sum(x * y for x, y in zip(n, points[0])) > 0:         # seen from inside
+            if sum(x * y for x, y in zip(n, points[0])) > 0:         # the sky is seen from inside
                 points, colors = [points[0], points[2], points[1]], [colors[0], colors[2], colors[1]]
             sky.vertices += points
             sky.normals += [[0, 1, 0]] * 3
