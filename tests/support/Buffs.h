@@ -5,7 +5,8 @@
 
 namespace Orvane {
 
-// Unless its columns say otherwise a buff lasts 10 seconds. Its effects are {"effectType":5, ...}, of layer 1 if they don't say.
+// A row of the table "buff" and its rows of "buff_effect", as JSON without the outer brackets. By default a buff lasts
+// 10 seconds and its effects are of layer 1.
 struct BuffRow {
     int32_t id;
     std::string columns, effects = "{}";

@@ -7,24 +7,24 @@
 
 namespace Orvane {
 
-// A content server's files of version 3, and the manifest that lists them.
+// Writes the files of a content server with version 3 of the resources, and the manifest that lists them.
 class Cdn {
 public:
-    const std::string folder;    // for a WebServer to serve as "/"
+    const std::string folder;    // to be served as "/" by a WebServer
     Value manifest = Value::Map();
 
     Cdn();
     static std::string PathOf(const std::string& name) { return "/Resources/Windows/Res/3/" + name; }
     void Add(const std::string& name, const std::string& text, int32_t type = 0,
-             const std::string& order = {});    // a bundle
+             const std::string& order = {});    // adds a bundle
     void AddPatch(const std::string& name, const std::string& text);
-    void Install() const;    // its manifest is the one in use
+    void Install() const;    // makes the client use this manifest
 
 private:
     Value Record(const std::string& name, const std::string& text) const;
 };
 
-// The services that an update needs. All comes from that server, as on a phone.
+// Starts the services that an update needs. They download from this server, as on a phone.
 void StartUpdateServices(const std::string& url);
 
 template <class F> void RunUntil(F isTrue) {

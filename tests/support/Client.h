@@ -8,10 +8,10 @@
 
 namespace Orvane {
 
-// The services of the start, on a package with this platform file.
+// Starts the client's services for a package with this platform file.
 void StartClient(const std::string& platformFile = "{}", Platform platform = Platform::WindowsPlayer);
 
-// Writes down the events of the global bus that it was told to hear, as "OnSdkLoginCallback(1,0,1) ".
+// Collects events of GlobalContext::eventDispatcher as a text like "OnSdkLoginCallback(1,0,1) ".
 class EventEar : public Living {
 public:
     explicit EventEar(std::vector<int32_t> events);

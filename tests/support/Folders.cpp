@@ -9,7 +9,7 @@
 using namespace Orvane;
 
 namespace {
-// In memory if there is room: a busy disk takes up to a second to sync a file.
+// In memory if 1 GB is free there, since syncing a file takes up to a second on a busy disk.
 std::string TemporaryFolder() {
     std::error_code error;
     const std::string memory = "/dev/shm";
@@ -17,7 +17,7 @@ std::string TemporaryFolder() {
     return !error && space.available > 1u << 30 ? memory : testing::TempDir();
 }
 
-// Each test has folders of its own, and a network whatever the machine has.
+// Gives each test process its own folders, and a network connection whatever the machine has.
 struct Folders : testing::Environment {
     std::string root = JoinPath(TemporaryFolder(), "orvane-" + std::to_string(getpid()));
     void SetUp() override {

@@ -20,12 +20,12 @@ void OpenLoadingScene() {
     Packer("sample", package).WriteBundles();
     Bundle::LoadFile(JoinPath(package, "builtin.bundle"));
     Scenes::LoadedListener dropScript([](Ref<Scene>, SceneMode) { DestroyNow(SceneObject::Find("ScriptObj")); });
-    Scenes::OnLoaded(dropScript);    // before it starts the whole client
+    Scenes::OnLoaded(dropScript);    // its script would start the whole client
     auto load = Scenes::LoadAsync("loading");
     while (!load.IsDone()) Frame::Run(0.001);
     Scenes::RemoveOnLoaded(dropScript);
     if (!EventSystem::current())
-        SceneObject::Create("EventSystem")->AddComponent<EventSystem>();    // as the start does
+        SceneObject::Create("EventSystem")->AddComponent<EventSystem>();    // the client's start makes it, too
     Frame::Run(0.001, 2);
 }
 
@@ -33,7 +33,7 @@ void ConfirmPanel() { Tap(SceneObject::Find("msgPanel")->transform.Find("btnPane
 
 void Tap(const SceneObject& widget) {
     Ref<const SceneObject> there = &widget;
-    Frame::Run(0.01);    // new widgets find their places
+    Frame::Run(0.01);    // lays out new widgets
     if (!there) return;
     auto* rect = widget.GetComponent<RectTransform>();
     Vector3 place = rect->transform().TransformPoint(Vector3(rect->rect().center(), 0));

@@ -3,8 +3,8 @@
 
 namespace Orvane {
 
-void OpenLoadingScene();                // the client's first scene, with what the sample's package has built in
-void ConfirmPanel();                    // presses the first button of the message that is shown
-void Tap(const SceneObject& widget);    // presses it, wherever it stands on the screen
+void OpenLoadingScene();                // opens the client's first scene with the built-in assets of the sample
+void ConfirmPanel();                    // presses the first button of the message panel
+void Tap(const SceneObject& widget);    // sends a press and a release at the widget's place
 
 }

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Keeps what is logged, one line each, off the console.
+// Collects what is logged, one line each, and keeps it off the console.
 struct LogWatch : Living {
     std::string text;
     LogWatch() {

@@ -24,7 +24,7 @@ Online::Online(const std::string& platformFile) : logicServer(accounts, Schema()
     GlobalContext::Init(GlobalContext::ContextType::Update);
     GlobalContext::platformManager->PreLoad();
     GlobalContext::platformManager->DoLoad();
-    Frame::Run(0.01, 3);    // the schema is there
+    Frame::Run(0.01, 3);    // loads the schema
 
     auto& params = ConnectHelper::connectParams;
     params.loginServerPort = loginServer.port();
@@ -40,7 +40,7 @@ Online::~Online() { Frame::Quit(); }
 bool Online::Wait(const std::function<bool()>& isTrue, int32_t frames) {
     for (; !isTrue(); Frame::Run(0.01)) {
         if (frames-- == 0) return false;
-        std::this_thread::sleep_for(std::chrono::microseconds(100));    // the servers need time, too
+        std::this_thread::sleep_for(std::chrono::microseconds(100));    // lets the servers' threads run
     }
     return true;
 }

@@ -22,12 +22,13 @@ struct Online {
     ~Online();
 
     // The steps of the login. Each runs frames until it has succeeded.
-    void LogIn();      // the login server
-    void Connect();    // the logic server, up to the list of the roles
-    void Enter();      // with the role of the connection's parameters
+    void LogIn();      // to the login server
+    void Connect();    // to the logic server, until the list of roles is there
+    void Enter();      // with the role ConnectHelper::connectParams.rolename
     void EnterGame() { LogIn(), Connect(), Enter(); }
 
-    static bool Wait(const std::function<bool()>& isTrue, int32_t frames = 5000);    // false: in vain
+    static bool Wait(const std::function<bool()>& isTrue,
+                     int32_t frames = 5000);    // false: it isn't true after so many frames
 };
 
 }

@@ -7,11 +7,11 @@
 
 namespace Orvane {
 
-// Gives the client texts in place of its bundles, one frame after they were asked for.
+// Loads these texts instead of assets from bundles, one frame after the call.
 struct TextLoader : AssetBundleResLoader {
     using Files = OrderedMap<std::string, std::string>;
     OrderedMap<std::string, Files> labels;
-    Files files;    // by path
+    Files files;    // path: text
     int asked = 0;
     using AssetBundleResLoader::LoadTextAssetsAsync;
 

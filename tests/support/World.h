@@ -15,11 +15,11 @@
 
 namespace Orvane {
 
-// A scene whose entities are data alone, a login and the protocol of entities. One second has passed.
+// A scene with the data of entities but no entity objects, a login and the protocol of entities. The clock is at 1 s.
 struct World {
     World();
 
-    // Adds an entity to the scene. The hero's is the hero from then on.
+    // Adds an entity to the scene. One of the type HERO becomes the scene's hero.
     EntityData* Add(const std::shared_ptr<BaseCoreData>& core);
     template <class Data, class Core = BaseCoreData> Data* Add(int32_t etype, int64_t id, const Vector3& pos = {}) {
         auto core = Make<Core>();
@@ -46,7 +46,7 @@ struct World {
         return dynamic_cast<Data*>(Add(core));
     }
 
-    // A record of the protocol, written as JSON: as it stands in a message, and as a message carries it in a text.
+    // Make a record of the protocol from JSON: as an object, or in the encoding that some messages have in a text field.
     static SpObject Record(std::string_view json);
     static std::string Encoded(std::string_view type, std::string_view json);
 
@@ -54,7 +54,7 @@ struct World {
     PlayerInfo& login() { return *GlobalContext::loginManager->playerInfo(); }
 };
 
-// Counts how often a node tells.
+// Counts how often a node calls its listeners.
 struct Ear : Living {
     explicit Ear(VxData* node) { node->Bind(Bind<&Ear::On>(this)); }
     void On(VxData*) { ++count; }
