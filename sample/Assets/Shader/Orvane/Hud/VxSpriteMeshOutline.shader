@@ -34,7 +34,7 @@ flat in vec3 outline;
 flat in vec4 bounds;
 flat in float end;
 out vec4 result;
-vec4 At(float x, float y) {    // its neighbours in the texture don't count
+vec4 At(float x, float y) {    // transparent outside of this picture, where the texture has others
     vec2 at = place + vec2(x, y) / vec2(textureSize(_MainTex, 0));
     bool isInside = all(greaterThanEqual(at, bounds.xy)) && all(lessThanEqual(at, bounds.zw));
     return isInside ? texture(_MainTex, at) : vec4(0.0);

@@ -31,7 +31,7 @@ in vec4 tint;
 flat in vec3 outline;
 flat in vec4 bounds;
 out vec4 result;
-vec4 At(float x, float y) {    // its neighbours in the texture don't count
+vec4 At(float x, float y) {    // transparent outside of this picture, where the texture has others
     vec2 at = place + vec2(x, y) / vec2(textureSize(_MainTex, 0));
     bool isInside = all(greaterThanEqual(at, bounds.xy)) && all(lessThanEqual(at, bounds.zw));
     return isInside ? texture(_MainTex, at) : vec4(0.0);

@@ -22,7 +22,7 @@ void main() {
     vec3 eye = normalize(cameraPosition.xyz - worldPosition);
     vec2 wave = sin(worldPosition.xz * vec2(5.0, 7.0) + worldPosition.zx * 3.0 + frameTime.x * vec2(1.3, 1.7));
     result = _Color;
-    if (textureSize(_ReflectionEffectTex, 0).x > 8) {    // else there is none
+    if (textureSize(_ReflectionEffectTex, 0).x > 8) {    // a smaller texture means that no reflection is drawn
         vec4 mirrored = texture(_ReflectionEffectTex, gl_FragCoord.xy * screenSize.zw + wave * _Ripple);
         result = mix(result, vec4(mirrored.rgb, 1.0), 0.25 + 0.7 * pow(1.0 - max(eye.y, 0.0), 2.0));
     }
