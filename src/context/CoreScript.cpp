@@ -53,10 +53,13 @@ namespace {
         return path.empty() ? std::nullopt : std::optional(path);
     }
     void SetLocalResPath(const std::string& path) { GlobalConstant::LOCAL_RES_PATH = path; }
-    void BindData(VxData* data, ScriptDataListener function) { data->Bind(function.listener); }
+    void BindData(VxData* data, ScriptDataListener function) {
+        if (!function.listener) throw std::invalid_argument("the listener is no function");
+        data->Bind(function.listener);
+    }
     void UnBindData(VxData* data, ScriptDataListener function) { data->UnBind(function.listener); }
-    uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Delegate<void()> handler) {
-        return timers->AddTimer(start, interval, std::move(handler));
+    uint32_t AddTimer(TimerManager* timers, uint32_t start, int32_t interval, Required<void()> handler) {
+        return timers->AddTimer(start, interval, std::move(handler.function));
     }
 }
 
@@ -157,7 +160,7 @@ void RegisterCoreForScripts() {
 
     // Scripts get copies of these two: after a change they assign them to the field again.
     Class<Multicast<std::string>>("Orvane.GlobalContext.ResourceABLoadCallback")
-        .Method<&Multicast<std::string>::Add>("Add")
+        .Method<&Listen<&Multicast<std::string>::Add, Multicast<std::string>, void(std::string)>>("Add")
         .Method<&Multicast<std::string>::Remove>("Remove");
 
     Class<ProgressInfo>("Orvane.GlobalContext.ProgressInfo")

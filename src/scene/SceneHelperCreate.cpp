@@ -1,3 +1,4 @@
+#include "core/LogHelper.h"
 #include "core/MathHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
@@ -6,6 +7,7 @@
 #include "resources/StreamManager.h"
 #include "scene/DistributeConfig.h"
 #include "scene/SceneHelper.h"
+#include "script/ScriptRun.h"
 
 namespace Orvane {
 
@@ -56,7 +58,11 @@ std::shared_ptr<BaseCoreData> SceneHelper::CreateEntityCoreData(int32_t etype, i
     for (const Kind& kind : KINDS) {
         if (kind.etype != etype) continue;
         FlxMap row = ConfigHelper::GetFlxConfig(kind.table, configId);
-        if (row.length() == 0) return nullptr;
+        if (row.length() == 0) {
+            LogHelper::Warning(
+                Format("{0}there is no row {1} in the table {2}", ScriptRun::Where(), configId, kind.table));
+            return nullptr;
+        }
         auto core = kind.make();
         core->etype = etype;
         core->configID = configId;
@@ -68,6 +74,7 @@ std::shared_ptr<BaseCoreData> SceneHelper::CreateEntityCoreData(int32_t etype, i
         }
         return core;
     }
+    LogHelper::Warning(Format("{0}no entity of the kind {1} can be created", ScriptRun::Where(), etype));
     return nullptr;
 }
 

@@ -20,6 +20,8 @@ namespace {
     // The kind of what a script has passed: "string", "Camera", "nil".
     std::string KindOf(lua_State* lua, int argument) {
         if (const ScriptObject* held = ScriptObject::Find(lua, argument)) return ScriptNameOf(held->type->name);
+        if (const ScriptClass* type = ScriptValue<const ScriptClass*>::Get(lua, argument))
+            return "the class " + ScriptNameOf(type->name);
         return lua_isnone(lua, argument) ? "nil" : luaL_typename(lua, argument);
     }
     bool IsMethod(const Member& member) {
@@ -80,17 +82,31 @@ namespace {
         return CallFunction(lua);
     }
 
-    int Index(lua_State* lua) {    // upvalue: functions, and getters by their address
+    // Upvalues: functions, and getters by their address; and the name of the class. An unknown name is nil, with a warning
+    // the first time: from then on it stands there as a null address.
+    int Index(lua_State* lua) {
         lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(1)) != LUA_TLIGHTUSERDATA) return 1;
-        auto& getter = *static_cast<Member*>(lua_touserdata(lua, -1));
+        int kind = lua_rawget(lua, lua_upvalueindex(1));
+        if (kind == LUA_TNIL && lua_type(lua, 2) == LUA_TSTRING) {
+            luaL_where(lua, 1);
+            LogHelper::Warning(std::string(lua_tostring(lua, -1)) + lua_tostring(lua, lua_upvalueindex(2)) +
+                               " has no '" + lua_tostring(lua, 2) + "' to read");
+            lua_pushvalue(lua, 2);
+            lua_pushlightuserdata(lua, nullptr);
+            lua_rawset(lua, lua_upvalueindex(1));
+            return lua_pushnil(lua), 1;
+        }
+        if (kind != LUA_TLIGHTUSERDATA) return 1;
+        auto* getter = static_cast<Member*>(lua_touserdata(lua, -1));
+        if (!getter) return lua_pushnil(lua), 1;
         lua_settop(lua, 1);
-        return Call(lua, getter);
+        return Call(lua, *getter);
     }
-    int NewIndex(lua_State* lua) {    // upvalue: setters
+    int NewIndex(lua_State* lua) {    // upvalues: setters; the name of the class
         lua_pushvalue(lua, 2);
         if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL)
-            return luaL_error(lua, "no field '%s'", luaL_tolstring(lua, 2, nullptr));
+            return luaL_error(lua, "%s has no '%s' to write", lua_tostring(lua, lua_upvalueindex(2)),
+                              luaL_tolstring(lua, 2, nullptr));
         auto& setter = *static_cast<Member*>(lua_touserdata(lua, -1));
         lua_settop(lua, 3);
         lua_remove(lua, 2);
@@ -116,19 +132,42 @@ namespace {
         }
     }
 
+    // "Vector2(1.5, -2)", what `print` writes of a record. Upvalue: its class.
+    int Describe(lua_State* lua) {
+        auto& type = *static_cast<ScriptClass*>(lua_touserdata(lua, lua_upvalueindex(1)));
+        if (!ScriptObject::Find(lua, 1)) return lua_pushstring(lua, type.name.c_str()), 1;    // the class itself
+        std::string text;
+        for (auto& member : type.members) {
+            if (member->kind != ScriptClass::SETTER) continue;
+            lua_getfield(lua, 1, member->name.c_str());
+            text += text.empty() ? "" : ", ";
+            if (lua_type(lua, -1) == LUA_TNUMBER) text += Value(float(lua_tonumber(lua, -1))).ToText();
+            else text += luaL_tolstring(lua, -1, nullptr);
+            lua_settop(lua, 1);
+        }
+        lua_pushstring(lua, (ScriptNameOf(type.name) + "(" + text + ")").c_str());
+        return 1;
+    }
+
     // The metatable of a class and of its objects.
     void PushMetatable(lua_State* lua, ScriptClass* type) {
         lua_newtable(lua);
         lua_newtable(lua);
         SetMembers(lua, type, ScriptClass::GETTER);
         SetMembers(lua, type, ScriptClass::FUNCTION);
-        lua_pushcclosure(lua, Guarded<Index>, 1);
+        lua_pushstring(lua, type->name.c_str());
+        lua_pushcclosure(lua, Guarded<Index>, 2);
         lua_setfield(lua, -2, "__index");
         lua_newtable(lua);
         SetMembers(lua, type, ScriptClass::SETTER);
-        lua_pushcclosure(lua, Guarded<NewIndex>, 1);
+        lua_pushstring(lua, type->name.c_str());
+        lua_pushcclosure(lua, Guarded<NewIndex>, 2);
         lua_setfield(lua, -2, "__newindex");
-        if (!type->recordSize) {
+        if (type->recordSize) {
+            lua_pushlightuserdata(lua, type);
+            lua_pushcclosure(lua, Guarded<Describe>, 1);
+            lua_setfield(lua, -2, "__tostring");
+        } else {
             lua_pushcfunction(lua, Collect);
             lua_setfield(lua, -2, "__gc");
         }
@@ -163,6 +202,14 @@ namespace {
     }
 }
 
+void PushError(lua_State* lua, const std::exception& error) {
+    bool saysWhere = dynamic_cast<const ScriptError*>(&error);    // of a script that was called in between
+    luaL_where(lua, 1);
+    lua_pushstring(lua, error.what());
+    if (saysWhere) lua_remove(lua, -2);
+    else lua_concat(lua, 2);
+}
+
 std::string Member::path() const { return type->name + (name.empty() ? "" : ".") + name; }
 
 Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, std::string (*types)(), bool hasDefaults) {
@@ -179,6 +226,23 @@ Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, std:
 
 void detail::ThrowNull(lua_State* lua, const Member& member, const Misfit& missing) {
     throw CallError(member.path() + ": " + Complaint(lua, member, missing));
+}
+
+lua_Integer detail::LengthOfList(lua_State* lua, int table) {
+    lua_Integer length = luaL_len(lua, table);
+    if (length > 0) return length;
+    lua_pushnil(lua);
+    if (!lua_next(lua, table)) return 0;
+    bool isPacked =
+        lua_type(lua, -2) == LUA_TSTRING && std::string_view(lua_tostring(lua, -2)) == "n";    // table.pack()
+    lua_pop(lua, 2);
+    if (!isPacked) throw std::runtime_error("the table must be a list from 1 on");
+    return 0;
+}
+
+void detail::ThrowElement(lua_State* lua, int value, lua_Integer at, const std::string& wanted) {
+    throw std::runtime_error("element " + std::to_string(at) + " of the table must be " + wanted + ", not " +
+                             KindOf(lua, value));
 }
 
 void detail::CheckConversion(lua_State* lua, const Member& member, const Misfit& converted, bool isText) {
@@ -211,6 +275,12 @@ void ShowToScripts(lua_State* lua) {
             lua_pushinteger(lua, lua_Integer(i));
             lua_setfield(lua, -2, std::string(values[i]).c_str());
         }
+        lua_createtable(lua, 0, 1);    // warns of misspelt ones
+        lua_newtable(lua);
+        lua_pushstring(lua, name.c_str());
+        lua_pushcclosure(lua, Guarded<Index>, 2);
+        lua_setfield(lua, -2, "__index");
+        lua_setmetatable(lua, -2);
         lua_pop(lua, 1);
     }
 }

@@ -325,11 +325,13 @@ private:
     ScriptClass& mType = ScriptClass::Of<T>();
 };
 
+void PushError(lua_State* lua, const std::exception& error);    // its text, with the script and line that called
+
 // A plain function of the interpreter whose exceptions become script errors; the interpreter's own pass through.
 template <lua_CFunction Function> int Guarded(lua_State* lua) {
     try {
         return Function(lua);
-    } catch (const std::exception& error) { lua_pushstring(lua, error.what()); }
+    } catch (const std::exception& error) { PushError(lua, error); }
     return lua_error(lua);
 }
 

@@ -6,6 +6,7 @@
 
 #include "base/Text.h"
 #include "engine/App.h"
+#include "script/ScriptRun.h"
 
 namespace Orvane {
 
@@ -45,6 +46,37 @@ namespace {
         return lua_gettop(lua);
     }
 
+    // Calls a function that runs that coroutine, with the arguments on the stack.
+    int RunRoutine(lua_State* lua, int function, lua_State* routine) {
+        ScriptRun run(routine ? routine : lua);
+        lua_pushvalue(lua, function);
+        lua_insert(lua, 1);
+        lua_call(lua, lua_gettop(lua) - 1, LUA_MULTRET);
+        return lua_gettop(lua);
+    }
+    int Resume(lua_State* lua) {    // upvalue: the library's own
+        return RunRoutine(lua, lua_upvalueindex(1), lua_tothread(lua, 1));
+    }
+    int CallWrapped(lua_State* lua) {    // upvalues: what the library has made, and its coroutine
+        return RunRoutine(lua, lua_upvalueindex(1), lua_tothread(lua, lua_upvalueindex(2)));
+    }
+    int Wrap(lua_State* lua) {    // upvalue: the library's own
+        lua_settop(lua, 1);
+        lua_pushvalue(lua, lua_upvalueindex(1));
+        lua_insert(lua, 1);
+        lua_call(lua, 1, 1);
+        lua_getupvalue(lua, 1, 1);
+        lua_pushcclosure(lua, CallWrapped, 2);
+        return 1;
+    }
+    void Replace(lua_State* lua, const char* library, const char* member, lua_CFunction function) {
+        lua_getglobal(lua, library);
+        lua_getfield(lua, -1, member);
+        lua_pushcclosure(lua, function, 1);
+        lua_setfield(lua, -2, member);
+        lua_pop(lua, 1);
+    }
+
     bool IsWithin(const std::filesystem::path& path, const std::string& folder) {
         if (folder.empty()) return false;
         auto whole = std::filesystem::weakly_canonical(std::filesystem::path(folder) / "");
@@ -64,9 +96,9 @@ void ScriptLibraries::Open(lua_State* lua) {
     }
     Remove(lua, LUA_GNAME, {"dofile", "loadfile"});
     Remove(lua, LUA_STRLIBNAME, {"dump"});
-    lua_getglobal(lua, "load");
-    lua_pushcclosure(lua, LoadText, 1);
-    lua_setglobal(lua, "load");
+    Replace(lua, LUA_GNAME, "load", LoadText);
+    Replace(lua, LUA_COLIBNAME, "resume", Resume);
+    Replace(lua, LUA_COLIBNAME, "wrap", Wrap);
 
     lua_getglobal(lua, LUA_LOADLIBNAME);
     lua_createtable(lua, 2, 0);    // of the loaders only the one of modules that were added, and none for files

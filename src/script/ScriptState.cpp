@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "script/ScriptLibraries.h"
+#include "script/ScriptRun.h"
 
 namespace Orvane {
 
@@ -32,10 +33,24 @@ namespace {
 ScriptState::ScriptState() : lua(luaL_newstate()) {
     if (!lua) throw std::bad_alloc();
     *static_cast<ScriptState**>(lua_getextraspace(lua)) = this;
+    mMemory = size_t(lua_gc(lua, LUA_GCCOUNT)) * 1024 + size_t(lua_gc(lua, LUA_GCCOUNTB));
+    lua_setallocf(lua, Allocate, this);
     Call([](lua_State* lua) {
         ScriptLibraries::Open(lua);
         ShowToScripts(lua);
     });
+}
+
+void* ScriptState::Allocate(void* state, void* block, size_t before, size_t size) {
+    auto& self = *static_cast<ScriptState*>(state);
+    if (!block) before = 0;    // then it is the kind of what is made
+    if (size > before && self.mMemory + size - before > memoryLimit) {
+        self.mMemoryFailed = ScriptRun::Where();
+        return nullptr;
+    }
+    void* made = size > 0 ? realloc(block, size) : (free(block), nullptr);
+    if (made || size == 0) self.mMemory += size - before;
+    return made;
 }
 
 void ScriptState::Run(std::string_view code, const char* name) {
@@ -51,12 +66,16 @@ void ScriptState::Call(void (*run)(lua_State*, void*), void* work) {
     lua_pushcfunction(lua, AddTraceback);
     lua_pushcfunction(lua, Guarded<RunJob>);
     lua_pushlightuserdata(lua, &job);
-    int status = lua_pcall(lua, 1, 0, -3);
+    int status = [&] {
+        ScriptRun run(lua);
+        return lua_pcall(lua, 1, 0, -3);
+    }();
     --mDepth;
     std::string error;
     if (status != LUA_OK) {
         const char* text = lua_tostring(lua, -1);
         error = text ? text : "an error while an error was handled";
+        if (status == LUA_ERRMEM) error = mMemoryFailed + error;    // these have no traceback
         lua_pop(lua, 1);
     }
     lua_pop(lua, 1);

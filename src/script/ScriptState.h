@@ -32,13 +32,18 @@ public:
     void Tick();       // called now and then: frees the script values whose last ScriptRef has gone
     void Dispose();    // closes the interpreter; called from inside a script: when the outermost call has returned
 
+    static inline size_t memoryLimit = size_t(2) << 30;    // bytes; a script that wants more gets an error
+
     static ScriptState& Of(lua_State* lua) { return **static_cast<ScriptState**>(lua_getextraspace(lua)); }
     lua_State* const lua;
 
 private:
     friend class ScriptRef;
     void Call(void (*run)(lua_State*, void*), void* work);
+    static void* Allocate(void* state, void* block, size_t before, size_t size);
 
+    size_t mMemory = 0;           // bytes that the interpreter has now
+    std::string mMemoryFailed;    // where a script wanted too much of it
     std::unordered_map<const void*, std::weak_ptr<class ScriptRef>> mKept;
     std::vector<int> mDropped;
     int mDepth = 0;
@@ -88,6 +93,19 @@ template <class R, class... Args> struct ScriptValue<Delegate<R(Args...)>> {
         }
     }
 };
+
+// The same where nil is an error.
+template <class Signature> struct Required { Delegate<Signature> function; };
+template <class Signature> struct ScriptValue<Required<Signature>> {
+    static bool Fits(lua_State* lua, int i) { return lua_isfunction(lua, i); }
+    static Required<Signature> Get(lua_State* lua, int i) { return {ScriptValue<Delegate<Signature>>::Get(lua, i)}; }
+};
+template <class Signature> struct ScriptType<Required<Signature>> : ScriptType<Delegate<Signature>> {};
+
+// Joins an event: .Method<&Listen<&E::Add, E, void(bool)>>("Add")
+template <auto Add, class E, class Signature> void Listen(E* event, Required<Signature> listener) {
+    (event->*Add)(std::move(listener.function));
+}
 
 // Several arguments in place of one.
 template <> struct ScriptValue<std::span<const Value>> {

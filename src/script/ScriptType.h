@@ -22,7 +22,7 @@ std::string ScriptNameOf(const std::string& name);     // without "Orvane."; of 
 std::string ScriptNameOfEnum(std::type_index type);    // the same; "integer" when it isn't shown
 
 // How the reference for script authors writes a type: see ScriptReference.
-template <class T, class = void> struct ScriptType {
+template <class T, class> struct ScriptType {
     static std::string Name() {
         if constexpr (std::is_same_v<T, bool>) return "boolean";
         else if constexpr (std::is_enum_v<T>) return ScriptNameOfEnum(typeid(T));

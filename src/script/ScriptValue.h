@@ -11,6 +11,16 @@
 
 namespace Orvane {
 
+template <class T, class = void> struct ScriptType;
+namespace detail {
+    lua_Integer LengthOfList(lua_State* lua, int table);    // throws for a table that isn't empty but has nothing at 1
+    [[noreturn]] void ThrowElement(lua_State* lua, int value, lua_Integer at, const std::string& wanted);
+    template <class T> bool Converts(lua_State* lua, int i) {
+        if constexpr (std::is_arithmetic_v<T> || std::is_enum_v<T>) return lua_isnumber(lua, i);
+        else return std::is_same_v<T, std::string> && lua_isstring(lua, i);
+    }
+}
+
 // Converts one type between C++ and scripts. Fits is asked first, except where numbers, texts and flags may convert.
 //     bool, numbers, enums     a flag, a number
 //     text, Bytes              a string
@@ -136,12 +146,15 @@ template <class T> struct ScriptValue<std::optional<T>> {
 };
 template <class T> struct ScriptValue<std::vector<T>> {
     static bool Fits(lua_State* lua, int i) { return lua_isnoneornil(lua, i) || lua_istable(lua, i); }
-    static std::vector<T> Get(lua_State* lua, int i) {
+    static std::vector<T> Get(lua_State* lua, int i) {    // with T() in place of nil
         std::vector<T> values;
-        for (lua_Integer at = 1, size = lua_istable(lua, i) ? luaL_len(lua, i) : 0; at <= size; ++at) {
+        for (lua_Integer at = 1, size = lua_istable(lua, i) ? detail::LengthOfList(lua, i) : 0; at <= size; ++at) {
             lua_geti(lua, i, at);
             int top = lua_gettop(lua);
-            values.push_back(ScriptValue<T>::Fits(lua, top) ? ScriptValue<T>::Get(lua, top) : T());
+            bool isThere = !lua_isnil(lua, top);
+            if (isThere && !ScriptValue<T>::Fits(lua, top) && !detail::Converts<T>(lua, top))
+                detail::ThrowElement(lua, top, at, ScriptType<T>::Name());
+            values.push_back(isThere ? ScriptValue<T>::Get(lua, top) : T());
             lua_settop(lua, top - 1);
         }
         return values;

@@ -17,8 +17,10 @@ template <class C, class... Args, Event<Args...> C::*Member> struct Events<Membe
 // Registers an event class for scripts; called once for each list of argument types.
 template <class... Args> void ShowEvent(const char* name) {
     using E = Multicast<Args...>;
-    Class<E>(name).template Method<&E::Add>("Add").template Method<&E::Remove>("Remove").template Method<&E::Clear>(
-        "Clear");
+    Class<E>(name)
+        .template Method<&Listen<&E::Add, E, void(Args...)>>("Add")
+        .template Method<&E::Remove>("Remove")
+        .template Method<&E::Clear>("Clear");
 }
 
 template <class E> struct ScriptValue<EventOf<E>> {

@@ -4,6 +4,7 @@
 #include "engine/SceneObject.h"
 #include "script/Class.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ShownEvent.h"
 #include "scriptapi/UIEventTrigger.h"
 
 namespace Orvane {
@@ -34,10 +35,7 @@ void RegisterUIEventsForScripts() {
         .Field<&PointerEvent::pointerPress>("pointerPress")
         .Field<&PointerEvent::pointerDrag>("pointerDrag");
 
-    Class<Multicast<Value>>("Orvane.UIEvent")
-        .Method<&Multicast<Value>::Add>("Add")
-        .Method<&Multicast<Value>::Remove>("Remove")
-        .Method<&Multicast<Value>::Clear>("Clear");
+    ShowEvent<Value>("Orvane.UIEvent");
     Class<VxPlexaEvent, Multicast<Value>>("Orvane.VxPlexaEvent")
         .Constructor<>()
         .Method<&VxPlexaEvent::Invoke>("Invoke");

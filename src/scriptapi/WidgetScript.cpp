@@ -1,5 +1,6 @@
 #include "scriptapi/WidgetScript.h"
 
+#include "core/LogHelper.h"
 #include "engine/Bundle.h"
 #include "engine/Canvas.h"
 #include "engine/CanvasGroup.h"
@@ -13,6 +14,7 @@
 #include "engine/Selectable.h"
 #include "engine/Shadow.h"
 #include "engine/Text.h"
+#include "script/ScriptRun.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
@@ -31,7 +33,11 @@ namespace {
         return rect->GetWorldCorners(corners.data()), corners;
     }
     Rect RectOf(Sprite* sprite) { return sprite->rect; }
-    Asset<Sprite> FindBuiltIn(const std::string& name) { return Bundle::FindBuiltIn<Sprite>(name); }
+    Asset<Sprite> FindBuiltIn(const std::string& name) {
+        auto sprite = Bundle::FindBuiltIn<Sprite>(name);
+        if (!sprite) LogHelper::Warning(ScriptRun::Where() + "no built-in sprite is called " + name);
+        return sprite;
+    }
     Ref<SceneObject> Selected() {
         EventSystem* system = EventSystem::current();
         return system ? system->selected() : nullptr;

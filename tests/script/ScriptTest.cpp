@@ -1,6 +1,10 @@
 #include <gtest/gtest.h>
 
+#include <numeric>
+
 #include "base/Make.h"
+#include "core/GlobalConstant.h"
+#include "script/ScriptRun.h"
 #include "script/ScriptState.h"
 
 using namespace Orvane;
@@ -56,6 +60,8 @@ struct Hero : Node, std::enable_shared_from_this<Hero> {
     }
     Hero& Grow(int by) { return id += by, *this; }
     std::shared_ptr<Hero> Share() { return shared_from_this(); }
+    void Join(Required<void()>) {}
+    static int Total(const std::vector<int>& numbers) { return std::accumulate(numbers.begin(), numbers.end(), 0); }
     static int Ask(Delegate<int(std::string)> question) { return question("how many"); }
     static std::shared_ptr<ScriptTable> Fill(std::shared_ptr<ScriptTable> table) {
         table->Set("sum", table->Get<int>(1) + table->Get<int>(2) + int(table->size()) + table->Get<int>("none"));
@@ -102,6 +108,8 @@ struct Script : testing::Test {
             .Method<&Hero::Grow>("Grow")
             .Method<&Hero::Share>("Share")
             .Method<&Hero::Ask>("Ask")
+            .Method<&Hero::Join>("Join")
+            .Method<&Hero::Total>("Total")
             .Method<&Hero::Fill>("Fill")
             .Method<&Hero::Meet>("Meet")
             .Method<As<std::string(int)>(&Hero::Pick)>("Pick")
@@ -120,12 +128,14 @@ struct Script : testing::Test {
             lua_setglobal(lua, name);
         });
     }
-    std::string Run(const std::string& code) {    // what went wrong, without where
+    std::string Run(const std::string& code) {    // what went wrong, without the place, which is always the same
         try {
             state->Run(code, "test");
         } catch (const ScriptError& error) {
             std::string text = error.what();
-            return text.substr(0, text.find("\nstack traceback:"));
+            text = text.substr(0, text.find("\nstack traceback:"));
+            constexpr std::string_view PLACE = "[string \"test\"]:1: ";
+            return text.starts_with(PLACE) ? text.substr(PLACE.size()) : "nowhere: " + text;
         }
         return "";
     }
@@ -152,7 +162,9 @@ TEST_F(Script, ReachesMembersByName) {
 
 TEST_F(Script, ConvertsArguments) {
     for (auto code :
-         {"assert(Hero.Sum(2, 'abc', true, 9007199254740993) == 9007199254741003)",
+         {"assert(Hero.Total{1, nil, '3'} == 4 and Hero.Total(table.pack()) == 0)",
+          "assert(tostring(Game.Point(1.1, -2)) == 'Game.Point(1.1, -2)')",
+          "assert(Hero.Sum(2, 'abc', true, 9007199254740993) == 9007199254741003)",
           "assert(Hero.Sum('2', 45, nil, 1.9, 'more') == 5 and Hero.Sum() == 0)",    // one form: what converts does
           "assert(Hero.Turn('a\\0b') == 'b\\0a' and Hero.Length('') == 0 and Hero.Length(nil) == nil)",
           "assert(Hero.Ask(function(text) return #text end) == 8 and Hero.Ask(function() return 'none' end) == 0)",
@@ -189,8 +201,12 @@ TEST_F(Script, HearsOfFaults) {
     EXPECT_EQ(Run("hero.speed = Game.Order()"), "");    // it counts as 0, with a warning
     EXPECT_EQ(Run("hero.leader = nil"), "Hero.leader: the value must be Hero, not nil");
     EXPECT_EQ(Run("hero.Fail(3)"), "Hero.Fail: it is called on a Hero, not on number");
-    EXPECT_EQ(Run("hero.speeed = 1"), "[string \"test\"]:1: no field 'speeed'");
-    EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "[string \"test\"]:1: inner");
+    EXPECT_EQ(Run("hero.speeed = 1"), "Hero has no 'speeed' to write");
+    EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "inner");
+    EXPECT_EQ(Run("hero.Play(Hero)"), "Hero.Play: it is called on a Hero, not on the class Hero");
+    EXPECT_EQ(Run("hero:Join(nil)"), "invalid arguments to Hero.Join! argument 1 must be function(), not nil");
+    EXPECT_EQ(Run("Hero.Total{1, hero}"), "Hero.Total: element 2 of the table must be integer, not Hero");
+    EXPECT_EQ(Run("Hero.Total{first = 1}"), "Hero.Total: the table must be a list from 1 on");
     state->Call([](lua_State* lua) {
         memset(lua_newuserdatauv(lua, 100, 0), 0, 100);    // of a library
         lua_setglobal(lua, "stranger");
@@ -202,6 +218,35 @@ TEST_F(Script, HearsOfFaults) {
     EXPECT_EQ(Run("assert(Hero.Meet(hero, hero, nil) == 1 and Hero.Meet(hero, hero, hero) == 2)"), "");
     hero.reset();
     EXPECT_EQ(Run("hero:Fail()"), "Hero.Fail: the Hero is gone");
+}
+
+TEST_F(Script, WarnsOnceOfNamesThatAreNotThere) {
+    GlobalConstant::IS_SHOW_LOG = true;
+    testing::internal::CaptureStderr();
+    for (int i = 0; i < 2; ++i) EXPECT_EQ(Run("assert(hero.speeed == nil and Game.Mood.Angri == nil)"), "");
+    std::string log = testing::internal::GetCapturedStderr();
+    for (std::string text : {"[string \"test\"]:1: Hero has no 'speeed' to read", "Game.Mood has no 'Angri' to read"}) {
+        size_t at = log.find(text);
+        EXPECT_NE(at, log.npos) << text << " is missing in " << log;
+        EXPECT_EQ(log.find(text, at + 1), log.npos) << text;
+    }
+}
+
+TEST_F(Script, EndsCallsThatNeverReturn) {
+    ScriptRun::limit = 0.1f;
+    for (auto code : {"while true do end", "while true do pcall(function() while true do end end) end",
+                      "coroutine.wrap(function() while true do end end)()",
+                      "while true do coroutine.resume(coroutine.create(function() while true do end end)) end"})
+        EXPECT_EQ(Run(code), "the scripts have run without a pause for too long: does a loop never end?") << code;
+    EXPECT_EQ(Run("local sum = 0 for i = 1, 100 do sum = sum + i end assert(sum == 5050)"), "");
+    ScriptRun::limit = 10;
+}
+
+TEST_F(Script, HasAnErrorWithoutMemory) {
+    ScriptState::memoryLimit = 10 << 20;
+    EXPECT_EQ(Run("local all = {} while true do all[#all + 1] = {} end"), "not enough memory");
+    EXPECT_EQ(Run("local all = {} for i = 1, 1000 do all[i] = {} end"), "");
+    ScriptState::memoryLimit = size_t(2) << 30;
 }
 
 TEST_F(Script, ReachesNothingOutsideItsInterpreter) {

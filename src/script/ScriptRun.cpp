@@ -1,0 +1,88 @@
+#include "script/ScriptRun.h"
+
+#include <pthread.h>
+#include <time.h>
+
+#include <atomic>
+#include <chrono>
+#include <csignal>
+#include <thread>
+#include <utility>
+
+#include <lua5.4/lua.hpp>
+
+namespace Orvane {
+
+namespace {
+    constexpr int SIGNAL = SIGURG;    // nothing happens where nobody handles it
+
+    std::atomic<ScriptRun*> sRunning = nullptr;    // the innermost one
+    std::atomic<uint32_t> sCall = 0;               // the number of the client's last call
+    std::atomic<uint32_t> sOverdue = 0;            // the one that has to end
+
+    void End(lua_State* lua, lua_Debug*) {
+        luaL_where(lua, 0);
+        lua_pushstring(lua, "the scripts have run without a pause for too long: does a loop never end?");
+        lua_concat(lua, 2);
+        lua_error(lua);
+    }
+
+    // Another thread looks at the time, since a hook that does slows all scripts down to half their speed.
+    void Watch(pthread_t scripts) {
+        clockid_t clock;
+        if (pthread_getcpuclockid(scripts, &clock) != 0) return;
+        uint32_t call = 0;
+        double begin = 0;
+        while (true) {
+            std::this_thread::sleep_for(std::chrono::duration<float>(ScriptRun::limit / 10));
+            timespec time{};
+            clock_gettime(clock, &time);
+            double now = double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
+            if (!sRunning || std::exchange(call, sCall.load()) != call) begin = now;
+            else if (now - begin > ScriptRun::limit) {
+                sOverdue = call;
+                pthread_kill(scripts, SIGNAL);
+            }
+        }
+    }
+
+    void BeginWatch(void (*interrupt)(int)) {
+        struct sigaction action {};
+        action.sa_handler = interrupt;
+        action.sa_flags = SA_RESTART;
+        sigaction(SIGNAL, &action, nullptr);
+        std::thread(Watch, pthread_self()).detach();
+    }
+}
+
+// On the thread of the scripts. The hooks stay, so that the call ends even if the script catches the error.
+void ScriptRun::Interrupt(int) {
+    if (sCall != sOverdue) return;
+    for (ScriptRun* run = sRunning; run; run = run->mBefore) lua_sethook(run->mLua, End, LUA_MASKCOUNT, 1);
+}
+
+ScriptRun::ScriptRun(lua_State* lua) : mLua(lua), mBefore(sRunning.load(std::memory_order_relaxed)) {
+    if (!mBefore) {
+        static bool isWatched = (BeginWatch(Interrupt), true);
+        (void)isWatched;
+        sCall.store(sCall.load(std::memory_order_relaxed) + 1, std::memory_order_relaxed);
+    }
+    sRunning.store(this, std::memory_order_release);
+}
+
+ScriptRun::~ScriptRun() {
+    sRunning.store(mBefore, std::memory_order_relaxed);
+    if (!mBefore && lua_gethookmask(mLua)) lua_sethook(mLua, nullptr, 0, 0);
+}
+
+std::string ScriptRun::Where() {
+    ScriptRun* run = sRunning;
+    lua_Debug at;
+    for (int level = 0; run && lua_getstack(run->mLua, level, &at); ++level) {
+        lua_getinfo(run->mLua, "Sl", &at);    // takes no memory of the interpreter, which may have none left
+        if (at.currentline > 0) return std::string(at.short_src) + ":" + std::to_string(at.currentline) + ": ";
+    }
+    return "";
+}
+
+}
