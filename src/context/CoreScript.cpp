@@ -164,17 +164,17 @@ void RegisterCoreForScripts() {
         .Method<&Multicast<std::string>::Remove>("Remove");
 
     Class<ProgressInfo>("Orvane.GlobalContext.ProgressInfo")
-        .Method<&ProgressInfo::Set>("Set")
-        .Method<&ProgressInfo::SaveProgress>("SaveProgress")
+        .Method<&ProgressInfo::Set>("Set(tips, progress, ptype, nextProgress)")
+        .Method<&ProgressInfo::SaveProgress>("SaveProgress(progress, ptype)")
         .Method<&ProgressInfo::GetProgressByType>("GetProgressByType")
         .Method<&ProgressInfo::Clear>("Clear")
         .Method<&ProgressInfo::SetError>("SetError")
         .Method<&ProgressInfo::SetAutoIncrement>("SetAutoIncrement")
-        .Method<&ProgressInfo::SetCount>("SetCount")
-        .Method<&ProgressInfo::SetDownloadedInfo>("SetDownloadedInfo")
+        .Method<&ProgressInfo::SetCount>("SetCount(curCount, totalCount)")
+        .Method<&ProgressInfo::SetDownloadedInfo>("SetDownloadedInfo(downloadedSize, totalSize, speed)")
         .Method<&ProgressInfo::SetExtraTips>("SetExtraTips")
         .Method<&ProgressInfo::SetCountFormat>("SetCountFormat")
-        .Method<&ProgressInfo::SetMB>("SetMB")
+        .Method<&ProgressInfo::SetMB>("SetMB(progress, total)")
         .Field<&ProgressInfo::tips>("tips")
         .Field<&ProgressInfo::extraTips>("extraTips")
         .Field<&ProgressInfo::error>("error")
@@ -193,16 +193,16 @@ void RegisterCoreForScripts() {
         .Field<&ProgressInfo::type>("type");
 
     Class<EventDispatcher>("Orvane.EventDispatcher")
-        .Method<&Execute<int64_t>>("Execute")
-        .Method<&Execute<int64_t, bool>>("Execute")
-        .Method<&Execute<int64_t, int64_t>>("Execute")
-        .Method<&Execute<int64_t, std::string>>("Execute")
-        .Method<&Execute<std::string, int64_t>>("Execute")
-        .Method<&Execute<float, float, float>>("Execute")
-        .Method<&ExecuteTable>("Execute");
+        .Method<&Execute<int64_t>>("Execute(eventId, value)")
+        .Method<&Execute<int64_t, bool>>("Execute(eventId, value, isOn)")
+        .Method<&Execute<int64_t, int64_t>>("Execute(eventId, a, b)")
+        .Method<&Execute<int64_t, std::string>>("Execute(eventId, value, text)")
+        .Method<&Execute<std::string, int64_t>>("Execute(eventId, text, value)")
+        .Method<&Execute<float, float, float>>("Execute(eventId, x, y, z)")
+        .Method<&ExecuteTable>("Execute(eventId, args)");
 
     Class<TimerManager>("Orvane.TimerManager")
-        .Method<&AddTimer>("AddTimer")
+        .Method<&AddTimer>("AddTimer(start, interval, handler)")
         .Method<&TimerManager::RemoveTimer>("RemoveTimer")
         .Method<&TimerManager::Reset>("Reset");
 
@@ -210,7 +210,7 @@ void RegisterCoreForScripts() {
         .Method<&LangManager::DoLoad>("DoLoad")
         .Method<&LangManager::ReLoad>("ReLoad")
         .Method<&LangManager::GetText>("GetText")
-        .Method<&LangManager::GetTextFormat>("GetTextFormat")
+        .Method<&LangManager::GetTextFormat>("GetTextFormat(msgCode, args)")
         .Method<&LangManager::IsSucc>("IsSucc");
 
     Class<VxData>("Orvane.VxData")
@@ -229,7 +229,7 @@ void RegisterCoreForScripts() {
     Class<VxObject>("Orvane.VxObject")
         .Property<&VxObject::id, &VxObject::set_id>("id")
         .Property<&VxObject::isActive>("isActive")
-        .Method<&VxObject::SetActive>("SetActive", false);
+        .Method<&VxObject::SetActive>("SetActive(value, isForce)", false);
 
     Class<VxKeyValue>("Orvane.VxKeyValue").Field<&VxKeyValue::key>("key").Field<&VxKeyValue::value>("value");
 }

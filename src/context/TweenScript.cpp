@@ -42,23 +42,25 @@ void RegisterTweensForScripts() {
         .Method<&CallbackTween::SetParam>("SetParam");
     Class<ParamsCallbackTween, BaseTween>("Orvane.ParamsCallbackTween")
         .Constructor<>()
-        .Method<&ParamsCallbackTween::SetParam>("SetParam")
+        .Method<&ParamsCallbackTween::SetParam>("SetParam(func, args)")
         .Method<&ParamsCallbackTween::AddCallbackArg>("AddCallbackArg");
     Class<IntervalTween, BaseTween>("Orvane.IntervalTween")
         .Constructor<>()
         .Method<&IntervalTween::SetParam>("SetParam");
-    Class<MaterialTween, BaseTween>("Orvane.MaterialTween").Constructor<>().Method<&SetMaterial>("SetParam");
+    Class<MaterialTween, BaseTween>("Orvane.MaterialTween")
+        .Constructor<>()
+        .Method<&SetMaterial>("SetParam(material, property, from, to, time, easeType)");
     Class<PositionTween, BaseTween>("Orvane.PositionTween")
         .Constructor<>()
-        .Method<&PositionTween::SetParam>("SetParam")
+        .Method<&PositionTween::SetParam>("SetParam(from, to, time, easeType)")
         .Method<&PositionTween::SetDropTweenParam>("SetDropTweenParam")
         .Property<&OnChange, &SetOnChange>("onChange")
         .Property<&OnFinish<PositionTween>, &SetOnFinish<PositionTween>>("onFinish");
 
     Class<ComposeTween, BaseTween>("Orvane.ComposeTween")
         .Method<&ComposeTween::Append>("Append")
-        .Method<&ComposeTween::AppendCallback>("AppendCallback")
-        .Method<&ComposeTween::AppendOneParamCallback>("AppendOneParamCallback")
+        .Method<&ComposeTween::AppendCallback>("AppendCallback(func, args)")
+        .Method<&ComposeTween::AppendOneParamCallback>("AppendOneParamCallback(func, arg)")
         .Method<&ComposeTween::AppendInterval>("AppendInterval")
         .Method<&ComposeTween::GetChild>("GetChild")
         .Property<&ComposeTween::childCount>("childCount")
@@ -73,32 +75,35 @@ void RegisterTweensForScripts() {
 
     using U = TweenUtil;
     Class<U>("Orvane.TweenUtil")
-        .Method<As<float(EaseType, float, float, float, float)>(&U::EaseValue)>("EaseValue")
-        .Method<As<float(EaseType, float, float, float)>(&U::EaseValue)>("EaseValue")
-        .Method<As<Vector2(EaseType, const Vector2&, const Vector2&, float)>(&U::EaseValue)>("EaseValue")
-        .Method<As<Vector3(EaseType, const Vector3&, const Vector3&, float)>(&U::EaseValue)>("EaseValue")
-        .Method<&U::EaseLinear>("EaseLinear")
-        .Method<&U::EaseInQuad>("EaseInQuad")
-        .Method<&U::EaseOutQuad>("EaseOutQuad")
-        .Method<&U::EaseInOutQuad>("EaseInOutQuad")
-        .Method<&U::EaseInCubic>("EaseInCubic")
-        .Method<&U::EaseOutCubic>("EaseOutCubic")
-        .Method<&U::EaseInOutCubic>("EaseInOutCubic")
-        .Method<&U::EaseInQuart>("EaseInQuart")
-        .Method<&U::EaseOutQuart>("EaseOutQuart")
-        .Method<&U::EaseInOutQuart>("EaseInOutQuart")
-        .Method<&U::EaseInQuint>("EaseInQuint")
-        .Method<&U::EaseOutQuint>("EaseOutQuint")
-        .Method<&U::EaseInOutQuint>("EaseInOutQuint")
-        .Method<&U::EaseInSine>("EaseInSine")
-        .Method<&U::EaseOutSine>("EaseOutSine")
-        .Method<&U::EaseInOutSine>("EaseInOutSine")
-        .Method<&U::EaseInExpo>("EaseInExpo")
-        .Method<&U::EaseOutExpo>("EaseOutExpo")
-        .Method<&U::EaseInOutExpo>("EaseInOutExpo")
-        .Method<&U::EaseInCirc>("EaseInCirc")
-        .Method<&U::EaseOutCirc>("EaseOutCirc")
-        .Method<&U::EaseInOutCirc>("EaseInOutCirc");
+        .Method<As<float(EaseType, float, float, float, float)>(&U::EaseValue)>(
+            "EaseValue(easeType, from, to, time, duration)")
+        .Method<As<float(EaseType, float, float, float)>(&U::EaseValue)>("EaseValue(easeType, from, to, timeFactor)")
+        .Method<As<Vector2(EaseType, const Vector2&, const Vector2&, float)>(&U::EaseValue)>(
+            "EaseValue(easeType, from, to, timeFactor)")
+        .Method<As<Vector3(EaseType, const Vector3&, const Vector3&, float)>(&U::EaseValue)>(
+            "EaseValue(easeType, from, to, timeFactor)")
+        .Method<&U::EaseLinear>("EaseLinear(from, to, time, duration)")
+        .Method<&U::EaseInQuad>("EaseInQuad(from, to, time, duration)")
+        .Method<&U::EaseOutQuad>("EaseOutQuad(from, to, time, duration)")
+        .Method<&U::EaseInOutQuad>("EaseInOutQuad(from, to, time, duration)")
+        .Method<&U::EaseInCubic>("EaseInCubic(from, to, time, duration)")
+        .Method<&U::EaseOutCubic>("EaseOutCubic(from, to, time, duration)")
+        .Method<&U::EaseInOutCubic>("EaseInOutCubic(from, to, time, duration)")
+        .Method<&U::EaseInQuart>("EaseInQuart(from, to, time, duration)")
+        .Method<&U::EaseOutQuart>("EaseOutQuart(from, to, time, duration)")
+        .Method<&U::EaseInOutQuart>("EaseInOutQuart(from, to, time, duration)")
+        .Method<&U::EaseInQuint>("EaseInQuint(from, to, time, duration)")
+        .Method<&U::EaseOutQuint>("EaseOutQuint(from, to, time, duration)")
+        .Method<&U::EaseInOutQuint>("EaseInOutQuint(from, to, time, duration)")
+        .Method<&U::EaseInSine>("EaseInSine(from, to, time, duration)")
+        .Method<&U::EaseOutSine>("EaseOutSine(from, to, time, duration)")
+        .Method<&U::EaseInOutSine>("EaseInOutSine(from, to, time, duration)")
+        .Method<&U::EaseInExpo>("EaseInExpo(from, to, time, duration)")
+        .Method<&U::EaseOutExpo>("EaseOutExpo(from, to, time, duration)")
+        .Method<&U::EaseInOutExpo>("EaseInOutExpo(from, to, time, duration)")
+        .Method<&U::EaseInCirc>("EaseInCirc(from, to, time, duration)")
+        .Method<&U::EaseOutCirc>("EaseOutCirc(from, to, time, duration)")
+        .Method<&U::EaseInOutCirc>("EaseInOutCirc(from, to, time, duration)");
 }
 
 }

@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
 
+#include "base/Enum.h"
+
 namespace Orvane {
 
 // The ids of the global events, with the argument types with which the client sends them: a listener with other types
@@ -105,5 +107,6 @@ struct VxEventType {
         OnLastEventId = 500,
     };
 };
+template <> inline constexpr int ENUM_RANGE<VxEventType::Id> = 160;    // scripts know them by their names
 
 }

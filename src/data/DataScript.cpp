@@ -35,6 +35,9 @@ namespace {
     }
 
     void RegisterEntities() {
+        Enum<decltype(EntityType::PLAYER)>("Orvane.EntityType");
+        Enum<decltype(EntityState::Stand)>("Orvane.EntityState");
+        Enum<Camp>("Orvane.Camp");
         Class<EntityData, VxData>("Orvane.EntityData")
             .Field<&EntityData::coreData>("coreData")
             .Field<&EntityData::coreProp>("coreProp")
@@ -60,8 +63,9 @@ namespace {
             .Method<&EntityData::IsEnemy>("IsEnemy")
             .Method<&EntityData::GetPosData>("GetPosData")
             .Method<&EntityData::GetAllAround>("GetAllAround")
-            .Method<As<std::vector<PosData*>(float, bool)>(&EntityData::GetAttackList)>("GetAttackList")
-            .Method<&EntityData::ChangeMotion>("ChangeMotion")
+            .Method<As<std::vector<PosData*>(float, bool)>(&EntityData::GetAttackList)>(
+                "GetAttackList(radius, checkHide)")
+            .Method<&EntityData::ChangeMotion>("ChangeMotion(state, motion, path)")
             .Method<&GetMotion>("GetMotion")
             .Method<&EntityData::RevertMotion>("RevertMotion");
 
@@ -77,9 +81,9 @@ namespace {
             .Field<&FightData::damage>("damage")
             .Method<&FightData::IsFightState>("IsFightState")
             .Method<&FightData::SetFightState>("SetFightState")
-            .Method<&FightData::GetArounds>("GetArounds")
+            .Method<&FightData::GetArounds>("GetArounds(radius, type, checkHide)")
             .Method<&FightData::GetAroundFriend>("GetAroundFriend")
-            .Method<&FightData::GetAroundEnemy>("GetAroundEnemy");
+            .Method<&FightData::GetAroundEnemy>("GetAroundEnemy(radius, checkHide)");
 
         Class<PlayerData, FightData>("Orvane.PlayerData")
             .Field<&PlayerData::isRide>("isRide")
@@ -130,14 +134,14 @@ namespace {
 
     void RegisterProperties() {
         Class<PropData, VxData>("Orvane.PropData")
-            .Method<&PropData::GetIntProp>("GetIntProp", false)
-            .Method<&PropData::GetFloatProp>("GetFloatProp", false)
+            .Method<&PropData::GetIntProp>("GetIntProp(name, withVariation)", false)
+            .Method<&PropData::GetFloatProp>("GetFloatProp(name, withVariation)", false)
             .Method<&PropData::GetLongProp>("GetLongProp")
             .Method<&PropData::GetStringProp>("GetStringProp")
             .Method<&PropData::GetBoolProp>("GetBoolProp")
             .Method<&PropData::GetProp>("GetProp")
-            .Method<&SetProp>("SetProp")
-            .Method<&PropData::AddVar>("AddVar")
+            .Method<&SetProp>("SetProp(name, value)")
+            .Method<&PropData::AddVar>("AddVar(name, step)")
             .Method<&PropData::ClearVar>("ClearVar");
 
         Class<PropBaseData, VxData>("Orvane.PropBaseData")
@@ -154,7 +158,7 @@ namespace {
             .Property<&OutLookData::curModel, &OutLookData::set_curModel>("curModel")
             .Property<&OutLookData::rideModelId, &OutLookData::set_rideModelId>("rideModelId")
             .Method<&OutLookData::GetMaigicByPart>("GetMaigicByPart")
-            .Method<&OutLookData::UpdateMagic>("UpdateMagic");
+            .Method<&OutLookData::UpdateMagic>("UpdateMagic(magicList, showEffect)");
 
         Class<CosPlayData, VxData>("Orvane.CosPlayData")
             .Property<&CosPlayData::monsterID>("monsterID")
@@ -167,7 +171,7 @@ namespace {
             .Method<As<void(int32_t)>(&BuffData::AddBuff)>("AddBuff")
             .Method<&BuffData::RemoveBuff>("RemoveBuff")
             .Method<&BuffData::RemoveBuffByType>("RemoveBuffByType")
-            .Method<&BuffData::IsHaveBuff>("IsHaveBuff", 0)
+            .Method<&BuffData::IsHaveBuff>("IsHaveBuff(buffId, layer)", 0)
             .Method<&BuffData::IsHaveBuffType>("IsHaveBuffType")
             .Method<&BuffData::IsHaveEffect>("IsHaveEffect")
             .Method<&BuffData::GetAysnList>("GetAysnList")
@@ -175,10 +179,10 @@ namespace {
 
         Class<FeatureData, VxData>("Orvane.FeatureData")
             .Method<&FeatureData::InitList>("InitList")
-            .Method<&FeatureData::AddFeature>("AddFeature", false)
+            .Method<&FeatureData::AddFeature>("AddFeature(featureId, isCosPlay)", false)
             .Method<&FeatureData::RemoveFeature>("RemoveFeature")
             .Method<&FeatureData::GetFeatureList>("GetFeatureList")
-            .Method<&Trigger>("Trigger")
+            .Method<&Trigger>("Trigger(type, target, hit)")
             .Method<&FeatureData::Charge>("Charge");
 
         Class<AoiSkillData, VxData>("Orvane.AoiSkillData")
@@ -191,23 +195,24 @@ namespace {
             .Field<&SkillCDData::speed>("speed")
             .Field<&SkillCDData::skillId>("skillId")
             .Field<&SkillCDData::cdType>("cdType")
-            .Method<&SkillCDData::SpeedUp>("SpeedUp")
-            .Method<&SkillCDData::Change>("Change")
-            .Method<&SkillCDData::SetCD>("SetCD")
-            .Method<&SkillCDData::UpdateWillCdData>("UpdateWillCdData");
+            .Method<&SkillCDData::SpeedUp>("SpeedUp(speed, type)")
+            .Method<&SkillCDData::Change>("Change(skillId, type)")
+            .Method<&SkillCDData::SetCD>("SetCD(skillId, cd)")
+            .Method<&SkillCDData::UpdateWillCdData>("UpdateWillCdData(skillId, isWill)");
 
         Class<GestSkillData, VxData>("Orvane.GestSkillData")
-            .Method<&GestSkillData::ChangeSkill>("ChangeSkill")
+            .Method<&GestSkillData::ChangeSkill>("ChangeSkill(gestSkill, skillID)")
             .Method<&GestSkillData::RemoveSkill>("RemoveSkill")
             .Method<&GestSkillData::GetSkill>("GetSkill");
 
-        Class<DamageData, VxData>("Orvane.DamageData").Method<&DamageData::Trigger>("Trigger");
+        Class<DamageData, VxData>("Orvane.DamageData")
+            .Method<&DamageData::Trigger>("Trigger(type, hitId, value, isShake)");
 
         Class<SkillHandler, VxData>("Orvane.SkillHandler")
             .Method<&SkillHandler::UseSkill>("UseSkill")
             .Method<&SkillHandler::StopAttack>("StopAttack");
         Class<MoveHandler, VxData>("Orvane.MoveHandler")
-            .Method<&MoveHandler::SetTaget>("SetTaget")
+            .Method<&MoveHandler::SetTaget>("SetTaget(target, speed)")
             .Method<&MoveHandler::StopMove>("StopMove");
         Class<DieHandler, VxData>("Orvane.DieHandler")
             .Property<&DieHandler::killerID, &DieHandler::set_killerID>("killerID")
@@ -218,7 +223,7 @@ namespace {
         Class<DamageHelper>("Orvane.DamageHelper")
             .Property<&DamageHelper::serverTime>("serverTime")
             .Property<&DamageHelper::randomseed>("randomseed")
-            .Method<&CalcDamage>("CalcDamage");
+            .Method<&CalcDamage>("CalcDamage(hitter, target)");
     }
 }
 

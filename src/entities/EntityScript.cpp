@@ -32,23 +32,24 @@ namespace {
             .Property<&Entity::position, &Entity::set_position>("position")
             .Method<&Entity::GetGameObject>("GetGameObject")
             .Method<&Entity::IsModelMotionReady>("IsModelMotionReady")
-            .Method<&SetActive>("SetActive", false)
-            .Method<&Entity::UpdateVisible>("UpdateVisible")
+            .Method<&SetActive>("SetActive(object, value, isForce)", false)
+            .Method<&Entity::UpdateVisible>("UpdateVisible(visible, isForce)")
             // Its state machine.
             .Method<&Entity::GetCurState>("GetCurState")
             .Method<&Entity::SetCurState>("SetCurState")
             .Method<&Entity::IsStateOn>("IsStateOn")
-            .Method<&SetLong>("SetParamValue")
-            .Method<&SetFlag>("SetParamValue")
+            .Method<&SetLong>("SetParamValue(name, value)")
+            .Method<&SetFlag>("SetParamValue(name, value)")
             .Method<&Entity::GetBoolValue>("GetBoolValue")
             .Method<&Entity::PauseSM>("PauseSM")
             // Looks.
-            .Method<&Entity::ChangeModel>("ChangeModel")
+            .Method<&Entity::ChangeModel>("ChangeModel(modelId, updateAction)")
             .Method<&Entity::UpdateMotionData>("UpdateMotionData")
             .Method<&Entity::ShutDownShadow>("ShutDownShadow")
             .Method<&Entity::UpdateShadow>("UpdateShadow")
             .Method<&Entity::UpdateFollowList>("UpdateFollowList")
-            .Method<As<void(int32_t, const ValueList&)>(&Entity::SetMaterialEffect)>("SetMaterialEffect")
+            .Method<As<void(int32_t, const ValueList&)>(&Entity::SetMaterialEffect)>(
+                "SetMaterialEffect(effectType, args)")
             .Method<&Entity::IsShowName>("IsShowName")
             .Method<&Entity::GetNamePos>("GetNamePos")
             .Method<&Entity::UpdateName>("UpdateName")
@@ -56,37 +57,39 @@ namespace {
             .Method<&Entity::ClearHudRelations>("ClearHudRelations")
             .Method<&Entity::ChangeNameRelation>("ChangeNameRelation")
             // Motions, effects and sounds.
-            .Method<&Entity::PlayMotion>("PlayMotion")
+            .Method<&Entity::PlayMotion>("PlayMotion(motionName, isFix, extraMotionPath)")
             .Method<&Entity::GetFixMotion>("GetFixMotion")
             .Method<&Entity::PlayAudio>("PlayAudio")
-            .Method<&Entity::OnCreateEffectToEntity>("OnCreateEffectToEntity")
-            .Method<&Entity::OnCreateEffectFaceToPoint>("OnCreateEffectFaceToPoint")
+            .Method<&Entity::OnCreateEffectToEntity>("OnCreateEffectToEntity(effectId, bindType, isLoadWait)")
+            .Method<&Entity::OnCreateEffectFaceToPoint>(
+                "OnCreateEffectFaceToPoint(effectId, bindType, point, isLoadWait)")
             .Method<&Entity::OnRemoveEffectToEntity>("OnRemoveEffectToEntity")
             // Movement.
             .Method<&Entity::SetPosition>("SetPosition")
             .Method<&Entity::CanMove>("CanMove")
             .Method<&Entity::CanReach>("CanReach")
-            .Method<&Entity::MoveToDir>("MoveToDir")
-            .Method<&Entity::MoveToPoint>("MoveToPoint")
+            .Method<&Entity::MoveToDir>("MoveToDir(moveDir, targetPosi, faceOn)")
+            .Method<&Entity::MoveToPoint>("MoveToPoint(targetPos, isForce, ignoreObstacles)")
             .Method<&Entity::UpdateToPoint>("UpdateToPoint")
             .Method<&Entity::StopMove>("StopMove")
-            .Method<&Entity::Transmit>("Transmit")
-            .Method<&Entity::SetRotation>("SetRotation")
-            .Method<&Entity::FaceToDirection>("FaceToDirection")
-            .Method<&Entity::FaceToPoint>("FaceToPoint")
+            .Method<&Entity::Transmit>("Transmit(type, scenePos)")
+            .Method<&Entity::SetRotation>("SetRotation(rotation, isAnim, rotateSpeed)")
+            .Method<&Entity::FaceToDirection>("FaceToDirection(uiDirection, isAnim, rotateSpeed)")
+            .Method<&Entity::FaceToPoint>("FaceToPoint(worldPoint, isAnim, rotateSpeed)")
             .Method<&Entity::StopRotationAnim>("StopRotationAnim")
             .Method<&Entity::StopMoveTween>("StopMoveTween")
-            .Method<&Entity::GoTrack>("GoTrack");
+            .Method<&Entity::GoTrack>("GoTrack(path, endCallBack)");
 
         Class<Fighter, Entity>("Orvane.FightEntity")
             .Property<&Fighter::neerTargetID>("neerTargetID")
-            .Method<As<bool(int32_t, int32_t, int64_t, bool)>(&Fighter::UseSkill)>("UseSkill")
-            .Method<As<bool(int32_t, bool)>(&Fighter::UseSkill)>("UseSkill")
+            .Method<As<bool(int32_t, int32_t, int64_t, bool)>(&Fighter::UseSkill)>(
+                "UseSkill(exprID, skillLvl, targetID, autoNext)")
+            .Method<As<bool(int32_t, bool)>(&Fighter::UseSkill)>("UseSkill(id, refresh)")
             .Method<&Fighter::StopSkill>("StopSkill")
             .Method<&Fighter::StopAttack>("StopAttack")
             .Method<&Fighter::CanAttack>("CanAttack")
             .Method<&Fighter::GetFightData>("GetFightData")
-            .Method<&Fighter::GetNeerTarget>("GetNeerTarget");
+            .Method<&Fighter::GetNeerTarget>("GetNeerTarget(searchRadius, searchAngle, isCheckHide)");
         Class<MonsterEntity, Fighter>("Orvane.MonsterEntity");
         Class<PetEntity, Fighter>("Orvane.PetEntity");
         Class<DeputyEntity, Fighter>("Orvane.DeputyEntity");
@@ -120,8 +123,8 @@ namespace {
             .Method<&Effect::PlayMotion>("PlayMotion")
             .Method<&Effect::Scale>("Scale")
             .Method<&Effect::SetDuration>("SetDuration")
-            .Method<&Effect::SetRotation>("SetRotation")
-            .Method<&Effect::FaceToDirection>("FaceToDirection");
+            .Method<&Effect::SetRotation>("SetRotation(rotation, isAnim, rotateSpeed)")
+            .Method<&Effect::FaceToDirection>("FaceToDirection(direction, isAnim, rotateSpeed)");
     }
 }
 

@@ -24,7 +24,7 @@ void RegisterFlowForScripts() {
         .Method<&ChainNodeManager::Run>("Run")
         .Method<&ChainNodeManager::Relogin>("Relogin")
         .Method<&ChainNodeManager::Clear>("Clear")
-        .Method<&ChainNodeManager::GetNode>("GetNode", Value())
+        .Method<&ChainNodeManager::GetNode>("GetNode(name, sonList)", Value())
         .Method<&ChainNodeManager::SetCurrentChainScheme>("SetCurrentChainScheme")
         .Method<&ChainNodeManager::SetProgressInfo>("SetProgressInfo")
         .Method<&ChainNodeManager::UpdateProgressInfo>("UpdateProgressInfo");
@@ -69,8 +69,8 @@ void RegisterFlowForScripts() {
         .Property<&AppMgr::serverVersionFilesRootUrl>("serverVersionFilesRootUrl");
 
     Class<FlowManager>("Orvane.FlowManager")
-        .Method<&FlowManager::ChangeScene>("ChangeScene")
-        .Method<&FlowManager::ChangeFlow>("ChangeFlow")
+        .Method<&FlowManager::ChangeScene>("ChangeScene(sceneId, scenePos, type, dungeonId)")
+        .Method<&FlowManager::ChangeFlow>("ChangeFlow(sceneId, scenePos, type, dungeonId)")
         .Method<&FlowManager::DailyFlow>("DailyFlow")
         .Method<&FlowManager::ChangeReset>("ChangeReset")
         .Method<&FlowManager::Stop>("Stop")

@@ -36,11 +36,11 @@ namespace {
             .Method<&HUDVertex::QueryVertex>("QueryVertex")
             .Method<&ReleaseVertex>("ReleaseVertex")
             .Method<&HUDVertex::GetCharWidth>("GetCharWidth")
-            .Method<&HUDVertex::ConvertToTexCoords>("ConvertToTexCoords")
+            .Method<&HUDVertex::ConvertToTexCoords>("ConvertToTexCoords(rectangle, width, height)")
             .Method<&HUDVertex::InitChar>("InitChar")
             .Method<&HUDVertex::RebuildCharUV>("RebuildCharUV")
-            .Method<&HUDVertex::InitSprite>("InitSprite")
-            .Method<&HUDVertex::SlicedFill>("SlicedFill")
+            .Method<&HUDVertex::InitSprite>("InitSprite(nWidth, nHeight)")
+            .Method<&HUDVertex::SlicedFill>("SlicedFill(nWidth, nHeight, fOffsetX, fOffsetY, uvL, uvT, uvR, uvB)")
             .Property<&HUDVertex::ID>("ID")
             .Property<&HUDVertex::Scale, &HUDVertex::set_Scale>("Scale")
             .Field<&HUDVertex::vecRU>("vecRU")
@@ -88,10 +88,10 @@ namespace {
             .Method<&HUDTitleRender::OnOpenUI>("OnOpenUI")
             .Method<&HUDTitleRender::OnCloseUI>("OnCloseUI")
             .Method<&HUDTitleRender::OnAllTitleShow>("OnAllTitleShow")
-            .Method<&HUDTitleRender::RegisterTitle>("RegisterTitle", nullptr)
+            .Method<&HUDTitleRender::RegisterTitle>("RegisterTitle(eid, fOffsetY, bIsMain, trans)", nullptr)
             .Method<&HUDTitleRender::ReleaseTitle>("ReleaseTitle")
             .Method<&HUDTitleRender::GetTitle>("GetTitle")
-            .Method<&HUDTitleRender::SetTitleActive>("SetTitleActive")
+            .Method<&HUDTitleRender::SetTitleActive>("SetTitleActive(eid, isShow)")
             .Method<&HUDTitleRender::Render>("Render")
             .Method<&HUDTitleRender::UpdateLogic>("UpdateLogic")
             .Field<&HUDTitleRender::ScreenScale>("ScreenScale");
@@ -99,7 +99,7 @@ namespace {
         Class<HUDTitleBase>("Orvane.HUDTitleBase")
             .Method<&HUDTitleBase::ClearSprite>("ClearSprite")
             .Method<&HUDTitleBase::PrepareRebuildMesh>("PrepareRebuildMesh")
-            .Method<&HUDTitleBase::SlicedFill>("SlicedFill")
+            .Method<&HUDTitleBase::SlicedFill>("SlicedFill(nSpriteID, nWidth, nHeight, nStart, fBloodPos)")
             .Field<&HUDTitleBase::Transform>("Transform")
             .Field<&HUDTitleBase::m_fDistToCamera>("m_fDistToCamera")
             .Field<&HUDTitleBase::m_vPos>("m_vPos")
@@ -115,7 +115,7 @@ namespace {
             .Method<&HUDTitleInfo::RebuildCharUV>("RebuildCharUV")
             .Method<&HUDTitleInfo::RebuildFontUI>("RebuildFontUI")
             .Method<&HUDTitleInfo::UpdateGif>("UpdateGif")
-            .Method<&HUDTitleInfo::ApplyMove>("ApplyMove")
+            .Method<&HUDTitleInfo::ApplyMove>("ApplyMove(bCameraDirty, cameraPos, cameraForward)")
             .Method<&HUDTitleInfo::EraseSpriteFromMesh>("EraseSpriteFromMesh")
             .Method<&HUDTitleInfo::ShowTitle>("ShowTitle")
             .Method<&HUDTitleInfo::OnScale>("OnScale")
@@ -123,9 +123,10 @@ namespace {
             .Method<&HUDTitleInfo::SetOffsetY>("SetOffsetY")
             .Method<&HUDTitleInfo::ClearAll>("ClearAll")
             .Method<&HUDTitleInfo::Clear>("Clear")
-            .Method<&HUDTitleInfo::PushGifSpriteByNode>("PushGifSpriteByNode")
-            .Method<&PushTitleCore>("PushTitleCore")
-            .Method<&HUDTitleInfo::PushSliceSprite>("PushSliceSprite")
+            .Method<&HUDTitleInfo::PushGifSpriteByNode>("PushGifSpriteByNode(gifId, node, width, height)")
+            .Method<&PushTitleCore>(
+                "PushTitleCore(szText, titleType, font, fontSize, luaHud, titleLine, yOffset, xOffset, enterY)")
+            .Method<&HUDTitleInfo::PushSliceSprite>("PushSliceSprite(nSpriteID, nWidth, nHeight, fx, fy, fBloodPos)")
             .Field<&HUDTitleInfo::EntityId>("EntityId")
             .Field<&HUDTitleInfo::m_bInitHUDMesh>("m_bInitHUDMesh")
             .Field<&HUDTitleInfo::m_bNeedHide>("m_bNeedHide")
@@ -152,7 +153,8 @@ namespace {
 
     void RegisterOthers() {
         Class<HUDTalkRender>("Orvane.HUDTalkRender")
-            .Method<&HUDTalkRender::ShowTalk>("ShowTalk", nullptr, 0)
+            .Method<&HUDTalkRender::ShowTalk>(
+                "ShowTalk(entityId, szTalk, fOffsetY, fShowTime, nColorIndex, bind, nFontIndex)", nullptr, 0)
             .Method<&HUDTalkRender::EraseTalk>("EraseTalk")
             .Method<&HUDTalkRender::HideAllTalk>("HideAllTalk")
             .Method<&HUDTalkRender::ShowAllTalk>("ShowAllTalk")
@@ -160,9 +162,11 @@ namespace {
             .Method<&HUDTalkRender::IsMeshDirty>("IsMeshDirty");
 
         Class<HUDNumberRender>("Orvane.HUDNumberRender")
-            .Method<&HUDNumberRender::InitNumberSetting>("InitNumberSetting")
-            .Method<&HUDNumberRender::RegSpriteSetting>("RegSpriteSetting")
-            .Method<&HUDNumberRender::AddHudNumber>("AddHudNumber")
+            .Method<&HUDNumberRender::InitNumberSetting>("InitNumberSetting(maxTypes, list)")
+            .Method<&HUDNumberRender::RegSpriteSetting>(
+                "RegSpriteSetting(type, head, prefix, symbol, backImg, backOffsetX)")
+            .Method<&HUDNumberRender::AddHudNumber>(
+                "AddHudNumber(position, type, value, bShowHead, bShowAdd, bShowSub)")
             .Method<&HUDNumberRender::UpdateLogic>("UpdateLogic")
             .Method<&HUDNumberRender::Render>("Render")
             .Method<&HUDNumberRender::GetCmdBuffer>("GetCmdBuffer")
@@ -206,7 +210,7 @@ namespace {
             .Property<&UIFont::horizontalSpacing, &UIFont::set_horizontalSpacing>("horizontalSpacing")
             .Property<&UIFont::verticalSpacing, &UIFont::set_verticalSpacing>("verticalSpacing")
             .Property<&UIFont::size>("size")
-            .Method<&UIFont::PrepareQueryText>("PrepareQueryText", 0)
+            .Method<&UIFont::PrepareQueryText>("PrepareQueryText(text, fontSize)", 0)
             .Method<&UIFont::GetFontHeight>("GetFontHeight", 0);
     }
 }

@@ -77,7 +77,7 @@ void RegisterNetForScripts() {
         .Method<&NetworkManager::IsConnected>("IsConnected");
 
     Class<ProtoManager>("Orvane.Game.ProtoManager")
-        .Method<As<int32_t(int32_t, const Bytes&)>(&ProtoManager::SendProto)>("SendProto")
+        .Method<As<int32_t(int32_t, const Bytes&)>(&ProtoManager::SendProto)>("SendProto(tag, buff)")
         .Property<&ProtoManager::specialPaused, &ProtoManager::set_specialPaused>("specialPaused")
         .Property<&ProtoManager::serverTimeSeconds>("serverTimeSeconds")
         .Property<&ProtoManager::serverTimeMilliSeconds>("serverTimeMilliSeconds")

@@ -64,9 +64,10 @@ void RegisterPlatformForScripts() {
         .Method<&PlatformManager::SwitchAccount>("SwitchAccount")
         .Method<&PlatformManager::ShowAccountCenter>("ShowAccountCenter")
         .Method<&PlatformManager::Exit>("Exit")
-        .Method<&PlatformManager::Pay>("Pay")
-        .Method<&SubmitGameData>("SubmitGameData", ValueMap())
-        .Method<As<void(const std::string&, int32_t)>(&PlatformManager::SubmitGameData)>("SubmitGameData")
+        .Method<&PlatformManager::Pay>("Pay(nKey, amount, chargeType, productId, productName, custom)")
+        .Method<&SubmitGameData>("SubmitGameData(dataType, extra)", ValueMap())
+        .Method<As<void(const std::string&, int32_t)>(&PlatformManager::SubmitGameData)>(
+            "SubmitGameData(json, dataType)")
         .Method<&PlatformManager::PostLogin>("PostLogin")
         .Method<&PlatformManager::IsHairScreen>("IsHairScreen")
         .Method<&PlatformManager::GetDeviceInfo>("GetDeviceInfo")
@@ -77,9 +78,9 @@ void RegisterPlatformForScripts() {
         .Method<&PlatformManager::GetUserInfo>("GetUserInfo")
         .Method<&PlatformManager::GetVipInfo>("GetVipInfo")
         .Method<&PlatformManager::RealNameQuery>("RealNameQuery")
-        .Method<&PlatformManager::RealNameRegister>("RealNameRegister")
-        .Method<&PlatformManager::ShowOpenVip>("ShowOpenVip")
-        .Method<&PlatformManager::FilterString>("FilterString")
+        .Method<&PlatformManager::RealNameRegister>("RealNameRegister(idnumber, name)")
+        .Method<&PlatformManager::ShowOpenVip>("ShowOpenVip(vipType, time)")
+        .Method<&PlatformManager::FilterString>("FilterString(text, sceneCode)")
         .Method<&PlatformManager::FaceBookShare>("FaceBookShare");
 
     Class<ChannelData>("Orvane.ChannelData")
@@ -124,16 +125,17 @@ void RegisterPlatformForScripts() {
         .Method<&PerformManager::CanShowPet>("CanShowPet")
         .Method<&PerformManager::CanShowEffect>("CanShowEffect")
         .Method<&PerformManager::EffectChange>("EffectChange")
-        .Method<&PerformManager::UpdateSetting>("UpdateSetting")
+        .Method<&PerformManager::UpdateSetting>("UpdateSetting(type, value)")
         .Method<&PerformManager::SetShowFpsInfo>("SetShowFpsInfo")
         .Method<&PerformManager::SetSyncCount>("SetSyncCount")
         .Method<&PerformManager::SetMsaa>("SetMsaa")
         .Method<&PerformManager::UpdateShaderLOD>("UpdateShaderLOD")
-        .Method<As<int32_t(const std::string&, int32_t) const>(&PerformManager::GetSetting)>("GetSetting")
+        .Method<As<int32_t(const std::string&, int32_t) const>(&PerformManager::GetSetting)>(
+            "GetSetting(key, defaultValue)")
         .Method<As<std::string(const std::string&, const std::string&) const>(&PerformManager::GetSetting)>(
             "GetSetting")
-        .Method<As<void(const std::string&, int32_t)>(&PerformManager::SetSetting)>("SetSetting")
-        .Method<As<void(const std::string&, const std::string&)>(&PerformManager::SetSetting)>("SetSetting")
+        .Method<As<void(const std::string&, int32_t)>(&PerformManager::SetSetting)>("SetSetting(key, value)")
+        .Method<As<void(const std::string&, const std::string&)>(&PerformManager::SetSetting)>("SetSetting(key, value)")
         .Field<&PerformManager::curFps>("curFps")
         .Field<&PerformManager::mQuality>("mQuality")
         .Field<&PerformManager::mLowState>("mLowState")
@@ -156,13 +158,13 @@ void RegisterPlatformForScripts() {
     Class<ToolManager>("Orvane.ToolManager").Property<&ToolManager::batteryLevel>("batteryLevel");
 
     Class<HttpHelper>("Orvane.HttpHelper")
-        .Method<&HttpHelper::PostSendPoint>("PostSendPoint")
-        .Method<&HttpHelper::GetDownPageOpenId>("GetDownPageOpenId");
+        .Method<&HttpHelper::PostSendPoint>("PostSendPoint(loginType, playerId, account)")
+        .Method<&HttpHelper::GetDownPageOpenId>("GetDownPageOpenId(account, loginType)");
 
     Class<ReportMgr>("Orvane.ReportMgr")
         .Method<&ReportMgr::OnLogin>("OnLogin")
         .Method<&ReportMgr::OnLogout>("OnLogout")
-        .Method<&TrackEvent>("OnTrackEvent")
+        .Method<&TrackEvent>("OnTrackEvent(name, properties)")
         .Method<&ReportMgr::OnSetTrackEnable>("OnSetTrackEnable")
         .Method<&ReportMgr::GetChannelKey>("GetChannelKey")
         .Method<&ReportMgr::IsForbidReport>("IsForbidReport")

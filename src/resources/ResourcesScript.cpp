@@ -44,10 +44,10 @@ namespace {
 void RegisterResourcesForScripts() {
     Enum<ResourceLabel>("Orvane.ResourceLabel");
     Class<ResourceHelper>("Orvane.ResourceHelper")
-        .Method<&LoadGameObjectAsync>("LoadGameObjectAsync")
+        .Method<&LoadGameObjectAsync>("LoadGameObjectAsync(path, callback, priority)")
         .Method<&ReleaseGameObject>("ReleaseGameObject")
         .Method<&ResourceHelper::LoadTxt>("LoadTxt")
-        .Method<&ResourceHelper::ReadBinary>("ReadBinary")
+        .Method<&ResourceHelper::ReadBinary>("ReadBinary(path, callback)")
         .Method<&ResourceHelper::Release>("Release");
 
     Class<ResLoaderMgr>("Orvane.Game.ResLoaderMgr")
@@ -78,7 +78,7 @@ void RegisterResourcesForScripts() {
         .Method<&ResLoaderMgr::SetCatalogName>("SetCatalogName")
         .Method<&ResLoaderMgr::LoadLocalScene>("LoadLocalScene")
         .Method<&ResLoaderMgr::GetNoAssetsPath>("GetNoAssetsPath")
-        .Method<&ResLoaderMgr::GetAllFilePaths>("GetAllFilePaths");
+        .Method<&ResLoaderMgr::GetAllFilePaths>("GetAllFilePaths(dir, containsSub)");
 
     Class<AssetBundleManager>("Orvane.AssetBundleManager")
         .Field<&AssetBundleManager::enableLog>("enableLog")
@@ -88,7 +88,7 @@ void RegisterResourcesForScripts() {
         .Field<&AssetBundleManager::MAX_WEBREQUEST>("MAX_WEBREQUEST")
         .Property<&AssetBundleManager::isCurrentLoading>("isCurrentLoading")
         .Method<&AssetBundleManager::InitMaxRequestCount>("InitMaxRequestCount")
-        .Method<&Load>("Load")
+        .Method<&Load>("Load(path, priority, handler)")
         .Method<&AssetBundleManager::GetBundleInfo>("GetBundleInfo")
         .Method<&AssetBundleManager::RemoveBundle>("RemoveBundle")
         .Method<&AssetBundleManager::GetAssetBundleRefCount>("GetAssetBundleRefCount")
@@ -146,12 +146,12 @@ void RegisterResourcesForScripts() {
         .Method<&VersionMgr::GetResVersionInPack>("GetResVersionInPack")
         .Method<&VersionMgr::GetServerAppVersion>("GetServerAppVersion")
         .Method<&VersionMgr::GetServerResVersion>("GetServerResVersion")
-        .Method<&VersionMgr::SetServerVersion>("SetServerVersion")
+        .Method<&VersionMgr::SetServerVersion>("SetServerVersion(app, res)")
         .Method<&VersionMgr::GetPublishDate>("GetPublishDate")
         .Method<&VersionMgr::GetInitPreloadList>("GetInitPreloadList")
         .Method<&VersionMgr::GetCurVersionFilePath>("GetCurVersionFilePath")
-        .Method<&VersionMgr::IsFileInApp>("IsFileInApp")
-        .Method<&VersionMgr::IsFileInSd>("IsFileInSd")
+        .Method<&VersionMgr::IsFileInApp>("IsFileInApp(name, md5)")
+        .Method<&VersionMgr::IsFileInSd>("IsFileInSd(name, md5)")
         .Method<&VersionMgr::GetSdFilePath>("GetSdFilePath")
         .Method<&VersionMgr::GetBundleFilePath>("GetBundleFilePath")
         .Method<&VersionMgr::GetCoreUpdateList>("GetCoreUpdateList")
@@ -177,11 +177,11 @@ void RegisterResourcesForScripts() {
         .Method<&HttpDownloadMgr::ChangeLimitSpeed>("ChangeLimitSpeed");
 
     Class<HttpManager>("Orvane.HttpManager")
-        .Method<As<void(int32_t, std::string)>(&HttpManager::Get)>("Get")
-        .Method<As<void(std::string, HttpCallback)>(&HttpManager::Get)>("Get")
-        .Method<&Post>("Post")
-        .Method<&PostFor>("Post")
-        .Method<&HttpManager::AddResponseData>("AddResponseData");
+        .Method<As<void(int32_t, std::string)>(&HttpManager::Get)>("Get(id, url)")
+        .Method<As<void(std::string, HttpCallback)>(&HttpManager::Get)>("Get(url, callback)")
+        .Method<&Post>("Post(id, url, param)")
+        .Method<&PostFor>("Post(url, param, callback)")
+        .Method<&HttpManager::AddResponseData>("AddResponseData(id, text)");
 
     Class<StreamManager>("Orvane.StreamManager")
         .Property<&StreamManager::firstLoaded>("firstLoaded")

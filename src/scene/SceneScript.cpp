@@ -52,20 +52,20 @@ namespace {
             .Method<&SceneManager::IsEntityExist>("IsEntityExist")
             .Method<&SceneManager::GetEntityData>("GetEntityData")
             .Method<&SceneManager::IsHero>("IsHero")
-            .Method<&SceneManager::IsEntityVisible>("IsEntityVisible", true)
-            .Method<&SceneManager::CalcAroundList>("CalcAroundList")
+            .Method<&SceneManager::IsEntityVisible>("IsEntityVisible(id, checkHide)", true)
+            .Method<&SceneManager::CalcAroundList>("CalcAroundList(pos, radius)")
             .Method<&SceneManager::CreateHero>("CreateHero")
             .Method<&SceneManager::GetHeroData>("GetHeroData")
             .Method<&SceneManager::GetHeroID>("GetHeroID")
             .Method<&SceneManager::JoystickControl>("JoystickControl")
-            .Method<&SceneManager::UpdateFightProps>("UpdateFightProps")
+            .Method<&SceneManager::UpdateFightProps>("UpdateFightProps(values, entityId)")
             .Method<&SceneManager::UpdateHeroExtraProp>("UpdateHeroExtraProp")
             // What is shown.
             .Method<&SceneManager::UpdateFollowEntityVisible>("UpdateFollowEntityVisible")
             .Method<&SceneManager::UpdateShadowVisible>("UpdateShadowVisible")
             .Method<&SceneManager::SetPhaseMode>("SetPhaseMode")
             .Method<&SceneManager::GetPhaseMode>("GetPhaseMode")
-            .Method<&SceneManager::SetStoryMode>("SetStoryMode")
+            .Method<&SceneManager::SetStoryMode>("SetStoryMode(isOn, isUpdateEntity)")
             .Method<&SceneManager::UpdateEntityMode>("UpdateEntityMode")
             .Property<&SceneManager::isStoryMode>("isStoryMode")
             .Property<&SceneManager::isShowFollow>("isShowFollow")
@@ -75,8 +75,8 @@ namespace {
             // The level.
             .Method<&SceneManager::GetSceneData>("GetSceneData")
             .Method<&SceneManager::CheckSceneData>("CheckSceneData")
-            .Method<&SceneManager::UpdateLevelData>("UpdateLevelData")
-            .Method<&SceneManager::ChangeScene>("ChangeScene")
+            .Method<&SceneManager::UpdateLevelData>("UpdateLevelData(levelId, dungeonId)")
+            .Method<&SceneManager::ChangeScene>("ChangeScene(sceneId, position, type, dungeonId)")
             .Method<&SceneManager::GetSpawnPos>("GetSpawnPos")
             .Method<&SceneManager::GetRevivePos>("GetRevivePos")
             .Method<&SceneManager::GetPersistentSceneList>("GetPersistentSceneList")
@@ -84,18 +84,20 @@ namespace {
             .Method<&ClassNameOf>("GetDistCfgClassName")
             .Method<&SceneManager::GetDistConfigFileName>("GetDistConfigFileName")
             .Method<&SceneManager::GetStoryConfigFileName>("GetStoryConfigFileName")
-            .Method<&SceneManager::SetChunkLoadParams>("SetChunkLoadParams")
+            .Method<&SceneManager::SetChunkLoadParams>("SetChunkLoadParams(camera, viewDist, loadRange)")
             .Method<&SceneManager::GetChunkLoadCamera>("GetChunkLoadCamera")
             // Effects.
-            .Method<&SceneManager::PlaySceneEffect>("PlaySceneEffect")
-            .Method<&SceneManager::PlaySceneEffect2>("PlaySceneEffect2")
-            .Method<As<void(int32_t, int32_t)>(&SceneManager::RemoveSceneEffect)>("RemoveSceneEffect")
+            .Method<&SceneManager::PlaySceneEffect>(
+                "PlaySceneEffect(effectId, position, sceneEffectTagId, useCache, isLoadWait, rotation)")
+            .Method<&SceneManager::PlaySceneEffect2>("PlaySceneEffect2(effectId, position, sceneEffectTagId, useCache)")
+            .Method<As<void(int32_t, int32_t)>(&SceneManager::RemoveSceneEffect)>(
+                "RemoveSceneEffect(effectConfigId, tagId)")
             .Method<As<void(int64_t)>(&SceneManager::RemoveSceneEffect)>("RemoveSceneEffect")
             .Method<&SceneManager::SetAllSceneEffectHide>("SetAllSceneEffectHide")
             .Method<&SceneManager::GetSceneRenderTexture>("GetSceneRenderTexture")
-            .Method<&SceneManager::SetCustomScreenEffect>("SetCustomScreenEffect")
+            .Method<&SceneManager::SetCustomScreenEffect>("SetCustomScreenEffect(enable, hideMainCamera)")
             .Method<&SceneManager::ScreenEffectFadeIn>("ScreenEffectFadeIn")
-            .Method<&SceneManager::PlaySceneMaskEffect>("PlaySceneMaskEffect")
+            .Method<&SceneManager::PlaySceneMaskEffect>("PlaySceneMaskEffect(fadeIn, persist, fadeOut)")
             .Method<&SceneManager::StopSceneMaskEffect>("StopSceneMaskEffect")
             .Method<&SceneManager::GetResolutionRatio>("GetResolutionRatio")
             // Touches, sounds and voice messages.
@@ -105,13 +107,13 @@ namespace {
             .Method<&SceneManager::GetAudioOpenState>("GetAudioOpenState")
             .Method<&SceneManager::StartRecord>("StartRecord")
             .Method<&SceneManager::StopRecord>("StopRecord")
-            .Method<&SceneManager::PlayVoice>("PlayVoice")
+            .Method<&SceneManager::PlayVoice>("PlayVoice(shareId, playNow)")
             .Method<&SceneManager::StopVoice>("StopVoice")
             .Method<&SceneManager::SpeechToText>("SpeechToText")
             .Method<&SceneManager::ChangeVoiceMode>("ChangeVoiceMode")
             // Crowds, and the HUD.
             .Method<&SceneManager::RegisterCamera>("RegisterCamera")
-            .Method<&SceneManager::PlayGpuMotion>("PlayGpuMotion")
+            .Method<&SceneManager::PlayGpuMotion>("PlayGpuMotion(entityId, motion)")
             .Property<&SceneManager::hudMgr>("hudMgr")
             .Property<&SceneManager::hudMgr>("mHudMgr");
     }
@@ -121,11 +123,11 @@ namespace {
     }
     void RegisterServices() {
         Class<CaseManager>("Orvane.Test.CaseManager")
-            .Method<&CaseManager::Run>("Run")
+            .Method<&CaseManager::Run>("Run(className, parm)")
             .Method<&CaseManager::Stop>("Stop");
         Class<ChunkSystem>("Orvane.ChunkSystem")
             .Setter<&ChunkSystem::set_Enabled>("Enabled")
-            .Method<&SetChunkLoadParams>("SetChunkLoadParams")
+            .Method<&SetChunkLoadParams>("SetChunkLoadParams(camera, viewDist, loadRange)")
             .Method<&ChunkSystem::GetChunkLoadCamera>("GetChunkLoadCamera");
         Class<VxCoroutine>("Orvane.VxCoroutine").Method<&VxCoroutine::SafeDestroy>("SafeDestroy");
     }
@@ -145,7 +147,7 @@ namespace {
             .Method<&SceneHelper::GetServerLevel>("GetServerLevel")
             .Method<&SceneHelper::IsHero>("IsHero")
             .Method<&SceneHelper::IsHeroAbout>("IsHeroAbout")
-            .Method<&SceneHelper::IsHeroPet>("IsHeroPet", nullptr)
+            .Method<&SceneHelper::IsHeroPet>("IsHeroPet(id, data)", nullptr)
             .Method<&SceneHelper::IsHeroTeamMember>("IsHeroTeamMember")
             .Method<&SceneHelper::GetHeroData>("GetHeroData")
             .Method<&SceneHelper::GetHeroLvl>("GetHeroLvl")
@@ -154,18 +156,20 @@ namespace {
             .Method<&SceneHelper::GetEntityData>("GetEntityData")
             .Method<&SceneHelper::GetEntityGameObject>("GetEntityGameObject")
             .Method<&GetObjectById>("GetObjectById")
-            .Method<&SceneHelper::IsEntityVisible>("IsEntityVisible")
-            .Method<&SceneHelper::CalcAroundList>("CalcAroundList")
-            .Method<&SceneHelper::CreateEntityCoreData>("CreateEntityCoreData")
-            .Method<As<EntityByKey>(&SceneHelper::CreateEntity)>("CreateEntity")
-            .Method<As<EntityByRow>(&SceneHelper::CreateEntity)>("CreateEntity")
-            .Method<&SceneHelper::PlaySceneEffect>("PlaySceneEffect")
+            .Method<&SceneHelper::IsEntityVisible>("IsEntityVisible(id, checkHide)")
+            .Method<&SceneHelper::CalcAroundList>("CalcAroundList(pos, radius)")
+            .Method<&SceneHelper::CreateEntityCoreData>("CreateEntityCoreData(etype, configId, isRobot, aiName)")
+            .Method<As<EntityByKey>(&SceneHelper::CreateEntity)>("CreateEntity(etype, key)")
+            .Method<As<EntityByRow>(&SceneHelper::CreateEntity)>(
+                "CreateEntity(etype, configId, position, name, isRobot, aiName)")
+            .Method<&SceneHelper::PlaySceneEffect>(
+                "PlaySceneEffect(effectId, position, sceneEffectTagId, useCache, isLoadWait, rotation)")
             .Method<&SceneHelper::IsBanInScene>("IsBanInScene")
             .Method<&SceneHelper::IsPreventWorldBossSceneAttack>("IsPreventWorldBossSceneAttack")
             .Method<&SceneHelper::GetSceneInitFaceDirection>("GetSceneInitFaceDirection")
             .Method<&SceneHelper::GetPersistentScenes>("GetPersistentScenes")
             .Method<&IsPersistentScene>("IsPersistentScene")
-            .Method<&IsOneOf>("IsPersistentScene");
+            .Method<&IsOneOf>("IsPersistentScene(sceneName, scenes)");
     }
 }
 

@@ -213,15 +213,22 @@ void PushError(lua_State* lua, const std::exception& error) {
 std::string Member::path() const { return type->name + (name.empty() ? "" : ".") + name; }
 
 Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, std::string (*types)(), bool hasDefaults) {
+    std::string_view arguments;
+    if (size_t begin = memberName.find('('); begin != memberName.npos) {
+        arguments = memberName.substr(begin + 1, memberName.size() - begin - 2);
+        memberName = memberName.substr(0, begin);
+    }
     for (auto& known : members) {
         if (known->kind != kind || known->name != memberName) continue;
         if (std::find(known->forms.begin(), known->forms.end(), form) == known->forms.end()) {
             known->forms.push_back(form);
             known->types.push_back(types);
+            known->arguments.push_back(arguments);
         }
         return *known;
     }
-    return *members.emplace_back(new Member{this, kind, std::string(memberName), {form}, hasDefaults, {types}});
+    return *members.emplace_back(
+        new Member{this, kind, std::string(memberName), {form}, hasDefaults, {types}, {arguments}});
 }
 
 void detail::ThrowNull(lua_State* lua, const Member& member, const Misfit& missing) {

@@ -218,7 +218,8 @@ namespace detail {
 //     Class<HttpManager>("Orvane.HttpManager")
 //         .Constructor<std::string>()
 //         .Method<&HttpManager::Get>("Get")
-//         .Method<&HttpManager::Post>("Post", 20)               // the last parameter may be left out: 20
+//         .Method<&HttpManager::Post>("Post(id, url, seconds)", 20)    // with the names of its arguments; the last one may
+//                                                                      // be left out: 20
 //         .Method<As<void(int)>(&HttpManager::Stop)>("Stop")    // one of several with this name
 //         .Field<&HttpManager::limit>("limit")
 //         .Fields()                                             // all that its own list of fields names

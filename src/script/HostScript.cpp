@@ -1,6 +1,8 @@
 #include "context/GlobalContext.h"
+#include "core/VxEventType.h"
 #include "core/VxKeyValue.h"
 #include "net/ByteBuf.h"
+#include "script/LuaHotUpdateHelper.h"
 #include "script/LuaManager.h"
 #include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
@@ -34,12 +36,12 @@ void RegisterScriptHostForScripts() {
         .Setter<&Set<&LuaManager::onQuit>>("onQuit")
         .Setter<&Set<&LuaManager::onProto>>("onProto")
         .Setter<&Set<&LuaManager::onPush>>("onPush")
-        .Method<&VxLuaCore::SendProto>("SendProto")
-        .Method<&VxLuaCore::SendSproto>("SendSproto")
+        .Method<&VxLuaCore::SendProto>("SendProto(sid, sData)")
+        .Method<&VxLuaCore::SendSproto>("SendSproto(sid, sData)")
         .Setter<&Set<&LuaManager::onEvent>>("onEvent")
         .Setter<&Set<&LuaManager::onLowMemory>>("onLowMemory")
         .Setter<&Set<&LuaManager::onData>>("onData")
-        .Method<&VxLuaCore::SendData>("SendData");
+        .Method<&VxLuaCore::SendData>("SendData(dataId, keyValue)");
 
     Class<LuaManager>("Orvane.LuaManager")
         .Setter<&Set<&LuaManager::luaHotUpdate>>("luaHotUpdate")    // for development
@@ -49,13 +51,16 @@ void RegisterScriptHostForScripts() {
         .Method<&LuaManager::TestReloadLuaCache>("TestReloadLuaCache")
         .Method<&LuaManager::TestDoString>("TestDoString");
 
+    Class<LuaHotUpdateHelper, Behaviour>("Orvane.LuaHotUpdateHelper");
+
     Class<VxLuaClientProfiler>("Orvane.VxLuaClientProfiler")
         .Method<As<void(int32_t)>(&VxLuaClientProfiler::BeginSample)>("BeginSample")
-        .Method<As<void(int32_t, const std::string&)>(&VxLuaClientProfiler::BeginSample)>("BeginSample")
+        .Method<As<void(int32_t, const std::string&)>(&VxLuaClientProfiler::BeginSample)>("BeginSample(id, name)")
         .Method<As<void(const std::string&)>(&VxLuaClientProfiler::BeginSample)>("BeginSample")
         .Method<&VxLuaClientProfiler::EndSample>("EndSample");
 
     Enum<VxDataType>("Orvane.VxDataType");
+    Enum<VxEventType::Id>("Orvane.VxEventType");
 }
 
 }

@@ -4,6 +4,7 @@
 
 #include <lua5.4/lua.hpp>
 
+#include "base/File.h"
 #include "base/Text.h"
 #include "engine/App.h"
 #include "script/ScriptRun.h"
@@ -138,7 +139,8 @@ const std::string& ScriptLibraries::CheckPath(const std::string& path) {
                  (isWeb && !Contains(path, "/.."));    // functions that write files would take it as a relative path
     } else {
         auto whole = std::filesystem::weakly_canonical(std::filesystem::absolute(path));
-        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath})
+        std::string scripts = JoinPath(App::dataPath, "Lua");    // while a game is made this is a link to its sources
+        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath, scripts})
             isGood = isGood || (!Contains(folder, "://") && IsWithin(whole, folder));
     }
     if (!isGood) throw std::runtime_error("scripts have no access to " + path);

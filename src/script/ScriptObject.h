@@ -34,7 +34,9 @@ struct ScriptClass {
         std::vector<Form> forms;
         bool hasDefaults;
         std::vector<std::string (*)()> types;    // of its arguments and results, for each form: see ScriptReference
-        char access[16] = {};                    // the member pointer of a field
+        std::vector<std::string_view>
+            arguments;           // their names, for each form: "id, x, y, z"; "" where types say enough
+        char access[16] = {};    // the member pointer of a field
         std::string path() const;
     };
 

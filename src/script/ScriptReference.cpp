@@ -13,7 +13,7 @@ namespace {
 Written by the program (`--reference FILE`) from what it shows to scripts.
 
 - `Orvane.Class.Name(...)` is called on the class, `object:Name(...)` on an object. `Orvane.Class(...)` makes one.
-- After `->` stand the results. Arguments in `[ ]` may be left out, a type with `?` may be nil, `integer[]` is a table from 1 on.
+- `name: type` is an argument; after `->` stand the results. Arguments in `[ ]` may be left out, a type with `?` may be nil, `integer[]` is a table from 1 on.
 - Fields are read and written by their names; some can only be read.
 )";
 
@@ -34,11 +34,38 @@ Written by the program (`--reference FILE`) from what it shows to scripts.
                     "\n";
         }
     }
+    // "(integer, [number])" with the names "id, speed" is "(id: integer, [speed: number])".
+    std::string AddNames(const std::string& types, std::string_view names) {
+        if (names.empty()) return types;
+        std::string text;
+        int depth = 0;
+        for (size_t i = 0; i < types.size(); ++i) {
+            char c = types[i];
+            depth += (c == '(') - (c == ')');
+            text += c;
+            if (depth == 0 && c == ')') {
+                if (!names.empty()) break;
+                return text + types.substr(i + 1);
+            }
+            if (depth != 1 || (c != '(' && c != ',')) continue;
+            if (names.empty()) break;
+            for (; types[i + 1] == ' ' || types[i + 1] == '['; ++i) text += types[i + 1];
+            size_t end = std::min(names.find(", "), names.size());
+            text.append(names.substr(0, end)).append(": ");
+            names.remove_prefix(std::min(end + 2, names.size()));
+        }
+        throw std::logic_error("these arguments have other names: " + types);
+    }
     void WriteCalls(const ScriptClass& type, ScriptClass::Kind kind, std::string& text) {
         for (auto& member : type.members) {
             if (member->kind != kind || member->name.starts_with("__")) continue;
-            for (auto* types : member->types) {
-                std::string signature = types();
+            for (size_t form = 0; form < member->types.size(); ++form) {
+                std::string signature;
+                try {
+                    signature = AddNames(member->types[form](), member->arguments[form]);
+                } catch (const std::logic_error& error) {
+                    throw std::logic_error(member->path() + ": " + error.what());
+                }
                 bool isMethod = signature.starts_with(':');
                 text += "    " +
                         (kind == ScriptClass::CONSTRUCTOR ? type.name : (isMethod ? ":" : ".") + member->name) +

@@ -67,8 +67,8 @@ namespace {
             .Property<&Camera::projection, &Camera::set_projection>("projection")
             .Method<&Camera::ResetWorldToCamera>("ResetWorldToCamera")
             .Method<&Camera::ResetProjection>("ResetProjection")
-            .Method<&Camera::AddCommandBuffer>("AddCommandBuffer")
-            .Method<&Camera::RemoveCommandBuffer>("RemoveCommandBuffer")
+            .Method<&Camera::AddCommandBuffer>("AddCommandBuffer(when, buffer)")
+            .Method<&Camera::RemoveCommandBuffer>("RemoveCommandBuffer(when, buffer)")
             .Method<&Camera::RemoveAllCommandBuffers>("RemoveAllCommandBuffers")
             .Method<&Camera::CopyFrom>("CopyFrom")
             .Method<&Camera::Render>("Render");
@@ -81,7 +81,7 @@ namespace {
         Class<Texture>("Orvane.Texture").Property<&Texture::width>("width").Property<&Texture::height>("height");
         Class<Texture2D, Texture>("Orvane.Texture2D");
         Class<RenderTexture, Texture>("Orvane.RenderTexture")
-            .Method<&MakeTexture>("Create", 24, PixelFormat::Rgba8)
+            .Method<&MakeTexture>("Create(width, height, depthBits, format)", 24, PixelFormat::Rgba8)
             .Method<&RenderTexture::Release>("Release");
         Class<Material>("Orvane.Material")
             .Property<&Material::shader, &Material::set_shader>("shader")
@@ -91,10 +91,10 @@ namespace {
             .Property<&Material::mainTextureScale, &Material::set_mainTextureScale>("mainTextureScale")
             .Property<&Material::renderQueue, &Material::set_renderQueue>("renderQueue")
             .Method<&Has>("Has")
-            .Method<&SetFloat>("SetFloat")
-            .Method<&SetVector>("SetVector")
-            .Method<&SetColor>("SetColor")
-            .Method<&SetTexture>("SetTexture")
+            .Method<&SetFloat>("SetFloat(property, value)")
+            .Method<&SetVector>("SetVector(property, value)")
+            .Method<&SetColor>("SetColor(property, value)")
+            .Method<&SetTexture>("SetTexture(property, value)")
             .Method<&GetFloat>("GetFloat")
             .Method<&GetVector>("GetVector")
             .Method<&GetColor>("GetColor")
@@ -113,7 +113,8 @@ namespace {
             .Field<&CharacterInfo::maxX>("maxX")
             .Field<&CharacterInfo::minY>("minY")
             .Field<&CharacterInfo::maxY>("maxY");
-        Class<Font>("Orvane.Font").Method<&GetCharacterInfo>("GetCharacterInfo", FontStyle::Normal);
+        Class<Font>("Orvane.Font")
+            .Method<&GetCharacterInfo>("GetCharacterInfo(character, size, style)", FontStyle::Normal);
         Class<TextAsset>("Orvane.TextAsset").Property<&Text>("text");
         Class<Template>("Orvane.Template").Method<&Instantiate>("Instantiate", Ref<Transform>());
     }
@@ -156,10 +157,10 @@ namespace {
             .Property<&ParticleSystem::isPlaying>("isPlaying")
             .Property<&ParticleSystem::particleCount>("particleCount")
             .Method<&ParticleSystem::Play>("Play", true)
-            .Method<&ParticleSystem::Stop>("Stop", true, false)
+            .Method<&ParticleSystem::Stop>("Stop(withChildren, clears)", true, false)
             .Method<&ParticleSystem::Pause>("Pause", true)
             .Method<&ParticleSystem::Clear>("Clear", true)
-            .Method<&ParticleSystem::Simulate>("Simulate", true, true);
+            .Method<&ParticleSystem::Simulate>("Simulate(seconds, withChildren, restart)", true, true);
         Class<SortingGroup, Component>("Orvane.SortingGroup").Fields();
     }
 }

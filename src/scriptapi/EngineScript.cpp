@@ -26,9 +26,9 @@ namespace {
             .Field("x", &Vector2::x)
             .Field("y", &Vector2::y)
             .Operators()
-            .Method<&Dot<Vector2>>("Dot")
-            .Method<&DistanceOf<Vector2>>("Distance")
-            .Method<&LerpOf<Vector2>>("Lerp")
+            .Method<&Dot<Vector2>>("Dot(a, b)")
+            .Method<&DistanceOf<Vector2>>("Distance(a, b)")
+            .Method<&LerpOf<Vector2>>("Lerp(a, b, t)")
             .Method<&Length<Vector2>>("Length");
         Class<Vector3>("Orvane.Vector3")
             .Constructor<float, float, float>()
@@ -36,10 +36,10 @@ namespace {
             .Field("y", &Vector3::y)
             .Field("z", &Vector3::z)
             .Operators()
-            .Method<&Dot<Vector3>>("Dot")
-            .Method<&Cross<Vector3>>("Cross")
-            .Method<&DistanceOf<Vector3>>("Distance")
-            .Method<&LerpOf<Vector3>>("Lerp")
+            .Method<&Dot<Vector3>>("Dot(a, b)")
+            .Method<&Cross<Vector3>>("Cross(a, b)")
+            .Method<&DistanceOf<Vector3>>("Distance(a, b)")
+            .Method<&LerpOf<Vector3>>("Lerp(a, b, t)")
             .Method<&Length<Vector3>>("Length")
             .Method<&Normal>("Normalized");
         Class<Vector4>("Orvane.Vector4")
@@ -59,7 +59,7 @@ namespace {
             .Method<As<Quaternion(float, float, float)>(&FromEuler)>("Euler")
             .Method<&AngleAxis>("AngleAxis")
             .Method<&LookRotation>("LookRotation", UP)
-            .Method<&Slerp>("Slerp")
+            .Method<&Slerp>("Slerp(a, b, t)")
             .Method<&Inverse>("Inverse")
             .Property<&EulerAngles>("eulerAngles");
         Class<Color>("Orvane.Color")
@@ -103,6 +103,9 @@ namespace {
     }
     SceneObject* CloneObject(SceneObject* original, Ref<Transform> parent) { return Clone(*original, parent.get()); }
     void DestroyObject(Ref<SceneObject> object, double delay) { Destroy(object.get(), delay); }
+    bool IsAlive(const Value& object) {
+        return !object.IsNone();
+    }    // a script's reference to what has gone arrives as none
     void DestroyComponent(Component* component) { Destroy(component); }
     Transform* RootOf(Transform* transform) { return &transform->root(); }
     void SetParent(Transform* transform, Ref<Transform> parent, bool keepWorld) {
@@ -119,15 +122,16 @@ namespace {
             .Property<&SceneObject::activeInHierarchy>("activeInHierarchy")
             .Method<&SceneObject::SetActive>("SetActive")
             .Method<&GetComponent>("GetComponent")
-            .Method<&GetComponentInChildren>("GetComponentInChildren", false)
-            .Method<&GetComponentsInChildren>("GetComponentsInChildren", false)
+            .Method<&GetComponentInChildren>("GetComponentInChildren(type, includeInactive)", false)
+            .Method<&GetComponentsInChildren>("GetComponentsInChildren(type, includeInactive)", false)
             .Method<&AddComponent>("AddComponent")
-            .Method<&CreateObject>("Create", Ref<Transform>())
+            .Method<&CreateObject>("Create(name, parent)", Ref<Transform>())
             .Method<&CloneObject>("Clone", Ref<Transform>())
             .Method<&SceneObject::Find>("Find")
             .Method<&SceneObject::FindWithTag>("FindWithTag")
             .Method<&SceneObject::FindAllWithTag>("FindAllWithTag")
-            .Method<&DestroyObject>("Destroy", 0.0);
+            .Method<&DestroyObject>("Destroy(object, delay)", 0.0)
+            .Method<&IsAlive>("IsAlive(object)");
         Class<Transform>("Orvane.Transform")
             .Property<&Transform::object>("object")
             .Property<&Transform::position, &Transform::set_position>("position")
@@ -148,7 +152,7 @@ namespace {
             .Method<&Transform::IsChildOf>("IsChildOf")
             .Method<&Transform::GetChild>("GetChild")
             .Method<&Transform::Find>("Find")
-            .Method<&SetParent>("SetParent", true)
+            .Method<&SetParent>("SetParent(parent, keepWorld)", true)
             .Method<&Transform::LookAt>("LookAt")
             .Method<&Transform::Rotate>("Rotate")
             .Method<&Transform::Translate>("Translate")

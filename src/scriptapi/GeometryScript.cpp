@@ -69,7 +69,7 @@ void RegisterGeometryForScripts() {
         .Property<&Identity>("identity")
         .Method<&Trs>("Trs")
         .Method<&InverseOf>("Inverse")
-        .Method<&GetCell>("Get")
+        .Method<&GetCell>("Get(row, column)")
         .Method<&TransformPoint>("TransformPoint")
         .Method<&TransformVector>("TransformVector")
         .Method<&detail::Operators::Multiply<Matrix4, Matrix4>>("__mul");
@@ -82,7 +82,7 @@ void RegisterGeometryForScripts() {
         .Constructor<Vector3, float>()
         .Field<&Plane::normal>("normal")
         .Field<&Plane::distance>("distance")
-        .Method<&PlaneThrough>("Through")
+        .Method<&PlaneThrough>("Through(point, normal)")
         .Method<&Plane::DistanceTo>("DistanceTo")
         .Method<&Meet>("Meet");
 
@@ -97,7 +97,10 @@ void RegisterGeometryForScripts() {
         .Field<&Curve::keys>("keys")
         .Method<&Curve::Evaluate>("Evaluate");
 
-    Class<Color>("Orvane.Color").Method<&ParseText>("Parse").Method<&FromHsv>("FromHsv").Method<&ToHsv>("ToHsv");
+    Class<Color>("Orvane.Color")
+        .Method<&ParseText>("Parse")
+        .Method<&FromHsv>("FromHsv(hue, saturation, value)")
+        .Method<&ToHsv>("ToHsv");
     using C = Calculation;
     Class<C>("Orvane.Math")
         .Method<&C::Clamp>("Clamp")

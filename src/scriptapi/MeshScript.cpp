@@ -67,10 +67,10 @@ namespace {
             .Property<&VertexHelper::vertexCount>("vertexCount")
             .Property<&VertexHelper::indexCount>("indexCount")
             .Method<&GetVertex>("Get")    // from 0
-            .Method<&SetVertex>("Set")
-            .Method<&AddVertex>("AddVertex")
-            .Method<&AddTriangle>("AddTriangle")
-            .Method<&AddQuad>("AddQuad")
+            .Method<&SetVertex>("Set(index, vertex)")
+            .Method<&AddVertex>("AddVertex(position, color, uv)")
+            .Method<&AddTriangle>("AddTriangle(a, b, c)")
+            .Method<&AddQuad>("AddQuad(rect, uv, color)")
             .Method<&VertexHelper::Clear>("Clear");
     }
 
@@ -90,16 +90,16 @@ namespace {
             .Constructor<>()
             .Field<&Buffer::name>("name")
             .Property<&Buffer::size>("size")
-            .Method<&DrawMesh>("DrawMesh", 0, -1)
-            .Method<&SetFloat>("SetGlobalFloat")
-            .Method<&SetVector>("SetGlobalVector")
-            .Method<&SetColor>("SetGlobalColor")
-            .Method<&SetTexture>("SetGlobalTexture")
+            .Method<&DrawMesh>("DrawMesh(mesh, placement, material, subMesh, pass)", 0, -1)
+            .Method<&SetFloat>("SetGlobalFloat(name, value)")
+            .Method<&SetVector>("SetGlobalVector(name, value)")
+            .Method<&SetColor>("SetGlobalColor(name, value)")
+            .Method<&SetTexture>("SetGlobalTexture(name, value)")
             .Method<&Buffer::EnableKeyword>("EnableKeyword")
             .Method<&Buffer::DisableKeyword>("DisableKeyword")
-            .Method<&Buffer::Blit>("Blit", Asset<Material>(), -1)
-            .Method<&Buffer::SetTarget>("SetTarget", Asset<RenderTexture>())
-            .Method<&Buffer::ClearTarget>("ClearTarget")
+            .Method<&Buffer::Blit>("Blit(source, target, material, pass)", Asset<Material>(), -1)
+            .Method<&Buffer::SetTarget>("SetTarget(target, depth)", Asset<RenderTexture>())
+            .Method<&Buffer::ClearTarget>("ClearTarget(depth, color, background)")
             .Method<&Buffer::Clear>("Clear");
     }
 }

@@ -43,7 +43,7 @@ void RegisterUIEventsForScripts() {
     using T = UIEventTrigger;
     Class<T, Behaviour>("Orvane.UIEventTrigger")
         .Method<&T::Get>("Get")
-        .Method<&ExecuteBeginDrag>("ExecuteBeginDrag")
+        .Method<&ExecuteBeginDrag>("ExecuteBeginDrag(go, event)")
         .Property<&T::onClick, &T::set_onClick>("onClick")
         .Property<&T::onDown, &T::set_onDown>("onDown")
         .Property<&T::onEnter, &T::set_onEnter>("onEnter")

@@ -97,8 +97,8 @@ void RegisterWidgetsForScripts() {
         .Property<&RectTransform::rect>("rect")
         .Method<&RectTransform::Stretch>("Stretch")
         .Method<&GetWorldCorners>("GetWorldCorners")
-        .Method<&ContainsPoint>("Contains", Ref<Camera>())
-        .Method<&ScreenPointToLocal>("ScreenPointToLocal", Ref<Camera>());
+        .Method<&ContainsPoint>("Contains(point, camera)", Ref<Camera>())
+        .Method<&ScreenPointToLocal>("ScreenPointToLocal(point, camera)", Ref<Camera>());
 
     Class<Canvas, Component>("Orvane.Canvas").Fields().Property<&Canvas::scaleFactor>("scaleFactor");
     Class<CanvasGroup, Component>("Orvane.CanvasGroup").Fields();

@@ -42,16 +42,16 @@ namespace {
         Class<Animation, MotionMixer>("Orvane.Animation")
             .Field<&Animation::clip>("clip")
             .Field<&Animation::playAutomatically>("playAutomatically")
-            .Method<&Animation::AddClip>("AddClip")
+            .Method<&Animation::AddClip>("AddClip(clip, name)")
             .Method<&Animation::RemoveClip>("RemoveClip")
             .Method<As<bool(std::string_view)>(&Animation::Play)>("Play")
-            .Method<&Animation::CrossFade>("CrossFade", 0.3f)
+            .Method<&Animation::CrossFade>("CrossFade(name, seconds)", 0.3f)
             .Method<&Animation::PlayQueued>("PlayQueued")
             .Method<&Animation::Rewind>("Rewind")
             .Method<As<void()>(&Animation::Stop)>("Stop");
         Class<Animator, MotionMixer>("Orvane.Animator")
             .Field<&Animator::speed>("speed")
-            .Method<&PlayState>("Play", 0, -1.0f)
+            .Method<&PlayState>("Play(state, layer, normalizedTime)", 0, -1.0f)
             .Method<&Animator::Rebind>("Rebind");
     }
 
@@ -92,15 +92,15 @@ namespace {
             .Field<&RaycastHit::normal>("normal")
             .Field<&RaycastHit::distance>("distance");
         Class<Physics>("Orvane.Physics")
-            .Method<&Raycast>("Raycast", INFINITY, int64_t(Physics::DEFAULT_LAYERS))
-            .Method<&RaycastAll>("RaycastAll", INFINITY, int64_t(Physics::DEFAULT_LAYERS))
+            .Method<&Raycast>("Raycast(ray, distance, layers)", INFINITY, int64_t(Physics::DEFAULT_LAYERS))
+            .Method<&RaycastAll>("RaycastAll(ray, distance, layers)", INFINITY, int64_t(Physics::DEFAULT_LAYERS))
             .Method<&MaskOf>("LayerMask")
             .Method<&Layer>("Layer");
         Enum<NavPath::Status>("Orvane.NavPathStatus");
         Class<NavPath>("Orvane.NavPath").Field<&NavPath::status>("status").Field<&NavPath::corners>("corners");
         Class<NavMesh>("Orvane.NavMesh")
-            .Method<&Sample>("Sample")
-            .Method<&FindPath>("FindPath")
+            .Method<&Sample>("Sample(position, maxDistance)")
+            .Method<&FindPath>("FindPath(from, to)")
             .Method<&ClosestEdge>("ClosestEdge");
         Class<NavAgent, Component>("Orvane.NavAgent")
             .Fields()
@@ -131,7 +131,7 @@ namespace {
             .Fields()
             .Property<&Events<&VideoPlayer::prepareCompleted>::Get>("prepareCompleted")
             .Property<&Events<&VideoPlayer::loopPointReached>::Get>("loopPointReached")
-            .Method<&VideoPlayer::SetDirectAudioVolume>("SetDirectAudioVolume")
+            .Method<&VideoPlayer::SetDirectAudioVolume>("SetDirectAudioVolume(track, volume)")
             .Property<&VideoPlayer::isPlaying>("isPlaying")
             .Property<&VideoPlayer::isPrepared>("isPrepared")
             .Property<&VideoPlayer::texture>("texture")
@@ -155,12 +155,12 @@ namespace {
             .Property<&Time::frame>("frame")
             .Field<&Time::scale>("scale");
         Class<Settings>("Orvane.Settings")
-            .Method<&Settings::GetInt>("GetInt", 0)
-            .Method<&Settings::GetFloat>("GetFloat", 0.0f)
-            .Method<&Settings::GetText>("GetText", "")
-            .Method<&Settings::SetInt>("SetInt")
-            .Method<&Settings::SetFloat>("SetFloat")
-            .Method<&Settings::SetText>("SetText")
+            .Method<&Settings::GetInt>("GetInt(key, otherwise)", 0)
+            .Method<&Settings::GetFloat>("GetFloat(key, otherwise)", 0.0f)
+            .Method<&Settings::GetText>("GetText(key, otherwise)", "")
+            .Method<&Settings::SetInt>("SetInt(key, value)")
+            .Method<&Settings::SetFloat>("SetFloat(key, value)")
+            .Method<&Settings::SetText>("SetText(key, value)")
             .Method<&Settings::Has>("Has")
             .Method<&Settings::Delete>("Delete")
             .Method<&Settings::Save>("Save");

@@ -92,7 +92,7 @@ struct Script : testing::Test {
             .Property<&Hero::speed, &Hero::set_speed>("speed")
             .Setter<&Hero::Follow>("leader")
             .Method<&Hero::CanReach>("CanReach")
-            .Method<&Hero::Play>("Play", true)
+            .Method<&Hero::Play>("Play(motion, isLoop)", true)
             .Method<As<void(int)>(&Hero::Stop)>("Stop")
             .Method<As<void(const std::string&)>(&Hero::Stop)>("Stop")
             .Method<&Hero::Fail>("Fail")

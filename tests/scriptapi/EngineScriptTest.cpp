@@ -4,6 +4,7 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "engine/Frame.h"
 #include "net/ConnectHelper.h"
 #include "scene/MgrEvent.h"
 #include "script/ScriptClasses.h"
@@ -72,6 +73,12 @@ TEST_F(EngineScript, FindsAndAddsComponentsByTheirClass) {
         video.loopPointReached:Remove(ended)
         object:Destroy()
     )");
+}
+
+TEST_F(EngineScript, TellsWhatHasGone) {
+    Check("object = Orvane.SceneObject.Create('a') assert(Orvane.SceneObject.IsAlive(object)) object:Destroy()");
+    Frame::Run(0.1);
+    Check("assert(not Orvane.SceneObject.IsAlive(object) and not Orvane.SceneObject.IsAlive(nil))");
 }
 
 TEST_F(EngineScript, BuildsMeshesAndDrawings) {

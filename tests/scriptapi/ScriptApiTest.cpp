@@ -206,10 +206,12 @@ TEST_F(ScriptApi, HasAllItsMembers) {
 TEST_F(ScriptApi, ItsReferenceIsUpToDate) {
     std::string reference = ScriptReference::Write();
     EXPECT_TRUE(ReadFile("docs/scripts.md") == reference) << "docs/scripts.md is old";
-    for (auto line : {".CanReach(Vector3, Vector3, number) -> boolean, Vector3",
-                      ".RoleMove(integer, number, number, number, [number], [boolean]) -> boolean",
-                      ".LoadSpriteAsync(string, function(Sprite))", ":GetComponent(class) -> Component",
-                      ".GetRoleModelsById(integer, integer[]?) -> integer[]", ".activeSelf: boolean    (read only)"})
+    for (auto line :
+         {".CanReach(sourcePosition: Vector3, targetPosition: Vector3, checkDis: number) -> boolean, Vector3",
+          ".FaceToPoint(entityId: integer, x: number, y: number, z: number, [isAnim: boolean], [rotateSpeed: number])",
+          ".LoadSpriteAsync(path: string, callback: function(Sprite))", ":GetComponent(class) -> Component",
+          ".GetRoleModelsById(entityId: integer, magicalTable: integer[]?) -> integer[]",
+          ".activeSelf: boolean    (read only)"})
         EXPECT_TRUE(Contains(reference, "    " + std::string(line) + "\n")) << line;
 }
 

@@ -12,8 +12,6 @@ void StartClient(const std::string& platformFile, Platform platform) {
     GlobalContext::Init(GlobalContext::ContextType::Start);
 }
 
-template <> inline constexpr int ENUM_RANGE<VxEventType::Id> = VxEventType::OnLastEventId;
-
 namespace {
     std::string EventName(int32_t event) { return std::string(NameOf(VxEventType::Id(event))); }
 }
