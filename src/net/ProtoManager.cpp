@@ -97,7 +97,8 @@ int32_t ProtoManager::SendProto(int32_t tag, const Bytes& buff) {
 }
 
 void ProtoManager::SendProtoData(int32_t sessionId, int32_t tagId, std::span<const uint8_t> body) {
-    if (!GlobalContext::loginManager->IsLogined()) return;
+    auto& login = GlobalContext::loginManager;
+    if (!login->IsLogined() || !login->isLogicConnected()) return;    // the server hears nothing before the handshake
     uint8_t* end = Put(mSendBuff, uint32_t(sessionId), 4);
     end = Put(end, uint32_t(tagId), 2);
     end = std::copy(body.begin(), body.end(), end);

@@ -81,7 +81,8 @@ void ProtoManager::OnAdjustClock() {
 
 void ProtoManager::FetchServerTime() {
     if (!GlobalConstant::IS_NETWORK || mIsFetching || !GlobalContext::networkManager) return;
-    if (!GlobalContext::networkManager->IsConnected() || !GlobalContext::loginManager->IsLogined()) return;
+    auto& login = GlobalContext::loginManager;
+    if (!GlobalContext::networkManager->IsConnected() || !login->IsLogined() || !login->isLogicConnected()) return;
     mIsFetching = true;
     mReqDelayTime = Now();
     mReqDelayFrame = 0;

@@ -176,6 +176,16 @@ TEST(LoginManager, ComesBackFromEveryDropAndLeavesNothing) {
     online.EnterGame();
 }
 
+// The link may come up between two steps of a frame.
+TEST(LoginManager, NothingIsSentBeforeTheHandshake) {
+    Online online;
+    online.LogIn();
+    ConnectHelper::ConnectLogic();
+    while (!GlobalContext::networkManager->IsConnected()) std::this_thread::yield();
+    GlobalContext::protoManager->SendProto("adjustClock");
+    EXPECT_TRUE(Online::Wait([] { return Login().isRolesFetched(); }));
+}
+
 // It would wait for a handshake that was due long ago.
 TEST(LoginManager, LetsGoOfALogicServerThatIsTooSlow) {
     Online online;
