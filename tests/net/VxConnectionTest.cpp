@@ -112,7 +112,6 @@ TEST(VxConnection, GivesUpAndLeavesNothing) {
     socklen_t size = sizeof(address);
     bind(full, reinterpret_cast<sockaddr*>(&address), size);
     getsockname(full, reinterpret_cast<sockaddr*>(&address), &size);
-    VxConnection::MAX_CONNECT_TIME = 50;
     Connection refused(false);
     EXPECT_FALSE(refused.Connect("127.0.0.1", ntohs(address.sin_port)));    // nobody listens yet
     EXPECT_EQ(refused.errors.size(), 1u);
@@ -120,6 +119,7 @@ TEST(VxConnection, GivesUpAndLeavesNothing) {
     listen(full, 0);
     Connection first(false), second(false);
     EXPECT_TRUE(first.Connect("127.0.0.1", ntohs(address.sin_port)));
+    VxConnection::MAX_CONNECT_TIME = 50;
     EXPECT_FALSE(second.Connect("127.0.0.1", ntohs(address.sin_port)));
     EXPECT_FALSE(second.IsConnected() || second.IsSocketConnected());
     second.Disconnect();

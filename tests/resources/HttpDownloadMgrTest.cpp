@@ -349,9 +349,10 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     RemoveFolder(JoinPath(GlobalContext::appMgr->updatePath, "Temp"));    // deleted by something else
     GlobalContext::verMgr->InitCoreUpdateResourceFiles();
     auto batch = GlobalContext::downloadMgr->DownloadFiles(0, GlobalContext::verMgr->GetCoreUpdateList(), false);
-    RunUntil([] { return GlobalContext::progressInfo().error.has_value(); });
-    double end = Time::realtime() + 0.5;
-    RunUntil([&] { return Time::realtime() > end; });
+    auto isOneLeft = [] { return GlobalContext::verMgr->GetCoreABsCount() == 1; };
+    while (!isOneLeft() || !GlobalContext::progressInfo().error) Frame::Run(0);    // the pause doesn't begin to end
+    Frame::Run(0.09, 10);
+    EXPECT_FALSE(GlobalContext::downloadMgr->GetFileIsDowning("gone"));
     EXPECT_EQ(server.Count(Cdn::PathOf("gone")), 3);
     EXPECT_EQ(OnDevice("good").size(), 1000u);
     isGone = false;

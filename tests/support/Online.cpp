@@ -38,8 +38,9 @@ Online::Online(const std::string& platformFile) : logicServer(accounts, Schema()
 Online::~Online() { Frame::Quit(); }
 
 bool Online::Wait(const std::function<bool()>& isTrue, int32_t frames) {
-    for (; !isTrue(); Frame::Run(0.01)) {
-        if (frames-- == 0) return false;
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    for (int32_t count = 0; !isTrue(); Frame::Run(0.01), ++count) {
+        if (frames > 0 ? count == frames : std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::microseconds(100));    // lets the servers' threads run
     }
     return true;

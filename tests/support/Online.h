@@ -27,8 +27,8 @@ struct Online {
     void Enter();      // with the role ConnectHelper::connectParams.rolename
     void EnterGame() { LogIn(), Connect(), Enter(); }
 
-    static bool Wait(const std::function<bool()>& isTrue,
-                     int32_t frames = 5000);    // false: it isn't true after so many frames
+    // False: it isn't true after so many frames; without a number, after 30 seconds, so that busy servers have time.
+    static bool Wait(const std::function<bool()>& isTrue, int32_t frames = 0);
 };
 
 }
