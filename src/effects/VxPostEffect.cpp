@@ -1,6 +1,7 @@
 #include "effects/VxPostEffect.h"
 
 #include <cmath>
+#include <utility>
 
 #include "context/GlobalContext.h"
 #include "effects/PrePassCamera.h"
@@ -26,6 +27,7 @@ namespace {
 
 void VxPostEffect::OnEnable() {
     if (!mCamera) mCamera = object().GetComponent<Camera>();
+    if (!mMegaMat) mMegaMat = MakeMaterial(megaShaderPath);
     GetOrCreateCameraRT();
 }
 
@@ -70,7 +72,6 @@ void VxPostEffect::OnPreRender() {
 
 void VxPostEffect::OnPostRender() {
     if (!mCamera || !mCameraRT) return;
-    if (!mMegaMat) mMegaMat = MakeMaterial(megaShaderPath);
     if (mMegaMat) {
         SetRadialBlur();
         SetWaterWave();
@@ -121,8 +122,10 @@ void VxPostEffect::SetBloom() {
     const BloomParams& bloom = bloomParams;
     mMegaMat->DisableKeyword("BLOOM");
     if (!bloom.enable) return;
-    if (!mBloomMat) mBloomMat = MakeMaterial(bloomShaderPath);
-    if (!mBloomObjShader) mBloomObjShader = LoadShader(bloomObjectShaderPath);
+    if (!std::exchange(mIsBloomLoaded, true)) {
+        mBloomMat = MakeMaterial(bloomShaderPath);
+        mBloomObjShader = LoadShader(bloomObjectShaderPath);
+    }
     if (!mBloomMat || !mBloomObjShader) return;
 
     int width = int(bloom.startDownSampleScale * float(mCameraRT->width()));

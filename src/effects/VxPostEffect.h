@@ -88,6 +88,7 @@ inline namespace Effect {
         double mWaveStartTime = 0;    // game time
         // The smaller pictures, the largest first; only used while it draws.
         std::vector<Asset<RenderTexture>> mBloomTempRTs;
+        bool mIsBloomLoaded = false;    // or missing: it is asked for once
         bool mIsBlitToScreen = true;
         bool mIsExternalRT = false;
     };

@@ -40,7 +40,6 @@ void AssetBundleLoader::EnqueueAgain() {
 void AssetBundleLoader::Complete() {
     FireEvent();
     bundleManager->LoadComplete(*this);
-    isLoading = false;
 }
 
 void AssetBundleLoader::Error() {
@@ -48,7 +47,6 @@ void AssetBundleLoader::Error() {
     bundleInfo = {};
     FireEvent();
     bundleManager->LoadError(*this);
-    isLoading = false;
 }
 
 void AssetBundleLoader::FireEvent() {

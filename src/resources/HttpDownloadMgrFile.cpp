@@ -29,11 +29,9 @@ namespace {
     template <class F> struct AtEnd {
         Ref<HttpDownloadMgr> manager;
         F undo;
-        void Undo() {
+        ~AtEnd() {
             if (manager) undo();
-            manager = {};
         }
-        ~AtEnd() { Undo(); }
     };
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
 
