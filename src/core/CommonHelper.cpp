@@ -8,6 +8,7 @@
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
+#include <memory>
 #include <stdexcept>
 
 #include "base/File.h"
@@ -211,10 +212,11 @@ std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath)
     if (file < 0) return LogUnread(filePath, strerror(errno)), std::nullopt;
     auto* context = EVP_MD_CTX_new();
     EVP_DigestInit_ex(context, EVP_md5(), nullptr);
-    Bytes block(256 << 10);    // a bundle may be larger than the memory
+    constexpr size_t BLOCK = 256 << 10;    // a bundle may be larger than the memory
+    auto block = std::make_unique_for_overwrite<uint8_t[]>(BLOCK);
     ssize_t count;
-    while ((count = read(file, block.data(), block.size())) > 0 || (count < 0 && errno == EINTR))
-        if (count > 0) EVP_DigestUpdate(context, block.data(), size_t(count));
+    while ((count = read(file, block.get(), BLOCK)) > 0 || (count < 0 && errno == EINTR))
+        if (count > 0) EVP_DigestUpdate(context, block.get(), size_t(count));
     if (count < 0) LogUnread(filePath, strerror(errno));
     uint8_t digest[16];
     EVP_DigestFinal_ex(context, digest, nullptr);

@@ -121,6 +121,7 @@ private:
     WaitNotice mNotice;
     std::string mTempFolder;
     int32_t mLastTemp = 0;
+    std::map<std::string, std::string> mParts;    // by name and digest: the file that a broken connection has left
     Ref<Routine> mDownloadloadMissABCoroutine, mPatchDownload;
     std::shared_ptr<Http> mPatchRequest;
     BundleRecord mPatchVersionInfo;

@@ -78,13 +78,16 @@ Task<std::string> HttpDownloadMgr::DownloadMissABS(BundleRecord record, Progress
 Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed) {
     std::string url =
         Format("{0}/{1}/{2}", GlobalContext::appMgr->serverResFilesRootUrl(), record->ver(), record->name());
-    std::string file = JoinPath(mTempFolder, std::to_string(++mLastTemp));
+    const std::string content = Format("{0} {1}", record->name(), record->md5());
+    auto part = mParts.extract(content);
+    std::string file = part ? part.mapped() : JoinPath(mTempFolder, std::to_string(++mLastTemp));
     MakeFolders(mTempFolder);    // it may have been deleted while the client runs
-    auto request = Http::Send({.url = url, .file = file});
+    const int64_t offset = GetFileSize(file);
+    auto request = Http::Send({.url = url, .file = file, .offset = offset});
     int64_t told = 0;
     for (;;) {
         bool isDone = request->isDone();
-        int64_t received = request->receivedBytes();
+        int64_t received = offset + request->receivedBytes();
         onProgress(received - std::exchange(told, received));
         if (isDone) break;
         if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->isRunning())) {
@@ -105,8 +108,11 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         });
     }
     if (error.empty()) co_return error;
-    RemoveFile(file);
-    onProgress(-told);    // its bytes don't count: it is fetched again
+    onProgress(-told);    // the next try counts them again
+    // A broken connection leaves a part that can be continued; after a whole answer it isn't the right file.
+    const bool isWrong = request->isGood() || request->status() == 416;
+    if (isWrong || error.starts_with(CAN_NOT_WRITE)) RemoveFile(file);
+    else mParts[content] = file;
     error = Replace(error, file, record->name());
     LogHelper::Error("下载失败:" + error + " down url " + url);
     co_return error;

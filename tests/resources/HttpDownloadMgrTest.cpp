@@ -126,6 +126,7 @@ TEST(HttpDownloadMgr, ABatchOutlivesBadAnswersAndEndsOnce) {
         if (request.path == Cdn::PathOf("wrong") && isFirst) answer.body = "an error page";
     });
     Listener listener;
+    std::map<std::string, std::string> range;
     GlobalContext::verMgr->InitCoreUpdateResourceFiles();
     EXPECT_EQ(GlobalContext::verMgr->mCoreUpdateSize, 20000);
     auto batch = GlobalContext::downloadMgr->DownloadFiles(7, GlobalContext::verMgr->GetCoreUpdateList(), true);
@@ -137,6 +138,9 @@ TEST(HttpDownloadMgr, ABatchOutlivesBadAnswersAndEndsOnce) {
     EXPECT_EQ(GlobalContext::verMgr->mCoreUpdateSize, 0);
     EXPECT_EQ(Settings::GetText(VersionMgr::SD_RESVERSION), "");    // nobody knows yet what else is missing
     EXPECT_EQ(server.Count(Cdn::PathOf("broken")) + server.Count(Cdn::PathOf("wrong")), 6);
+    for (auto& request : server.requests())    // a broken file goes on where it broke off, another begins anew
+        range[request.path] = request.headers["range"];
+    EXPECT_EQ(range[Cdn::PathOf("broken")] + range[Cdn::PathOf("wrong")], "bytes=2000-");
     for (auto* name : {"broken", "good", "late", "wrong"}) EXPECT_EQ(OnDevice(name), std::string(5000, *name));
     EXPECT_EQ(Leftovers(), std::vector<std::string>());
 }
