@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    enum AOIType : int32_t { EntityAdd = 1, EntityMove = 3 };    // the two types that don't wait for a view
+    enum AOIType : int32_t { EntityAdd = 1, EntityDel = 2, EntityMove = 3 };
 }
 
 const AoiMgr::Kind& AoiMgr::KindOf(int32_t type) {
@@ -92,11 +92,9 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
         return true;
     }
     EntityData* entityData = sceneMgr.GetEntityData(id);
-    if (message.type == EntityMove) {
-        if (!entityData) return true;
-    } else if (sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) {
-        return false;
-    }
+    // A removal of an unknown entity would otherwise wait for the next one with this id, and remove that.
+    if (!entityData && (message.type == EntityMove || message.type == EntityDel)) return true;
+    if (message.type != EntityMove && sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) return false;
     ParseMsg(kind, message.data, id, entityData);
     return true;
 }

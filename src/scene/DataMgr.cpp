@@ -111,8 +111,11 @@ EntityData* DataMgr::CreateEntityData(const std::shared_ptr<BaseCoreData>& core)
     int64_t id = core->id();
     if (auto* known = mRegDatas.Find(id)) {
         auto data = *known;
-        data->ReplaceCoreData(core);
-        return data.get();
+        if (data->coreData->etype == core->etype) {
+            data->ReplaceCoreData(core);
+            return data.get();
+        }
+        CancelEntityData(id);    // another entity has its id now
     }
     auto data = MakeData(core);
     if (!data) {

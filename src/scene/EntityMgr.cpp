@@ -161,6 +161,10 @@ void EntityMgr::CancelPairs() {
         mJustUnregs.erase(removal);
         mJustRegs.erase(mJustRegs.begin() + int64_t(i));
         if (std::ranges::find(mJustRegs, id) == mJustRegs.end()) sceneMgr.mDataMgr->CancelEntityData(id);
+        if (auto* known = mObjects.Find(id)) {    // it stays: shows what Unreg has hidden
+            auto entity = *known;
+            entity->UpdateVisible(true, false);
+        }
     }
 }
 

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "components/Figures.h"
 #include "data/AoiSkillData.h"
 #include "data/EntityHandlers.h"
 #include "scene/SceneStage.h"
@@ -45,11 +46,41 @@ TEST(AoiMgr, MessagesWaitForTheirEntity) {
     EXPECT_FALSE(former);
 }
 
+// On a bad network an entity comes and goes within one event.
+TEST(AoiMgr, TheLastMessageSaysWhetherAnEntityIsThere) {
+    SceneStage stage;
+    SetTable("npc", R"({"1": {"configId": 1, "modelId": 1}})");
+    SetTable("model", R"({"1": {"modelId": 1, "path": "Model", "modelPrefabName": "elder"}})");
+    auto models = std::make_unique<Models>();
+    models->templates["Model/elder"] = [](SceneObject& object) { AddChild(object, "figure"); };
+    ResourceHelper::resLoader = std::move(models);
+    stage.EnterScene();
+    for (std::string_view messages : {"+", "+-", "-+", "+-+", "+-+-", "+ -+", "+ -+-"}) {    // ' ': a while passes
+        for (char message : messages) {
+            if (message == '+') stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::NPC));
+            else if (message == '-') stage.Aoi(DEL, "EntityDel", R"({"eid":7})");
+            else stage.Pass(10);
+        }
+        stage.Pass(10);
+        BaseEntity* view = stage.scene.GetEntity(7);
+        EXPECT_EQ(view != nullptr, messages.ends_with('+')) << messages;
+        if (!view) continue;
+        EXPECT_TRUE(view->isActive()) << messages;
+        stage.scene.RemoveEntity(7);
+        stage.Pass(2);
+    }
+    stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::NPC));
+    stage.Aoi(DEL, "EntityDel", R"({"eid":7})");
+    stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::MONSTER));    // the id is used again
+    stage.Pass(10);
+    EXPECT_TRUE(dynamic_cast<MonsterData*>(stage.scene.GetEntityData(7)));
+}
+
 TEST(AoiMgr, HandlesSoManyInAFrame) {
     SceneStage stage;
     int64_t npc = stage.Create(EntityType::NPC, {}, 7);
     stage.Pass(1);
-    for (int i = 0; i < 260; ++i) stage.Aoi(DEL, "EntityDel", R"({"eid":99})");    // an entity that never comes
+    for (int i = 0; i < 260; ++i) stage.Aoi(REVIVE, "EntityRevive", R"({"eid":99})");    // an entity that never comes
     stage.Aoi(MOVE, "EntityMove", Way(npc, 0, 500, 1));
     auto target = [&] { return stage.scene.GetEntityData(npc)->moveHandler->targetPos.x; };
     stage.Pass(1);
@@ -60,7 +91,7 @@ TEST(AoiMgr, HandlesSoManyInAFrame) {
     stage.Pass(1000);
     EXPECT_EQ(stage.scene.GetAOICacheCount(), 0);
 
-    stage.Aoi(DEL, "EntityDel", R"({"eid":99})");
+    stage.Aoi(REVIVE, "EntityRevive", R"({"eid":99})");
     stage.scene.SetIsNeedClearMsg(false);
     stage.scene.DoChangeBefore();
     EXPECT_EQ(stage.scene.GetAOICacheCount(), 1);
