@@ -18,6 +18,7 @@
 #include "resources/StreamManager.h"
 #include "resources/VersionMgr.h"
 #include "script/LuaManager.h"
+#include "script/ScriptRun.h"
 #include "script/ScriptState.h"
 #include "scriptapi/Forward.h"
 #include "scriptapi/ScriptApi.h"
@@ -31,11 +32,20 @@ namespace {
     constexpr auto& resources = GlobalContext::resMgr;
     constexpr auto& versions = GlobalContext::verMgr;
 
-    template <class T> void Load(std::string path, Delegate<void(Asset<T>)> callback) {
-        ResourceHelper::LoadResourceAsync<T>(std::move(path), std::move(callback));
+    // The same callback; it also warns, with the line of the script that asked, when there is nothing of that path and kind.
+    template <class T> Delegate<void(T)> Warn(const std::string& path, Delegate<void(T)> callback) {
+        if (!callback) return callback;
+        auto hear = [path, callback, where = ScriptRun::Where()](T loaded) {
+            if (!loaded) LogHelper::Warning(where + path + " can't be loaded: is it in a bundle, and of this kind?");
+            callback(std::move(loaded));
+        };
+        return {hear, callback.life()};
     }
-    void LoadGameObject(std::string path, Delegate<void(SceneObject*)> callback) {
-        ResourceHelper::LoadGameObjectAsync(std::move(path), std::move(callback));
+    template <class T> void Load(const std::string& path, Delegate<void(Asset<T>)> callback) {
+        ResourceHelper::LoadResourceAsync<T>(path, Warn(path, std::move(callback)));
+    }
+    void LoadGameObject(const std::string& path, Delegate<void(SceneObject*)> callback) {
+        ResourceHelper::LoadGameObjectAsync(path, Warn(path, std::move(callback)));
     }
     void LoadSubSprite(std::string path, std::string subName, Delegate<void(Asset<Sprite>)> callback) {
         ResourceHelper::resLoader->LoadSubSpriteAsync(std::move(path), std::move(subName), std::move(callback));

@@ -5,6 +5,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/VxCoroutine.h"
+#include "core/VxEventType.h"
 #include "data/OutLookData.h"
 #include "engine/App.h"
 #include "engine/Button.h"
@@ -213,6 +214,17 @@ TEST_F(ScriptApi, ItsReferenceIsUpToDate) {
           ".GetRoleModelsById(entityId: integer, magicalTable: integer[]?) -> integer[]",
           ".activeSelf: boolean    (read only)"})
         EXPECT_TRUE(Contains(reference, "    " + std::string(line) + "\n")) << line;
+}
+
+TEST_F(ScriptApi, TheEventsOfTheDocsExist) {
+    std::string page = *ReadFile("docs/events.md");
+    int count = 0;
+    for (size_t at = 0; (at = page.find("`On", at)) != page.npos; ++count) {
+        size_t end = page.find('`', ++at);
+        EXPECT_TRUE(ParseEnum<VxEventType::Id>(page.substr(at, end - at))) << page.substr(at, end - at);
+        at = end + 1;
+    }
+    EXPECT_GT(count, 10);
 }
 
 TEST_F(ScriptApi, TheFirstButtonOfTheDocsWorks) {
