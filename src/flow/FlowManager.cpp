@@ -150,7 +150,8 @@ bool FlowManager::PrepareChangeScene(bool isReconnect) {
     }
     GlobalContext::progressInfo().Clear();
     GlobalContext::hudNumberRender->Clear();
-    CommonHelper::SetEventSystemInputEnabled(false);
+    if (Whereabouts::player().link() != Whereabouts::Link::Lost)    // or the player can't answer whether to reconnect
+        CommonHelper::SetEventSystemInputEnabled(false);
     GlobalContext::protoManager->set_specialPaused(true);
     Whereabouts::player().isStill = true;
     Tell([](IVxFlow& flow) { flow.DoPauseLoop(true); });

@@ -30,7 +30,7 @@ LoginGameNode::LoginGameNode() : SNode("LoginGame") {
 }
 
 void ConnectNode::Excute() {
-    mLastTime = Clock::Wall();
+    mLastTime = Clock::Stopwatch();
     nTryCount = 0;    // the last run may have been broken off between two tries
     Connect();
 }
@@ -47,7 +47,7 @@ CheckNodeState ConnectNode::TryAgain(std::string_view notice) {
         mNotice.End();
         return CheckNodeState::FAILED;
     }
-    mLastTime = Clock::Wall();
+    mLastTime = Clock::Stopwatch();
     return CheckNodeState::WAITING;
 }
 

@@ -29,7 +29,7 @@ protected:
     WaitNotice mNotice;
 
 private:
-    int64_t mLastTime = Clock::Wall();
+    double mLastTime = Clock::Stopwatch();
     int32_t nTryCount = 0;
 };
 

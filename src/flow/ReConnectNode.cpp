@@ -64,7 +64,7 @@ void VersionCheckNode::Excute() {
 
 void CennectLogicServerSuccessNode::Excute() {
     if (!std::exchange(mIsInit, true)) {
-        mLastTime = Clock::Wall();
+        mLastTime = Clock::Stopwatch();
         if (GlobalConstant::IS_NETWORK && !GlobalContext::networkManager->IsConnected())
             return GlobalContext::appMgr->Relogin(false);
         GlobalContext::loginManager->EnterGame();

@@ -35,8 +35,8 @@ public:
     void Done() override;
 
 private:
-    bool mIsInit = false;                 // the role's login was requested
-    int64_t mLastTime = Clock::Wall();    // when
+    bool mIsInit = false;                     // the role's login was requested
+    double mLastTime = Clock::Stopwatch();    // when
 };
 
 // Enters the current scene again, or the one into which the server has moved the player meanwhile.

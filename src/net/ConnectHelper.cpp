@@ -80,8 +80,8 @@ void ConnectHelper::ShowNetworkError() {
     if (GlobalConstant::IS_NETWORK) GlobalContext::appMgr->OnNetworkError();
 }
 
-bool ConnectHelper::IsTimeOut(int64_t lastTime, int32_t overTime) {
-    return GlobalConstant::IS_NETWORK && (Clock::Wall() - lastTime) / 1000000 >= overTime;
+bool ConnectHelper::IsTimeOut(double lastTime, int32_t overTime) {
+    return GlobalConstant::IS_NETWORK && Clock::Stopwatch() - lastTime >= overTime;
 }
 
 }

@@ -34,8 +34,8 @@ public:
 
     static void ConnectLogin();
     static void ConnectLogic();
-    static void ShowNetworkError();                               // tells the application that the connection is lost
-    static bool IsTimeOut(int64_t lastTime, int32_t overTime);    // since a Clock::Wall(), in whole seconds
+    static void ShowNetworkError();                              // tells the application that the connection is lost
+    static bool IsTimeOut(double lastTime, int32_t overTime);    // since a Clock::Stopwatch(), in seconds
 };
 
 }

@@ -6,7 +6,7 @@
 namespace Orvane {
 
 void FlowController::Construct() {
-    mLastTime = Clock::Wall();
+    mLastTime = Clock::Stopwatch();
     DoProto();
     DoInit();
 }

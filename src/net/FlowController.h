@@ -39,7 +39,7 @@ public:
     bool mCompleted = false;
     std::shared_ptr<VxProto> mProtoData;    // the last result
     bool mSending = false;                  // a reply is awaited
-    int64_t mLastTime = 0;                  // Clock::Wall() of the last step that ran
+    double mLastTime = 0;                   // Clock::Stopwatch() of the last step that ran
     bool isPaused = false;
 
 private:

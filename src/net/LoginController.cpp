@@ -47,7 +47,7 @@ void LoginController::DoLoop() {
         return GlobalContext::appMgr->Relogin(false);
     }
     if (mCompleted) return;
-    mLastTime = Clock::Wall();
+    mLastTime = Clock::Stopwatch();
     auto& params = ConnectHelper::connectParams;
     int32_t serverId = ParseNumber<int32_t>(params.serverId).value_or(0);
     auto raise = [](int32_t event, int64_t code) { GlobalContext::eventDispatcher->Execute(event, code); };

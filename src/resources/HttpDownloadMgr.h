@@ -90,6 +90,8 @@ private:
     Task<std::string> DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed);
     Task<std::string> Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed);
     bool CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited);    // false: the last try
+    static constexpr const char* OTHER_FILE = "not the file of the manifest";
+    static void SuspectManifest(int32_t failures, const std::string& error);
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
     void WatchProgress();

@@ -36,7 +36,6 @@ namespace {
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
 
     constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // the beginning of each error of the disk
-    constexpr const char* OTHER_FILE = "not the file of the manifest";
 }
 
 Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
@@ -142,6 +141,12 @@ void HttpDownloadMgr::ForgetTrouble(const std::string& name) {
     GlobalContext::progressInfo().SetError({});
 }
 
+// The server hasn't got the file, or has another one: the name or the digest may be damaged.
+void HttpDownloadMgr::SuspectManifest(int32_t failures, const std::string& error) {
+    if (failures >= 3 && (error == OTHER_FILE || error.starts_with("status 4")))
+        GlobalContext::assetBundleManager->DistrustManifest();
+}
+
 bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited) {
     const std::string& name = record->name();
     int32_t& times = mDownloadTimesDic[name];
@@ -150,7 +155,7 @@ bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string
     double pause = PauseAfter(times, error);
     if (pause > 0) mNextTryDic[name] = Time::realtime() + pause;
     if (isLast || (isAwaited && pause > 0)) TellTrouble(name, error);
-    if (times >= 3 && error == OTHER_FILE) GlobalContext::assetBundleManager->DistrustManifest();
+    SuspectManifest(times, error);
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
     if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));
     return !isLast;

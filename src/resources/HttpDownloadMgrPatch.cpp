@@ -80,7 +80,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
                                                             Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
-        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = "not the archive of the manifest";
+        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = OTHER_FILE;
         if (isFetched) break;
         if (request->isGood() || request->status() == 416) {    // it can't be continued
             RemoveFile(temp);
@@ -88,6 +88,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         }
         LogHelper::Error(url + ": " + error);
         mChildThreadException(error);
+        SuspectManifest(failures, error);
         double pause = PauseAfter(failures, error);
         if (pause > 0) TellTrouble(record->name(), error);
         co_await RealSeconds(pause);

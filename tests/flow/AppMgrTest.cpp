@@ -5,6 +5,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "engine/Camera.h"
+#include "engine/EventSystem.h"
 #include "engine/JavaBridge.h"
 #include "engine/Waits.h"
 #include "flow/Session.h"
@@ -66,6 +67,8 @@ TEST(AppMgr, TellsOfALossOnceAndTheNextOneLeadsBack) {
     EXPECT_EQ(ear.TakeHeard(), "OnNetError(5) OnShowOrHideWaitCircle(false,) ");
     EXPECT_TRUE(app.isPauseLoop());
     EXPECT_EQ(session.logicServer.requests("logout").size(), 0u);
+    GlobalContext::flowManager->PrepareChangeScene(true);    // a change that was under way
+    EXPECT_TRUE(EventSystem::current()->inputModules().at(0)->isActive()) << "the player can answer";
 
     // The role logs in again, and before it is in its scene the link is lost once more.
     session.Connect();

@@ -17,8 +17,11 @@ TEST(FlowController, CountsWholeSecondsWithoutAReply) {
     for (auto& c : cases) {
         Clock::Advance(c.advance);
         GlobalConstant::IS_NETWORK = c.isNetwork;
-        EXPECT_EQ(flow->CheckTimeout(FlowController::OVER_TIME), c.isTimeout) << Clock::Wall();
+        EXPECT_EQ(flow->CheckTimeout(FlowController::OVER_TIME), c.isTimeout) << Clock::Stopwatch();
     }
+    GlobalConstant::IS_NETWORK = true;
+    Clock::Set(30, -3'600'000'000);    // the device's clock was set back
+    EXPECT_TRUE(flow->CheckTimeout(FlowController::OVER_TIME));
 }
 
 TEST(FlowController, SetsItselfUpAndResets) {

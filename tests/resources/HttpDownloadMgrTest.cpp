@@ -365,19 +365,21 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
 }
 
 // The manifest may have been damaged on its way, since the server has no digest of it.
-TEST(HttpDownloadMgr, TheManifestIsFetchedAgainWhenAFileNeverMatchesIt) {
+TEST(HttpDownloadMgr, TheManifestIsFetchedAgainWhenTheServerHasNoSuchFile) {
     WebServer server;
     Cdn cdn;
     StartUpdateServices(server.Url("/"));
     cdn.Add("other", "text");
     cdn.Install();
-    server.On(Cdn::PathOf("other"), {200, "another text"});
     const std::string manifest =
         VersionMgr::GetSdFilePath(std::to_string(GlobalContext::verMgr->GetUseResVersion()) + "_res_version.bytes");
-    WriteFile(manifest, "damaged");
     GlobalContext::assetBundleManager->Load("other", {});
-    RunUntil([&] { return !FileExists(manifest); });
-    EXPECT_GE(server.Count(Cdn::PathOf("other")), 3);
+    for (const WebServer::Answer& answer : {WebServer::Answer{200, "another text"}, WebServer::Answer{404}}) {
+        server.On(Cdn::PathOf("other"), answer);
+        WriteFile(manifest, "damaged");
+        RunUntil([&] { return !FileExists(manifest); });
+        EXPECT_GE(server.Count(Cdn::PathOf("other")), 3);
+    }
 }
 
 // A patch that breaks off, is answered by an error page, and meets a damaged beginning, is yet applied once.

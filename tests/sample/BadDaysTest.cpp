@@ -11,6 +11,8 @@
 #include "context/GlobalContext.h"
 #include "engine/App.h"
 #include "engine/Bundle.h"
+#include "engine/Canvas.h"
+#include "engine/EventSystem.h"
 #include "engine/Frame.h"
 #include "engine/Log.h"
 #include "engine/SceneObject.h"
@@ -207,10 +209,24 @@ private:
         return text ? text->text() : "";
     }
 
+    // Of several messages the one that lies on top, as the player sees them.
+    static SceneObject* Message() {
+        SceneObject* panel = SceneObject::Find("msgPanel");
+        auto* events = EventSystem::current();
+        if (!panel || !events) return panel;
+        Vector3 place = panel->transform.position();
+        if (Camera* camera = panel->GetComponentInParent<Canvas>()->rootCanvas().eventCamera())
+            place = camera->WorldToScreenPoint(place);
+        auto hits = events->RaycastAll(Vector2(place));
+        for (Transform* at = hits.empty() ? nullptr : &hits[0].object->transform; at; at = at->parent())
+            if (at->object().name == panel->name) return &at->object();
+        return panel;
+    }
+
     // The buttons of the message that is shown.
     static std::vector<SceneObject*> Answers() {
         std::vector<SceneObject*> answers;
-        if (auto* panel = SceneObject::Find("msgPanel"))
+        if (auto* panel = Message())
             for (auto* name : {"btnPanel/sureBtn", "btnPanel/cancelBtn"})
                 if (Transform* button = panel->transform.Find(name); button && button->object().activeInHierarchy())
                     answers.push_back(&button->object());
