@@ -47,6 +47,7 @@ void LootEntity::InitComponent() {
 void LootEntity::Init() {
     BaseEntity::Init();
     mModel->UpdateLayer(GlobalConstant::ENTITY_LAYER_VALUE);
+    mListener->AddEvent(ComEvent::MODEL_RELEASE_EVENT, Bind<&LootEntity::OnModelReturns>(this));
 }
 
 void LootEntity::Uninit() {
@@ -56,6 +57,8 @@ void LootEntity::Uninit() {
     mTimeProgress = 0;
     mQualityEffectId = 0;
 }
+
+void LootEntity::OnModelReturns(int64_t) { SetChildModelActive(true); }
 
 void LootEntity::Loop() {
     BaseEntity::Loop();

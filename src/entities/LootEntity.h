@@ -20,6 +20,7 @@ protected:
     void OnFaded(int64_t) override;
 
 private:
+    void OnModelReturns(int64_t);    // MODEL_RELEASE_EVENT: shows again what OnFaded has hidden
     void TriggerTick();
     void TraceTarget();
     void CreatePath();

@@ -77,6 +77,7 @@ TEST_F(ItemEntityTest, LootFliesToItsPicker) {
         EXPECT_NEAR(loot.position().x, c.x, 0.4f) << c.param;
         EXPECT_FALSE(loot.IsShowName());
         loot.Uninit();
+        for (auto& model : models->made) EXPECT_TRUE(model->transform.GetChild(0)->object().activeSelf()) << c.row;
     }
     EXPECT_EQ(log.text, "");
 }
