@@ -42,7 +42,7 @@ void MirrorCamera::FitTexture(const Camera& main) {
     mRenderTexture->name = "ReflectionEffect RT";
 }
 
-void MirrorCamera::Render(const Camera& main, const Camera& view, float height) {
+void MirrorCamera::Render(const Camera& main, const Camera& view, float height, bool isSeen) {
     if (!mReflectionCamera) {
         mReflectionCamera = SceneObject::Create("reflection_camera")->AddComponent<Camera>();
         mReflectionCamera->set_enabled(false);
@@ -51,6 +51,8 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height) 
         mReflectionCamera->depthTexture = false;
     }
     FitTexture(main);
+    Shader::globals.SetTexture(TEXTURE, mRenderTexture);
+    if (!isSeen) return;
 
     Camera& camera = *mReflectionCamera;
     Matrix4 reflection = ReflectionMatrix(height), worldToCamera = view.worldToCamera() * reflection;
@@ -67,7 +69,6 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height) 
     Graphics::invertCulling = true;
     camera.Render();
     Graphics::invertCulling = false;
-    Shader::globals.SetTexture(TEXTURE, mRenderTexture);
 }
 
 void MirrorCamera::Clear() {

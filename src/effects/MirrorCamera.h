@@ -18,8 +18,9 @@ inline namespace Effect {
         MirrorCamera& operator=(const MirrorCamera&) = delete;
 
         // `main`: its settings are used, and the size of the texture or screen that it draws to. `view`: the camera for
-        // whose position the image is drawn. Objects below `height` aren't drawn.
-        void Render(const Camera& main, const Camera& view, float height);
+        // whose position the image is drawn. Objects below `height` aren't drawn. `isSeen`: false while nothing that
+        // shows the image is in the view; then the texture keeps what it had.
+        void Render(const Camera& main, const Camera& view, float height, bool isSeen = true);
         void Clear();
 
         const Asset<RenderTexture>& texture() const { return mRenderTexture; }

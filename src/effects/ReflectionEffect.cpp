@@ -1,5 +1,7 @@
 #include "effects/ReflectionEffect.h"
 
+#include <algorithm>
+#include <array>
 #include <cmath>
 #include <limits>
 
@@ -180,7 +182,11 @@ void ReflectionEffect::RenderReflectionTex() {
     if (!mReflectionGO) return;
     Camera* main = CheckMainCamera();
     Camera* view = ViewCamera();
-    if (main && view) mMirror.Render(*main, *view, mReflectionGO->transform.position().y + RFLECTION_PLANE_OFFSET);
+    if (!main || !view) return;
+    std::array<Plane, 6> picture = FrustumPlanes(*view);
+    auto isSeen = [&](const Reflector& reflector) { return IsInside(picture, reflector.renderer->bounds()); };
+    float height = mReflectionGO->transform.position().y + RFLECTION_PLANE_OFFSET;
+    mMirror.Render(*main, *view, height, mReflectors.empty() || std::ranges::any_of(mReflectors, isSeen));
 }
 
 }

@@ -116,6 +116,10 @@ TEST_F(ReflectionEffectTest, MirrorsWhatIsAboveTheWater) {
     EXPECT_EQ(colorAt({1.5f, 2 * WATER + 0.8f, 0}), "b");
     EXPECT_EQ(colorAt({1.5f, -0.8f, 0}), "b");
 
+    put({0, 3, 0}, {0, 1, 0, 1});
+    EXPECT_EQ(Mirror({0, 4, -8}, {0, 4, -9})->Read().pixels, picture.pixels);    // the lake is behind the camera
+    EXPECT_NE(Mirror({0, 4, -8}, {0, 1, 0})->Read().pixels, picture.pixels);
+
     Screen::SetResolution(400, 100);
     EXPECT_EQ(Mirror({0, 4, -8}, {0, 1, 0})->width(), 240);
     stage.main->targetTexture = Make<RenderTexture>(1280, 720);
