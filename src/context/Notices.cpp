@@ -45,10 +45,11 @@ namespace {
     }
 }
 
-std::string Notices::Get(int32_t msgCode) {
+std::string Notices::Get(int32_t msgCode, std::string_view otherwise) {
     auto& language = GlobalContext::langManager;
     if (language && language->Has(msgCode)) return language->GetText(msgCode);
     std::string text = Packaged(std::to_string(msgCode));
+    if (text.empty()) text = otherwise;
     return text.empty() && language ? language->GetText(msgCode) : text;
 }
 

@@ -19,7 +19,7 @@ Task<> WWWTask::Execute() {
     mCurWWW = mWWW = nullptr;
     mIsCancelled = false;
     while (!co_await Try() && !mIsCancelled && mAskForRetry)
-        co_await CommonHelper::WaitForConfirm(Format(DOWNLOAD_TIPS, FileNameOf(mUrl)));
+        co_await CommonHelper::WaitForConfirm(Format(retryText, FileNameOf(mUrl)));
     mWWW = std::exchange(mCurWWW, nullptr);
 }
 

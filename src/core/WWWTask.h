@@ -21,6 +21,8 @@ public:
     const std::shared_ptr<Http>& www() const { return mWWW; }
     bool isRequesting() const { return mCurWWW && !mCurWWW->isDone(); }    // else it may wait for the player
     bool isCancelled() const { return mIsCancelled; }
+
+    std::string retryText = DOWNLOAD_TIPS;    // the question to the player; {0} is the file's name
     void Cancell();
     void Dispose();
 

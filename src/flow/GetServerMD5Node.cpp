@@ -40,7 +40,9 @@ void GetServerMD5Node::Excute() {
 // A record that can't be used is fetched again when the player says so.
 Task<> GetServerMD5Node::GetServerMD5() {
     for (;;) {
-        while (IsCutOff(mCenterUrl)) co_await CommonHelper::WaitForConfirm(NETWORK_ERROR);
+        while (IsCutOff(mCenterUrl))
+            co_await CommonHelper::WaitForConfirm(
+                Notices::Get(MessageCode::ERROR_COMMON_NETWORK_NOT_REACHABLE, NETWORK_ERROR));
         std::string text = co_await Fetch();
         Value record;
         MD5Info info;
@@ -60,6 +62,7 @@ Task<> GetServerMD5Node::GetServerMD5() {
 Task<std::string> GetServerMD5Node::Fetch() {
     if (GlobalContext::isMD5AuditMode) co_return ReadPackaged();
     WWWTask request(Format("{0}static/md5/{1}.json", mCenterUrl, mChannelKey), 2, true, 10);
+    request.retryText = Notices::Get(MessageCode::ERROR_COMMON_DOWNLOAD_RETRY, WWWTask::DOWNLOAD_TIPS);
     auto work = request.Execute();
     for (WaitNotice notice; !work.IsDone(); co_await NextFrame()) {
         if (co_await IsForNobody(nullptr)) co_return "";    // the next run asks again

@@ -5,8 +5,10 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
+#include "core/MessageCode.h"
 #include "engine/Background.h"
 #include "engine/BundleDamage.h"
 #include "engine/Http.h"
@@ -90,7 +92,9 @@ void AssetBundleManager::Init(bool isFull, Delegate<void()> callback) {
 
 Task<> AssetBundleManager::LoadManifest(bool isFull) {
     for (int32_t failures = 0;; ++failures) {
-        if (failures > 0) co_await CommonHelper::WaitForConfirm(DOWNLOAD_TIPS);
+        if (failures > 0)
+            co_await CommonHelper::WaitForConfirm(
+                Notices::Get(MessageCode::ERROR_RESOURCES_DOWNLOAD_VERSION, DOWNLOAD_TIPS));
         if (failures > 2) co_return GlobalContext::appMgr->Relogin(false);    // the server may name another version now
         const std::string name = ManifestName(isFull);
         std::string onDevice = VersionMgr::GetSdFilePath(name),

@@ -4,6 +4,7 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Notices.h"
 #include "core/ResourceDefine.h"
 #include "engine/Frame.h"
 #include "support/TextLoader.h"
@@ -39,6 +40,9 @@ TEST(LangManager, LoadsTheTextsOfItsFiles) {
     } cases[] = {{12, "twelve"}, {14, "late 7"}, {0, "unknown message code: #0"}, {13, "unknown message code: #13"}};
     for (auto& c : cases) EXPECT_EQ(texts.GetTextFormat(c.code, {7}), c.text);
     EXPECT_TRUE(texts.IsSucc(1) && !texts.IsSucc(0));
+    GlobalContext::langManager = &texts;
+    EXPECT_EQ(Notices::Get(12, "no network"), "twelve");
+    EXPECT_EQ(Notices::Get(134, "no network"), "no network") << "neither the language nor the package has it";
     texts.ReLoad();
     EXPECT_EQ(texts.GetText(12), "unknown message code: #12");
     Frame::Quit();
