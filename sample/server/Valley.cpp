@@ -17,7 +17,7 @@ namespace {
                                       "buff",         PLACE};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                          // players don't fight each other
-    constexpr int32_t GUEST_LEVEL = 14;                   // at least: the elder isn't for beginners
+    constexpr int32_t GUEST_LEVEL = 14;                   // least level of players, so that they can beat the elder
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
     constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5, FOLLOW = 6.5f;
 
@@ -30,7 +30,7 @@ namespace {
     Vector3 FromHundredths(const Value& record) {
         return Vector3(record["x"].ToFloat(), record["y"].ToFloat(), record["z"].ToFloat()) * 0.01f;
     }
-    // As the fields prefix + x, y, z.
+    // Sets the fields prefix + x, y, z of a message.
     void Write(Value& message, const std::string& prefix, const Vector3& v) {
         message.Set(prefix + "x", Hundredths(v.x));
         message.Set(prefix + "y", Hundredths(v.y));
@@ -121,7 +121,7 @@ void Valley::Fill() {
     ilsa.skills = {Row("player", ilsa.config)["normalSkillId"].ToInt()};
 }
 
-// What is told.
+// Messages to the clients.
 
 void Valley::Tell(int32_t type, const char* name, Value message, int64_t guest) {
     Value told = Value::Map({{"type", type}, {"msg", mServer->Encode(name, message)}});
@@ -155,7 +155,7 @@ void Valley::TellLife(const Figure& figure) {
     Tell(9, "EntityInterest", Value::Map({{"eid", figure.id}, {"hp", figure.life}, {"hpMax", figure.fullLife}}));
 }
 
-// Guests.
+// Players.
 
 void Valley::Enter(const Value& guest) {
     int64_t id = guest["id"].ToLong();
@@ -201,11 +201,12 @@ void Valley::UseItem(int64_t guest, int32_t item) {
                                           {"totalTick", 0},
                                           {"duration", duration * 1000},
                                           {"creator", guest}})}}));
-    for (int32_t second = 1; life > 0 && second <= duration; ++second)    // bit by bit, while it lasts
+    for (int32_t second = 1; life > 0 && second <= duration; ++second)    // a part of the life each second of the buff
         Later(second, [this, guest, bit = life / duration] { Heal(guest, bit); });
     Later(duration, [this, guest, buff] {
         auto owner = mFigures.find(guest);
-        if (owner == mFigures.end() || owner->second.buffs[buff] > mNow) return;    // it was given again
+        if (owner == mFigures.end() || owner->second.buffs[buff] > mNow)
+            return;    // the buff was renewed and ends later
         Tell(12, "BuffRemove", Value::Map({{"eid", guest}, {"id", buff}}));
     });
 }
@@ -217,7 +218,7 @@ void Valley::Heal(int64_t id, int64_t life) {
     TellLife(found->second);
 }
 
-// A client tells whom its hero's check box has met. Only who is near can be hit.
+// A client sends the targets that its hero's check box has found. Those too far away aren't hit.
 Value Valley::Strike(int64_t guest, const Value& request) {
     Value answer = Value::Map({{"time", request["time"]}, {"retcode", 1}});
     auto found = mFigures.find(guest);
@@ -231,7 +232,7 @@ Value Valley::Strike(int64_t guest, const Value& request) {
     return answer;
 }
 
-// Those who are led from here.
+// Figures that the server moves.
 
 const Valley::Figure* Valley::FindGuest() const {
     for (auto& [id, figure] : mFigures)
@@ -266,7 +267,7 @@ Valley::Figure* Valley::FindFoe(const Figure& figure) {
 }
 
 void Valley::Act(Figure& figure) {
-    if (figure.etype == PLAYER) {    // she stays beside the first guest, where the camera sees her
+    if (figure.etype == PLAYER) {    // Ilsa stays beside the first player, on the side that the camera shows
         Vector3 beside = FindGuest()->pos + Vector3(-3, 0, 1.8f);
         if (FlatDistance(figure.pos, beside) > 2.5f) {
             if (FlatDistance(figure.target, beside) > 1) Walk(figure, beside, FOLLOW);
@@ -277,7 +278,7 @@ void Valley::Act(Figure& figure) {
         float distance = FlatDistance(figure.pos, foe->pos), reach = figure.etype == PLAYER ? SHOT : REACH;
         if (distance > reach) {
             Vector3 side = Normalized(figure.pos - foe->pos);
-            if (figure.etype == MONSTER) side.z = std::max(side.z, 0.3f);    // where the camera sees it
+            if (figure.etype == MONSTER) side.z = std::max(side.z, 0.3f);    // on the side that the camera shows
             Vector3 target = foe->pos + Normalized(side) * (reach * 0.8f);
             if (FlatDistance(target, figure.target) > 0.5f)
                 Walk(figure, target,
@@ -325,7 +326,7 @@ void Valley::UseSkill(Figure& figure, int32_t skill, Figure& foe) {
 
 void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet,
                  const std::vector<int64_t>& targets) {
-    double wait = 0.15;    // from the check to the strike, as the motions have it
+    double wait = 0.15;    // seconds from the check box to the first hit, as in the motions
     Value hits = Value::List();
     for (int64_t id : targets) {
         auto found = mFigures.find(id);
@@ -333,7 +334,7 @@ void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bu
         Figure& target = found->second;
         bool isFoe = (target.etype == MONSTER) != (attacker.etype == MONSTER);
         if (!isFoe || FlatDistance(attacker.pos, target.pos) > (bullet ? 20 : 7)) continue;
-        // A boar loses a share of its life that its row tells, anybody else one that grows with his own.
+        // A monster loses clientConsumeHp / 10000 of its life, others 5 / 10000 of it.
         int64_t share = target.etype == MONSTER ? Row("monster", target.config)["clientConsumeHp"].ToLong() : 5;
         int64_t damage = target.fullLife * share / 10000 + int64_t(Random(1, 50));
         bool isCritical = Random(0, 1) < 0.15;
@@ -361,14 +362,14 @@ void Valley::Hurt(int64_t id, int64_t damage) {
     if (figure.IsAlive()) return;
     figure.target = figure.pos;
     Tell(6, "EntityDie", Value::Map({{"eid", id}, {"isSoul", 0}}));
-    bool isPlayer = figure.etype == PLAYER;    // stands up where he fell; others vanish first
+    bool isPlayer = figure.etype == PLAYER;    // players revive where they fell; others are removed first
     if (!isPlayer) Later(FALLEN, [this, id] { Tell(2, "EntityDel", Value::Map({{"eid", id}})); });
     Later(isPlayer ? FALLEN : FALLEN + AWAY, [this, id] {
         if (auto fallen = mFigures.find(id); fallen != mFigures.end()) Revive(fallen->second);
     });
 }
 
-// Who hasn't been hurt for a while gets better, by a twentieth each second.
+// Heals those who haven't been hurt for a while, by a twentieth of their life each second.
 void Valley::Recover() {
     for (auto& [id, figure] : mFigures) {
         if (!figure.IsAlive() || figure.life >= figure.fullLife || mNow < figure.hurtAt + 5) continue;

@@ -10,13 +10,13 @@ namespace Orvane {
 
 class LogicServer;
 
-// Who lives in the first place of the sample's world, by its tables: duskboars and their elder, villagers, and Ilsa, who
-// fights beside whoever comes. Walks and fights are decided here, ten times a second on the thread of the server, and told
-// to all who have entered.
+// Simulates the monsters, villagers and the companion Ilsa in the first map of the sample, as its tables describe them. It
+// decides ten times a second, on the thread of the server, where they walk and whom they fight, and sends that to all
+// clients in the map.
 class Valley {
 public:
-    explicit Valley(const std::string& tables);    // their folder
-    void Open(LogicServer& server);                // before the first client comes; the server ends first
+    explicit Valley(const std::string& tables);    // folder of the tables
+    void Open(LogicServer& server);    // call it before a client connects; the server must end before this object
 
 private:
     struct Figure {
@@ -25,13 +25,13 @@ private:
         std::string name;
         Vector3 home, pos, target, forward;    // it walks from `pos` to `target`
         float speed = 0;
-        int64_t life = 0, fullLife = 0;     // without a full life it can't be hurt
+        int64_t life = 0, fullLife = 0;     // fullLife 0: it can't be hurt
         std::vector<int32_t> skills;        // the last one that is ready is used
-        std::map<int32_t, double> ready;    // when a skill has cooled down
-        std::map<int32_t, double> buffs;    // when each ends
-        double busyUntil = 0;               // it strikes, or rests after a walk
+        std::map<int32_t, double> ready;    // time at which a skill has cooled down
+        std::map<int32_t, double> buffs;    // time at which a buff ends
+        double busyUntil = 0;               // until then it strikes or stands after a walk
         double hurtAt = -100;
-        bool isGuest = false;    // led by a client
+        bool isGuest = false;    // a player's hero, moved by its client
 
         bool IsAlive() const { return life > 0; }
     };
@@ -49,18 +49,18 @@ private:
 
     void Act(Figure& figure);
     void Recover();
-    const Figure* FindGuest() const;    // null: nobody is there
+    const Figure* FindGuest() const;    // the first player in the map, or null
     Figure* FindFoe(const Figure& figure);
     void Walk(Figure& figure, const Vector3& target, float speed);
     void UseSkill(Figure& figure, int32_t skill, Figure& foe);
-    // What the check box `step` of a skill or its bullet (0: none) has found; its strikes land a little later.
+    // Called when check box `step` of a skill, or of its bullet (0: none), has found targets. They lose life a little later.
     void Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet, const std::vector<int64_t>& targets);
     void Hurt(int64_t id, int64_t damage);
     void Heal(int64_t id, int64_t life);
     void Revive(Figure& figure);
 
     Value Described(const Figure& figure) const;
-    void Tell(int32_t type, const char* name, Value message, int64_t guest = 0);    // 0: everybody
+    void Tell(int32_t type, const char* name, Value message, int64_t guest = 0);    // guest 0: sends it to all
     void TellLife(const Figure& figure);
     const Value& MotionOf(int32_t model, int32_t skill) const;
     const Value& Row(const char* table, int64_t key) const;
@@ -69,7 +69,7 @@ private:
     std::map<std::string, Value> mTables;
     std::map<int64_t, Figure> mFigures;
     std::multimap<double, std::function<void()>> mLater;
-    double mNow = 0;    // seconds; it stands still while nobody is there
+    double mNow = 0;    // seconds in which at least one player was in the map
 };
 
 }

@@ -26,7 +26,7 @@ public:
     void OnMoveHandler() override;
     Transform* GetWeekBuddyTransform() override;    // transform of the target with the smallest share of hp, or its own
 
-    // True: it does so now, or once the model is loaded. Mounting removes the throne, sitting down removes the mount.
+    // Return true if it is done now or once the model is loaded. Mounting removes the throne, sitting down the mount.
     virtual bool Ride(int32_t magicType);    // a MagicType
     virtual bool UnRide();
     virtual bool Throne();
