@@ -88,7 +88,7 @@ inline namespace Effect {
         double mWaveStartTime = 0;    // game time
         // The smaller pictures, the largest first; only used while it draws.
         std::vector<Asset<RenderTexture>> mBloomTempRTs;
-        bool mIsBloomLoaded = false;    // or missing: it is asked for once
+        bool mIsBloomLoaded = false;    // true also if the shader is missing, so that it is loaded once
         bool mIsBlitToScreen = true;
         bool mIsExternalRT = false;
     };

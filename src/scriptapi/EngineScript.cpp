@@ -105,7 +105,7 @@ namespace {
     void DestroyObject(Ref<SceneObject> object, double delay) { Destroy(object.get(), delay); }
     bool IsAlive(const Value& object) {
         return !object.IsNone();
-    }    // a script's reference to what has gone arrives as none
+    }    // a reference to a destroyed object arrives as none
     void DestroyComponent(Component* component) { Destroy(component); }
     Transform* RootOf(Transform* transform) { return &transform->root(); }
     void SetParent(Transform* transform, Ref<Transform> parent, bool keepWorld) {
