@@ -41,7 +41,7 @@ template <class T> T FromEnvironment(const char* name, T otherwise) {
     return text ? ParseNumber<T>(text).value_or(otherwise) : otherwise;
 }
 
-// A port at which every attempt to connect stays unanswered: two others wait there already, and nobody lets them in.
+// A port at which attempts to connect are never answered: its queue is full, and it accepts nobody.
 class DeafPort {
 public:
     DeafPort() {
@@ -60,8 +60,8 @@ private:
     std::array<tcp::socket, 2> mGuests{tcp::socket(mContext), tcp::socket(mContext)};
 };
 
-// A small game on a phone, from its first scene on, and everything that can fail around it. The phone's package has every
-// other bundle.
+// Plays a small game on a phone, from its first scene on, while faults happen at random. The phone's package has every other
+// bundle; the rest is downloaded.
 class Days {
 public:
     explicit Days(uint64_t seed) : mDice(seed) {
@@ -85,7 +85,7 @@ public:
         Clock::Release();
     }
 
-    // One or two things go wrong now, and stay so until they are mended.
+    // Starts one to three random faults. They last until Mend.
     void Break() {
         for (int i = Throw(3); i >= 0; --i) {
             auto& fault = mFaults[size_t(Throw(int(mFaults.size())))];
@@ -109,7 +109,7 @@ public:
         for (double end = Clock::Stopwatch() + seconds; Clock::Stopwatch() < end;) Step();
     }
 
-    // False: the player stood before the same screen for so many seconds, without a word that he can answer.
+    // False: for so many seconds the player was neither in the world nor saw a message with a button.
     bool ReachesWorldOrQuestion(double seconds) {
         return PlayUntil(seconds, [this] { return IsInWorld() || !Answers().empty(); });
     }
@@ -142,7 +142,7 @@ private:
     static constexpr const char* REQUESTS[] = {"getRoles",      "createPlayer",  "loginPlayer", "tryScene",
                                                "getPlayerInfo", "enterComplete", "adjustClock"};
 
-    // By the client's clock; on a busy machine the servers need more time than that.
+    // `seconds` are those of the client's clock. It runs for 30 real seconds at least, since servers are slow on a busy machine.
     template <class F> bool PlayUntil(double seconds, F isTrue) {
         using namespace std::chrono;
         const auto patience = steady_clock::now() + 30s;
@@ -160,7 +160,7 @@ private:
         }
         Frame::Run(mStep);
         Clock::Advance(mStep);
-        std::this_thread::sleep_for(std::chrono::microseconds(50));    // the servers need time, too
+        std::this_thread::sleep_for(std::chrono::microseconds(50));    // lets the servers' threads run
     }
 
     void BringBundles() {
@@ -209,7 +209,7 @@ private:
         return text ? text->text() : "";
     }
 
-    // Of several messages the one that lies on top, as the player sees them.
+    // The message panel that is on top, or null.
     static SceneObject* Message() {
         SceneObject* panel = SceneObject::Find("msgPanel");
         auto* events = EventSystem::current();
@@ -293,12 +293,12 @@ private:
     std::deque<std::string> mNotes;
     int mFrames = 0;
     double mStep = 0.1;                   // seconds a frame
-    std::atomic<int32_t> mGranted = 0;    // by the server
+    std::atomic<int32_t> mGranted = 0;    // id of the scene that the server has let the player into
     std::atomic<bool> mMovesPlayer = false;
     std::vector<std::string> mBrought;      // bundles in the phone's package
     static constexpr int32_t CLOSED = 1;    // a port at which nobody listens
     const DeafPort mDeaf;
-    int32_t mLoginPort = 0, mLogicPort = 0;    // in place of the servers' own
+    int32_t mLoginPort = 0, mLogicPort = 0;    // used instead of the servers' ports; 0: theirs
 
     struct Fault {
         const char* name;
@@ -355,7 +355,8 @@ private:
 
 }
 
-// BAD_DAYS_SECONDS sets how long it goes on once the player is in the world, BAD_DAYS_SEED throws the same faults again.
+// Whatever fails, the player gets into the world again, or sees a message with a button. The environment may set
+// BAD_DAYS_SECONDS, how long faults go on after the player is in the world, and BAD_DAYS_SEED, to repeat the faults of a run.
 TEST(BadDays, EndInTheWorldOrWithAQuestion) {
     App::platform = Platform::Android;
     uint64_t seed = FromEnvironment<uint64_t>("BAD_DAYS_SEED", std::random_device()());
@@ -372,7 +373,7 @@ TEST(BadDays, EndInTheWorldOrWithAQuestion) {
         game.Play(game.Throw(50) / 10.0);
         ASSERT_TRUE(game.ReachesWorldOrQuestion(60)) << "round " << rounds << "\n" << game.story();
         if (game.Throw(3)) game.Answer();
-        if (game.Throw(3)) continue;    // more goes wrong before anything is mended
+        if (game.Throw(3)) continue;    // the next faults come on top of these
         game.Mend();
         ASSERT_TRUE(game.ReachesWorld(200)) << "round " << rounds << "\n" << game.story();
     }
