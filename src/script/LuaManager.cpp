@@ -188,7 +188,10 @@ void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
                 lua_getglobal(lua, "GetOnDataTable");
                 mGetDataRef = luaL_ref(lua, LUA_REGISTRYINDEX);
             }
-            lua_rawgeti(lua, LUA_REGISTRYINDEX, mGetDataRef);
+            if (lua_rawgeti(lua, LUA_REGISTRYINDEX, mGetDataRef) == LUA_TNIL) {
+                if (!onData) return;    // these scripts don't listen to data
+                luaL_error(lua, "onData needs a global function GetOnDataTable, from the first change of data on");
+            }
             lua_call(lua, 0, 1);
             if (!lua_istable(lua, 1)) luaL_error(lua, "GetOnDataTable gives no table");
             for (size_t i = 0; i < keyValues.size(); ++i) {

@@ -161,6 +161,7 @@ TEST_F(Host, FillsTheDataTable) {
 TEST_F(Host, TakesTheDataTablesFunctionOnce) {
     auto& host = Start("Core.onData = Hear('data')");
     host.DoData(1, {});
+    EXPECT_NE(log.text.find("onData needs a global function GetOnDataTable"), log.text.npos);
     host.TestDoString("function GetOnDataTable() return {} end");
     host.DoData(1, {});
     host.TestDoString("assert(heard == '')");
