@@ -36,7 +36,7 @@ namespace {
 
     struct Ears {
         Vector3 place;
-        Quaternion toThem;
+        glm::mat3 toThem;
     };
 
     AudioVoice::Tone ToneOf(const AudioSource& source, const Ears* ears) {
@@ -134,11 +134,11 @@ void AudioMixer::Step() {
 void AudioMixer::Listen(double now) {
     Ears ears;
     Transform* listener = AudioListener::Ears();
-    if (listener) ears = {listener->position(), glm::inverse(listener->rotation())};
+    if (listener) ears = {listener->position(), glm::mat3_cast(glm::inverse(listener->rotation()))};
     heard.clear();
     for (AudioSource* source : playing) {
-        Heard& one = heard.emplace_back(ToneOf(*source, listener ? &ears : nullptr));
-        if (source->IsSounding(now)) one.rank = one.tone.Heard() * (source->mVoice ? KEEP : 1);
+        const AudioVoice::Tone tone = ToneOf(*source, listener ? &ears : nullptr);
+        heard.push_back({tone, source->IsSounding(now) ? tone.Heard() * (source->mVoice ? KEEP : 1) : 0});
     }
     std::pair<float, size_t> least{0, 0};
     if (playing.size() > maxVoices) {
