@@ -38,7 +38,9 @@ namespace {
         if (!CanHold(packed.size(), size) || ZSTD_getFrameContentSize(packed.data(), packed.size()) != size)
             throw std::runtime_error("damaged content");
         std::string content(size, 0);
-        size_t count = ZSTD_decompress(content.data(), content.size(), packed.data(), packed.size());
+        // One for each thread: to make it takes longer than to unpack a small asset.
+        thread_local std::unique_ptr<ZSTD_DCtx, decltype(&ZSTD_freeDCtx)> context(ZSTD_createDCtx(), ZSTD_freeDCtx);
+        size_t count = ZSTD_decompressDCtx(context.get(), content.data(), content.size(), packed.data(), packed.size());
         if (ZSTD_isError(count)) throw std::runtime_error(std::string("damaged content: ") + ZSTD_getErrorName(count));
         if (count != size) throw std::runtime_error("damaged content");
         return content;
