@@ -1,5 +1,8 @@
 #include "flow/LoadingCanvas.h"
 
+#include <vector>
+
+#include "base/File.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/ProgressInfo.h"
@@ -41,12 +44,28 @@ void LoadingCanvas::InitLoadingWindow(SceneObject* go) {
 void LoadingCanvas::ShowOrHideLoadingWindow(bool isShow) {
     GlobalContext::progressInfo().Clear();
     object().SetActive(isShow);
+    MoveMessages();
     if (!isShow) {
         if (mLoadingWindow) mLoadingWindow->ReleasePicture();
         return;
     }
     InitLoadingWindow(&object());
     mLoadingWindow->UpdateBg();
+}
+
+void LoadingCanvas::MoveMessages() {
+    std::vector<Transform*> messages;
+    SceneObject* ui = SceneObject::Find("UICamera");
+    for (Transform* camera : {transform().Find("LoadingUICamera"), ui ? &ui->transform : nullptr}) {
+        Transform* layer = camera ? camera->Find("PopupLayer") : nullptr;
+        if (layer || camera)
+            for (Transform* child : (layer ? layer : camera)->children())
+                if (child->object().name == FileNameOf(ResourceDefine::msgPanelPath)) messages.push_back(child);
+    }
+    SceneObject* parent = messages.empty() ? nullptr : CommonHelper::GetUIPopupParent();
+    if (!parent) return;
+    for (Transform* message : messages)
+        if (message->parent() != &parent->transform) message->SetParent(&parent->transform, false);
 }
 
 void LoadingCanvas::OnUpdate() {

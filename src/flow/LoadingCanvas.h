@@ -22,6 +22,8 @@ public:
     void OnDestroy() override;
 
 private:
+    void MoveMessages();    // over the window, or to the scene when it goes: each waits for an answer
+
     std::shared_ptr<LoadingWindow> mLoadingWindow;
 };
 

@@ -1,5 +1,7 @@
 #include "flow/WaitNotice.h"
 
+#include <utility>
+
 #include "base/Clock.h"
 #include "base/File.h"
 #include "context/GlobalContext.h"
@@ -23,6 +25,7 @@ void WaitNotice::Await(std::string_view what) {
         mWhat = what;
         mSince = Clock::Stopwatch();
     }
+    if (mPanel && !mPanel->activeInHierarchy()) Destroy(std::exchange(mPanel, {}));    // nobody sees it
     if (!mPanel && Clock::Stopwatch() - mSince >= PATIENCE) Tell();
 }
 

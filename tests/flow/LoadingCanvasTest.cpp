@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "LoadingScreen.h"
+#include "core/CommonHelper.h"
 #include "core/ProgressInfo.h"
+#include "engine/Camera.h"
 #include "engine/Image.h"
 #include "engine/Scenes.h"
 #include "support/LogWatch.h"
@@ -38,6 +40,16 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
         canvas->ShowOrHideLoadingWindow(false);
         EXPECT_FALSE(LoadingScreen::Part("loading_new"));
     }
+
+    // A message that waits for an answer is never below the window, nor does it go with it.
+    auto* ui = SceneObject::Create("UICamera")->AddComponent<Camera>();
+    Ref<SceneObject> message = CommonHelper::ShowMsgPanel("Go on?", {});
+    EXPECT_EQ(message->transform.parent(), &ui->transform());
+    canvas->ShowOrHideLoadingWindow(true);
+    EXPECT_EQ(message->transform.parent()->object().name, "PopupLayer");
+    canvas->ShowOrHideLoadingWindow(false);
+    EXPECT_TRUE(message->activeInHierarchy());
+    DestroyNow(&ui->object());
 
     // A window whose font was unloaded is made anew.
     auto text = [] { return LoadingScreen::Part("loading_new/txt_progress")->GetComponent<Text>(); };
