@@ -16,11 +16,17 @@ namespace Orvane {
 
 namespace fs = std::filesystem;
 
-std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name) {
-    if (name.empty() || name[0] == '/' || name.find_first_of(std::string_view("\\\0:", 3)) != name.npos)
-        return std::nullopt;
+bool IsSafeName(std::string_view name) {
+    if (name.empty() || name[0] == '/') return false;
+    for (char forbidden : {'\\', ':', '\0'})
+        if (name.find(forbidden) != name.npos) return false;
     for (size_t at = name.find(".."); at != name.npos; at = name.find("..", at + 1))
-        if ((at == 0 || name[at - 1] == '/') && (at + 2 == name.size() || name[at + 2] == '/')) return std::nullopt;
+        if ((at == 0 || name[at - 1] == '/') && (at + 2 == name.size() || name[at + 2] == '/')) return false;
+    return true;
+}
+
+std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name) {
+    if (!IsSafeName(name)) return std::nullopt;
     return JoinPath(folder, name);
 }
 

@@ -9,8 +9,10 @@
 
 namespace Orvane {
 
-// Joins a name that came from outside to a folder. Nothing when the name could lead out of it: an absolute name,
-// "..", a drive letter, a back-slash, a NUL.
+// False when a name that came from outside could lead out of the folder that it is joined to: an absolute name, "..", a
+// drive letter, a back-slash, a NUL; and for an empty one.
+bool IsSafeName(std::string_view name);
+// Joins a name that came from outside to a folder. Nothing when it isn't safe.
 std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name);
 
 std::string JoinPath(std::string_view folder, std::string_view name);    // one "/" between them

@@ -9,7 +9,8 @@
 
 namespace Orvane {
 
-// One bundle of the manifest, read in place; it keeps the manifest's bytes. A record over nothing is empty.
+// One bundle of the manifest, read in place. The manifest's bytes live as long as any of its BundleRecords. A record
+// over nothing is empty.
 class AssetBundleData {
 public:
     explicit AssetBundleData(FlxMap fileInfo)

@@ -11,7 +11,7 @@ namespace Orvane {
 namespace {
     // Downloads are written where their names say, so no name may lead out of the resource root.
     bool IsUsable(std::string_view name) {
-        if (SafeJoin("", name)) return true;
+        if (IsSafeName(name)) return true;
         LogHelper::Error("The manifest has a bundle whose name is no path below the resources: " + std::string(name));
         return false;
     }
@@ -25,37 +25,38 @@ std::vector<int32_t> AssetBundleData::dependencies() const {
 }
 
 void AssetBundleDataReader::Init(std::string bytes) {
-    mManifest = FlxValue::Parse(std::move(bytes));
-    if (mManifest.IsNull()) return;
-    const FlxMap root = mManifest.AsMap();
+    mManifest = std::make_shared<Manifest>();
+    mManifest->table = FlxValue::Parse(std::move(bytes));
+    if (mManifest->table.IsNull()) return;
+    const FlxMap root = mManifest->table.AsMap();
 
     const FlxVector resources = root["resources"].AsVector(), patches = root["patches"].AsVector();
     const size_t count = size_t(resources.length());
-    mRecords = std::make_shared<std::vector<AssetBundleData>>();
-    mRecords->reserve(count + size_t(patches.length()) + 16);    // 16: `read` adds one or two each time
+    auto& records = mManifest->records;
+    records.reserve(count + size_t(patches.length()) + 16);    // 16: `read` adds one or two each time
     infoMap.reserve(count);
     mByName.reserve(count);
     mById.reserve(count + 2);    // 2: the shaders
     FlxColumn names("name"), keys("key"), ids("id");
     for (int32_t i = 0; i < resources.length(); ++i) {
-        FlxMap row = resources[i].AsMap();
+        FlxMap row = resources.Peek(i).AsMap();
         const FlxText name = names.Peek(row).AsString();
         if (!IsUsable(name)) continue;
         const FlxText key = keys.Peek(row).AsString();
         const int32_t id = ids.Peek(row).AsInt();
-        AssetBundleData* data = &mRecords->emplace_back(std::move(row), name);
-        infoMap.Set(key.empty() ? name : key, Share(data));
+        AssetBundleData* data = &records.emplace_back(std::move(row), name);
+        infoMap.Set(key.empty() ? name : key, data);
         mByName.Set(name, data);
         if (id > 0) mById.Set(id, data);
     }
     for (int32_t i = 0; i < patches.length(); ++i) {
-        AssetBundleData* data = &mRecords->emplace_back(patches[i].AsMap());
-        if (IsUsable(data->name())) patchMap.Set(data->name(), Share(data));
+        AssetBundleData* data = &records.emplace_back(patches.Peek(i).AsMap());
+        if (IsUsable(data->name())) patchMap.Set(data->name(), data);
     }
 
     auto read = [&](const char* key) {
-        AssetBundleData* data = &mRecords->emplace_back(root[key].AsMap());
-        return Share(data->fileInfo.length() == 0 || IsUsable(data->name()) ? data : &mRecords->emplace_back(FlxMap()));
+        AssetBundleData* data = &records.emplace_back(root.Peek(root.KeyIndex(key)).AsMap());
+        return Share(data->fileInfo.length() == 0 || IsUsable(data->name()) ? data : &records.emplace_back(FlxMap()));
     };
     lua = read("lua");
     luaConfig = read("luaConfig");
@@ -79,7 +80,7 @@ bool AssetBundleDataReader::IsAssetBundleExist(std::string_view bundleName) cons
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressKey) const {
-    if (auto* data = infoMap.Find(addressKey)) return *data;
+    if (auto* data = infoMap.Find(addressKey)) return Share(*data);
     if (auto* data = mFindsNames ? mByName.Find(addressKey) : nullptr) return Share(*data);
     if (addressKey == luaName) return lua;
     if (addressKey == luaConfigName) return luaConfig;

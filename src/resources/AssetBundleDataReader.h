@@ -26,18 +26,23 @@ public:
     bool IsAssetBundleExist(std::string_view bundleName) const;
     void ClearInfoNameMap() { mFindsNames = false; }    // bundles are found by their keys alone
 
-    // Their keys lie in the bytes of the manifest.
-    RecordMap<std::string_view> infoMap;     // ordinary bundles in its order, by address key
-    RecordMap<std::string_view> patchMap;    // patch archives, by file name
+    // Their keys and records live as long as the reader; Share gives a record that outlives it.
+    using Records = RecordMap<std::string_view, AssetBundleData*>;
+    Records infoMap;     // ordinary bundles in the manifest's order, by address key
+    Records patchMap;    // patch archives, by file name
+    BundleRecord Share(AssetBundleData* record) const { return {mManifest, record}; }
     BundleRecord lua, luaConfig, distributestream, msgConfig, proto, shader, config, buildInShader;
 
 private:
-    BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
-    BundleRecord Share(AssetBundleData* record) const { return {mRecords, record}; }
+    struct Manifest {
+        FlxValue table;
+        std::vector<AssetBundleData> records;    // all of them, over the table's bytes; never moved
+    };
 
-    FlxValue mManifest;
-    std::shared_ptr<std::vector<AssetBundleData>> mRecords;    // all of them; never moved
-    RecordMap<std::string_view, AssetBundleData*> mByName;     // ordinary bundles, by file name
+    BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
+
+    std::shared_ptr<Manifest> mManifest;
+    Records mByName;    // ordinary bundles, by file name
     RecordMap<int32_t, AssetBundleData*> mById;
     bool mFindsNames = true;
 };

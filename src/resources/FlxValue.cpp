@@ -285,10 +285,10 @@ FlxValue FlxMap::ValueAt(int32_t index, FlxValue::Data owner) const {
             uint8_t(type >> 2)};
 }
 
-FlxValue FlxVector::operator[](int32_t index) const {
+FlxValue FlxVector::ValueAt(int32_t index, FlxValue::Data owner) const {
     if (index < 0 || index >= mLength) return {};
     const uint8_t* data = mData.get();
-    FlxValue::Data element(mData, data + index * mByteWidth);
+    FlxValue::Data element(std::move(owner), data + index * mByteWidth);
     if (mElementType) return {std::move(element), mByteWidth, 1, mElementType};
     uint8_t type = data[mLength * mByteWidth + index];
     return {std::move(element), mByteWidth, uint8_t(1 << (type & 3)), uint8_t(type >> 2)};

@@ -93,11 +93,14 @@ private:
 class FlxVector {
 public:
     int32_t length() const { return mLength; }
-    FlxValue operator[](int32_t index) const;    // null outside
-    Vector3 ToVector3() const;                   // exactly three numbers, else zero
+    FlxValue operator[](int32_t index) const { return ValueAt(index, mData); }    // null outside
+    FlxValue Peek(int32_t index) const { return ValueAt(index, nullptr); }        // doesn't keep the table's bytes
+    Vector3 ToVector3() const;                                                    // exactly three numbers, else zero
 
 private:
     friend class FlxValue;
+    FlxValue ValueAt(int32_t index, FlxValue::Data owner) const;
+
     FlxValue::Data mData;
     int32_t mLength = 0;
     uint8_t mByteWidth = 0;

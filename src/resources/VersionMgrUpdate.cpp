@@ -71,7 +71,7 @@ bool VersionMgr::InitCoreUpdateResourceFiles() {
     mIsAfterUpdateKnown = false;
 
     if (auto* patch = reader->patchMap.Find(Format("{0}_{1}_patch.7z", GetResVersion(), mServerResVersion))) {
-        if (!IsFileInSd((*patch)->name(), (*patch)->md5())) AddCoreFile(*patch);
+        if (!IsFileInSd((*patch)->name(), (*patch)->md5())) AddCoreFile(reader->Share(*patch));
         return true;
     }
     for (auto& record : {reader->lua, reader->luaConfig, reader->distributestream, reader->msgConfig, reader->proto,
@@ -80,7 +80,7 @@ bool VersionMgr::InitCoreUpdateResourceFiles() {
     for (auto& [key, record] : reader->infoMap) {
         const int32_t type = record->fileType();
         if ((FileType::Has(type, FileType::ESS) || FileType::Has(type, FileType::CORE)) && IsMissing(*record))
-            AddCoreFile(record);
+            AddCoreFile(reader->Share(record));
     }
     return false;
 }
@@ -108,7 +108,7 @@ void VersionMgr::InitAfterUpdateResourcesFiles() {
         auto& set = FileType::Has(type, FileType::CREATEPLAYER) ? mAfterCreatePlayerUpdateDic
                     : FileType::Has(type, FileType::ESSGAME)    ? mAfterEssGameUpdateDic
                                                                 : mAfterAllUpdateDic;
-        if (set.Add(record->name(), record)) mAfterUpdateSize += record->size();
+        if (set.Add(record->name(), reader->Share(record))) mAfterUpdateSize += record->size();
     }
 }
 

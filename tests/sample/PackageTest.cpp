@@ -59,7 +59,7 @@ TEST_F(PackageTest, LoadsEveryBundleByTheManifest) {
         GlobalContext::assetBundleManager->Load(record, 1,
                                                 [&](Ref<AssetBundleInfo> bundle) { loaded += bundle ? 1 : 1000; });
     };
-    for (auto& [key, record] : manifest().infoMap) load(record);
+    for (auto& [key, record] : manifest().infoMap) load(manifest().Share(record));
     for (auto& record : {manifest().lua, manifest().luaConfig, manifest().distributestream, manifest().msgConfig,
                          manifest().proto, manifest().shader, manifest().config, manifest().buildInShader})
         load(record);
