@@ -1,6 +1,8 @@
 #pragma once
 #include <cstdint>
 #include <stdexcept>
+#include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 namespace Orvane {
@@ -60,6 +62,8 @@ inline void Living::EndLife() {
     mLife = {};
 }
 
+[[noreturn]] void ThrowNull(const std::type_info& type);    // names the class of the object that is asked for
+
 // Refers to an object without keeping it: false once its life is over, and then `->` throws.
 template <class T> class Ref {
 public:
@@ -73,7 +77,7 @@ public:
     T* get() const { return mLife.IsOver() ? nullptr : mObject; }
     T* operator->() const {
         if (T* object = get()) return object;
-        throw std::runtime_error("the object is null");
+        ThrowNull(typeid(T));
     }
     T& operator*() const { return *operator->(); }
     explicit operator bool() const { return get() != nullptr; }

@@ -1,8 +1,11 @@
 #include "base/Text.h"
 
+#include <cxxabi.h>
+
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <cstdlib>
 
 #include "base/Numbers.h"
 
@@ -232,6 +235,13 @@ std::string FormatList(std::string_view pattern, const ValueList& args) {
         i = end;
     }
     return text;
+}
+
+std::string FullNameOf(const std::type_info& type) {
+    char* name = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
+    std::string full = Replace(name ? name : type.name(), "::", ".");
+    free(name);
+    return full;
 }
 
 std::string ToHex(const void* data, size_t size, bool upper) {

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 #include <type_traits>
+#include <typeinfo>
 #include <vector>
 
 #include "base/Value.h"
@@ -55,6 +56,8 @@ template <class... Args> std::string Format(std::string_view pattern, const Args
             else return Value(arg);
         }(args)...});
 }
+
+std::string FullNameOf(const std::type_info& type);    // of a class, as "Orvane.EventDispatcher"
 
 std::string ToHex(const void* data, size_t size, bool upper = false);
 std::string ToBase64(std::string_view data);

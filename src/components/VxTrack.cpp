@@ -2,6 +2,7 @@
 
 #include "base/Json.h"
 #include "components/VxListener.h"
+#include "engine/Transform.h"
 #include "entities/BasePath.h"
 
 namespace Orvane {

@@ -1,13 +1,9 @@
 #pragma once
-#include <string>
-#include <typeinfo>
-
+#include "base/Text.h"
 #include "engine/SceneObject.h"
 
 namespace Orvane {
 
-// The full name of a class, as "Orvane.EventDispatcher".
-std::string FullNameOf(const std::type_info& type);
 // A new object by that name; it is placed under the persistent root "Managers" once its service is awake.
 void PlaceUnderManagers(SceneObject& object);
 
