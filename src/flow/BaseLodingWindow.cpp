@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Notices.h"
 #include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/JsonHelper.h"
@@ -20,9 +21,11 @@
 #include "engine/Template.h"
 #include "engine/Text.h"
 #include "engine/Time.h"
+#include "flow/AppMgr.h"
 #include "flow/ChainNodeManager.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
+#include "resources/AssetBundleManager.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
 
@@ -52,7 +55,13 @@ BaseLodingWindow::~BaseLodingWindow() = default;
 Task<> BaseLodingWindow::CreateWindow(std::string path, Delegate<void(SceneObject*)> callback,
                                       Ref<SceneObject> parentGo) {
     auto source = co_await ResourceHelper::LoadResourceAsync<Template>(path, {}, 0);
-    if (!source) throw std::runtime_error("The loading window is missing: " + path);
+    if (!source) {
+        LogHelper::Error("The loading window is missing: " + path);
+        if (GlobalContext::chainNodeMgr->currentNodeName() == "ShowLoadingWindow")    // the start waits for it
+            co_await CommonHelper::WaitForConfirm(Notices::Get("awaitFiles"),
+                                                  Bind<&BaseLodingWindow::StartAgain>(this));
+        co_return;
+    }
     GlobalContext::eventDispatcher->Execute(VxEventType::OnShowLoadingWindowFinish, int64_t(0));
     SceneObject* parent = parentGo ? parentGo.get() : CommonHelper::GetLoadingUICameraGO();
     auto* camera = parent ? parent->GetComponent<Camera>() : nullptr;
@@ -70,6 +79,11 @@ Task<> BaseLodingWindow::CreateWindow(std::string path, Delegate<void(SceneObjec
     }
     isLoaded = true;
     callback(window);
+}
+
+void BaseLodingWindow::StartAgain() {
+    GlobalContext::assetBundleManager->DistrustManifest();    // perhaps it names the wrong files
+    GlobalContext::appMgr->Relogin(false);
 }
 
 void BaseLodingWindow::FindParts(const SceneObject& window, const char* sliderName, const char* background) {

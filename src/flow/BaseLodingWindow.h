@@ -78,6 +78,8 @@ protected:
     Ref<SceneObject> bar_mask, bar_bg, bar_line;
 
 private:
+    void StartAgain();
+
     Rows list, loadingMsgList;                          // all tips, and those for the role's level
     ProgressType mProgressType = ProgressType::None;    // when it last showed the progress
 };

@@ -111,8 +111,9 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
                                  isFull ? 0 : GlobalContext::versionDownLoadTime);
         for (WaitNotice notice; !request->isDone(); co_await NextFrame()) notice.Await("awaitFiles");
         if (!request->isGood() || !TryVersionInfo(request->body(), name)) continue;
-        if (WriteFile(onDevice, request->body()))
-            WriteFile(onDevice + DIGEST, CommonHelper::GetMD5Code(ToBytes(request->body()), request->body().size()));
+        // A manifest without its digest would be trusted also when it is damaged later.
+        std::string newDigest = CommonHelper::GetMD5Code(ToBytes(request->body()), request->body().size());
+        if (!WriteFile(onDevice + DIGEST, newDigest) || !WriteFile(onDevice, request->body())) RemoveManifest(name);
         if (isFull) {
             Settings::SetText(LAST_VERSION_NAME, name);
             Settings::Save();

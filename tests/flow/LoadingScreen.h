@@ -21,8 +21,10 @@ namespace Orvane {
 struct LoadingScreen {
     struct Loader : AssetBundleResLoader {
         std::map<std::string, int> held;    // how often each path was loaded and not released
+        bool hasFiles = true;
         Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t, Bundle::Kind) override {
             co_await NextFrame();
+            if (!hasFiles) co_return Asset<Resource>();
             Asset<Resource> found = Bundle::Find("Assets/Res/" + path);
             if (!found && path.ends_with(".png")) found = Make<Sprite>(Texture2D::White());
             if (found) ++held[path];

@@ -66,6 +66,19 @@ TEST(LoadingScript, StartsTheClientAndComesBack) {
     EXPECT_EQ(Settings::GetInt("isFinishedLoadingVideo"), 0);
 }
 
+TEST(LoadingScript, OffersANewStartWhenItsWindowIsMissing) {
+    LoadingScreen screen;
+    AddScript();
+    RunNoNodes(1);
+    screen.loader->hasFiles = false;
+    GlobalContext::chainNodeMgr->OnFlowNodeExcute({"ShowLoadingWindow"});
+    Frame::Run(0.01, 4);
+    auto* question = SceneObject::Find("msgPanel");
+    ASSERT_TRUE(question);
+    Tap(question->transform.Find("btnPanel/sureBtn")->object());
+    EXPECT_EQ(GlobalContext::chainNodeMgr->currentNodeName(), "FirstPreload");
+}
+
 TEST(LoadingScript, PlaysItsVideoOnceOnIos) {
     LoadingScreen screen;
     std::string video = JoinPath(App::packagePath, "Res/Loading/loadingVideo.mp4");

@@ -271,4 +271,13 @@ TEST(AssetBundleManager, TakesTheManifestFromTheDeviceThePackageOrTheServer) {
     init(true);    // from the device now
     EXPECT_EQ(done, 3);
     EXPECT_EQ(server.Count(url), 2);
+
+    // Without room for its digest it isn't kept: damage would not be noticed.
+    RemoveFile(onDevice);
+    RemoveFile(onDevice + ".md5");
+    MakeFolders(onDevice + ".md5");
+    init(true);
+    RunUntil([&] { return done == 4; });
+    EXPECT_EQ(inUse(), "server");
+    EXPECT_FALSE(FileExists(onDevice));
 }
