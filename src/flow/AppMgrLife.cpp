@@ -117,6 +117,10 @@ void AppMgr::OnReconnectIsSuccess(int64_t, bool isSuccess) {
     if (!GlobalContext::sceneManager) return;
     if (GlobalContext::chunkSystem) GlobalContext::chunkSystem->set_Enabled(true);
     GlobalContext::sceneManager->ReconnectClearData();
+    // The loss may have ended a change, of which only the level's data were there.
+    int32_t shown = Whereabouts::player().shown;
+    if (shown != 0 && GlobalContext::sceneManager->GetSceneData().levelId != shown)
+        GlobalContext::sceneManager->UpdateLevelData(shown, 0);
 }
 
 void AppMgr::OnKickOut(int32_t type) {
