@@ -37,6 +37,10 @@ void TestGraphicCase::Enter(std::vector<std::string>) { Init(); }
 void TestGraphicCase::Exit() {
     ShowUI(true);
     ShowRoles(true, false);
+    if (!mShowRole) ShowRole(true);
+    if (!mShowT4MScene) Show(mT4MRenderers, true);
+    if (!mShowLightmapScene) Show(mLightmapRenderers, true);
+    if (!mShowScene) Show(mSceneRenderers, true);
     if (mGUI) Destroy(&mGUI->object());
 }
 

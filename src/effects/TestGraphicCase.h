@@ -76,7 +76,10 @@ inline namespace Test {
 
         void UpdateSceneRenderers(bool saveInitialMaterials);
         void UpdateHeroRenderers();
-        void HideModelRoles() { ShowRoles(false, false); }
+        void HideModelRoles() {
+            ShowRoles(true, false);    // or the next call would forget those hidden before
+            ShowRoles(false, false);
+        }
         void ZoomCamera(bool isNear);
         void AddRole(int32_t modelId, const Vector3& position);
         static void Show(const Renderers& renderers, bool show);

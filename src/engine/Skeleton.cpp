@@ -29,12 +29,12 @@ bool Skeleton::UpdateBones() {
 float Skeleton::reach() const {
     constexpr float STRETCH = 1.5f;    // motions reach further than the body at rest
     float scale = glm::length(Vector3(transform().localToWorld()[1]));
-    if (mReach <= 0) {    // it may still have been without a mesh, or scaled to nothing
+    if (mReach <= 0 && scale > 0) {    // it may still have been without a mesh
         mReach = 0;
         for (Renderer* renderer : object().GetComponentsInChildren<Renderer>(true)) {
             Bounds bounds = renderer->bounds();
             float far = Distance(bounds.center, transform().position()) + glm::length(bounds.extents);
-            if (scale > 0) mReach = std::max(mReach, far * STRETCH / scale);
+            mReach = std::max(mReach, far * STRETCH / scale);
         }
     }
     return mReach * scale;

@@ -50,8 +50,8 @@ public:
         const uint32_t entry = std::exchange(mPlaces[PlaceOf(last, HashOf(last))].entry, mPlaces[gap].entry);
         if (entry != mPlaces[gap].entry) mEntries[mPlaces[gap].entry - 1] = std::move(mEntries.back());
         mEntries.pop_back();
-        for (size_t at = Next(gap); mPlaces[at].entry;
-             at = Next(at)) {    // an entry that belongs into the gap moves there
+        // Entries behind the gap that belong into it move there.
+        for (size_t at = Next(gap); mPlaces[at].entry; at = Next(at)) {
             size_t way = at - FirstPlace(mPlaces[at].hash), wayFromGap = at - gap;
             if ((way & (mPlaces.size() - 1)) < (wayFromGap & (mPlaces.size() - 1))) continue;
             mPlaces[gap] = mPlaces[at];

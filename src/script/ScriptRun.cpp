@@ -38,7 +38,8 @@ namespace {
             timespec time{};
             clock_gettime(clock, &time);
             double now = double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
-            if (!sRunning || std::exchange(call, sCall.load()) != call) begin = now;
+            const uint32_t before = std::exchange(call, sCall.load());
+            if (!sRunning || before != call) begin = now;
             else if (now - begin > ScriptRun::limit) {
                 sOverdue = call;
                 pthread_kill(scripts, SIGNAL);

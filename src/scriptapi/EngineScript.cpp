@@ -103,9 +103,8 @@ namespace {
     }
     SceneObject* CloneObject(SceneObject* original, Ref<Transform> parent) { return Clone(*original, parent.get()); }
     void DestroyObject(Ref<SceneObject> object, double delay) { Destroy(object.get(), delay); }
-    bool IsAlive(const Value& object) {
-        return !object.IsNone();
-    }    // a reference to a destroyed object arrives as none
+    // A reference to a destroyed object arrives as none.
+    bool IsAlive(const Value& object) { return !object.IsNone(); }
     void DestroyComponent(Component* component) { Destroy(component); }
     Transform* RootOf(Transform* transform) { return &transform->root(); }
     void SetParent(Transform* transform, Ref<Transform> parent, bool keepWorld) {

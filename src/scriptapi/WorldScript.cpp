@@ -126,7 +126,6 @@ namespace {
             .Method<&AudioSource::Stop>("Stop");
         Class<VideoClip>("Orvane.VideoClip").Property<&VideoClip::length>("length");
         ShowEvent<VideoPlayer*>("Orvane.VideoEvent");
-        // The video has reached its end.
         Class<VideoPlayer, Behaviour>("Orvane.VideoPlayer")
             .Fields()
             .Property<&Events<&VideoPlayer::prepareCompleted>::Get>("prepareCompleted")
