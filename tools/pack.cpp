@@ -2,8 +2,8 @@
 #include <cstdio>
 #include <exception>
 
-#include "flow/ClientTypes.h"
-#include "resources/PackageWriter.h"
+#include "pack/PackageWriter.h"
+#include "scriptapi/ClientTypes.h"
 
 int main(int count, char** words) {
     if (count != 3) {

@@ -1,13 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "components/SkinManager.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "engine/Animator.h"
-#include "engine/CommandBuffer.h"
-#include "engine/Frame.h"
-#include "engine/SkinnedMeshRenderer.h"
+#include "engine/drawing/CommandBuffer.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/motion/Animator.h"
+#include "engine/objects/Frame.h"
 
 using namespace Orvane;
 

@@ -3,8 +3,8 @@
 
 #include <benchmark/benchmark.h>
 
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 
 using namespace Orvane;
 

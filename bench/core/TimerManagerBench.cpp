@@ -5,7 +5,7 @@
 #include <benchmark/benchmark.h>
 
 #include "core/TimerManager.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 using namespace Orvane;
 

@@ -1,5 +1,5 @@
 // 500 running tweens of points, and short tweens that are started and end.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <functional>
 

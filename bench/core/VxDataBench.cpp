@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
 

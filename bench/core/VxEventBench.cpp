@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "core/VxEvent.h"
 
 using namespace Orvane;

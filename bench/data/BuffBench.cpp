@@ -1,6 +1,6 @@
 // The buffs of one entity in each frame: four states, four that change properties and two that end with a hit.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 

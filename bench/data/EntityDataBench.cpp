@@ -1,6 +1,6 @@
 // 200 fighting entities in one scene: one frame, looking for others around, and adding an entity.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
 // Calculating a formula of the config tables. Each hit calculates several.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,5 +1,5 @@
 // Making the record of a motion's event from its config row, as happens each time the event comes.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 

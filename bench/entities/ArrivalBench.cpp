@@ -1,15 +1,15 @@
 // Time until a new entity is visible if a removed one's view and model can be used again.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
 #include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
-#include "engine/Animator.h"
-#include "engine/SkinnedMeshRenderer.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/motion/Animator.h"
 #include "entities/BaseEntity.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"

@@ -1,6 +1,6 @@
 // 1,000 standing entities in each frame.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,7 +8,7 @@
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "entities/PlayerSM.h"
 #include "entities/StateParam.h"

@@ -1,5 +1,5 @@
 // A check box that finds 29 enemies among 200, and the hit box that hits them. Plain: only comparing the same boxes.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 
@@ -12,8 +12,8 @@
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "engine/Frame.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/MonsterEntity.h"
 #include "net/ProtoManager.h"
 #include "platform/PerformManager.h"

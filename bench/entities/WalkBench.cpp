@@ -1,6 +1,6 @@
 // A walking monster gets a new target beyond the corners of a yard. Plain: only finding the way.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,8 +8,8 @@
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
 #include "data/PropData.h"
-#include "engine/NavMesh.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/NavMesh.h"
 #include "entities/MonsterEntity.h"
 #include "platform/PerformManager.h"
 #include "resources/AssetBundleResLoader.h"

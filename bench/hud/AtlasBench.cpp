@@ -4,14 +4,14 @@
 
 #include <random>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "context/GlobalContext.h"
-#include "engine/Camera.h"
-#include "engine/Graphics.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
 #include "hud/CAtlasMng.h"
-#include "hud/DynamicAtlas.h"
 #include "hud/HudMgr.h"
 #include "hud/HudSetting.h"
+#include "resources/DynamicAtlas.h"
 #include "scene/SceneManager.h"
 
 using namespace Orvane;

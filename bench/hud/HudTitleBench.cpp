@@ -1,6 +1,6 @@
 // The HUD in each frame: 100 titles of 40 quads and 100 numbers, all moving; emotes; and reading the markup of texts.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -11,7 +11,7 @@
 #include "data/DamageData.h"
 #include "data/EntityData.h"
 #include "data/VectorData.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTextParse.h"

@@ -1,12 +1,12 @@
 #include <benchmark/benchmark.h>
 
-#include "engine/Canvas.h"
-#include "engine/Frame.h"
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/RectTransform.h"
 #include "hud/VxLinkText.h"
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -6,7 +6,7 @@
 
 #include <benchmark/benchmark.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "context/GlobalContext.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"

@@ -5,7 +5,7 @@
 #include <benchmark/benchmark.h>
 #include <google/protobuf/dynamic_message.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "ProtocolBench.pb.h"
 #include "net/SpCache.h"
 #include "net/SpPacker.h"

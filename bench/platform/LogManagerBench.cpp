@@ -7,7 +7,7 @@
 #include <cstdio>
 
 #include "base/File.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 using namespace Orvane;
 

@@ -5,7 +5,7 @@
 #include <deque>
 #include <numeric>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

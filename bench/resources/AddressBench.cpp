@@ -1,5 +1,5 @@
 // Looking up the address of an asset that was asked for before.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 

@@ -1,12 +1,12 @@
 // A frame in which hundreds of bundles wait to be loaded, and finding all bundles that one bundle depends on.
-#include "../support/ResourceServices.h"
+#include "support/ResourceServices.h"
 
 #include <benchmark/benchmark.h>
 
 #include <algorithm>
 #include <random>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 #include "resources/AssetBundleDataReader.h"
 
 using namespace Orvane;

@@ -1,5 +1,5 @@
 // Reading one column of one row of a config table, as buffs and skills do very often.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 

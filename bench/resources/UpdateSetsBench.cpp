@@ -1,5 +1,5 @@
 // Reading the manifest of a large release and finding the missing files: a phone waits for both at every start.
-#include "../support/ResourceServices.h"
+#include "support/ResourceServices.h"
 
 #include <benchmark/benchmark.h>
 #include <flatbuffers/flexbuffers.h>

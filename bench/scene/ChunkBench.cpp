@@ -1,16 +1,16 @@
 // A scene with 65,536 objects at distances of 4 units: the camera flies over it, it moves into the next chunk, and the
 // chunk file is read.
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 
 #include <benchmark/benchmark.h>
 
 #include <time.h>
 
-#include "../support/SceneServices.h"
+#include "support/SceneServices.h"
 #include "core/GlobalConstant.h"
-#include "engine/Camera.h"
-#include "engine/TextAsset.h"
-#include "engine/Waits.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/system/Waits.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "platform/PerformManager.h"

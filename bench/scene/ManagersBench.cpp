@@ -1,8 +1,8 @@
 // Time that the scene's managers need in each frame of a large fight, beside the entities themselves: 30 players, 100
 // monsters and 50 bullets, and four times as many on four times the ground. All but the bullets walk. Run it in the
 // folder that has sample/.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -15,10 +15,10 @@
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "engine/Camera.h"
-#include "engine/NavMesh.h"
-#include "engine/NavMeshData.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/NavMesh.h"
+#include "engine/physics/NavMeshData.h"
 #include "entities/BaseEntity.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"

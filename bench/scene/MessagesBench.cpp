@@ -1,6 +1,6 @@
 // Handling the server's messages of one frame. Plain: decoding the same texts and looking up the entities.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -8,7 +8,7 @@
 #include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "net/ProtoHelper.h"
 #include "net/SpTypeManager.h"

@@ -1,6 +1,6 @@
 // Finding the walls that hide the hero, three among 1,000. Plain: only the two rays.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
@@ -9,11 +9,11 @@
 #include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"
-#include "engine/Camera.h"
-#include "engine/Collider.h"
-#include "engine/MeshRenderer.h"
-#include "engine/Physics.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/Physics.h"
 #include "scene/DataMgr.h"
 #include "scene/SceneMgr.h"
 

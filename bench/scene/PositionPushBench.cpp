@@ -1,6 +1,6 @@
 // Passing the positions of 100 moving entities to the scripts. Plain: as many calls with four numbers.
-#include "../support/Allocations.h"
-#include "../support/SceneServices.h"
+#include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 

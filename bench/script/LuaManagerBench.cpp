@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "net/ByteBuf.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResLoaderMgr.h"

@@ -1,6 +1,6 @@
 #include <benchmark/benchmark.h>
 
-#include "../support/Allocations.h"
+#include "support/Allocations.h"
 #include "base/Make.h"
 #include "script/ScriptState.h"
 

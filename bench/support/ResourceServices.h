@@ -4,10 +4,10 @@
 #include <filesystem>
 
 #include "base/File.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/App.h"
-#include "flow/AppMgr.h"
+#include "engine/system/App.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/ResLoaderMgr.h"

@@ -1,8 +1,8 @@
 #pragma once
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
-#include "flow/AppMgr.h"
+#include "engine/objects/Frame.h"
 #include "net/ProtoManager.h"
 #include "resources/FlxValue.h"
 #include "resources/StreamManager.h"

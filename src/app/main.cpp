@@ -10,14 +10,14 @@
 #include "base/Enum.h"
 #include "base/File.h"
 #include "base/Text.h"
-#include "engine/App.h"
-#include "engine/Bundle.h"
-#include "engine/Frame.h"
-#include "engine/Graphics.h"
-#include "engine/Scenes.h"
-#include "engine/Screen.h"
-#include "flow/ClientTypes.h"
-#include "script/ScriptReference.h"
+#include "engine/bundles/Bundle.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/App.h"
+#include "engine/system/Screen.h"
+#include "scriptapi/ClientTypes.h"
+#include "scriptapi/ScriptReference.h"
 
 using namespace Orvane;
 

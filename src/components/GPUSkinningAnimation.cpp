@@ -2,9 +2,9 @@
 
 #include "base/Numbers.h"
 #include "core/LogHelper.h"
-#include "engine/Animator.h"
-#include "engine/ClipBaker.h"
-#include "engine/SkinnedMeshRenderer.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/motion/Animator.h"
+#include "engine/motion/ClipBaker.h"
 
 namespace Orvane {
 

@@ -3,10 +3,10 @@
 #include <vector>
 
 #include "base/Task.h"
-#include "engine/AnimationClip.h"
-#include "engine/Mesh.h"
-#include "engine/Template.h"
-#include "engine/Texture2D.h"
+#include "engine/bundles/Template.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/motion/AnimationClip.h"
 
 namespace Orvane {
 

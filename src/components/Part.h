@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 
-#include "engine/Material.h"
-#include "engine/Mesh.h"
-#include "engine/Transform.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/objects/Transform.h"
 
 namespace Orvane {
 

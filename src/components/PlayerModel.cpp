@@ -3,8 +3,8 @@
 #include "components/Part.h"
 #include "components/VxListener.h"
 #include "context/GlobalContext.h"
-#include "engine/Collider.h"
-#include "engine/SkinnedMeshRenderer.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/physics/Collider.h"
 #include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 

@@ -3,8 +3,8 @@
 #include "components/PlayerModel.h"
 #include "components/VxListener.h"
 #include "core/LogHelper.h"
-#include "engine/SceneObject.h"
-#include "engine/SkinnedMeshRenderer.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/objects/SceneObject.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

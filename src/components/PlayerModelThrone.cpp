@@ -1,8 +1,8 @@
 #include "components/PlayerModel.h"
 #include "components/VxListener.h"
 #include "core/CommonHelper.h"
-#include "engine/Animation.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
+#include "engine/motion/Animation.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

@@ -1,8 +1,8 @@
 #pragma once
 #include "components/GPUSkinningAnimation.h"
-#include "engine/Component.h"
-#include "engine/Material.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/objects/Component.h"
 
 namespace Orvane {
 

@@ -5,10 +5,10 @@
 #include "components/SkinManager.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/CommandBuffer.h"
-#include "engine/Light.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/drawing/CommandBuffer.h"
+#include "engine/drawing/Light.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Time.h"
 #include "resources/ResLoaderMgr.h"
 
 namespace Orvane {

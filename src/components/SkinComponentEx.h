@@ -2,10 +2,10 @@
 #include <memory>
 #include <vector>
 
-#include "components/ShaderType.h"
 #include "components/SkinComponent.h"
 #include "components/SkinObject.h"
-#include "engine/CullingGroup.h"
+#include "engine/drawing/CullingGroup.h"
+#include "resources/ShaderType.h"
 
 namespace Orvane {
 

@@ -5,7 +5,7 @@
 #include "core/LogHelper.h"
 #include "core/MaterialTween.h"
 #include "core/TweenManager.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

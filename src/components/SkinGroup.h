@@ -5,7 +5,7 @@
 #include "components/SkinComponentEx.h"
 #include "core/ObjectPool.h"
 #include "core/TweenUtil.h"
-#include "engine/CommandBuffer.h"
+#include "engine/drawing/CommandBuffer.h"
 
 namespace Orvane {
 

@@ -7,9 +7,9 @@
 #include "core/GlobalConstant.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityDefine.h"
-#include "engine/Camera.h"
-#include "engine/NavAgent.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/physics/NavAgent.h"
+#include "engine/system/Time.h"
 #include "resources/ResourceHelper.h"
 #include "scene/SceneManager.h"
 

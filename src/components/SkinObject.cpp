@@ -4,7 +4,7 @@
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/TweenManager.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

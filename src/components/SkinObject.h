@@ -3,7 +3,7 @@
 #include <vector>
 
 #include "core/BaseTween.h"
-#include "engine/Transform.h"
+#include "engine/objects/Transform.h"
 
 namespace Orvane {
 

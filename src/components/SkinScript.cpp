@@ -1,7 +1,7 @@
 #include "components/SkinScript.h"
 
 #include "components/SkinManager.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {

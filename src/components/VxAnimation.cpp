@@ -6,9 +6,9 @@
 #include "components/VxListener.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/Animation.h"
-#include "engine/MotionPlayer.h"
-#include "engine/Time.h"
+#include "engine/motion/Animation.h"
+#include "engine/motion/MotionPlayer.h"
+#include "engine/system/Time.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

@@ -6,9 +6,9 @@
 #include "context/GlobalContext.h"
 #include "data/ActionConfig.h"
 #include "data/KeyFrameType.h"
-#include "engine/Collider.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
+#include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
 #include "scene/SceneManager.h"
 

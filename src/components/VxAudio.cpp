@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "engine/AudioSource.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/AudioSource.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

@@ -1,8 +1,8 @@
 #include "components/VxComponent.h"
 
 #include "context/GlobalContext.h"
-#include "engine/AudioClip.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
+#include "engine/sound/AudioClip.h"
 #include "resources/ResourceHelper.h"
 #include "scene/SceneManager.h"
 

@@ -6,7 +6,7 @@
 #include "base/Task.h"
 #include "base/Value.h"
 #include "components/ComEvent.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 
 namespace Orvane {
 

@@ -2,10 +2,10 @@
 
 #include <algorithm>
 
+#include "components/BaseEffect.h"
 #include "components/VxListener.h"
 #include "core/CommonHelper.h"
-#include "effects/BaseEffect.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

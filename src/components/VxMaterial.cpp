@@ -9,8 +9,8 @@
 #include "core/CommonHelper.h"
 #include "core/EffectHelper.h"
 #include "core/TweenManager.h"
-#include "engine/Renderer.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/objects/SceneObject.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/ResLoaderMgr.h"
 

@@ -4,9 +4,9 @@
 
 #include "base/Value.h"
 #include "base/Vector.h"
-#include "components/ShaderType.h"
 #include "components/VxComponent.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
+#include "resources/ShaderType.h"
 
 namespace Orvane {
 

@@ -6,10 +6,10 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "engine/NavAgent.h"
-#include "engine/SkinnedMeshRenderer.h"
-#include "engine/Time.h"
-#include "engine/TrailRenderer.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/drawing/TrailRenderer.h"
+#include "engine/physics/NavAgent.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #include "components/VxListener.h"
 #include "components/VxModel.h"
 #include "core/CommonHelper.h"
-#include "engine/Animation.h"
-#include "engine/ParticleSystem.h"
-#include "engine/Renderer.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/motion/Animation.h"
 
 namespace Orvane {
 

@@ -4,8 +4,8 @@
 
 #include "components/VxListener.h"
 #include "core/LogHelper.h"
-#include "engine/MotionPlayer.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
+#include "engine/motion/MotionPlayer.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

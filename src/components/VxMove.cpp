@@ -2,10 +2,10 @@
 
 #include "components/VxListener.h"
 #include "core/MathHelper.h"
-#include "engine/NavAgent.h"
-#include "engine/NavObstacle.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/NavAgent.h"
+#include "engine/physics/NavObstacle.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

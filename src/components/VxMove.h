@@ -3,7 +3,7 @@
 
 #include "base/Vector.h"
 #include "components/VxComponent.h"
-#include "engine/NavMesh.h"
+#include "engine/physics/NavMesh.h"
 
 namespace Orvane {
 

@@ -5,8 +5,8 @@
 #include "context/GlobalContext.h"
 #include "context/WindowHelper.h"
 #include "core/MathHelper.h"
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/RectTransform.h"
 #include "hud/HUDTitleRender.h"
 
 namespace Orvane {

@@ -1,9 +1,9 @@
 #include "components/VxTrack.h"
 
 #include "base/Json.h"
+#include "components/BasePath.h"
 #include "components/VxListener.h"
-#include "engine/Transform.h"
-#include "entities/BasePath.h"
+#include "engine/objects/Transform.h"
 
 namespace Orvane {
 

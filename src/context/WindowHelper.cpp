@@ -3,8 +3,8 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/system/Screen.h"
 #include "scene/SceneManager.h"
 
 namespace Orvane {

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -14,9 +14,9 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/LogHelper.h"
-#include "engine/App.h"
-#include "engine/Http.h"
-#include "engine/Log.h"
+#include "engine/system/App.h"
+#include "engine/system/Http.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 

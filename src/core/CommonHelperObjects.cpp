@@ -3,13 +3,13 @@
 #include "base/Numbers.h"
 #include "core/ClassRegistry.h"
 #include "core/CommonHelper.h"
-#include "engine/Animation.h"
-#include "engine/Animator.h"
-#include "engine/Material.h"
-#include "engine/NavMesh.h"
-#include "engine/Physics.h"
-#include "engine/RenderTexture.h"
-#include "engine/Sprite.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/motion/Animation.h"
+#include "engine/motion/Animator.h"
+#include "engine/physics/NavMesh.h"
+#include "engine/physics/Physics.h"
 
 namespace Orvane {
 

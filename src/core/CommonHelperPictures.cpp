@@ -2,9 +2,9 @@
 #include "base/Text.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
-#include "engine/Background.h"
-#include "engine/Http.h"
-#include "engine/Sprite.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/system/Background.h"
+#include "engine/system/Http.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
-#include "engine/Http.h"
-#include "engine/Time.h"
-#include "engine/Waits.h"
+#include "engine/system/Http.h"
+#include "engine/system/Time.h"
+#include "engine/system/Waits.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <cstdint>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 namespace Orvane {
 

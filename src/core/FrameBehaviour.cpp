@@ -1,7 +1,7 @@
 #include "core/FrameBehaviour.h"
 
 #include "core/GlobalConstant.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -6,7 +6,7 @@
 
 #include "base/Vector.h"
 #include "core/Setting.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 
 namespace Orvane {
 

@@ -5,7 +5,7 @@
 #include "base/Text.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 

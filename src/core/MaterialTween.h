@@ -2,7 +2,7 @@
 #include "base/Delegate.h"
 #include "core/BaseTween.h"
 #include "core/TweenUtil.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
 
 namespace Orvane {
 

@@ -7,8 +7,8 @@
 #include "base/Json.h"
 #include "base/Numbers.h"
 #include "core/LogHelper.h"
-#include "engine/Graphics.h"
-#include "engine/Transform.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/Transform.h"
 
 namespace Orvane {
 

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/Make.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 

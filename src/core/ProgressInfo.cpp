@@ -2,7 +2,7 @@
 
 #include "base/Numbers.h"
 #include "base/Text.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 

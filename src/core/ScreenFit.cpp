@@ -3,7 +3,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "core/LogHelper.h"
-#include "engine/Screen.h"
+#include "engine/system/Screen.h"
 
 namespace Orvane {
 

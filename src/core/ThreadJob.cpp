@@ -14,8 +14,8 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
-#include "engine/Log.h"
-#include "engine/Waits.h"
+#include "engine/system/Log.h"
+#include "engine/system/Waits.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include "base/Numbers.h"
 #include "core/LogHelper.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Text.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

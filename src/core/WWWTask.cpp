@@ -5,7 +5,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
-#include "engine/Waits.h"
+#include "engine/system/Waits.h"
 
 namespace Orvane {
 

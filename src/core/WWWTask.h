@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/Task.h"
-#include "engine/Http.h"
+#include "engine/system/Http.h"
 
 namespace Orvane {
 

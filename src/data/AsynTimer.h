@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

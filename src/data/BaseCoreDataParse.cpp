@@ -1,10 +1,10 @@
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityConfig.h"
 #include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

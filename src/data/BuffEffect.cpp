@@ -12,7 +12,7 @@
 #include "data/PropData.h"
 #include "data/PropEffect.h"
 #include "data/SkillCDData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "resources/FlxFields.h"
 
 namespace Orvane {

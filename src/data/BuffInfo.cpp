@@ -6,7 +6,7 @@
 #include "core/LogHelper.h"
 #include "data/BuffData.h"
 #include "data/FightData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
 #include "resources/FlxFields.h"
 

@@ -1,8 +1,8 @@
 #include "data/EffectData.h"
 
+#include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

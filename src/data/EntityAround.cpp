@@ -1,7 +1,7 @@
+#include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
-#include "scene/SceneHelper.h"
 
 // EntityData: finds the entities around.
 namespace Orvane {

@@ -1,12 +1,12 @@
 #include "base/Enum.h"
 #include "base/Text.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 // EntityData and its subclasses: who is an enemy of whom.
 namespace Orvane {

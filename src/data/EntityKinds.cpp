@@ -1,11 +1,11 @@
 #include "data/EntityKinds.h"
 
+#include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EffectData.h"
 #include "data/EntityHandlers.h"
 #include "data/FightKinds.h"
 #include "data/PropData.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

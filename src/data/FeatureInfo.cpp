@@ -11,7 +11,7 @@
 #include "data/FightData.h"
 #include "data/PropData.h"
 #include "data/VectorData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
 #include "resources/FlxFields.h"
 

@@ -6,7 +6,7 @@
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "data/FightData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
 #include "resources/FlxFields.h"
 

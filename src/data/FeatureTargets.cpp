@@ -1,11 +1,11 @@
 #include <algorithm>
 
+#include "context/SceneHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/FeatureData.h"
 #include "data/FightKinds.h"
 #include "data/PlayerData.h"
-#include "scene/SceneHelper.h"
 
 // FeatureData::GetTargets: the entities that a condition or an effect of a feature is about.
 namespace Orvane {

@@ -1,5 +1,6 @@
 #include "data/FightData.h"
 
+#include "context/SceneHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
@@ -10,10 +11,9 @@
 #include "data/PropData.h"
 #include "data/SkillCDData.h"
 #include "data/SpecialSkillData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

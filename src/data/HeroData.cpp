@@ -8,7 +8,7 @@
 #include "data/EntityHandlers.h"
 #include "data/FeatureData.h"
 #include "data/PropData.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "net/LoginManager.h"
 
 namespace Orvane {

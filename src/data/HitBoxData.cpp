@@ -4,11 +4,11 @@
 
 #include "base/Borrowed.h"
 #include "base/Numbers.h"
+#include "context/SceneHelper.h"
 #include "core/MathHelper.h"
 #include "data/ActionConfig.h"
 #include "data/BaseCoreData.h"
 #include "data/FightData.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #include "data/PlayerData.h"
 
+#include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

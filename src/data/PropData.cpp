@@ -10,7 +10,7 @@
 #include "data/BuffData.h"
 #include "data/FightData.h"
 #include "data/SkillConfig.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "entities/EntityUtil.h"
 #include "net/ProtoHelper.h"
 

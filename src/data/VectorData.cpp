@@ -1,9 +1,9 @@
 #include "data/VectorData.h"
 
+#include "context/SceneHelper.h"
 #include "core/MathHelper.h"
-#include "engine/Time.h"
-#include "scene/AroundGrid.h"
-#include "scene/SceneHelper.h"
+#include "data/AroundGrid.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

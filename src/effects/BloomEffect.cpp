@@ -1,6 +1,6 @@
 #include "effects/BloomEffect.h"
 
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Orvane::inline Effect {
 

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "engine/Camera.h"
-#include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Transform.h"
 
 namespace Orvane {
 

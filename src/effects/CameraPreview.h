@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Fields.h"
-#include "engine/Behaviour.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

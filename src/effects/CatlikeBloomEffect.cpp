@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Camera.h"
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane::inline Effect {
 

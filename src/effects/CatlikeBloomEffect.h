@@ -4,7 +4,7 @@
 #include "base/Fields.h"
 #include "core/ResourceDefine.h"
 #include "effects/PostEffect.h"
-#include "engine/RenderTexture.h"
+#include "engine/drawing/RenderTexture.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

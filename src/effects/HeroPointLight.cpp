@@ -1,7 +1,7 @@
 #include "effects/HeroPointLight.h"
 
-#include "engine/SceneObject.h"
-#include "engine/Shader.h"
+#include "engine/drawing/Shader.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

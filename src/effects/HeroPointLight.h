@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Behaviour.h"
-#include "engine/Light.h"
+#include "engine/drawing/Light.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -3,10 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/Camera.h"
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Screen.h"
 
 namespace Orvane::inline Effect {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/PropertyBlock.h"
-#include "engine/RenderTexture.h"
+#include "engine/drawing/PropertyBlock.h"
+#include "engine/drawing/RenderTexture.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ScriptBehaviour.h"
-#include "engine/NavMesh.h"
+#include "engine/physics/NavMesh.h"
 
 namespace Orvane {
 

@@ -2,8 +2,8 @@
 #include <string>
 #include <tuple>
 
-#include "engine/Behaviour.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane::inline Effect {
 

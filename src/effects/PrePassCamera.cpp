@@ -1,8 +1,8 @@
 #include "effects/PrePassCamera.h"
 
 #include "core/CommonHelper.h"
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane::inline Effect {
 

@@ -1,7 +1,7 @@
 #include "effects/RadialBlurEffect.h"
 
 #include "core/CommonHelper.h"
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Orvane::inline Effect {
 

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Orvane::inline Effect {
 

@@ -8,9 +8,9 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/Camera.h"
-#include "engine/MeshRenderer.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/objects/SceneObject.h"
 #include "platform/PerformManager.h"
 
 namespace Orvane::inline Effect {

@@ -1,8 +1,8 @@
 #include "effects/ReflectionTexDrawer.h"
 
 #include "core/LogHelper.h"
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

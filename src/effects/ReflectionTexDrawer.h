@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Fields.h"
 #include "effects/MirrorCamera.h"
-#include "engine/Behaviour.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Renderer.h"
+#include "engine/drawing/Renderer.h"
 
 namespace Orvane::inline Effect {
 

@@ -3,11 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/App.h"
-#include "engine/Camera.h"
-#include "engine/Input.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Input.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/App.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Fields.h"
-#include "engine/Behaviour.h"
-#include "engine/NavAgent.h"
+#include "engine/objects/Behaviour.h"
+#include "engine/physics/NavAgent.h"
 
 namespace Orvane {
 

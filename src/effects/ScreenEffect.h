@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/Task.h"
-#include "engine/RenderTexture.h"
+#include "engine/drawing/RenderTexture.h"
 
 namespace Orvane {
 

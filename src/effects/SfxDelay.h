@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Fields.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "effects/SfxFaceCamera.h"
 
-#include "engine/Camera.h"
-#include "engine/Transform.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Transform.h"
 
 namespace Orvane {
 

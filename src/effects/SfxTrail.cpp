@@ -4,10 +4,10 @@
 #include <array>
 #include <cmath>
 
-#include "engine/Camera.h"
-#include "engine/MeshRenderer.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "base/Fields.h"
-#include "engine/Behaviour.h"
-#include "engine/Material.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -2,9 +2,9 @@
 
 #include "core/CommonHelper.h"
 #include "effects/PrePassCamera.h"
-#include "engine/Camera.h"
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/SceneObject.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane::inline Effect {

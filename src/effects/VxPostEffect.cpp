@@ -5,10 +5,10 @@
 
 #include "context/GlobalContext.h"
 #include "effects/PrePassCamera.h"
-#include "engine/Camera.h"
-#include "engine/Graphics.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Time.h"
 #include "resources/ResLoaderMgr.h"
 
 namespace Orvane::inline Effect {

@@ -3,9 +3,9 @@
 #include <vector>
 
 #include "base/Fields.h"
-#include "engine/Behaviour.h"
-#include "engine/Material.h"
-#include "engine/RenderTexture.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/RenderTexture.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "effects/WaterWaveEffect.h"
 
-#include "engine/Graphics.h"
-#include "engine/Time.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/system/Time.h"
 
 namespace Orvane::inline Effect {
 

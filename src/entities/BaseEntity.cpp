@@ -13,6 +13,7 @@
 #include "components/VxTrack.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/DataBehaviour.h"
 #include "core/LogHelper.h"
 #include "core/PositionTween.h"
@@ -24,7 +25,6 @@
 #include "entities/EntityUtil.h"
 #include "hud/HUDTitleRender.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

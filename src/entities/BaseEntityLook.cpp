@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "components/BaseEffect.h"
 #include "components/MaterialPreset.h"
 #include "components/VxAnimation.h"
 #include "components/VxEffect.h"
@@ -9,6 +10,7 @@
 #include "components/VxMountAnimation.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/DataBehaviour.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
@@ -16,12 +18,10 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
-#include "effects/BaseEffect.h"
-#include "engine/Animation.h"
+#include "engine/motion/Animation.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -1,3 +1,4 @@
+#include "components/BaseEffect.h"
 #include "components/MaterialPreset.h"
 #include "components/VxAnimation.h"
 #include "components/VxAudio.h"
@@ -5,6 +6,7 @@
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
 #include "data/ActionConfig.h"
 #include "data/BaseCoreData.h"
@@ -12,13 +14,11 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
-#include "effects/BaseEffect.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -8,16 +8,16 @@
 #include "components/VxListener.h"
 #include "components/VxModel.h"
 #include "components/VxTrack.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
 #include "data/FightData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"
 #include "net/ProtoHelper.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -6,7 +6,7 @@
 #include "core/TweenUtil.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
-#include "engine/Transform.h"
+#include "engine/objects/Transform.h"
 #include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
 

@@ -1,9 +1,9 @@
 #include "entities/EntityScript.h"
 
+#include "components/BaseEffect.h"
 #include "data/FightData.h"
 #include "data/VectorData.h"
-#include "effects/BaseEffect.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/BulletEntity.h"
 #include "entities/DeputyEntity.h"
 #include "entities/HeroEntity.h"

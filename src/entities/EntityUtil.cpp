@@ -4,6 +4,7 @@
 #include <unordered_map>
 
 #include "base/Text.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
 #include "data/ArithParser.h"
@@ -12,7 +13,6 @@
 #include "data/PropData.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -4,18 +4,18 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "data/ActionConfig.h"
 #include "data/AoiSkillData.h"
 #include "data/FightData.h"
 #include "data/PropData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "entities/BaseEntity.h"
 #include "entities/DamageInfo.h"
 #include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -8,6 +8,7 @@
 #include "components/VxModel.h"
 #include "components/VxMountAnimation.h"
 #include "components/VxMove.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/TweenUtil.h"
@@ -25,7 +26,6 @@
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -2,9 +2,11 @@
 
 #include "base/Borrowed.h"
 #include "base/Text.h"
+#include "components/BaseEffect.h"
 #include "components/VxAttack.h"
 #include "components/VxBehit.h"
 #include "components/VxEffect.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/MathHelper.h"
 #include "core/Setting.h"
@@ -21,13 +23,11 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/SkillCDData.h"
-#include "effects/BaseEffect.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "entities/EntityUtil.h"
 #include "entities/FightEntity.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

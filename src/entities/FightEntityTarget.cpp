@@ -5,6 +5,7 @@
 #include "base/Borrowed.h"
 #include "components/VxAttack.h"
 #include "components/VxModel.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
@@ -16,7 +17,6 @@
 #include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"
 #include "entities/FightEntity.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -4,6 +4,7 @@
 #include "components/VxMaterial.h"
 #include "components/VxModel.h"
 #include "components/VxName.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/TweenUtil.h"
@@ -14,7 +15,6 @@
 #include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

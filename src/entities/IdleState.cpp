@@ -1,12 +1,12 @@
 #include "entities/IdleState.h"
 
+#include "context/SceneHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "entities/StateParam.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -1,9 +1,9 @@
 #include "entities/ItemEntity.h"
 
 #include "components/VxModel.h"
-#include "engine/Collider.h"
-#include "engine/NavAgent.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
+#include "engine/physics/NavAgent.h"
 
 namespace Orvane {
 

@@ -9,15 +9,15 @@
 #include "components/VxModel.h"
 #include "components/VxName.h"
 #include "components/VxTrack.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
 #include "core/TweenUtil.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

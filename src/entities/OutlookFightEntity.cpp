@@ -7,8 +7,8 @@
 #include "data/FightKinds.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
-#include "engine/NavAgent.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/NavAgent.h"
 #include "entities/AvatarParts.h"
 #include "entities/StateParam.h"
 

@@ -1,5 +1,6 @@
 #include "entities/PetEntity.h"
 
+#include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
@@ -10,7 +11,6 @@
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -13,6 +13,7 @@
 #include "components/VxName.h"
 #include "components/VxTrack.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/PositionTween.h"
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
@@ -26,7 +27,6 @@
 #include "entities/StateParam.h"
 #include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -1,6 +1,7 @@
 #include "entities/SpawnEntity.h"
 
 #include "components/VxBehit.h"
+#include "context/SceneHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
@@ -10,7 +11,6 @@
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

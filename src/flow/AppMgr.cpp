@@ -1,4 +1,4 @@
-#include "flow/AppMgr.h"
+#include "context/AppMgr.h"
 
 #include "base/File.h"
 #include "base/Text.h"
@@ -7,8 +7,8 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
-#include "engine/App.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
+#include "engine/system/App.h"
 #include "flow/AppProxy.h"
 #include "flow/LogoutController.h"
 #include "resources/AddressableConfig.h"

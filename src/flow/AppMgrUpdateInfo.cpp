@@ -1,12 +1,12 @@
 #include "base/Json.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
-#include "flow/AppMgr.h"
 #include "platform/PlatformManager.h"
+#include "resources/LangManager.h"
 #include "resources/VersionMgr.h"
 
 namespace Orvane {

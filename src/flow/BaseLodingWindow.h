@@ -5,7 +5,7 @@
 #include "base/Fields.h"
 #include "base/Task.h"
 #include "core/ProgressInfo.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 #include "net/PlayerProto.h"
 #include "resources/FlxValue.h"
 

@@ -7,10 +7,10 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "flow/NodeTable.h"
+#include "resources/LangManager.h"
 
 namespace Orvane::inline Game {
 

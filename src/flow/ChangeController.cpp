@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/HeroData.h"
 #include "flow/FlowManager.h"
@@ -11,7 +12,6 @@
 #include "net/ProtoHelper.h"
 #include "net/ProtoManager.h"
 #include "platform/PlatformManager.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

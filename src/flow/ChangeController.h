@@ -1,8 +1,8 @@
 #pragma once
 #include "base/Value.h"
 #include "base/Vector.h"
-#include "flow/WaitNotice.h"
 #include "net/FlowController.h"
+#include "resources/WaitNotice.h"
 
 namespace Orvane {
 

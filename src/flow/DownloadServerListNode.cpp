@@ -2,18 +2,18 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
-#include "flow/AppMgr.h"
 #include "flow/PackagedRecord.h"
 #include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/FileList.h"
+#include "resources/Notices.h"
 
 namespace Orvane::inline Node {
 

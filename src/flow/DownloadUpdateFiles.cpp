@@ -1,17 +1,17 @@
 #include "flow/DownloadUpdateFiles.h"
 
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
-#include "engine/Background.h"
-#include "engine/Waits.h"
-#include "flow/AppMgr.h"
+#include "engine/system/Background.h"
+#include "engine/system/Waits.h"
 #include "flow/ChainNodeManager.h"
 #include "resources/HttpDownloadMgr.h"
+#include "resources/LangManager.h"
 #include "resources/VersionMgr.h"
 
 namespace Orvane::inline Node {

@@ -1,9 +1,9 @@
 #include "flow/EnterGameNode.h"
 
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"

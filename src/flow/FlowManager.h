@@ -6,10 +6,10 @@
 
 #include "base/Task.h"
 #include "base/Vector.h"
+#include "context/Whereabouts.h"
 #include "core/IVxFlow.h"
 #include "core/VxSingleton.h"
 #include "flow/SceneLightmapManager.h"
-#include "flow/Whereabouts.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "flow/FlowScript.h"
 
+#include "context/AppMgr.h"
 #include "core/ProgressInfo.h"
-#include "flow/AppMgr.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/FlowManager.h"
 #include "flow/LoadingCanvas.h"

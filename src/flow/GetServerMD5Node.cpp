@@ -2,23 +2,23 @@
 
 #include "base/Json.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "context/Notices.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
-#include "engine/Waits.h"
-#include "flow/AppMgr.h"
+#include "engine/system/Waits.h"
 #include "flow/PackagedRecord.h"
 #include "flow/Reachable.h"
-#include "flow/WaitNotice.h"
 #include "platform/HttpHelper.h"
 #include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
+#include "resources/Notices.h"
 #include "resources/VersionMgr.h"
+#include "resources/WaitNotice.h"
 
 namespace Orvane::inline Node {
 

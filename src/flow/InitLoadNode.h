@@ -1,6 +1,6 @@
 #pragma once
 #include "core/VxEventType.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "flow/VxNode.h"
 
 // The client's first chain, "InitLoad": up to the loading window, then the update. It runs again after a relogin.

@@ -7,8 +7,8 @@
 #include "core/CommonHelper.h"
 #include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
-#include "engine/RectTransform.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
+#include "engine/widgets/RectTransform.h"
 #include "flow/LoadingWindow.h"
 #include "resources/ResourceHelper.h"
 

@@ -2,7 +2,7 @@
 #include <memory>
 
 #include "base/Task.h"
-#include "engine/Behaviour.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

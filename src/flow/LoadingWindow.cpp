@@ -1,16 +1,16 @@
 #include "flow/LoadingWindow.h"
 
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
-#include "engine/Image.h"
-#include "engine/SceneObject.h"
-#include "engine/Slider.h"
-#include "engine/Text.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Slider.h"
+#include "engine/widgets/Text.h"
 #include "flow/ChainNodeManager.h"
+#include "resources/LangManager.h"
 
 namespace Orvane {
 

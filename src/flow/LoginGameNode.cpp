@@ -1,24 +1,24 @@
 #include "flow/LoginGameNode.h"
 
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
-#include "context/Notices.h"
+#include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
-#include "flow/AppMgr.h"
 #include "flow/FlowManager.h"
 #include "flow/Reachable.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "platform/ReportMgr.h"
+#include "resources/LangManager.h"
+#include "resources/Notices.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane::inline Node {
 

@@ -3,9 +3,9 @@
 
 #include "base/Clock.h"
 #include "core/VxEventType.h"
-#include "engine/Scenes.h"
+#include "engine/objects/Scenes.h"
 #include "flow/VxNode.h"
-#include "flow/WaitNotice.h"
+#include "resources/WaitNotice.h"
 
 // From the choice of a server to that of a role: "LoginGame".
 namespace Orvane::inline Node {

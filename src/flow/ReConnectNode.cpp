@@ -1,10 +1,10 @@
 #include "flow/ReConnectNode.h"
 
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/Scenes.h"
-#include "flow/AppMgr.h"
+#include "engine/objects/Scenes.h"
 #include "flow/ChangeController.h"
 #include "flow/FlowManager.h"
 #include "net/ConnectHelper.h"

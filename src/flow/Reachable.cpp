@@ -1,6 +1,6 @@
 #include "flow/Reachable.h"
 
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 namespace Orvane {
 

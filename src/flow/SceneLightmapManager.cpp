@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/Scenes.h"
+#include "engine/objects/Scenes.h"
 
 namespace Orvane {
 

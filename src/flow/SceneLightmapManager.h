@@ -3,7 +3,7 @@
 #include <string>
 
 #include "base/OrderedMap.h"
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Orvane {
 

@@ -1,8 +1,8 @@
 #include "flow/TestVideo.h"
 
-#include "engine/RawImage.h"
-#include "engine/SceneObject.h"
-#include "engine/VideoPlayer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/VideoPlayer.h"
+#include "engine/widgets/RawImage.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "core/VxEventType.h"
 #include "flow/VxNode.h"
-#include "flow/WaitNotice.h"
+#include "resources/WaitNotice.h"
 
 // The end of the start, "VersionUpdate": new files, tables, shaders and texts, then the scripts.
 namespace Orvane::inline Node {

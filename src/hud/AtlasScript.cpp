@@ -2,10 +2,10 @@
 
 #include "base/Text.h"
 #include "hud/CAtlasMng.h"
-#include "hud/DynamicAtlasMgr.h"
 #include "hud/HudMgr.h"
 #include "hud/SerializeText.h"
 #include "hud/UISpriteGifManager.h"
+#include "resources/DynamicAtlasMgr.h"
 #include "script/ScriptListener.h"
 
 namespace Orvane {

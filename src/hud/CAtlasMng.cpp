@@ -5,7 +5,7 @@
 #include "base/Numbers.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "hud/HUDTitleRender.h"
 #include "hud/UISpriteGifManager.h"
 

@@ -1,9 +1,9 @@
 // CAtlasMng: the archive of atlases that comes with the resources.
 #include <algorithm>
 
-#include "engine/Log.h"
-#include "engine/TextAsset.h"
-#include "engine/Waits.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/system/Log.h"
+#include "engine/system/Waits.h"
 #include "hud/CAtlasMng.h"
 #include "hud/SerializeText.h"
 #include "hud/UISpriteGifManager.h"

@@ -2,8 +2,8 @@
 // runs.
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/Shader.h"
-#include "engine/Time.h"
+#include "engine/drawing/Shader.h"
+#include "engine/system/Time.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HudSetting.h"
 #include "resources/ResourceHelper.h"

@@ -2,8 +2,8 @@
 
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/Camera.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/system/Screen.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDVertex.h"
 #include "hud/HudSetting.h"

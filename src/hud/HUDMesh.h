@@ -1,7 +1,7 @@
 #pragma once
 #include "core/BetterList.h"
-#include "engine/Material.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
 
 namespace Orvane {
 

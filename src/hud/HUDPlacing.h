@@ -1,7 +1,7 @@
 #pragma once
 #include <algorithm>
 
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 
 namespace Orvane {
 

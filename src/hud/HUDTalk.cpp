@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "data/EntityData.h"
 #include "data/VectorData.h"
 #include "hud/CAtlasMng.h"
@@ -10,7 +11,6 @@
 #include "hud/HudSetting.h"
 #include "hud/HudTitleAttribute.h"
 #include "hud/UIFont.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -1,15 +1,15 @@
 #include "hud/HUDTalkRender.h"
 
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "data/EntityData.h"
 #include "data/VectorData.h"
-#include "engine/Camera.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/system/Time.h"
 #include "hud/HUDTalk.h"
 #include "hud/HUDTitleRender.h"
 #include "hud/HudSetting.h"
 #include "hud/HudTitleAttribute.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

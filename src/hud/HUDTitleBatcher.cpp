@@ -1,6 +1,6 @@
 #include "hud/HUDTitleBatcher.h"
 
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

@@ -1,15 +1,15 @@
 #include "hud/HUDTitleInfo.h"
 
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/EntityData.h"
 #include "data/VectorData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "hud/HUDPlacing.h"
 #include "hud/HUDTitleBatcher.h"
 #include "hud/HudSetting.h"
 #include "hud/UIFont.h"
-#include "scene/SceneHelper.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {

@@ -3,16 +3,16 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/EntityData.h"
 #include "data/VectorData.h"
-#include "engine/Graphics.h"
-#include "engine/Time.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/system/Time.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTalkRender.h"
 #include "hud/HudSetting.h"
 #include "hud/UIFont.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "hud/HUDVertex.h"
 
 #include "base/Numbers.h"
-#include "engine/Font.h"
+#include "engine/widgets/Font.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDGif.h"
 #include "hud/HUDMesh.h"

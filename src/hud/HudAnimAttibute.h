@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/AnimationCurve.h"
+#include "engine/drawing/AnimationCurve.h"
 #include "hud/HudTitleAttribute.h"
 
 namespace Orvane {

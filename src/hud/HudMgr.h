@@ -8,10 +8,10 @@
 
 #include "base/OrderedMap.h"
 #include "base/Value.h"
+#include "context/BaseMgr.h"
 #include "hud/HudView.h"
 #include "hud/VxSpriteMesh.h"
 #include "hud/VxTextMesh.h"
-#include "scene/BaseMgr.h"
 
 namespace Orvane {
 

@@ -1,8 +1,8 @@
 #include "hud/HudScript.h"
 
-#include "engine/CommandBuffer.h"
-#include "engine/Font.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/CommandBuffer.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Font.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDGif.h"
 #include "hud/HUDMesh.h"

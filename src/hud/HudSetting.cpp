@@ -1,6 +1,6 @@
 #include "hud/HudSetting.h"
 
-#include "engine/Scenes.h"
+#include "engine/objects/Scenes.h"
 #include "hud/HudSettings.h"
 #include "hud/UIFont.h"
 #include "script/ScriptState.h"

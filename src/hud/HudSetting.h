@@ -7,7 +7,7 @@
 
 #include "base/OrderedMap.h"
 #include "core/Singleton.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 
 namespace Orvane {
 

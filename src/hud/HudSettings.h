@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
 #include "hud/HudAnimAttibute.h"
 
 namespace Orvane {

@@ -2,7 +2,7 @@
 
 #include <cmath>
 
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 
 namespace Orvane {
 

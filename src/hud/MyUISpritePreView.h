@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/Component.h"
+#include "engine/objects/Component.h"
 
 namespace Orvane {
 

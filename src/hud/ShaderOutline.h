@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Graphic.h"
+#include "engine/widgets/Graphic.h"
 
 namespace Orvane {
 

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "base/Task.h"
-#include "engine/Event.h"
-#include "engine/Sprite.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/system/Event.h"
 
 namespace Orvane {
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <string_view>
 
-#include "engine/Component.h"
-#include "engine/Font.h"
+#include "engine/objects/Component.h"
+#include "engine/widgets/Font.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "engine/TextAsset.h"
+#include "engine/objects/TextAsset.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

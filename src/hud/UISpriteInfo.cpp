@@ -1,6 +1,6 @@
 #include "hud/UISpriteInfo.h"
 
-#include "engine/Sprite.h"
+#include "engine/drawing/Sprite.h"
 #include "hud/CAtlasMng.h"
 #include "hud/SerializeText.h"
 

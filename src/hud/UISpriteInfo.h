@@ -3,7 +3,7 @@
 
 #include "base/Life.h"
 #include "base/Vector.h"
-#include "hud/IntegerRectangle.h"
+#include "resources/IntegerRectangle.h"
 
 namespace Orvane {
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "engine/Graphics.h"
-#include "engine/Time.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/system/Time.h"
 #include "hud/CAtlasMng.h"
 #include "hud/SerializeText.h"
 

@@ -6,8 +6,8 @@
 
 #include "base/Delegate.h"
 #include "base/Vector.h"
-#include "engine/RenderTexture.h"
-#include "hud/IntegerRectangle.h"
+#include "engine/drawing/RenderTexture.h"
+#include "resources/IntegerRectangle.h"
 
 namespace Orvane {
 

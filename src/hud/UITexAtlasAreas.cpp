@@ -2,7 +2,7 @@
 #include <algorithm>
 
 #include "base/Numbers.h"
-#include "engine/Texture2D.h"
+#include "engine/drawing/Texture2D.h"
 #include "hud/CAtlasMng.h"
 
 namespace Orvane {

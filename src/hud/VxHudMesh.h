@@ -3,10 +3,10 @@
 #include <optional>
 #include <string>
 
-#include "engine/Material.h"
-#include "engine/Mesh.h"
-#include "engine/MeshRenderer.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Material.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/objects/SceneObject.h"
 #include "hud/HudView.h"
 
 namespace Orvane {

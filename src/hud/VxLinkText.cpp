@@ -3,8 +3,8 @@
 #include "base/Numbers.h"
 #include "base/Regex.h"
 #include "base/Text.h"
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/RectTransform.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/EventSystem.h"
-#include "engine/Text.h"
+#include "engine/widgets/EventSystem.h"
+#include "engine/widgets/Text.h"
 #include "hud/VxSpriteGraphic.h"
 
 namespace Orvane {

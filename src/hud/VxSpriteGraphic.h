@@ -1,6 +1,6 @@
 #pragma once
-#include "engine/Graphic.h"
-#include "engine/Mesh.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/widgets/Graphic.h"
 #include "hud/SpriteAsset.h"
 
 namespace Orvane {

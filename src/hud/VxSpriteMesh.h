@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
 
-#include "engine/Sprite.h"
+#include "engine/drawing/Sprite.h"
 #include "hud/VxHudMesh.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #include "hud/VxText.h"
 
 #include "context/GlobalContext.h"
-#include "engine/RectTransform.h"
+#include "engine/widgets/RectTransform.h"
 #include "platform/PlatformManager.h"
 
 namespace Orvane {

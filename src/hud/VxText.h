@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Text.h"
+#include "engine/widgets/Text.h"
 
 namespace Orvane {
 

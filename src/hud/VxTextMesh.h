@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Font.h"
+#include "engine/widgets/Font.h"
 #include "hud/VxHudMesh.h"
 
 namespace Orvane {

@@ -2,10 +2,10 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
-#include "flow/AppMgr.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"

@@ -4,11 +4,11 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/LogHelper.h"
-#include "flow/AppMgr.h"
-#include "flow/Whereabouts.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "flow/WaitNotice.h"
 #include "net/FlowController.h"
+#include "resources/WaitNotice.h"
 
 namespace Orvane::inline Game {
 

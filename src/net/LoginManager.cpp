@@ -3,21 +3,21 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "context/LangManager.h"
 #include "core/CommonHelper.h"
 #include "core/CryptHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/TimerManager.h"
-#include "flow/AppMgr.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginController.h"
 #include "net/NetworkManager.h"
 #include "net/SkynetCrypt.h"
 #include "platform/PlatformManager.h"
+#include "resources/LangManager.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/VersionMgr.h"
 

@@ -3,9 +3,9 @@
 #include <string>
 #include <vector>
 
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "core/VxSingleton.h"
-#include "net/PlayerInfo.h"
 #include "net/PlayerProto.h"
 
 namespace Orvane::inline Game {

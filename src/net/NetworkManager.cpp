@@ -1,11 +1,11 @@
 #include "net/NetworkManager.h"
 
 #include "base/Clock.h"
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/GlobalConstant.h"
-#include "flow/AppMgr.h"
-#include "flow/Whereabouts.h"
 #include "net/ConnectHelper.h"
 #include "net/ProtoManager.h"
 #include "net/VxConnection.h"

@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "data/AoiSkillData.h"
@@ -13,7 +14,6 @@
 #include "data/PropData.h"
 #include "net/ProtoManager.h"
 #include "net/SpCache.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

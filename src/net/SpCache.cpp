@@ -4,8 +4,8 @@
 
 #include "base/Text.h"
 #include "core/LogHelper.h"
-#include "engine/Log.h"
-#include "engine/Time.h"
+#include "engine/system/Log.h"
+#include "engine/system/Time.h"
 
 namespace Orvane {
 

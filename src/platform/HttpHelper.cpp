@@ -1,10 +1,10 @@
 #include "platform/HttpHelper.h"
 
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "engine/App.h"
-#include "engine/Device.h"
-#include "flow/AppMgr.h"
+#include "engine/system/App.h"
+#include "engine/system/Device.h"
 #include "platform/PlatformManager.h"
 #include "resources/HttpManager.h"
 

@@ -6,18 +6,18 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/BuildSettings.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/JsonHelper.h"
 #include "core/LogHelper.h"
 #include "core/Setting.h"
-#include "engine/App.h"
-#include "engine/Settings.h"
+#include "engine/system/App.h"
+#include "engine/system/Settings.h"
 #include "net/ConnectHelper.h"
 #include "platform/VxLogWriter.h"
 #include "resources/VersionMgr.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

@@ -3,9 +3,9 @@
 #include <string>
 
 #include "core/VxSingleton.h"
-#include "engine/CrashSdk.h"
-#include "engine/Log.h"
-#include "engine/Scenes.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/CrashSdk.h"
+#include "engine/system/Log.h"
 #include "resources/KeyValueConfig.h"
 
 namespace Orvane {

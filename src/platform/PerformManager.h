@@ -4,7 +4,7 @@
 
 #include "core/FrameSingleton.h"
 #include "core/Setting.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "core/LogHelper.h"
-#include "engine/JavaBridge.h"
+#include "engine/objects/JavaBridge.h"
 #include "platform/PlatformInterface.h"
 
 namespace Orvane {

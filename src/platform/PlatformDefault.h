@@ -1,7 +1,7 @@
 #pragma once
 #include <stdexcept>
 
-#include "engine/Device.h"
+#include "engine/system/Device.h"
 #include "platform/PlatformInterface.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/App.h"
+#include "engine/system/App.h"
 #include "platform/U8Records.h"
 
 namespace Orvane {

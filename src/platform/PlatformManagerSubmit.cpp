@@ -2,15 +2,15 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/BuildSettings.h"
 #include "core/LogHelper.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/ProtoManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 namespace Orvane {
 

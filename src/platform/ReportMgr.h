@@ -2,7 +2,7 @@
 #include <string>
 
 #include "base/Value.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 

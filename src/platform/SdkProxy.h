@@ -1,6 +1,6 @@
 #pragma once
 #include "core/ScriptBehaviour.h"
-#include "engine/JavaBridge.h"
+#include "engine/objects/JavaBridge.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #include "platform/ToolManager.h"
 
 #include "base/Numbers.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 #include <atomic>
 
 #include "core/VxSingleton.h"
-#include "engine/JavaBridge.h"
+#include "engine/objects/JavaBridge.h"
 
 namespace Orvane {
 

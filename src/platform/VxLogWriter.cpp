@@ -11,8 +11,8 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/LogHelper.h"
-#include "engine/App.h"
-#include "engine/Background.h"
+#include "engine/system/App.h"
+#include "engine/system/Background.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 namespace Orvane::inline Config {
 

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
-#include "engine/Log.h"
-#include "engine/SceneObject.h"
-#include "engine/Template.h"
-#include "engine/Time.h"
-#include "engine/Waits.h"
+#include "engine/bundles/Template.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Log.h"
+#include "engine/system/Time.h"
+#include "engine/system/Waits.h"
 #include "resources/AssetBundleManager.h"
 
 namespace Orvane {

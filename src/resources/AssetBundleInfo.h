@@ -6,7 +6,7 @@
 
 #include "base/Delegate.h"
 #include "base/Vector.h"
-#include "engine/Bundle.h"
+#include "engine/bundles/Bundle.h"
 #include "resources/AssetBundleData.h"
 
 namespace Orvane {

@@ -2,9 +2,9 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "engine/App.h"
-#include "flow/AppMgr.h"
+#include "engine/system/App.h"
 #include "resources/VersionMgr.h"
 
 namespace Orvane {

@@ -1,8 +1,8 @@
 #include "resources/GlobalDownloadLimiter.h"
 
 #include "base/Numbers.h"
-#include "engine/Time.h"
-#include "engine/Waits.h"
+#include "engine/system/Time.h"
+#include "engine/system/Waits.h"
 
 namespace Orvane {
 

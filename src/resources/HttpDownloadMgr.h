@@ -13,10 +13,10 @@
 #include "base/Task.h"
 #include "core/ByteArrayPool.h"
 #include "core/VxSingleton.h"
-#include "engine/Event.h"
-#include "flow/WaitNotice.h"
+#include "engine/system/Event.h"
 #include "resources/DownloadBatch.h"
 #include "resources/RecordMap.h"
+#include "resources/WaitNotice.h"
 
 namespace Orvane {
 

@@ -4,7 +4,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/Http.h"
+#include "engine/system/Http.h"
 
 namespace Orvane {
 

@@ -4,8 +4,8 @@
 
 #include "base/Task.h"
 #include "base/Vector.h"
-#include "engine/Bundle.h"
-#include "engine/TextAsset.h"
+#include "engine/bundles/Bundle.h"
+#include "engine/objects/TextAsset.h"
 
 namespace Orvane {
 

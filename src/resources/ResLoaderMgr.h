@@ -8,10 +8,10 @@
 
 #include "base/OrderedMap.h"
 #include "base/Task.h"
-#include "components/ShaderType.h"
 #include "core/VxSingleton.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 #include "resources/FileType.h"
+#include "resources/ShaderType.h"
 
 namespace Orvane {
 class Font;

@@ -6,9 +6,9 @@
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/VxCoroutine.h"
-#include "engine/Scenes.h"
-#include "engine/Shader.h"
-#include "engine/Sprite.h"
+#include "engine/drawing/Shader.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/objects/Scenes.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResLoaderMgr.h"
 

@@ -3,8 +3,8 @@
 #include "base/File.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "flow/AppMgr.h"
 
 namespace Orvane {
 

@@ -9,7 +9,7 @@
 
 #include "base/Task.h"
 #include "core/VxSingleton.h"
-#include "engine/JavaBridge.h"
+#include "engine/objects/JavaBridge.h"
 #include "resources/FileList.h"
 #include "resources/PublishFile.h"
 #include "resources/RecordMap.h"

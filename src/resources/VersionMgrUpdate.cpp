@@ -2,9 +2,9 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "flow/AppMgr.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/FileRecords.h"

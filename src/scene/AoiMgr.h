@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "base/Value.h"
+#include "context/BaseMgr.h"
 #include "net/SpObject.h"
-#include "scene/BaseMgr.h"
 
 namespace Orvane {
 

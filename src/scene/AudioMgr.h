@@ -3,9 +3,9 @@
 #include <string>
 
 #include "base/Task.h"
-#include "engine/SceneObject.h"
+#include "context/BaseMgr.h"
+#include "engine/objects/SceneObject.h"
 #include "resources/FlxValue.h"
-#include "scene/BaseMgr.h"
 
 namespace Orvane {
 

@@ -1,10 +1,10 @@
 #include "scene/CacheMgr.h"
 
 #include "context/GlobalContext.h"
-#include "engine/Camera.h"
-#include "engine/NavAgent.h"
-#include "engine/SkinnedMeshRenderer.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/physics/NavAgent.h"
+#include "engine/system/Time.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane {

@@ -3,8 +3,8 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "engine/SceneObject.h"
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

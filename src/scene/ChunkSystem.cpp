@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/Camera.h"
-#include "engine/Time.h"
-#include "flow/AppMgr.h"
+#include "engine/drawing/Camera.h"
+#include "engine/system/Time.h"
 #include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 #include "resources/ParamConfigHelper.h"

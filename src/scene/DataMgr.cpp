@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "context/WindowHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -14,10 +15,9 @@
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
-#include "engine/Settings.h"
+#include "engine/system/Settings.h"
 #include "entities/BaseEntity.h"
 #include "resources/ParamConfigHelper.h"
-#include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 
 namespace Orvane {

@@ -7,9 +7,9 @@
 
 #include "base/OrderedMap.h"
 #include "base/Value.h"
+#include "context/BaseMgr.h"
+#include "data/AroundGrid.h"
 #include "data/EntityDefine.h"
-#include "scene/AroundGrid.h"
-#include "scene/BaseMgr.h"
 #include "scene/SceneData.h"
 
 namespace Orvane {

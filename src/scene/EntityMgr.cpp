@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
@@ -10,7 +11,6 @@
 #include "entities/EntityUtil.h"
 #include "scene/DataMgr.h"
 #include "scene/EntityFactory.h"
-#include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 
 namespace Orvane {

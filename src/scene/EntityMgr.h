@@ -7,7 +7,7 @@
 #include <vector>
 
 #include "base/OrderedMap.h"
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
 
 namespace Orvane {
 

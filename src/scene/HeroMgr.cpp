@@ -11,7 +11,7 @@
 #include "data/PropData.h"
 #include "data/SkillCDData.h"
 #include "data/StateData.h"
-#include "engine/Time.h"
+#include "engine/system/Time.h"
 #include "entities/EntityUtil.h"
 #include "entities/HeroEntity.h"
 #include "net/ProtoHelper.h"

@@ -3,7 +3,7 @@
 #include <unordered_map>
 
 #include "base/Vector.h"
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
 
 namespace Orvane {
 

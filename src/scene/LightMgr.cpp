@@ -1,10 +1,10 @@
 #include "scene/LightMgr.h"
 
 #include "context/GlobalContext.h"
-#include "engine/Camera.h"
-#include "engine/Light.h"
-#include "engine/SceneObject.h"
-#include "engine/Shader.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Light.h"
+#include "engine/drawing/Shader.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Life.h"
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
 
 namespace Orvane {
 

@@ -7,8 +7,8 @@
 #include "context/GlobalContext.h"
 #include "core/BuildSettings.h"
 #include "core/LogHelper.h"
-#include "engine/App.h"
-#include "engine/VoiceSdk.h"
+#include "engine/system/App.h"
+#include "engine/system/VoiceSdk.h"
 #include "resources/ParamConfigHelper.h"
 #include "scene/SceneManager.h"
 

@@ -3,7 +3,7 @@
 #include <string>
 #include <vector>
 
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
 
 namespace Orvane {
 

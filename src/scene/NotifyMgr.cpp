@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffConfig.h"
 #include "data/BuffData.h"
@@ -17,7 +18,6 @@
 #include "data/SkillCDData.h"
 #include "data/StateData.h"
 #include "scene/DataMgr.h"
-#include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 #include "script/LuaManager.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
 
+#include "context/BaseMgr.h"
 #include "core/VxKeyValue.h"
-#include "scene/BaseMgr.h"
 
 namespace Orvane {
 

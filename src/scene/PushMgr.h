@@ -2,9 +2,9 @@
 #include <string>
 #include <vector>
 
+#include "context/BaseMgr.h"
 #include "entities/DamageInfo.h"
 #include "net/SpObject.h"
-#include "scene/BaseMgr.h"
 
 namespace Orvane {
 

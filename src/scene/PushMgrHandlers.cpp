@@ -1,5 +1,6 @@
 // PushMgr: the handlers of the messages.
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -11,7 +12,6 @@
 #include "data/StateData.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
-#include "flow/AppMgr.h"
 #include "net/ProtoHelper.h"
 #include "scene/PushMgr.h"
 #include "scene/SceneManager.h"

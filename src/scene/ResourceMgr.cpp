@@ -2,11 +2,11 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "entities/BaseEntity.h"
 #include "platform/PerformManager.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
-#include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 
 namespace Orvane {

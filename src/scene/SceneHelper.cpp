@@ -1,4 +1,4 @@
-#include "scene/SceneHelper.h"
+#include "context/SceneHelper.h"
 
 #include "data/BaseCoreData.h"
 #include "data/EntityConfig.h"

@@ -1,3 +1,4 @@
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/MathHelper.h"
 #include "core/RandomHelper.h"
@@ -6,7 +7,6 @@
 #include "resources/ConfigHelper.h"
 #include "resources/StreamManager.h"
 #include "scene/DistributeConfig.h"
-#include "scene/SceneHelper.h"
 #include "script/ScriptRun.h"
 
 namespace Orvane {

@@ -7,10 +7,10 @@
 #include "base/Task.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/MgrEvent.h"
 #include "core/FrameSingleton.h"
 #include "core/GlobalConstant.h"
 #include "core/VxEvent.h"
-#include "scene/MgrEvent.h"
 #include "scene/SceneData.h"
 
 namespace Orvane {

@@ -3,15 +3,15 @@
 #include <algorithm>
 
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/ComposeTween.h"
 #include "core/EffectHelper.h"
 #include "core/MaterialTween.h"
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"
-#include "engine/Camera.h"
-#include "engine/MeshRenderer.h"
-#include "engine/SceneObject.h"
-#include "scene/SceneHelper.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

@@ -3,10 +3,10 @@
 
 #include "base/OrderedMap.h"
 #include "base/Value.h"
+#include "context/BaseMgr.h"
 #include "core/BaseTween.h"
-#include "engine/Material.h"
-#include "engine/Physics.h"
-#include "scene/BaseMgr.h"
+#include "engine/drawing/Material.h"
+#include "engine/physics/Physics.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 #include <cstdint>
 
 #include "base/Task.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "scene/ChunkScene.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Vector.h"
-#include "engine/Input.h"
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
+#include "engine/objects/Input.h"
 
 namespace Orvane {
 

@@ -4,7 +4,7 @@
 #include <tuple>
 
 #include "base/Make.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "script/ScriptType.h"
 
 namespace Orvane {

@@ -4,10 +4,10 @@
 #include "net/ByteBuf.h"
 #include "script/LuaHotUpdateHelper.h"
 #include "script/LuaManager.h"
-#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
 #include "script/VxLuaClientProfiler.h"
 #include "script/VxLuaCore.h"
+#include "scriptapi/ScriptClasses.h"
 
 namespace Orvane {
 

@@ -6,8 +6,8 @@
 #include "base/Text.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
-#include "engine/App.h"
-#include "engine/Input.h"
+#include "engine/objects/Input.h"
+#include "engine/system/App.h"
 #include "script/LuaManager.h"
 
 namespace Orvane {

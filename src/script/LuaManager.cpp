@@ -5,17 +5,17 @@
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
-#include "engine/Log.h"
-#include "engine/TextAsset.h"
-#include "engine/Time.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/system/Log.h"
+#include "engine/system/Time.h"
 #include "net/ByteBuf.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
 #include "scene/SceneManager.h"
-#include "script/ScriptClasses.h"
 #include "script/ScriptLibraries.h"
 #include "script/ScriptModules.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
 
 namespace Orvane {
 

@@ -12,7 +12,7 @@
 #include "base/Task.h"
 #include "core/FrameSingleton.h"
 #include "core/VxKeyValue.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 
 namespace Orvane {
 

@@ -6,7 +6,7 @@
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 #include "script/ScriptRun.h"
 
 namespace Orvane {

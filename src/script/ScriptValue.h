@@ -6,7 +6,7 @@
 
 #include "base/Fields.h"
 #include "base/Numbers.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 #include "script/ScriptObject.h"
 
 namespace Orvane {

@@ -1,7 +1,7 @@
 #include "scriptapi/EngineScript.h"
 
-#include "engine/App.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/App.h"
 #include "script/ScriptState.h"
 #include "scriptapi/WidgetScript.h"
 

@@ -1,4 +1,4 @@
-#include "engine/AnimationCurve.h"
+#include "engine/drawing/AnimationCurve.h"
 #include "script/ScriptState.h"
 #include "scriptapi/EngineScript.h"
 

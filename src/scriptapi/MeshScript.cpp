@@ -1,5 +1,5 @@
-#include "engine/Camera.h"
-#include "engine/VertexHelper.h"
+#include "engine/drawing/Camera.h"
+#include "engine/widgets/VertexHelper.h"
 #include "script/ScriptState.h"
 #include "scriptapi/EngineScript.h"
 

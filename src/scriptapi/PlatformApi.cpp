@@ -1,6 +1,6 @@
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "platform/PlatformManager.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/VersionMgr.h"

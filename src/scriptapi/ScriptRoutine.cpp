@@ -1,7 +1,7 @@
 #include "scriptapi/ScriptRoutine.h"
 
 #include "core/VxCoroutine.h"
-#include "engine/Waits.h"
+#include "engine/system/Waits.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {

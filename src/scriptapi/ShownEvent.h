@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Event.h"
+#include "engine/system/Event.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {

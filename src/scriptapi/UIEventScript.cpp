@@ -1,7 +1,7 @@
 #include "scriptapi/UIEventScript.h"
 
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 #include "script/Class.h"
 #include "script/ScriptState.h"
 #include "scriptapi/ShownEvent.h"

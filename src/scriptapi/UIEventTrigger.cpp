@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
-#include "engine/Time.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Time.h"
+#include "engine/widgets/RectTransform.h"
 
 namespace Orvane {
 

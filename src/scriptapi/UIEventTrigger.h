@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/EventSystem.h"
+#include "engine/widgets/EventSystem.h"
 #include "scriptapi/VxPlexaEvent.h"
 
 namespace Orvane {

@@ -7,7 +7,7 @@
 #include "base/Delegate.h"
 #include "base/Value.h"
 #include "base/Vector.h"
-#include "engine/Asset.h"
+#include "engine/objects/Asset.h"
 
 namespace Orvane {
 

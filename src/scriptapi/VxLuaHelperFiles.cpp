@@ -1,10 +1,10 @@
 // VxLuaHelper: files, tables and pictures.
 #include "base/File.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
-#include "engine/TextAsset.h"
-#include "engine/Texture2D.h"
-#include "flow/AppMgr.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/objects/TextAsset.h"
 #include "resources/FlxValue.h"
 #include "resources/HttpManager.h"
 #include "resources/ResourceHelper.h"

@@ -1,7 +1,7 @@
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/VxCoroutine.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
 #include "hud/HUDTitleInfo.h"
 #include "hud/HudSetting.h"
 #include "hud/HudSettings.h"

@@ -2,7 +2,7 @@
 
 #include "context/GlobalContext.h"
 #include "core/VxEventType.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 #include "script/LuaManager.h"
 
 namespace Orvane {

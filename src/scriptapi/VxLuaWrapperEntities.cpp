@@ -1,5 +1,6 @@
 // VxLuaWrapper: entities that scripts create.
 #include "components/SkinManager.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
@@ -13,7 +14,6 @@
 #include "entities/OutlookFightEntity.h"
 #include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 #include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {

@@ -1,6 +1,7 @@
 // VxLuaWrapper: functions for single entities.
 #include "components/SkinManager.h"
 #include "components/VxAnimation.h"
+#include "context/SceneHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
 #include "data/EffectData.h"
@@ -9,9 +10,8 @@
 #include "data/HeroData.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
-#include "engine/NavMesh.h"
+#include "engine/physics/NavMesh.h"
 #include "entities/PlayerEntity.h"
-#include "scene/SceneHelper.h"
 #include "scene/SceneManager.h"
 #include "scriptapi/ThumbData.h"
 #include "scriptapi/VxLuaWrapper.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Value.h"
-#include "engine/Event.h"
+#include "engine/system/Event.h"
 
 namespace Orvane {
 

@@ -4,8 +4,8 @@
 #include "components/Part.h"
 #include "components/VxMaterial.h"
 #include "core/CommonHelper.h"
-#include "engine/Animation.h"
-#include "engine/Template.h"
+#include "engine/bundles/Template.h"
+#include "engine/motion/Animation.h"
 #include "support/Tables.h"
 
 using namespace Orvane;

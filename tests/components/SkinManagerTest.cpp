@@ -6,13 +6,13 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/TweenManager.h"
-#include "engine/Camera.h"
-#include "engine/Graphics.h"
-#include "engine/RecordingDevice.h"
-#include "engine/SkinnedMeshRenderer.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/drawing/RecordingDevice.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
 #include "resources/ResLoaderMgr.h"
-#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
 #include "support/LogWatch.h"
 
 using namespace Orvane;

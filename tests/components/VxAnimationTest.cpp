@@ -1,7 +1,7 @@
 #include "components/VxAnimation.h"
 
 #include "components/Motions.h"
-#include "engine/MotionPlayer.h"
+#include "engine/motion/MotionPlayer.h"
 
 using namespace Orvane;
 

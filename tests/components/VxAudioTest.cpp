@@ -1,7 +1,7 @@
 #include "components/VxAudio.h"
 
 #include "components/Figures.h"
-#include "engine/AudioSource.h"
+#include "engine/sound/AudioSource.h"
 
 using namespace Orvane;
 

@@ -3,8 +3,8 @@
 #include "base/File.h"
 #include "components/Figures.h"
 #include "components/MaterialPreset.h"
-#include "engine/BundleFile.h"
-#include "engine/Graphics.h"
+#include "engine/bundles/BundleFile.h"
+#include "engine/drawing/Graphics.h"
 #include "resources/ResLoaderMgr.h"
 #include "support/Tables.h"
 

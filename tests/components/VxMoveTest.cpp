@@ -1,8 +1,8 @@
 #include "components/VxMove.h"
 
 #include "components/Figures.h"
-#include "engine/NavAgent.h"
-#include "engine/NavMeshData.h"
+#include "engine/physics/NavAgent.h"
+#include "engine/physics/NavMeshData.h"
 
 using namespace Orvane;
 

@@ -4,10 +4,10 @@
 
 #include "context/GlobalContext.h"
 #include "context/WindowHelper.h"
-#include "engine/Camera.h"
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Screen.h"
+#include "engine/widgets/RectTransform.h"
 
 using namespace Orvane;
 

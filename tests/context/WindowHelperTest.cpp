@@ -5,9 +5,9 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/VxColor.h"
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Screen.h"
 
 using namespace Orvane;
 

@@ -2,8 +2,8 @@
 
 #include "core/ClassRegistry.h"
 #include "core/CommonHelper.h"
-#include "engine/Collider.h"
-#include "engine/RenderTexture.h"
+#include "engine/drawing/RenderTexture.h"
+#include "engine/physics/Collider.h"
 
 using namespace Orvane;
 

@@ -4,9 +4,9 @@
 
 #include "base/File.h"
 #include "core/GlobalConstant.h"
-#include "engine/App.h"
-#include "engine/Frame.h"
-#include "engine/Log.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/App.h"
+#include "engine/system/Log.h"
 #include "server/WebServer.h"
 #include "support/Archive.h"
 

@@ -2,7 +2,7 @@
 
 #include "base/Json.h"
 #include "core/JsonHelper.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 using namespace Orvane;
 

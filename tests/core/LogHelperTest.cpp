@@ -5,7 +5,7 @@
 #include "base/Clock.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 using namespace Orvane;
 

@@ -2,7 +2,7 @@
 
 #include "core/MathHelper.h"
 #include "core/RandomHelper.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 using namespace Orvane;
 

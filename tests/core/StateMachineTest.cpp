@@ -1,7 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/SMHelper.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 using namespace Orvane;
 

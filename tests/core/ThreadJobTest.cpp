@@ -8,8 +8,8 @@
 #include "base/File.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
-#include "engine/App.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/App.h"
 #include "support/Archive.h"
 
 using namespace Orvane;

@@ -3,8 +3,8 @@
 #include "base/Clock.h"
 #include "core/TimerHelper.h"
 #include "core/TimerManager.h"
-#include "engine/Frame.h"
-#include "engine/Log.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Log.h"
 
 using namespace Orvane;
 

@@ -3,8 +3,8 @@
 #include "base/Text.h"
 #include "core/EffectHelper.h"
 #include "core/TweenManager.h"
-#include "engine/Frame.h"
-#include "engine/Log.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Log.h"
 
 using namespace Orvane;
 

@@ -4,8 +4,8 @@
 
 #include <thread>
 
-#include "engine/Frame.h"
-#include "engine/Waits.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Waits.h"
 
 using namespace Orvane;
 

@@ -4,7 +4,7 @@
 
 #include "context/EventDispatcher.h"
 #include "core/GlobalConstant.h"
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 using namespace Orvane;
 

@@ -4,7 +4,7 @@
 
 #include "core/FrameSingleton.h"
 #include "core/Singleton.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 
 using namespace Orvane;
 

@@ -4,7 +4,7 @@
 
 #include "base/Text.h"
 #include "core/CommonHelper.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "server/WebServer.h"
 
 using namespace Orvane;

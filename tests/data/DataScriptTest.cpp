@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
 #include "support/Buffs.h"
 
 using namespace Orvane;

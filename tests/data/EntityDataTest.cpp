@@ -2,11 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "context/SceneHelper.h"
 #include "data/EffectData.h"
 #include "data/EntityHandlers.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
-#include "scene/SceneHelper.h"
 #include "support/World.h"
 
 using namespace Orvane;

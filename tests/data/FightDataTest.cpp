@@ -2,12 +2,12 @@
 
 #include <gtest/gtest.h>
 
+#include "context/SceneHelper.h"
 #include "data/DamageData.h"
 #include "data/EntityHandlers.h"
 #include "data/FeatureData.h"
 #include "data/SpecialSkillData.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 #include "support/World.h"
 
 using namespace Orvane;

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "effects/tools/EditorEffect.h"
-#include "engine/Animation.h"
-#include "engine/AnimationClip.h"
-#include "engine/ParticleSystem.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/motion/Animation.h"
+#include "engine/motion/AnimationClip.h"
+#include "engine/objects/SceneObject.h"
 
 using namespace Orvane;
 

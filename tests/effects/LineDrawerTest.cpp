@@ -6,11 +6,11 @@
 #include "effects/tools/SceneBezierDrawer.h"
 #include "effects/tools/SceneGridDrawer.h"
 #include "effects/tools/SceneLineDrawer.h"
-#include "engine/Camera.h"
-#include "engine/Collider.h"
-#include "engine/Frame.h"
-#include "engine/SceneObject.h"
-#include "engine/Screen.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
+#include "engine/system/Screen.h"
 
 using namespace Orvane;
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/GlobalConstant.h"
-#include "effects/EffectStage.h"
-#include "engine/Graphics.h"
+#include "support/EffectStage.h"
+#include "engine/drawing/Graphics.h"
 
 using namespace Orvane;
 

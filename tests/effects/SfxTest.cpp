@@ -5,12 +5,12 @@
 #include "effects/SfxDelay.h"
 #include "effects/SfxFaceCamera.h"
 #include "effects/SfxTrail.h"
-#include "engine/Camera.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
-#include "engine/MeshRenderer.h"
-#include "engine/Shader.h"
-#include "engine/Time.h"
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Shader.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Input.h"
+#include "engine/system/Time.h"
 
 using namespace Orvane;
 

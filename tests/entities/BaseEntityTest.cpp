@@ -1,23 +1,23 @@
 #include "entities/BaseEntity.h"
 
 #include "base/File.h"
+#include "components/BaseEffect.h"
 #include "components/Figures.h"
 #include "components/Motions.h"
 #include "components/VxAnimation.h"
 #include "components/VxEffect.h"
 #include "components/VxMaterial.h"
+#include "context/SceneHelper.h"
 #include "core/DataBehaviour.h"
 #include "core/TweenUtil.h"
 #include "data/BuffConfig.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
-#include "effects/BaseEffect.h"
-#include "engine/MeshRenderer.h"
+#include "engine/drawing/MeshRenderer.h"
 #include "entities/NpcSM.h"
 #include "entities/StateParam.h"
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneHelper.h"
 
 using namespace Orvane;
 

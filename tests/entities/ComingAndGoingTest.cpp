@@ -2,11 +2,11 @@
 
 #include "components/Figures.h"
 #include "components/MaterialPreset.h"
+#include "context/SceneHelper.h"
 #include "data/OutLookData.h"
-#include "engine/ParticleSystem.h"
+#include "engine/drawing/ParticleSystem.h"
 #include "entities/FightStage.h"
 #include "resources/ResLoaderMgr.h"
-#include "scene/SceneHelper.h"
 
 using namespace Orvane;
 

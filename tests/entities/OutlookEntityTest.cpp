@@ -1,7 +1,7 @@
 #include "entities/OutlookEntity.h"
 
 #include "data/OutLookData.h"
-#include "engine/NavObstacle.h"
+#include "engine/physics/NavObstacle.h"
 #include "entities/DoodadEntity.h"
 #include "entities/Stage.h"
 

@@ -1,8 +1,8 @@
 #pragma once
 #include "base/File.h"
 #include "components/Figures.h"
-#include "engine/NavMesh.h"
-#include "engine/NavMeshData.h"
+#include "engine/physics/NavMesh.h"
+#include "engine/physics/NavMeshData.h"
 #include "entities/BaseEntity.h"
 #include "resources/ConfigHelper.h"
 

@@ -1,3 +1,4 @@
+#include "context/AppMgr.h"
 #include "data/BuffData.h"
 #include "data/EntityHandlers.h"
 #include "entities/MonsterSM.h"
@@ -6,7 +7,6 @@
 #include "entities/PlayerSM.h"
 #include "entities/StateNames.h"
 #include "entities/StateParam.h"
-#include "flow/AppMgr.h"
 #include "support/World.h"
 
 using namespace Orvane;

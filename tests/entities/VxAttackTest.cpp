@@ -3,8 +3,8 @@
 #include "components/VxListener.h"
 #include "data/ActionConfig.h"
 #include "data/KeyFrameType.h"
-#include "engine/Collider.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
 #include "support/World.h"
 
 using namespace Orvane;

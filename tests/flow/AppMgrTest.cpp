@@ -1,13 +1,13 @@
-#include "flow/AppMgr.h"
+#include "context/AppMgr.h"
 
 #include <gtest/gtest.h>
 
 #include "base/File.h"
 #include "base/Text.h"
-#include "engine/Camera.h"
-#include "engine/EventSystem.h"
-#include "engine/JavaBridge.h"
-#include "engine/Waits.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/JavaBridge.h"
+#include "engine/system/Waits.h"
+#include "engine/widgets/EventSystem.h"
 #include "flow/Session.h"
 #include "resources/VersionMgr.h"
 #include "server/WebServer.h"

@@ -4,7 +4,7 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "flow/VxNode.h"
 #include "support/Client.h"
 #include "support/LogWatch.h"

@@ -6,7 +6,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 #include "flow/ChainNodeManager.h"
 #include "resources/FileType.h"
 #include "resources/VersionMgr.h"

@@ -5,9 +5,9 @@
 #include "LoadingScreen.h"
 #include "core/CommonHelper.h"
 #include "core/ProgressInfo.h"
-#include "engine/Camera.h"
-#include "engine/Image.h"
-#include "engine/Scenes.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Scenes.h"
+#include "engine/widgets/Image.h"
 #include "support/LogWatch.h"
 
 using namespace Orvane;

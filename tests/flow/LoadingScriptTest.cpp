@@ -4,9 +4,9 @@
 
 #include "LoadingScreen.h"
 #include "context/EventDispatcher.h"
-#include "engine/Image.h"
-#include "engine/Settings.h"
-#include "engine/VideoPlayer.h"
+#include "engine/sound/VideoPlayer.h"
+#include "engine/system/Settings.h"
+#include "engine/widgets/Image.h"
 #include "flow/AppProxy.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/LoginScript.h"

@@ -2,7 +2,7 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "flow/StartChangeSceneFlowNode.h"
 #include "net/LoginManager.h"
 #include "support/Tables.h"

@@ -3,13 +3,13 @@
 #include <gtest/gtest.h>
 
 #include "LoadingScreen.h"
-#include "context/LangManager.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/VxEventType.h"
-#include "engine/Image.h"
-#include "engine/Screen.h"
-#include "engine/Slider.h"
+#include "engine/system/Screen.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Slider.h"
+#include "resources/LangManager.h"
 #include "support/Tables.h"
 
 using namespace Orvane;

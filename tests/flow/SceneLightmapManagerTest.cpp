@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
-#include "engine/MeshRenderer.h"
-#include "engine/Scenes.h"
-#include "engine/Texture2D.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/drawing/Texture2D.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Scenes.h"
 #include "flow/FlowManager.h"
 #include "support/Client.h"
 

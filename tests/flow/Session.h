@@ -1,8 +1,8 @@
 #pragma once
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
-#include "engine/Frame.h"
-#include "engine/Scenes.h"
-#include "flow/AppMgr.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Scenes.h"
 #include "flow/FlowManager.h"
 #include "support/Client.h"
 #include "support/LoadingScene.h"

@@ -4,8 +4,8 @@
 
 #include "base/File.h"
 #include "context/GlobalContext.h"
-#include "engine/Graphics.h"
-#include "engine/Time.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/system/Time.h"
 #include "hud/CSerialize.h"
 #include "hud/HudSetting.h"
 #include "hud/UISpriteGifManager.h"

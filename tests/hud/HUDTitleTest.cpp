@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "hud/HudStage.h"
-#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
 
 using namespace Orvane;
 

@@ -1,12 +1,12 @@
 #include <gtest/gtest.h>
 
 #include "base/Json.h"
-#include "engine/SourceTypes.h"
-#include "engine/Template.h"
-#include "flow/ClientTypes.h"
+#include "engine/bundles/SourceTypes.h"
+#include "engine/bundles/Template.h"
 #include "hud/HudSettings.h"
 #include "hud/HudStage.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ClientTypes.h"
 
 using namespace Orvane;
 

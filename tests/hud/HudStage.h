@@ -1,7 +1,7 @@
 #pragma once
 #include "data/DamageData.h"
-#include "engine/Camera.h"
-#include "engine/Waits.h"
+#include "engine/drawing/Camera.h"
+#include "engine/system/Waits.h"
 #include "hud/CAtlasMng.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTalk.h"

@@ -3,15 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
-#include "engine/Button.h"
-#include "engine/Canvas.h"
-#include "engine/CanvasRenderer.h"
-#include "engine/Frame.h"
-#include "engine/Graphics.h"
-#include "engine/Image.h"
-#include "engine/Input.h"
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Input.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Button.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasRenderer.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/RectTransform.h"
 #include "hud/ShaderOutline.h"
 
 using namespace Orvane;

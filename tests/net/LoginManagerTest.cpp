@@ -7,10 +7,10 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "core/GlobalConstant.h"
-#include "engine/Device.h"
-#include "engine/Frame.h"
-#include "flow/AppMgr.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Device.h"
 #include "net/VxConnection.h"
 #include "resources/VersionMgr.h"
 #include "support/Client.h"

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
-#include "engine/Frame.h"
-#include "flow/AppMgr.h"
+#include "context/AppMgr.h"
+#include "engine/objects/Frame.h"
 #include "support/Client.h"
 #include "support/Online.h"
 

@@ -4,8 +4,8 @@
 
 #include "base/Clock.h"
 #include "base/Text.h"
-#include "engine/Frame.h"
-#include "flow/AppMgr.h"
+#include "context/AppMgr.h"
+#include "engine/objects/Frame.h"
 #include "flow/FlowManager.h"
 #include "net/PlayerProto.h"
 #include "net/SpCache.h"

@@ -5,8 +5,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
-#include "engine/Frame.h"
-#include "engine/Log.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Log.h"
 #include "net/VxProtoParser.h"
 
 using namespace Orvane;

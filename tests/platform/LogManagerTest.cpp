@@ -9,8 +9,8 @@
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/Setting.h"
-#include "engine/Frame.h"
-#include "engine/Settings.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Settings.h"
 #include "support/Client.h"
 
 using namespace Orvane;

@@ -4,10 +4,10 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/MgrEvent.h"
 #include "core/GlobalConstant.h"
-#include "engine/Frame.h"
-#include "engine/Quality.h"
-#include "scene/MgrEvent.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/Quality.h"
 #include "scene/SceneManager.h"
 #include "support/Client.h"
 #include "support/Tables.h"

@@ -3,8 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "context/GlobalContext.h"
-#include "engine/App.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
+#include "engine/system/App.h"
 #include "platform/HttpHelper.h"
 #include "platform/PlatformManager.h"
 #include "support/Client.h"

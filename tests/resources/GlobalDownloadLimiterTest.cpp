@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 
 using namespace Orvane;
 

@@ -3,10 +3,10 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "engine/BundleFile.h"
-#include "engine/SceneObject.h"
-#include "flow/AppMgr.h"
+#include "engine/bundles/BundleFile.h"
+#include "engine/objects/SceneObject.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/HttpDownloadMgr.h"

@@ -6,8 +6,8 @@
 
 #include "base/File.h"
 #include "context/GlobalContext.h"
-#include "engine/App.h"
-#include "engine/Font.h"
+#include "engine/system/App.h"
+#include "engine/widgets/Font.h"
 #include "net/ConnectHelper.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"

@@ -2,7 +2,7 @@
 
 #include "base/File.h"
 #include "data/FeatureConfig.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 #include "resources/ResourceConfig.h"
 #include "resources/StreamCfgWriter.h"
 #include "resources/StreamDataMananger.h"

@@ -2,7 +2,7 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "resources/ConfigHelper.h"
 #include "support/LogWatch.h"
 #include "support/Tables.h"

@@ -3,12 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/App.h"
-#include "engine/JavaBridge.h"
-#include "engine/Settings.h"
-#include "flow/AppMgr.h"
+#include "engine/objects/JavaBridge.h"
+#include "engine/system/App.h"
+#include "engine/system/Settings.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/FileRecords.h"

@@ -1,4 +1,4 @@
-#include "engine/Input.h"
+#include "engine/objects/Input.h"
 #include "sample/SampleGame.h"
 
 using namespace Orvane;

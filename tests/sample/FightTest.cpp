@@ -1,6 +1,6 @@
 #include "data/EntityData.h"
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "sample/SampleGame.h"
 #include "scene/SceneManager.h"

@@ -1,8 +1,8 @@
 #include <algorithm>
 
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
-#include "engine/SceneObject.h"
-#include "flow/AppMgr.h"
+#include "engine/objects/SceneObject.h"
 #include "sample/SampleGame.h"
 
 using namespace Orvane;

@@ -3,7 +3,7 @@
 #include <stdexcept>
 
 #include "base/File.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 namespace Orvane {
 

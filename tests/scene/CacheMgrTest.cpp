@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/SkinnedMeshRenderer.h"
-#include "engine/Time.h"
+#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/system/Time.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
 #include "support/World.h"

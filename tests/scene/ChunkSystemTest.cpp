@@ -4,14 +4,14 @@
 
 #include <random>
 
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
-#include "engine/Camera.h"
-#include "engine/Scenes.h"
-#include "engine/TextAsset.h"
-#include "engine/Waits.h"
-#include "flow/AppMgr.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/Scenes.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/system/Waits.h"
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/ProtoManager.h"

@@ -6,8 +6,8 @@
 #include "components/Figures.h"
 #include "data/AoiSkillData.h"
 #include "data/SkillCDData.h"
-#include "engine/NavMesh.h"
-#include "engine/NavMeshData.h"
+#include "engine/physics/NavMesh.h"
+#include "engine/physics/NavMeshData.h"
 #include "scene/SceneStage.h"
 #include "support/Online.h"
 

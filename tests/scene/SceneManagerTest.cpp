@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
-#include "scene/BaseMgr.h"
+#include "context/BaseMgr.h"
 #include "scene/SceneStage.h"
 
 using namespace Orvane;

@@ -2,8 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Collider.h"
-#include "engine/MeshRenderer.h"
+#include "engine/drawing/MeshRenderer.h"
+#include "engine/physics/Collider.h"
 #include "scene/SceneStage.h"
 
 using namespace Orvane;

@@ -1,7 +1,7 @@
 #pragma once
 #include "context/EventDispatcher.h"
 #include "core/TweenManager.h"
-#include "engine/Camera.h"
+#include "engine/drawing/Camera.h"
 #include "entities/BaseEntity.h"
 #include "flow/FlowManager.h"
 #include "scene/AoiMgr.h"

@@ -6,9 +6,9 @@
 
 #include "base/File.h"
 #include "context/GlobalContext.h"
-#include "engine/App.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Input.h"
+#include "engine/system/App.h"
 #include "script/LuaManager.h"
 
 using namespace Orvane;

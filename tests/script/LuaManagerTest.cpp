@@ -4,7 +4,7 @@
 
 #include "base/File.h"
 #include "core/GlobalConstant.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "net/ByteBuf.h"
 #include "resources/ResLoaderMgr.h"
 #include "script/ScriptState.h"

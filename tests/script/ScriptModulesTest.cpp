@@ -4,7 +4,7 @@
 
 #include "base/File.h"
 #include "base/Make.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 #include "script/ScriptState.h"
 
 using namespace Orvane;

@@ -4,11 +4,11 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "engine/Frame.h"
+#include "context/MgrEvent.h"
+#include "engine/objects/Frame.h"
 #include "net/ConnectHelper.h"
-#include "scene/MgrEvent.h"
-#include "script/ScriptClasses.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
 
 using namespace Orvane;
 

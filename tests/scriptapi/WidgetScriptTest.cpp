@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/Canvas.h"
-#include "engine/Frame.h"
-#include "engine/Image.h"
-#include "engine/Input.h"
-#include "engine/SceneObject.h"
-#include "script/ScriptClasses.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Input.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/Image.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
 
 using namespace Orvane;
 

@@ -3,7 +3,7 @@
 #include <thread>
 
 #include "base/Value.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 
 namespace Orvane {
 

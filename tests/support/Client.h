@@ -4,7 +4,7 @@
 
 #include "base/Life.h"
 #include "base/Value.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 namespace Orvane {
 

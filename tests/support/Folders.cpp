@@ -4,7 +4,7 @@
 #include <filesystem>
 
 #include "base/File.h"
-#include "engine/App.h"
+#include "engine/system/App.h"
 
 using namespace Orvane;
 

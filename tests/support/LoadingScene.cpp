@@ -1,16 +1,16 @@
 #include "support/LoadingScene.h"
 
 #include "base/File.h"
-#include "engine/App.h"
-#include "engine/Bundle.h"
-#include "engine/Canvas.h"
-#include "engine/EventSystem.h"
-#include "engine/Frame.h"
-#include "engine/Input.h"
-#include "engine/Packer.h"
-#include "engine/RectTransform.h"
-#include "engine/Scenes.h"
-#include "flow/ClientTypes.h"
+#include "engine/bundles/Bundle.h"
+#include "engine/bundles/Packer.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/Input.h"
+#include "engine/objects/Scenes.h"
+#include "engine/system/App.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/EventSystem.h"
+#include "engine/widgets/RectTransform.h"
+#include "scriptapi/ClientTypes.h"
 
 namespace Orvane {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 
-#include "engine/Log.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 

@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "base/File.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "platform/PlatformManager.h"
 #include "support/Client.h"
 #include "support/TextLoader.h"

@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/Value.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 
 namespace Orvane {
 

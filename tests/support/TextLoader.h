@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Make.h"
 #include "base/OrderedMap.h"
-#include "engine/Waits.h"
+#include "engine/system/Waits.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
 

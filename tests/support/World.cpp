@@ -1,9 +1,9 @@
 #include "support/World.h"
 
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
-#include "engine/Time.h"
-#include "flow/AppMgr.h"
+#include "engine/system/Time.h"
 #include "net/SpTypeManager.h"
 #include "server/Records.h"
 

@@ -5,7 +5,7 @@
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "engine/Frame.h"
+#include "engine/objects/Frame.h"
 #include "net/LoginManager.h"
 #include "net/ProtoManager.h"
 #include "scene/DataMgr.h"

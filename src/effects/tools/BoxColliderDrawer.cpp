@@ -1,7 +1,7 @@
 #include "effects/tools/BoxColliderDrawer.h"
 
-#include "engine/Collider.h"
-#include "engine/SceneObject.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/Collider.h"
 
 namespace Orvane {
 

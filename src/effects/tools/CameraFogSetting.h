@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Fields.h"
-#include "engine/Behaviour.h"
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -1,10 +1,10 @@
 #include "effects/tools/DebugUILine.h"
 
 #include "core/VxColor.h"
-#include "engine/Graphics.h"
-#include "engine/RectTransform.h"
-#include "engine/SceneObject.h"
-#include "engine/Text.h"
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/RectTransform.h"
+#include "engine/widgets/Text.h"
 
 namespace Orvane {
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Behaviour.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "core/CommonHelper.h"
-#include "engine/Animation.h"
-#include "engine/AnimationClip.h"
-#include "engine/Animator.h"
-#include "engine/ParticleSystem.h"
-#include "engine/SceneObject.h"
-#include "engine/TrailRenderer.h"
+#include "engine/drawing/ParticleSystem.h"
+#include "engine/drawing/TrailRenderer.h"
+#include "engine/motion/Animation.h"
+#include "engine/motion/AnimationClip.h"
+#include "engine/motion/Animator.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

@@ -2,7 +2,7 @@
 #include <map>
 #include <vector>
 
-#include "engine/Behaviour.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #include "effects/tools/LineDrawer.h"
 
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Orvane {
 

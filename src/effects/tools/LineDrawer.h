@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
 
-#include "engine/Behaviour.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane {
 

@@ -1,6 +1,6 @@
 #include "effects/tools/PostEffect.h"
 
-#include "engine/Graphics.h"
+#include "engine/drawing/Graphics.h"
 
 namespace Orvane::Editor {
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Fields.h"
-#include "engine/Behaviour.h"
-#include "engine/Material.h"
+#include "engine/drawing/Material.h"
+#include "engine/objects/Behaviour.h"
 
 namespace Orvane::Editor {
 

@@ -1,7 +1,7 @@
 #include "effects/tools/SceneGridDrawer.h"
 
-#include "engine/Camera.h"
-#include "engine/SceneObject.h"
+#include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 
 namespace Orvane {
 

@@ -1,8 +1,0 @@
-#include "engine/AnalyticsSdk.h"
-
-namespace Orvane {
-
-AnalyticsSdk AnalyticsSdk::sNone;
-AnalyticsSdk* AnalyticsSdk::sCurrent = &sNone;
-
-}

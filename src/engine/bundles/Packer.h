@@ -1,0 +1,53 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/bundles/BundleFile.h"
+
+namespace Orvane {
+
+class SceneObject;
+
+// Turns a folder of readable sources into what the client loads. Its pack.json says which files go into which bundle;
+// a file belongs to the first that names it:
+//     {"bundles": {"builtin.bundle": ["Assets/Resources/*", "Assets/Scene/loading.scene"], "rest/*.bundle": ["Assets/*"]}}
+// A "*" in the name makes a bundle for each file, named after it: "rest/res_ui_ok.png.bundle".
+// Beside a picture may lie its options, as in "icons.png.json":
+//     {"filter": "Point", "wrap": "Clamp", "mipmaps": true, "sprites": {"sword": {"rect": [0, 0, 32, 32]}}}
+// Without "sprites" it is one sprite of its own name; its "pivot", "border" and "pixelsPerUnit" may stand there too.
+// A .nav file that a scene names and that isn't among the sources is baked from that scene, see NavBaker.h.
+class Packer {
+public:
+    Packer(std::string folder, std::string output) : mFolder(std::move(folder)), mOutput(std::move(output)) {}
+
+    struct Packed {
+        std::string name;                         // of the bundle, below the output folder
+        std::vector<std::string> paths, needs;    // its assets, and those that they look for
+    };
+    const std::vector<Packed>& packed() const { return mPacked; }
+    // They may change every file: the first before anything is made of it, the second when it goes into its bundle.
+    // Navigation is baked in between.
+    using Change = std::function<void(BundleFile::Source& source)>;
+    Change prepare = [](auto&) {}, finish = prepare;
+
+    // Writes the bundles and says what it did. Throws what is wrong with a source that can't be read.
+    void WriteBundles();
+    // One more, of files that were made elsewhere.
+    void WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources);
+    // Builds a scene of the sources as the client would, but asleep, and shows what holds its objects.
+    void ShowScene(const std::string& path, const std::function<void(const SceneObject& root)>& look) const;
+    // Loads all of them as the client would. False when that logs a warning or an error.
+    bool CheckBundles() const;
+
+private:
+    void BakeMissing(std::vector<std::string>& paths);
+    std::string ReadSource(const std::string& path) const;
+    void Add(const std::string& path, std::vector<BundleFile::Source>& sources) const;
+    std::string mFolder, mOutput;
+    std::vector<Packed> mPacked;
+    std::map<std::string, std::string> mBaked;    // content by path
+};
+
+}

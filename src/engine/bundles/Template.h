@@ -1,0 +1,44 @@
+#pragma once
+#include "base/Task.h"
+#include "engine/objects/Asset.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+
+namespace Orvane {
+
+// A tree of objects to be copied into scenes. Its own objects are asleep; they can be read and changed.
+//
+// Sources of templates and scenes are JSON: what begins with a capital is a component with its fields.
+//     {"name": "ok", "layer": "UI", "position": [0, 10, 0], "rotation": [0, 90, 0], "active": false,
+//      "Image": {"sprite": "Assets/Res/UI/ok.png", "color": "#FFFFFF80"}, "Button": {"targetGraphic": "."},
+//      "children": [{"template": "Assets/Res/UI/label.prefab", "Text": {"text": "OK"}}]}
+// "template" begins with a copy of that template; children of the same names then go into its own.
+class Template : public Resource {
+public:
+    explicit Template(SceneObject& root) : mRoot(&root) {}
+    ~Template() { OnUnload(); }
+    static std::shared_ptr<Template> FromSource(const Value& source, const std::string& file);
+
+    SceneObject& root() const { return *mRoot; }
+    SceneObject* Instantiate(Transform* parent = nullptr) const { return Clone(*mRoot, parent); }
+
+private:
+    void OnUnload() override { DestroyNow(mRoot); }
+    Ref<SceneObject> mRoot;
+};
+
+// What a scene begins with: {"objects": [...], "lightmaps": [{"color": "Assets/..."}]}. Its lightmaps follow those that
+// are there already; its renderers count from its own first one.
+class SceneSource : public Resource {
+public:
+    SceneSource(Value source, std::string file) : mSource(std::move(source)), mFile(std::move(file)) {}
+    void Fill(Scene& scene) const;
+    std::vector<SceneObject*> Build(Transform& parent) const;    // its objects, below one that sleeps as a rule
+
+private:
+    void AddLightmaps(const SceneObject& objects) const;
+    Value mSource;
+    std::string mFile;
+};
+
+}

@@ -1,0 +1,86 @@
+#pragma once
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/CommandBuffer.h"
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/Texture2D.h"
+
+namespace Orvane {
+
+class GraphicsDevice;
+
+enum class Output {
+    Window,      // where there is a display, else as Headless
+    Headless,    // a picture in memory
+    Recording    // nothing is drawn, only noted down
+};
+
+struct Lightmap {
+    Asset<Texture> color, direction, shadowMask;
+
+    template <class F> static void Fields(F& field) {
+        field("color", &Lightmap::color);
+        field("direction", &Lightmap::direction);
+        field("shadowMask", &Lightmap::shadowMask);
+    }
+};
+
+struct Fog {
+    bool isOn = false;
+    Color color{0.5f, 0.5f, 0.5f, 1};
+    float start = 0, end = 300;
+};
+
+// The way to the graphics device, and what holds for everything that is drawn.
+class Graphics {
+public:
+    // Without this call nothing is drawn, only noted down. What can't be had is logged, and the next best is taken.
+    static void Start(Output output, const std::string& title = {});
+    static GraphicsDevice& device();
+
+    static Picture Capture();    // what the screen shows
+    // After all cameras, straight to the screen, in each frame; those of a higher order later.
+    static void AddOverlay(std::function<void()> draw, int order = 0);
+
+    static inline std::vector<Lightmap>& lightmaps = *new std::vector<Lightmap>;
+    static inline Fog fog;
+    static inline Color ambientLight{0.3f, 0.3f, 0.3f, 1};
+    static inline bool invertCulling = false;    // for cameras that look through a mirror
+
+    // At once, into the current target. No target: the screen; while a camera draws, what it draws into.
+    static void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
+    static void Clear(bool depth, bool color, const Color& background);
+    static void SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection);
+    static void SetPixelMatrices();    // world units are the target's pixels, from its lower left
+    static void DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh = 0,
+                         int pass = -1, const PropertyBlock* properties = nullptr);
+    static void DrawLines(std::span<const Vector3> ends, const Material& material,
+                          const Color& color = {});    // two a line
+    static void Execute(const CommandBuffer& buffer);
+
+    // Fills the target with the source, through the material ("_MainTex") or as it is; all passes unless one is named.
+    // Afterwards the target is the current one.
+    static void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target,
+                     const Asset<Material>& material = {}, int pass = -1);
+    static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material,
+                         int pass = -1);    // no new target
+    // Pixel by pixel. A Texture2D has its copy in memory written as well. What doesn't fit is an error, and nothing is
+    // copied.
+    static void CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target);
+    static void CopyTexture(const Asset<Texture>& source, const Rect& from, const Asset<Texture>& target, int x, int y);
+
+    // Seen by all cameras, for that many seconds; 0: for one frame.
+    static void DrawDebugLine(const Vector3& from, const Vector3& to, const Color& color = {}, double seconds = 0);
+
+private:
+    friend class Camera;
+    friend class CameraDrawing;
+    static void JoinFrame();    // from now on each frame is drawn
+    static void DrawFrame();
+    static void DrawDebugLines();
+};
+
+}

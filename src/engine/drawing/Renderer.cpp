@@ -1,0 +1,52 @@
+#include "engine/drawing/Renderer.h"
+
+#include <algorithm>
+
+#include "engine/drawing/RendererList.h"
+
+namespace Orvane {
+
+Renderer::Renderer() : TransformWatch(rendererList.mMoved) {}
+
+Renderer::Renderer(const Renderer& other)
+    : Component(other),
+      TransformWatch(other),
+      properties(other.properties),
+      lightmapIndex(other.lightmapIndex),
+      lightmapScaleOffset(other.lightmapScaleOffset),
+      sortingLayer(other.sortingLayer),
+      sortingOrder(other.sortingOrder),
+      castsShadows(other.castsShadows),
+      receivesShadows(other.receivesShadows),
+      usesLightProbes(other.usesLightProbes),
+      usesReflectionProbes(other.usesReflectionProbes),
+      mMaterials(other.mMaterials) {}
+
+const Matrix4& Renderer::Placement() const { return transform().localToWorld(); }
+
+Bounds Renderer::bounds() const {
+    const Mesh* mesh = Shape();
+    return mesh ? mesh->bounds().Transformed(Placement()) : Bounds{transform().position(), {}};
+}
+
+void Renderer::set_sharedMaterial(Asset<Material> material) {
+    if (mMaterials.empty()) mMaterials.emplace_back();
+    mMaterials[0] = std::move(material);
+    Changed();
+}
+
+const std::vector<Asset<Material>>& Renderer::materials() {
+    for (auto& material : mMaterials) {
+        if (!material || std::find(mOwn.begin(), mOwn.end(), material->id()) != mOwn.end()) continue;
+        auto copy = Make<Material>(*material);
+        copy->name += " (own)";
+        mOwn.push_back(copy->id());
+        material = copy;
+        Changed();
+    }
+    return mMaterials;
+}
+
+void Renderer::OnActiveChanged() { isActive() ? rendererList.Add(*this) : rendererList.Remove(*this); }
+
+}

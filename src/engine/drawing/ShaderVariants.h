@@ -1,0 +1,25 @@
+#pragma once
+#include <string>
+#include <vector>
+
+#include "engine/drawing/Shader.h"
+
+namespace Orvane {
+
+// Shaders with the sets of keywords that the game uses, so that they can be compiled before anybody sees them.
+class ShaderVariants : public Resource {
+public:
+    struct Variant {
+        Asset<Shader> shader;
+        std::vector<std::string> keywords;
+    };
+    std::vector<Variant> variants;
+
+    bool isWarm() const { return mIsWarm; }
+    void WarmUp();
+
+private:
+    bool mIsWarm = false;
+};
+
+}

@@ -1,0 +1,58 @@
+#pragma once
+#include "engine/drawing/Renderer.h"
+
+namespace Orvane {
+
+// A band behind a moving object, turned to the camera; u runs from its newest end to its oldest.
+class TrailRenderer : public Renderer {
+public:
+    float time = 5;    // seconds until a piece of it is gone
+    float minVertexDistance = 0.1f;
+    float startWidth = 1, endWidth = 1;
+    Color startColor, endColor;
+    bool emitting = true;
+
+    void Clear() {
+        mPoints.clear();
+        Changed();
+    }
+    bool OnBeforeDrawing() override;
+    const Mesh* Shape() const override { return nullptr; }
+    Bounds bounds() const override;
+    size_t QuadCount() const override { return mPoints.empty() ? 0 : mPoints.size() - 1; }
+    void WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const override;
+
+    template <class F> static void Fields(F& field) {
+        Renderer::Fields(field);
+        field("time", &TrailRenderer::time);
+        field("minVertexDistance", &TrailRenderer::minVertexDistance);
+        field("startWidth", &TrailRenderer::startWidth);
+        field("endWidth", &TrailRenderer::endWidth);
+        field("startColor", &TrailRenderer::startColor);
+        field("endColor", &TrailRenderer::endColor);
+        field("emitting", &TrailRenderer::emitting);
+    }
+
+    TrailRenderer() = default;
+    TrailRenderer(const TrailRenderer& other)
+        : Renderer(other),
+          time(other.time),
+          minVertexDistance(other.minVertexDistance),
+          startWidth(other.startWidth),
+          endWidth(other.endWidth),
+          startColor(other.startColor),
+          endColor(other.endColor),
+          emitting(other.emitting) {}
+
+protected:
+    void OnActiveChanged() override;    // begins anew each time: it may come back somewhere else
+
+private:
+    struct Point {
+        Vector3 place;
+        double since;
+    };
+    std::vector<Point> mPoints;    // the oldest first
+};
+
+}

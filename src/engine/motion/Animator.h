@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/motion/AnimatorController.h"
+#include "engine/motion/MotionMixer.h"
+
+namespace Orvane {
+
+class MotionPlayer;
+
+// Plays the motions of its controller, beginning with the first, on the bones below its object; or lends these bones to
+// a MotionPlayer.
+class Animator : public MotionMixer {
+public:
+    float speed = 1;    // 0 pauses, also what a MotionPlayer plays on it
+    CullingMode cullingMode = CullingMode::AlwaysAnimate;
+
+    const Asset<AnimatorController>& controller() const { return mController; }
+    void set_controller(const Asset<AnimatorController>& controller);    // begins with its first motion
+
+    // A motion by name, or (empty) the current one, from that part of its length on; without a time, from its beginning
+    // unless it is playing. There is one layer, 0.
+    void Play(std::string_view state = {}, int layer = 0, float normalizedTime = -1);
+    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const;    // what is seen now
+    void Rebind();    // after the bones have changed: finds them anew and begins with the first motion
+
+    Value clips() const { return {}; }
+    void set_clips(const Value& paths);    // in sources, a controller of its own: see AnimationClip::FindAll
+
+    template <class F> static void Fields(F& field) {
+        field("clips", &Animator::clips, &Animator::set_clips);
+        field("speed", &Animator::speed);
+        field("cullingMode", &Animator::cullingMode);
+    }
+
+    Animator() = default;
+    Animator(const Animator& other)    // begins with its first motion, and lends its bones to nobody yet
+        : MotionMixer(other), speed(other.speed), cullingMode(other.cullingMode), mController(other.mController) {}
+
+protected:
+    void OnActive() override;
+    SceneObject* Moved() const override;
+    float Speed() const override { return speed; }
+    CullingMode Culling() const override { return cullingMode; }
+
+private:
+    friend class MotionPlayer;
+    Asset<AnimatorController> mController;
+    Ref<AnimationState> mCurrent;
+    Ref<MotionPlayer> mPlayer;    // who moves the bones in its place
+};
+
+}

@@ -1,0 +1,164 @@
+#include "engine/objects/Input.h"
+
+#include <algorithm>
+#include <bitset>
+#include <deque>
+
+#include "engine/objects/Frame.h"
+#include "engine/objects/WindowInput.h"
+#include "engine/system/App.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr size_t KEYS = size_t(KeyCode::COUNT), BUTTONS = 3;
+
+    template <size_t N> struct Switches {
+        std::bitset<N> held, down, up;
+        bool IsFresh(size_t i) const { return down[i] || up[i]; }
+        void Set(size_t i, bool isDown) {
+            if (held[i] == isDown) return;
+            held[i] = isDown;
+            (isDown ? down : up)[i] = true;
+        }
+        void Next() {
+            down.reset();
+            up.reset();
+        }
+    };
+
+    struct Happening {
+        enum { KEY, TEXT, MOVE, BUTTON, WHEEL, TOUCH } kind;
+        int index = 0;    // key, button or finger
+        bool isDown = false;
+        TouchPhase phase{};
+        Vector2 place{};
+        std::string text{};
+    };
+
+    struct State {
+        std::deque<Happening> waiting;
+        Switches<KEYS> keys;
+        Switches<BUTTONS> buttons;
+        std::vector<Touch> touches;
+        Vector2 mouse, mouseBefore, wheel;
+        std::string typed;
+        int mouseFinger = -1;
+    };
+    State& state = *new State;
+
+    Touch* FindTouch(int fingerId) {
+        auto found =
+            std::find_if(state.touches.begin(), state.touches.end(), [&](Touch& t) { return t.fingerId == fingerId; });
+        return found == state.touches.end() ? nullptr : &*found;
+    }
+
+    bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
+
+    // False: it has to wait, since its switch has changed in this frame already.
+    bool Apply(const Happening& now) {
+        size_t i = size_t(now.index);
+        switch (now.kind) {
+            case Happening::KEY:
+                if (state.keys.IsFresh(i)) return false;
+                state.keys.Set(i, now.isDown);
+                return true;
+            case Happening::TEXT: state.typed += now.text; return true;
+            case Happening::MOVE:
+                if (state.buttons.down.any() || state.buttons.up.any())
+                    return false;    // they changed where the mouse was
+                state.mouse = now.place;
+                return true;
+            case Happening::BUTTON:
+                if (state.buttons.IsFresh(i)) return false;
+                state.buttons.Set(i, now.isDown);
+                return true;
+            case Happening::WHEEL: state.wheel += now.place; return true;
+            case Happening::TOUCH: break;
+        }
+        Touch* touch = FindTouch(now.index);
+        if (now.phase == TouchPhase::Began) {
+            if (touch) return !IsOver(*touch);    // a finger that is down can't come down again
+            state.touches.push_back({now.index, now.phase, now.place, {}});
+            return true;
+        }
+        if (!touch) return true;
+        if (touch->phase == TouchPhase::Began || IsOver(*touch)) return false;
+        touch->phase = now.phase;
+        touch->delta += now.place - touch->position;
+        touch->position = now.place;
+        return true;
+    }
+
+    void Tell(Happening happening) {
+        Input::Attach();
+        state.waiting.push_back(std::move(happening));
+    }
+}
+
+bool Input::IsKeyHeld(KeyCode key) { return key < KeyCode::COUNT && state.keys.held[size_t(key)]; }
+bool Input::IsKeyDown(KeyCode key) { return key < KeyCode::COUNT && state.keys.down[size_t(key)]; }
+bool Input::IsKeyUp(KeyCode key) { return key < KeyCode::COUNT && state.keys.up[size_t(key)]; }
+const std::string& Input::typed() { return state.typed; }
+
+bool Input::IsMouseHeld(int button) { return size_t(button) < BUTTONS && state.buttons.held[size_t(button)]; }
+bool Input::IsMouseDown(int button) { return size_t(button) < BUTTONS && state.buttons.down[size_t(button)]; }
+bool Input::IsMouseUp(int button) { return size_t(button) < BUTTONS && state.buttons.up[size_t(button)]; }
+const Vector2& Input::mousePosition() { return state.mouse; }
+const Vector2& Input::wheel() { return state.wheel; }
+const std::vector<Touch>& Input::touches() { return state.touches; }
+
+float Input::GetAxis(std::string_view name) {
+    auto between = [](KeyCode less, KeyCode less2, KeyCode more, KeyCode more2) {
+        return float(IsKeyHeld(more) || IsKeyHeld(more2)) - float(IsKeyHeld(less) || IsKeyHeld(less2));
+    };
+    if (name == "Mouse ScrollWheel") return state.wheel.y * 0.1f;
+    if (name == "Mouse X") return state.mouse.x - state.mouseBefore.x;
+    if (name == "Mouse Y") return state.mouse.y - state.mouseBefore.y;
+    if (name == "Horizontal") return between(KeyCode::A, KeyCode::Left, KeyCode::D, KeyCode::Right);
+    if (name == "Vertical") return between(KeyCode::S, KeyCode::Down, KeyCode::W, KeyCode::Up);
+    return 0;
+}
+
+void Input::SetKey(KeyCode key, bool isDown) {
+    if (key < KeyCode::COUNT) Tell({.kind = Happening::KEY, .index = int(key), .isDown = isDown});
+}
+void Input::Type(std::string text) { Tell({.kind = Happening::TEXT, .text = std::move(text)}); }
+void Input::MoveMouse(const Vector2& position) { Tell({.kind = Happening::MOVE, .place = position}); }
+void Input::SetMouse(int button, bool isDown) {
+    if (size_t(button) < BUTTONS) Tell({.kind = Happening::BUTTON, .index = button, .isDown = isDown});
+}
+void Input::TurnWheel(const Vector2& steps) { Tell({.kind = Happening::WHEEL, .place = steps}); }
+void Input::SetTouch(int fingerId, TouchPhase phase, const Vector2& position) {
+    Tell({.kind = Happening::TOUCH, .index = fingerId, .phase = phase, .place = position});
+}
+
+void Input::Update() {
+    ReadWindow();
+    state.keys.Next();
+    state.buttons.Next();
+    state.mouseBefore = state.mouse;
+    state.wheel = {};
+    state.typed.clear();
+    std::erase_if(state.touches, IsOver);
+    for (Touch& touch : state.touches) {
+        touch.phase = TouchPhase::Stationary;
+        touch.delta = {};
+    }
+    while (!state.waiting.empty() && Apply(state.waiting.front())) state.waiting.pop_front();
+
+    if (!App::isMobile() || state.touches.empty()) return;
+    if (!FindTouch(state.mouseFinger) && state.touches[0].phase == TouchPhase::Began)
+        state.mouseFinger = state.touches[0].fingerId;
+    if (const Touch* finger = FindTouch(state.mouseFinger)) {
+        state.mouse = finger->position;
+        state.buttons.Set(0, !IsOver(*finger));
+    }
+}
+
+void Input::Attach() {
+    static bool isAttached = (Frame::Add(Frame::INPUT, Update), true);
+    (void)isAttached;
+}
+
+}

@@ -1,0 +1,102 @@
+#include "engine/objects/Transform.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/objects/Scenes.h"
+#include "engine/objects/TransformWatch.h"
+
+namespace Orvane {
+
+void Transform::Moved() const {
+    ++mVersion;
+    for (TransformWatch* watch = mWatches; watch; watch = watch->mNext) watch->Changed();
+    if (mIsDirty) return;    // then all below are too
+    mIsDirty = true;
+    for (Transform* child : children()) child->Moved();
+}
+
+const Matrix4& Transform::localToWorld() const {
+    if (mIsDirty) {
+        Matrix4 local = Trs(mPosition, mRotation, mScale);
+        mWorld = mParent ? mParent->localToWorld() * local : local;
+        mIsDirty = false;
+    }
+    return mWorld;
+}
+
+Quaternion Transform::rotation() const { return mParent ? mParent->rotation() * mRotation : mRotation; }
+
+Vector3 Transform::lossyScale() const {
+    Matrix4 scale = glm::mat4_cast(glm::inverse(rotation())) * localToWorld();
+    return {scale[0][0], scale[1][1], scale[2][2]};
+}
+
+void Transform::set_position(const Vector3& position) {
+    set_localPosition(mParent ? mParent->InverseTransformPoint(position) : position);
+}
+
+void Transform::set_rotation(const Quaternion& rotation) {
+    set_localRotation(mParent ? glm::inverse(mParent->rotation()) * rotation : rotation);
+}
+
+Transform& Transform::root() { return mParent ? mParent->root() : *this; }
+
+bool Transform::IsChildOf(const Transform& other) const {
+    for (const Transform* at = this; at; at = at->mParent)
+        if (at == &other) return true;
+    return false;
+}
+
+TransformList& Transform::Siblings() const { return mParent ? mParent->mChildren : mObject.mScene->mRoots; }
+
+void Transform::JoinSiblings() {
+    Siblings().Add(this);
+    TreeChanged();
+}
+
+void Transform::LeaveSiblings() {
+    Siblings().Remove(this);
+    TreeChanged();
+}
+
+void Transform::TreeChanged() {
+    for (Transform* at = mParent; at; at = at->mParent) ++at->mTreeVersion;
+}
+
+void Transform::SetParent(Transform* parent, bool keepWorld) {
+    if (parent == mParent || (parent && parent->IsChildOf(*this))) return;
+    Vector3 position = this->position(), scale = lossyScale();
+    Quaternion rotation = this->rotation();
+    mObject.mIsDoomed ? void(Siblings().Read()) : LeaveSiblings();
+    mParent = parent;
+    if (parent) mObject.SetScene(*parent->mObject.mScene);
+    if (!mObject.mIsDoomed) JoinSiblings();
+    if (keepWorld) {
+        mPosition = parent ? parent->InverseTransformPoint(position) : position;
+        ++mPlacings;
+        mRotation = parent ? glm::inverse(parent->rotation()) * rotation : rotation;
+        Vector3 around = parent ? parent->lossyScale() : Vector3(1);
+        for (int i = 0; i < 3; ++i) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];
+    }
+    mIsDirty = false;
+    Moved();
+    mObject.RefreshActive();
+}
+
+size_t Transform::siblingIndex() const {
+    auto& siblings = Siblings().Read();
+    return size_t(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
+}
+
+void Transform::SetSiblingIndex(size_t index) { Siblings().Move(this, index); }
+
+Transform* Transform::Find(std::string_view path) const {
+    size_t slash = path.find('/');
+    for (Transform* child : children()) {
+        if (child->mObject.name != path.substr(0, slash)) continue;
+        if (slash == path.npos) return child;
+        if (Transform* found = child->Find(path.substr(slash + 1))) return found;
+    }
+    return nullptr;
+}
+
+}

@@ -1,0 +1,104 @@
+#include "engine/objects/WindowInput.h"
+
+#include <SDL.h>
+
+#include "engine/objects/Frame.h"
+#include "engine/objects/Input.h"
+#include "engine/system/App.h"
+#include "engine/system/Device.h"
+#include "engine/system/Screen.h"
+
+namespace Orvane {
+
+namespace {
+    KeyCode KeyOf(SDL_Keycode key) {    // characters have their own number, other keys that of their place plus 256
+        return KeyCode(key & SDLK_SCANCODE_MASK ? 256 + (key & 511) : key < 256 ? key : 0);
+    }
+
+    Vector2 ToPixels(float x, float y) {    // from the window's units and its upper left corner
+        int width = 1, height = 1;
+        SDL_GetWindowSize(Screen::window(), &width, &height);
+        return {x * float(Screen::width()) / float(width), float(Screen::height()) * (1 - y / float(height))};
+    }
+
+    int FingerOf(SDL_FingerID id, bool isGone) {    // small numbers, from 0
+        static std::vector<SDL_FingerID> known;
+        constexpr SDL_FingerID NONE = -1;
+        auto place = std::find(known.begin(), known.end(), id);
+        if (place == known.end()) place = std::find(known.begin(), known.end(), NONE);
+        if (place == known.end()) place = known.insert(place, NONE);
+        *place = isGone ? NONE : id;
+        return int(place - known.begin());
+    }
+
+    void ReadButton(const SDL_MouseButtonEvent& event) {
+        if (event.which == SDL_TOUCH_MOUSEID) return;    // fingers come on their own
+        Input::MoveMouse(ToPixels(float(event.x), float(event.y)));
+        int button = event.button == SDL_BUTTON_LEFT     ? 0
+                     : event.button == SDL_BUTTON_RIGHT  ? 1
+                     : event.button == SDL_BUTTON_MIDDLE ? 2
+                                                         : -1;
+        Input::SetMouse(button, event.state == SDL_PRESSED);
+    }
+
+    void ReadFinger(const SDL_TouchFingerEvent& event) {
+        TouchPhase phase = event.type == SDL_FINGERDOWN ? TouchPhase::Began
+                           : event.type == SDL_FINGERUP ? TouchPhase::Ended
+                                                        : TouchPhase::Moved;
+        Vector2 place(event.x * float(Screen::width()), (1 - event.y) * float(Screen::height()));
+        Input::SetTouch(FingerOf(event.fingerId, phase == TouchPhase::Ended), phase, place);
+    }
+
+    void Read(const SDL_Event& event) {
+        switch (event.type) {
+            case SDL_QUIT: return App::Quit();
+            case SDL_APP_LOWMEMORY: return App::LowMemory();
+            case SDL_APP_WILLENTERBACKGROUND: return Frame::Pause(true);
+            case SDL_APP_DIDENTERFOREGROUND: return Frame::Pause(false);
+            case SDL_WINDOWEVENT:
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) App::isFocused = true;
+                if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) App::isFocused = false;
+                return;
+            case SDL_KEYDOWN:
+            case SDL_KEYUP: return Input::SetKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+            case SDL_TEXTINPUT: return Input::Type(event.text.text);
+            case SDL_MOUSEMOTION:
+                if (event.motion.which != SDL_TOUCH_MOUSEID)
+                    Input::MoveMouse(ToPixels(float(event.motion.x), float(event.motion.y)));
+                return;
+            case SDL_MOUSEBUTTONDOWN:
+            case SDL_MOUSEBUTTONUP: return ReadButton(event.button);
+            case SDL_MOUSEWHEEL: return Input::TurnWheel({event.wheel.preciseX, event.wheel.preciseY});
+            case SDL_FINGERDOWN:
+            case SDL_FINGERUP:
+            case SDL_FINGERMOTION: return ReadFinger(event.tfinger);
+            default: return;
+        }
+    }
+
+    void ShareClipboard(bool hasNew) {
+        static std::string shared;
+        if (hasNew) {
+            char* text = SDL_GetClipboardText();
+            if (text) Device::clipboard = shared = text;
+            SDL_free(text);
+        }
+        if (Device::clipboard == shared) return;
+        shared = Device::clipboard;
+        SDL_SetClipboardText(shared.c_str());
+    }
+}
+
+void ReadWindow() {
+    if (!Screen::window()) return;
+    static bool isFirst = true;
+    bool hasNewClipboard = std::exchange(isFirst, false);
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        hasNewClipboard |= event.type == SDL_CLIPBOARDUPDATE;
+        Read(event);
+    }
+    ShareClipboard(hasNewClipboard);
+}
+
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include <cmath>
+#include <span>
+
+#include "base/Value.h"
+#include "engine/physics/NavGround.h"
+
+namespace Orvane {
+
+// For whom a mesh is baked, and how finely. In world units and degrees.
+struct NavSettings {
+    float radius = 0.3f, height = 2;    // of a walker
+    float climb = 0.4f;                 // the highest step
+    float slope = 45;
+    float cellSize = 0.3f, cellHeight = 0.1f;
+    int32_t tileCells = 64;    // along a side of a tile
+    float tileSize() const { return cellSize * float(tileCells); }
+};
+
+// Triangles to walk on, and closed shapes in the way.
+struct NavScenery {
+    NavSettings settings;
+    NavTriangles ground, solids;
+
+    Bounds bounds;    // of the ground, with room for a walker
+    int32_t columns = 0, rows = 0;
+    void Measure();    // finds the last three. Throws what can't be right
+};
+
+// What an obstacle cuts out, seen from above, and from where to where it reaches.
+struct NavHole {
+    std::array<Vector3, 4> outline;
+    float bottom, top;
+    bool operator==(const NavHole&) const = default;
+};
+
+// One square of a navigation mesh, between its baking and Detour.
+struct NavTile {
+    static constexpr int CORNERS = 6;    // a polygon has at most
+    int32_t column = 0, row = 0;
+    std::vector<uint16_t> vertices;    // x, y, z in cells from the tile's corner
+    std::vector<uint16_t> polygons;    // the vertices of each, then its neighbours
+    // Triangles that follow the ground's height: for each polygon the first vertex, their count, the first triangle,
+    // count.
+    std::vector<uint32_t> details;
+    std::vector<Vector3> detailVertices;
+    std::vector<std::array<uint8_t, 4>> detailTriangles;
+
+    // On any thread.
+    static NavTile Build(const NavScenery& scenery, int32_t column, int32_t row, std::span<const NavHole> holes = {});
+    Bytes ToDetour(const NavScenery& scenery) const;    // empty when nobody can walk there. Throws when it is damaged
+
+private:
+    void Check() const;
+};
+
+}

@@ -1,0 +1,110 @@
+#include "engine/system/App.h"
+
+#include <ifaddrs.h>
+#include <net/if.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+#include "base/File.h"
+#include "base/Text.h"
+#include "engine/system/Http.h"
+#include "engine/system/Log.h"
+#include "engine/system/Settings.h"
+
+extern char** environ;
+
+namespace Orvane {
+
+namespace {
+    std::string Variable(const char* name) {
+        const char* value = getenv(name);
+        return value ? value : "";
+    }
+    void SetEmpty(std::string& folder, std::string path) {
+        if (folder.empty()) folder = std::move(path);
+    }
+
+    std::vector<char*> Arguments(std::vector<std::string>& words) {
+        std::vector<char*> list;
+        for (auto& word : words) list.push_back(word.data());
+        list.push_back(nullptr);
+        return list;
+    }
+
+    void OpenWithSystem(const std::string& url) {
+        static std::vector<pid_t> openers;
+        std::erase_if(openers, [](pid_t opener) { return waitpid(opener, nullptr, WNOHANG) != 0; });
+
+        std::vector<std::string> words{"xdg-open", url};
+        pid_t opener = 0;
+        int error = posix_spawnp(&opener, words[0].c_str(), nullptr, nullptr, Arguments(words).data(), environ);
+        if (error) Log::Error("Can not open " + url + ": " + std::generic_category().message(error));
+        else openers.push_back(opener);
+    }
+}
+
+Reach App::Reachability() {
+    if (findReach) return findReach();
+    ifaddrs* all = nullptr;
+    if (getifaddrs(&all) != 0) return Reach::None;
+    auto reach = Reach::None;
+    for (auto* at = all; at; at = at->ifa_next) {
+        bool isUp = (at->ifa_flags & IFF_UP) && (at->ifa_flags & IFF_RUNNING) && !(at->ifa_flags & IFF_LOOPBACK);
+        if (isUp && at->ifa_addr && (at->ifa_addr->sa_family == AF_INET || at->ifa_addr->sa_family == AF_INET6))
+            reach = Reach::LocalNetwork;
+    }
+    freeifaddrs(all);
+    return reach;
+}
+
+void App::OpenUrl(const std::string& url) {
+    if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);    // an option of the opener, say
+    if (openUrl) return openUrl(url);
+    const std::string scheme = ToLower(url.substr(0, url.find(':')));
+    if (scheme == "http" || scheme == "https") OpenWithSystem(url);
+    else Log::Warning("Not a web address: " + url);    // the system would run a file, or start another program
+}
+
+void App::Start(std::vector<std::string> words) {
+    commandLine = std::move(words);
+    std::error_code error;
+    std::string home = Variable("XDG_DATA_HOME");
+    if (home.empty()) home = JoinPath(Variable("HOME"), ".local/share");
+    SetEmpty(dataPath, JoinPath(std::filesystem::read_symlink("/proc/self/exe", error).parent_path().string(), "data"));
+    SetEmpty(packagePath, JoinPath(dataPath, "package"));
+    SetEmpty(persistentPath, JoinPath(home, "orvane"));
+    SetEmpty(temporaryPath, JoinPath(std::filesystem::temp_directory_path(error).string(), "orvane"));
+}
+
+void App::End() {
+    Settings::Save();
+    if (!sIsRestarting) return;
+    auto words = commandLine.empty() ? std::vector<std::string>{"orvane"} : commandLine;
+    fflush(nullptr);
+    execv("/proc/self/exe", Arguments(words).data());
+    Log::Error("Can not start again: " + std::generic_category().message(errno));
+}
+
+void App::Quit(int exitCode) {
+    for (size_t i = 0; i < onQuit.size(); ++i)
+        if (auto listener = onQuit[i]; listener && !listener()) return;
+    sIsQuitting = true;
+    sExitCode = exitCode;
+}
+
+void App::RestartProcess() { sIsQuitting = sIsRestarting = true; }
+
+void App::LowMemory() {
+    for (size_t i = 0; i < onLowMemory.size(); ++i) {
+        auto listener = onLowMemory[i];
+        try {
+            listener();
+        } catch (...) { Log::Exception(std::current_exception()); }
+    }
+}
+
+}

@@ -1,0 +1,117 @@
+#pragma once
+#include "engine/drawing/Camera.h"
+#include "engine/drawing/Renderer.h"
+#include "engine/widgets/EventSystem.h"
+
+namespace Orvane {
+
+class CanvasRenderer;
+class Graphic;
+class Mask;
+class RectTransform;
+
+enum class RenderMode { Overlay, Camera, World };
+
+// Draws the widgets below it, each over the one before, and lets pointers meet them.
+// Overlay: straight on the screen, in pixels. Camera: it fills the view of worldCamera, at planeDistance in front of
+// it; if that camera is an object below the canvas, the canvas stays, and an orthographic camera is set to see all of
+// it. World: it stays where it is put. On the screen it is at least as large as designSize, and larger on the axis on
+// which the screen has more room.
+class Canvas : public Renderer, public PointerTarget {
+public:
+    RenderMode renderMode = RenderMode::Overlay;
+    Ref<Camera> worldCamera;    // in World mode: the main camera unless set
+    float planeDistance = 100;
+    Vector2 designSize{1334, 750};
+    bool overrideSorting = false;    // within another canvas: drawn on its own, by its own order
+
+    float scaleFactor() const { return mScale; }    // screen pixels in one unit
+    float pixelsPerUnit() const;
+    Canvas& rootCanvas() const;
+    Camera* eventCamera() const;    // through which its widgets are seen; null: none, they are on the screen
+    void Fit();                     // takes the size of the screen; done before each frame
+
+    bool OnBeforeDrawing() override;    // builds what cameras draw
+    const Mesh* Shape() const override;
+    Bounds bounds() const override;
+    void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;
+
+    static constexpr std::string_view SHADER = "Orvane/UI";    // of widgets that have no material
+
+    template <class F> static void Fields(F& field) {
+        field("renderMode", &Canvas::renderMode);
+        field("worldCamera", &Canvas::worldCamera);
+        field("planeDistance", &Canvas::planeDistance);
+        field("designSize", &Canvas::designSize);
+        field("overrideSorting", &Canvas::overrideSorting);
+        field("sortingLayer", &Canvas::sortingLayer);
+        field("sortingOrder", &Canvas::sortingOrder);
+    }
+
+    Canvas() = default;
+    Canvas(const Canvas& other);
+
+protected:
+    void OnActiveChanged() override;
+
+private:
+    // How a drawing uses the stencil buffer: each mask has one bit there while the widgets below it are drawn.
+    struct Masking {
+        enum Role : uint8_t { DRAW, BEGIN, END } role = DRAW;    // BEGIN and END draw the mask's own graphic
+        uint8_t depth = 0;                                       // masks around it
+        bool isHidden = false;
+        bool operator==(const Masking&) const = default;
+    };
+    // What widgets inherit from those above them.
+    struct Scope {
+        float alpha = 1;
+        bool blocks = true;
+        Rect area{-1e9f, -1e9f, 2e9f, 2e9f};    // on the canvas, outside of which they are cut off
+        const Mask* mask = nullptr;             // the innermost
+        uint8_t depth = 0;                      // masks around
+        bool operator==(const Scope&) const = default;
+    };
+    struct Item {
+        Graphic* graphic;
+        CanvasRenderer* renderer;
+        RectTransform* rect;
+        uint32_t scope;    // in mScopes
+        Masking masking;
+        bool operator==(const Item&) const = default;
+    };
+    struct Batch {
+        Asset<Material> base;    // null: the default one
+        Asset<Texture> texture;
+        Masking masking;
+        const Mask* mask = nullptr;
+        uint64_t baseVersion = 0;
+        Asset<Material> material;    // the base with the texture
+        std::vector<uint32_t> indices;
+        std::vector<Rect> areas;    // that it covers, so that later widgets know what they must stay above
+    };
+    struct Drawing;    // what it has drawn, kept while nothing changes
+
+    bool isDrawnAlone() const;    // not by the canvas above
+    bool isSeenByCameras() const;
+    void Collect();
+    void Collect(const Transform& parent, const RectTransform* rect, uint32_t scope, const Matrix4& toCanvas);
+    void Add(RectTransform& rect, uint32_t scope, const Matrix4& toCanvas);    // it and all below it
+    const Scope& ScopeOf(const Item& item) const { return mScopes[item.scope]; }
+    bool HasSameMaterials() const;    // as when it was built
+    Color TintOf(const Item& item) const;
+    Matrix4 PlaceOf(const Item& item, const Matrix4& toCanvas) const;
+    bool Replace(size_t index);
+    void Build();
+    Batch& FindBatch(const Item& item, const Rect& area);
+    static void MakeMaterial(Batch& batch);
+    void Refresh();
+    void DrawOverlay();
+    static void DrawOverlays();
+
+    float mScale = 1;
+    std::vector<Item> mItems;
+    std::vector<Scope> mScopes;
+    std::shared_ptr<Drawing> mDrawing;
+};
+
+}

@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/objects/Component.h"
+
+namespace Orvane {
+
+// Holds for all widgets on its object and below.
+class CanvasGroup final : public Component {
+public:
+    float alpha = 1;
+    bool interactable = true;
+    bool blocksRaycasts = true;    // off: pointers go through to what is behind
+    bool ignoreParentGroups = false;
+
+    template <class F> static void Fields(F& field) {
+        field("alpha", &CanvasGroup::alpha);
+        field("interactable", &CanvasGroup::interactable);
+        field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
+        field("ignoreParentGroups", &CanvasGroup::ignoreParentGroups);
+    }
+
+protected:
+    void OnActiveChanged() override;
+};
+
+}

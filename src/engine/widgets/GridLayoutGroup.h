@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/widgets/Layout.h"
+#include "engine/widgets/TextGenerator.h"
+
+namespace Orvane {
+
+enum class GridConstraint : uint8_t { Flexible, FixedColumnCount, FixedRowCount };
+enum class GridAxis : uint8_t { Horizontal, Vertical };
+enum class GridCorner : uint8_t { UpperLeft, UpperRight, LowerLeft, LowerRight };
+
+// Places the active rectangles right below its own in rows and columns, all of one size.
+class GridLayoutGroup final : public Layout {
+public:
+    Vector2 cellSize{100, 100}, spacing;
+    Vector4 padding;    // left, bottom, right, top
+    GridCorner startCorner = GridCorner::UpperLeft;
+    GridAxis startAxis = GridAxis::Horizontal;    // along which it places first
+    TextAnchor childAlignment = TextAnchor::UpperLeft;
+    GridConstraint constraint = GridConstraint::Flexible;    // flexible: as many as the rectangle has room for
+    int constraintCount = 2;
+
+    void LayOut() override;
+    Vector2 GetPreferredSize() const;    // as square as can be when flexible
+    Vector2 GetMinSize() const;          // flexible: one column
+
+    template <class F> static void Fields(F& field) {
+        field("cellSize", &GridLayoutGroup::cellSize);
+        field("spacing", &GridLayoutGroup::spacing);
+        field("padding", &GridLayoutGroup::padding);
+        field("startCorner", &GridLayoutGroup::startCorner);
+        field("startAxis", &GridLayoutGroup::startAxis);
+        field("childAlignment", &GridLayoutGroup::childAlignment);
+        field("constraint", &GridLayoutGroup::constraint);
+        field("constraintCount", &GridLayoutGroup::constraintCount);
+    }
+
+private:
+    int CountCells() const;
+    int FittingCells(int axis) const;    // at least 1
+    Vector2 SizeOf(int columns, int rows) const;
+};
+
+}

@@ -1,0 +1,172 @@
+#include "engine/widgets/InputField.h"
+
+#include "base/Text.h"
+#include "engine/objects/Input.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Device.h"
+#include "engine/system/Time.h"
+#include "engine/widgets/CanvasRenderer.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/RectTransform.h"
+
+namespace Orvane {
+
+namespace {
+    constexpr double REPEAT_DELAY = 0.4, REPEAT_PERIOD = 0.04;
+}
+
+Text* InputField::shown() const {
+    return textComponent ? textComponent.get() : object().GetComponentInChildren<Text>(true);
+}
+
+bool InputField::Hears(PointerKind kind) const {
+    return kind == PointerKind::UpdateSelected || kind == PointerKind::Submit || Selectable::Hears(kind);
+}
+
+bool InputField::IsAllowed(char32_t character, size_t at) const {
+    if (character < ' ' || character == 127) return false;
+    if (content != InputContent::Integer && content != InputContent::Decimal) return true;
+    return (character >= '0' && character <= '9') || (character == '-' && at == 0 && !Contains(mText, "-")) ||
+           (character == '.' && content == InputContent::Decimal && !Contains(mText, "."));
+}
+
+void InputField::set_text(std::string text) {
+    if (text == mText) return;
+    std::string before = std::exchange(mText, "");
+    mCaret = 0;
+    for (char32_t character : ToChars(text)) {
+        if ((characterLimit > 0 && mCaret >= size_t(characterLimit)) || !IsAllowed(character, mCaret)) continue;
+        AppendChar(mText, character);
+        ++mCaret;
+    }
+    Show();
+    if (mText != before) onValueChanged(mText);
+}
+
+void InputField::set_caret(size_t caret) {
+    mCaret = std::min(caret, CountChars(mText));
+    Show();
+}
+
+void InputField::Insert(std::string_view typed) {
+    std::u32string all = ToChars(mText);
+    size_t before = all.size();
+    for (char32_t character : ToChars(typed)) {
+        if ((characterLimit > 0 && all.size() >= size_t(characterLimit)) || !IsAllowed(character, mCaret)) continue;
+        all.insert(all.begin() + std::ptrdiff_t(mCaret++), character);
+        mText = FromChars(all);
+    }
+    if (all.size() == before) return;
+    Show();
+    onValueChanged(mText);
+}
+
+void InputField::Erase(size_t first, size_t count) {
+    std::u32string all = ToChars(mText);
+    if (first >= all.size()) return;
+    all.erase(first, count);
+    mText = FromChars(all);
+    mCaret = first;
+    Show();
+    onValueChanged(mText);
+}
+
+void InputField::OnEnable() {
+    Selectable::OnEnable();
+    Show();
+}
+
+void InputField::OnSelect(PointerEvent& event) {
+    Selectable::OnSelect(event);
+    Show();
+}
+
+void InputField::OnDeselect(PointerEvent& event) {
+    Selectable::OnDeselect(event);
+    Show();
+    onEndEdit(mText);
+}
+
+void InputField::OnPointerDown(PointerEvent& event) {
+    Selectable::OnPointerDown(event);
+    Text* text = shown();
+    Vector2 local;
+    if (!text || !text->rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
+    float x = (local.x - text->rectTransform().rect().x) * text->pixelsPerUnit();
+    size_t caret = mFirst;
+    for (auto& character : text->generator().characters()) caret += character.x + character.width / 2 < x;
+    set_caret(mText.empty() ? 0 : caret);
+}
+
+void InputField::OnUpdateSelected(PointerEvent&) {
+    if (readOnly || !IsInteractable()) return;
+    auto isPressed = [&](KeyCode key) {    // true again and again while it is held
+        if (Input::IsKeyDown(key)) mNextRepeat = Time::realtime() + REPEAT_DELAY;
+        else if (!Input::IsKeyHeld(key) || Time::realtime() < mNextRepeat) return false;
+        else mNextRepeat = Time::realtime() + REPEAT_PERIOD;
+        return true;
+    };
+    Ref<InputField> self = this;    // a listener of a change may destroy it
+    bool isControl = Input::IsKeyHeld(KeyCode::LeftControl) || Input::IsKeyHeld(KeyCode::RightControl);
+    if (isControl && Input::IsKeyDown(KeyCode::C) && content != InputContent::Password) Device::clipboard = mText;
+    if (isControl && Input::IsKeyDown(KeyCode::V)) Insert(Device::clipboard);
+    if (self && !isControl && !Input::typed().empty()) Insert(Input::typed());
+    if (self && isPressed(KeyCode::Backspace) && mCaret > 0) Erase(mCaret - 1, 1);
+    if (self && isPressed(KeyCode::Delete)) Erase(mCaret, 1);
+    if (!self) return;
+    if (isPressed(KeyCode::Left) && mCaret > 0) set_caret(mCaret - 1);
+    if (isPressed(KeyCode::Right)) set_caret(mCaret + 1);
+    if (Input::IsKeyDown(KeyCode::Home)) set_caret(0);
+    if (Input::IsKeyDown(KeyCode::End)) set_caret(CountChars(mText));
+    if (mCaretRect)
+        mCaretRect->object().GetComponent<Image>()->canvasRenderer().set_alpha(
+            std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
+}
+
+// The part of the text around the caret that the rectangle has room for, and the caret.
+void InputField::Show() {
+    Text* text = shown();
+    if (!text) return;
+    if (placeholder) placeholder->set_enabled(mText.empty());
+    std::u32string all = ToChars(mText);
+    if (content == InputContent::Password) all.assign(all.size(), '*');
+
+    TextSettings settings = text->GetSettings();
+    settings.richText = false;
+    TextGenerator generator;
+    auto widthOf = [&](size_t from, size_t to) {
+        return generator.GetPreferredWidth(FromChars(all.substr(from, to - from)) + "|", settings);
+    };
+    float room = settings.size.x * settings.pixelsPerUnit;
+    mFirst = isSelected() ? std::min(mFirst, mCaret) : 0;
+    while (mFirst < mCaret && widthOf(mFirst, mCaret) > room) ++mFirst;
+    text->set_richText(false);
+    text->set_wraps(false);
+    size_t end = all.size();
+    while (end > mCaret && widthOf(mFirst, end) > room) --end;
+    if (end < mFirst) end = mFirst;
+    text->set_text(FromChars(all.substr(mFirst, end - mFirst)));
+
+    if (!isSelected()) {
+        if (mCaretRect) mCaretRect->object().SetActive(false);
+        return;
+    }
+    if (!mCaretRect) {
+        SceneObject* caret = SceneObject::Create("caret", &text->transform());
+        auto* image = caret->AddComponent<Image>();
+        image->raycastTarget = false;
+        image->set_color(text->color());
+        mCaretRect = &image->rectTransform();
+    }
+    mCaretRect->object().SetActive(true);
+    float left = widthOf(mFirst, mCaret) - widthOf(0, 0), whole = widthOf(mFirst, end) - widthOf(0, 0);
+    left += (room - whole) * float(int(text->alignment()) % 3) / 2;
+    mCaretRect->set_sizeDelta({2, float(text->fontSize()) * 1.2f});
+    float up = 1 - float(int(text->alignment()) / 3) / 2;
+    mCaretRect->set_anchorMin({0, up});
+    mCaretRect->set_anchorMax({0, up});
+    mCaretRect->set_pivot({0, up});
+    mCaretRect->set_anchoredPosition({left / settings.pixelsPerUnit, 0});
+}
+
+}

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/objects/Component.h"
+
+namespace Orvane {
+
+class RectTransform;
+
+// A component that sizes its own rectangle or places those below it. All of them run once a frame before anything is
+// drawn, the innermost first.
+class Layout : public Component {
+public:
+    virtual void LayOut() = 0;
+    static void LayOutAll();    // at once, for whoever has to know the sizes now
+
+protected:
+    void OnActiveChanged() override;
+    RectTransform& rect() const;
+};
+
+}

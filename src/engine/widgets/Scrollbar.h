@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/system/Event.h"
+#include "engine/widgets/RectTransform.h"
+#include "engine/widgets/Selectable.h"
+#include "engine/widgets/Slider.h"
+
+namespace Orvane {
+
+// Shows which part of something longer is seen, and moves it. The handle keeps to its parent's rectangle.
+class Scrollbar : public Selectable {
+public:
+    Ref<RectTransform> handleRect;
+    SliderDirection direction = SliderDirection::LeftToRight;
+    Event<float> onValueChanged;
+
+    float value() const { return mValue; }    // 0 to 1: how far the part has moved
+    void set_value(float value);
+    float size() const { return mSize; }    // 0 to 1: of the part in the whole
+    void set_size(float size);
+
+    bool Hears(PointerKind kind) const override;
+    void OnPointerDown(PointerEvent& event) override;    // beside the handle: it jumps there
+    void OnInitializePotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
+    void OnDrag(PointerEvent& event) override;
+    void OnEnable() override;
+
+    template <class F> static void Fields(F& field) {
+        Selectable::Fields(field);
+        field("handleRect", &Scrollbar::handleRect);
+        field("direction", &Scrollbar::direction);
+        field("size", &Scrollbar::size, &Scrollbar::set_size);
+        field("value", &Scrollbar::value, &Scrollbar::set_value);
+    }
+
+private:
+    bool FindPlace(const PointerEvent& event, float& place) const;    // 0 to 1 along the bar
+    void Show();
+    float mValue = 0, mSize = 0.2f, mGrip = 0;    // mGrip: from the handle's start to where it is held
+};
+
+}

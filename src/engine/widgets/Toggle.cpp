@@ -1,0 +1,37 @@
+#include "engine/widgets/Toggle.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/CanvasRenderer.h"
+
+namespace Orvane {
+
+std::vector<Toggle*> ToggleGroup::toggles() const {
+    std::vector<Toggle*> all = SceneObject::FindAllByType<Toggle>();
+    std::erase_if(all, [&](Toggle* toggle) { return toggle->group.get() != this; });
+    return all;
+}
+
+void Toggle::set_isOn(bool isOn) {
+    if (isOn == mIsOn) return;
+    if (!isOn && group && isActive() && !group->allowSwitchOff) {
+        auto all = group->toggles();
+        if (std::none_of(all.begin(), all.end(), [&](Toggle* other) { return other != this && other->mIsOn; })) return;
+    }
+    mIsOn = isOn;
+    ShowValue();
+    if (isOn && group && isActive())
+        for (Toggle* other : group->toggles())
+            if (other != this) other->set_isOn(false);
+    onValueChanged(mIsOn);
+}
+
+void Toggle::OnEnable() {
+    Selectable::OnEnable();
+    ShowValue();
+}
+
+void Toggle::ShowValue() {
+    if (graphic) graphic->canvasRenderer().set_alpha(mIsOn ? 1 : 0);
+}
+
+}

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/system/Event.h"
+#include "engine/widgets/Graphic.h"
+#include "engine/widgets/Selectable.h"
+
+namespace Orvane {
+
+class Toggle;
+
+// Of the toggles that name it, only one is on.
+class ToggleGroup : public Component {
+public:
+    bool allowSwitchOff = false;    // the one that is on may be switched off
+    std::vector<Toggle*> toggles() const;
+
+    template <class F> static void Fields(F& field) { field("allowSwitchOff", &ToggleGroup::allowSwitchOff); }
+};
+
+// A switch, whose graphic shows while it is on.
+class Toggle : public Selectable {
+public:
+    Ref<Graphic> graphic;
+    Ref<ToggleGroup> group;
+    Event<bool> onValueChanged;
+
+    bool isOn() const { return mIsOn; }
+    void set_isOn(bool isOn);
+    void Click() {
+        if (isActive() && IsInteractable()) set_isOn(!mIsOn);
+    }
+
+    bool Hears(PointerKind kind) const override {
+        return kind == PointerKind::Click || kind == PointerKind::Submit || Selectable::Hears(kind);
+    }
+    void OnPointerClick(PointerEvent& event) override {
+        if (event.button == 0) Click();
+    }
+    void OnSubmit(PointerEvent&) override { Click(); }
+    void OnEnable() override;
+
+    template <class F> static void Fields(F& field) {
+        Selectable::Fields(field);
+        field("graphic", &Toggle::graphic);
+        field("group", &Toggle::group);
+        field("isOn", &Toggle::isOn, &Toggle::set_isOn);
+    }
+
+private:
+    void ShowValue();
+    bool mIsOn = false;
+};
+
+}

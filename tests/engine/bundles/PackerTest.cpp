@@ -1,0 +1,130 @@
+#include <gtest/gtest.h>
+
+#include "base/File.h"
+#include "engine/bundles/Bundle.h"
+#include "engine/bundles/Packer.h"
+#include "engine/drawing/Mesh.h"
+#include "engine/drawing/Picture.h"
+#include "engine/drawing/ShaderVariants.h"
+#include "engine/drawing/Sprite.h"
+#include "engine/objects/TextAsset.h"
+#include "engine/system/Log.h"
+#include "engine/widgets/Font.h"
+
+using namespace Orvane;
+
+namespace {
+struct PackerTest : testing::Test {
+    std::string place = JoinPath(testing::TempDir(), testing::UnitTest::GetInstance()->current_test_info()->name());
+    std::string folder = place + "/sources", output = place + "/packed", log;
+    PackerTest() {
+        RemoveFolder(place);
+        Log::isOnConsole = false;
+        Log::Subscribe([this](std::string text, std::string, LogKind) { log += text + "\n"; });
+    }
+    void Add(const std::string& path, std::string_view content) {
+        ASSERT_TRUE(WriteFile(JoinPath(folder, path), content));
+    }
+    void AddPicture(const std::string& path, int width, int height) {
+        auto file = EncodePng({width, height, std::vector<uint8_t>(size_t(width * height * 4), 200)});
+        Add(path, AsText(file));
+    }
+    Bundle* Pack(const std::string& name) {
+        Packer packer(folder, output);
+        packer.WriteBundles();
+        EXPECT_TRUE(packer.CheckBundles()) << log;
+        return Bundle::LoadFile(JoinPath(output, name));
+    }
+};
+}
+
+TEST_F(PackerTest, MakesAssetsOfEveryKind) {
+    Add("pack.json",
+        R"({"bundles": {"first.bundle": ["Assets/*.png", "Assets/*.mat", "Assets/*.mesh", "Assets/*.shadervariants"], "rest.bundle": ["Assets/*"]}})");
+    AddPicture("Assets/icons.png", 8, 4);
+    Add("Assets/icons.png.json",
+        R"({"filter": "Point", "wrap": "Clamp", "sprites": {"sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
+    AddPicture("Assets/lone.png", 2, 2);
+    Add("Assets/red.mat",
+        R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": "#FF0000", "_Size": 2})");
+    Add("Assets/flag.mesh",
+        R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]]})");
+    Add("Assets/all.shadervariants", R"({"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]})");
+    Add("Assets/notes.txt", "hello");
+    Add("Assets/plain.txt", "pass\nvertex\nend\nfragment\nend\n");
+    Add("Assets/glow.shader", "shader Test/Glow\nfloat _Glow 3\ninclude Assets/plain.txt\ntag Kind Glow\n");
+    auto font = ReadFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
+    if (font) Add("Assets/plain.ttf", *font);
+
+    Bundle* first = Pack("first.bundle");
+    ASSERT_TRUE(first);
+    auto all = first->LoadAll();
+    std::string names;
+    for (auto& asset : all) names += asset->name + " ";
+    EXPECT_EQ(names, "sword bow icons lone lone red flag all ");
+    auto sword = first->Load<Sprite>("Assets/icons.png#sword");
+    EXPECT_EQ(sword->rect, (Rect{4, 0, 4, 4}));
+    EXPECT_EQ(sword->texture->filter, Filter::Point);
+    EXPECT_EQ(first->Load("Assets/icons.png"), first->Load<Texture2D>("Assets/icons.png"));
+    EXPECT_EQ(first->Load<Sprite>("Assets/lone.png")->rect, (Rect{0, 0, 2, 2}));
+    auto red = first->Load<Material>("Assets/red.mat");
+    EXPECT_EQ(red->color(), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(red->mainTexture(), first->Load<Texture2D>("Assets/lone.png"));
+    EXPECT_EQ(red->GetFloat("_Size"), 2);
+    EXPECT_EQ(red->renderQueue(), 3100);
+    EXPECT_EQ(first->Load<Mesh>("Assets/flag.mesh")->vertexCount(), 3u);
+    EXPECT_EQ(first->Load<ShaderVariants>("Assets/all.shadervariants")->variants.size(), 1u);
+
+    Bundle* rest = Bundle::LoadFile(JoinPath(output, "rest.bundle"));
+    EXPECT_EQ(rest->Load<TextAsset>("Assets/notes.txt")->text(), "hello");
+    auto glow = rest->Load<Shader>("Assets/glow.shader");
+    EXPECT_EQ(glow->passes().size(), 1u);
+    EXPECT_EQ(glow->Tag("Kind"), "Glow");
+    if (font) EXPECT_TRUE(rest->Load<Font>("Assets/plain.ttf")->HasCharacter('a'));
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(PackerTest, TellsWhatCanNotBePacked) {
+    Packer packer(folder, output);
+    EXPECT_THROW(packer.WriteBundles(), std::runtime_error);
+    Add("pack.json", R"({"bundles": {"a.bundle": ["none/*"]}})");
+    EXPECT_THROW(packer.WriteBundles(), std::runtime_error);
+
+    struct {
+        const char* path;
+        const char* content;
+        const char* complaint;
+    } cases[] = {
+        {"a.png", "\x89PNG\r\n\x1a\n damaged", "a.png"},
+        {"a.ttf", "no font", "a.ttf"},
+        {"a.shader", "nonsense", "a.shader"},
+        {"a.mat", R"({"shader": "none"})", "there is no shader none"},
+        {"a.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [[0, 1, 2]]})", "a triangle beyond the vertices"},
+        {"a.mesh", R"({"vertices": [[0, 0, 0]], "bones": ["a"], "bindPoses": [[0, 0, 0]], "weights": [[1, 1]]})",
+         "wrong bones at vertex 0"},
+        {"a.mesh", R"({"vertices": [[0, 0, 0]], "bones": ["a"], "bindPoses": [[0, 0, 0]]})", "not every vertex"},
+        {"a.anim", R"({"length": 1e9, "poses": [[0, {"a": [0, 0, 0]}]]})", "length can't be 1e+09"},
+        {"a.anim", R"({"length": 1, "poses": [[0, {"a": [0, 0, 0]}], [0, {"a": [0, 0, 0]}]]})", "out of order"},
+        {"a.anim", R"({"length": 1, "poses": [[0, {"a": [0, 0, 0]}], [1, {"b": [0, 0, 0]}]]})", "for a"},
+        {"a.anim", R"({"length": 1, "poses": 3})", "no poses"},
+        {"a.asset", R"({"type": "None"})", "unknown type None"},
+        {"a.nav", "nonsense", "a.nav"},
+    };
+    for (auto& c : cases) {
+        RemoveFolder(folder);
+        Add("pack.json", R"({"bundles": {"a.bundle": ["a.*"]}})");
+        Add(c.path, c.content);
+        log.clear();
+        Packer faulty(folder, output);
+        bool isGood = false;
+        try {
+            faulty.WriteBundles();
+            isGood = faulty.CheckBundles();
+        }    // some faults show only beside the other assets
+        catch (const std::runtime_error& error) {
+            log += error.what();
+        }
+        EXPECT_FALSE(isGood) << c.path;
+        EXPECT_NE(log.find(c.complaint), log.npos) << log;
+    }
+}

@@ -1,0 +1,207 @@
+#include "engine/physics/NavMesh.h"
+
+#include <gtest/gtest.h>
+
+#include "base/Clock.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/physics/NavAgent.h"
+#include "engine/physics/NavMeshData.h"
+#include "engine/physics/NavObstacle.h"
+
+using namespace Orvane;
+
+namespace {
+// 40 by 40, rising by 1 in 4 along x. A wall lies along x at z = 0, from the left side to the middle.
+float HeightAt(float x) { return x / 4; }
+NavScenery Slope() {
+    NavScenery scenery;
+    scenery.ground = {{{-20, -5, -20}, {-20, -5, 20}, {20, 5, 20}, {20, 5, -20}}, {0, 1, 2, 0, 2, 3}};
+    Vector3 low(-21, -9, -0.5f), high(0, 9, 0.5f);
+    for (int i = 0; i < 8; ++i)
+        scenery.solids.vertices.push_back({i & 1 ? high.x : low.x, i & 2 ? high.y : low.y, i & 4 ? high.z : low.z});
+    scenery.solids.indices = {0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6,
+                              1, 3, 5, 3, 7, 5, 2, 6, 3, 3, 6, 7, 0, 1, 4, 1, 5, 4};
+    return scenery;
+}
+
+struct NavMeshTest : testing::Test {
+    int added = NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(Slope()))));
+    NavPath path;
+    NavMeshTest() { Clock::Set(0, 0); }
+
+    NavAgent* AddAgent(const Vector3& place) {
+        auto* object = SceneObject::Create("walker");
+        object->transform.set_position(place);
+        auto* agent = object->AddComponent<NavAgent>();
+        agent->speed = 5;
+        agent->acceleration = 500;
+        agent->angularSpeed = 1000;
+        return agent;
+    }
+};
+}
+
+TEST_F(NavMeshTest, FindsWaysAroundWalls) {
+    struct {
+        Vector3 from, to;
+        NavPath::Status status;
+        size_t corners;
+        Vector3 end;
+    } cases[] = {
+        {{5, 1, -5}, {5, 3, -9}, NavPath::Complete, 2, {5, 1.25f, -9}},             // the target is above the ground
+        {{5, 1, -5}, {5, 1, -5}, NavPath::Complete, 1, {5, 1.25f, -5}},             // already there
+        {{-10, -2, -10}, {-10, -2, 10}, NavPath::Complete, 4, {-10, -2.5f, 10}},    // around the wall's end
+        {{-10, -2, -10}, {-10, -2, 30}, NavPath::Invalid, 0, {}},                   // beside the mesh
+        {{-10, 30, -10}, {-10, -2, 10}, NavPath::Invalid, 0, {}},                   // far above it
+        {{-10, -2, -10}, {NAN, -2, 10}, NavPath::Invalid, 0, {}},
+    };
+    for (auto& c : cases) {
+        EXPECT_EQ(NavMesh::FindPath(c.from, c.to, 1, path), c.status != NavPath::Invalid);
+        EXPECT_EQ(path.status, c.status);
+        ASSERT_EQ(path.corners.size(), c.corners) << c.to.x << " " << c.to.z;
+        if (path.corners.empty()) continue;
+        EXPECT_EQ(Vector2(path.corners.back().x, path.corners.back().z), Vector2(c.end.x, c.end.z));    // to the bit
+        for (auto& corner : path.corners) EXPECT_NEAR(corner.y, HeightAt(corner.x), 1e-4f);
+    }
+    EXPECT_FALSE(NavMesh::FindPath({5, 1, -5}, {5, 1, -9}, 2, path));    // another kind of ground
+    NavMesh::Remove(added);
+    EXPECT_FALSE(NavMesh::FindPath({5, 1, -5}, {5, 1, -9}, 1, path));
+}
+
+TEST_F(NavMeshTest, FindsTheNearestPlaceAndEdge) {
+    struct {
+        Vector3 point;
+        float distance;
+        std::optional<Vector3> nearest;
+    } cases[] = {
+        {{5, 4, 5}, 10, Vector3(5, 1.25f, 5)},
+        {{5, 4, 5}, 2, std::nullopt},
+        {{-10, -2, 0}, 3, Vector3(-10, -2.5f, 1)},    // inside the wall
+        {{300, 5, 5}, 500, Vector3(19.5f, 4.9f, 5)},
+    };
+    for (auto& c : cases) {
+        auto nearest = NavMesh::Sample(c.point, c.distance);
+        ASSERT_EQ(nearest.has_value(), c.nearest.has_value()) << c.point.x;
+        if (nearest) EXPECT_NEAR(std::abs(nearest->z), std::abs(c.nearest->z), 0.3f);
+        if (nearest) EXPECT_NEAR(nearest->x, c.nearest->x, 0.4f);
+        if (nearest) EXPECT_NEAR(nearest->y, HeightAt(nearest->x), 1e-4f);
+    }
+    EXPECT_TRUE(NavMesh::Sample({1e6f, 0, 0}, INFINITY));
+    auto edge = NavMesh::ClosestEdge({-10, -2, 5});
+    ASSERT_TRUE(edge);
+    EXPECT_LT(Distance(*edge, {-10, -2.5f, 0.8f}), 0.4f);
+    EXPECT_FALSE(NavMesh::ClosestEdge({-10, -2, 50}));
+}
+
+// Whatever was damaged, a file is refused or harmless.
+TEST(NavMeshData, DamagedFilesDoNoHarm) {
+    std::string good = NavContent::Bake(Slope());
+    for (size_t size = 0; size < good.size(); size += 97)
+        EXPECT_ANY_THROW(NavContent::Read(good.substr(0, size)).get()) << size;
+    int refused = 0;
+    for (size_t at = 0; at < good.size(); at += 5) {
+        std::string bad = good;
+        if (at % 3) bad[at] = char(bad[at] ^ (at % 2 ? 0xFF : 0x11));
+        else bad.replace(at, 4, 4, '\0');
+        try {
+            int added = NavMesh::Add(Make<NavMeshData>(NavContent::Read(bad)));
+            NavPath path;
+            NavMesh::FindPath({-10, -2, -10}, {-10, -2, 10}, 1, path);
+            NavMesh::Sample({0, 0, 90}, 200);    // asks all parts of it
+            NavMesh::Remove(added);
+        } catch (const std::runtime_error&) { ++refused; }
+    }
+    EXPECT_GT(refused, 20);
+}
+
+TEST_F(NavMeshTest, AgentsWalkToTheirDestination) {
+    auto* agent = AddAgent({-10, -2.5f, -10});
+    auto& transform = agent->transform();
+    EXPECT_EQ(agent->destination(), agent->nextPosition());
+    EXPECT_TRUE(agent->SetDestination({-10, -1, 10}));
+    EXPECT_TRUE(agent->pathPending());
+    float way = 0;
+    for (int frames = 0; frames < 200 && Distance(transform.position(), agent->destination()) > 1e-4f; ++frames) {
+        Vector3 before = transform.position();
+        Frame::Run(0.1);
+        EXPECT_FALSE(agent->pathPending());
+        Vector3 now = transform.position(), step(now.x - before.x, 0, now.z - before.z);
+        way += std::sqrt(SqrLength(step));
+        EXPECT_LE(std::sqrt(SqrLength(step)), 0.501f);
+        EXPECT_NEAR(now.y, HeightAt(now.x), 1e-4f);
+        EXPECT_FALSE(now.x < -0.1f && std::abs(now.z) < 0.5f) << "through the wall";
+    }
+    EXPECT_LT(Distance(transform.position(), {-10, -2.5f, 10}), 1e-4f);
+    EXPECT_NEAR(way, 29.8f, 1);
+    EXPECT_GT(glm::dot(transform.forward(), Normalized({-10, 0, 9})), 0.99f);
+
+    EXPECT_TRUE(agent->SetDestination({10, 2, 10}));
+    Frame::Run(0.1);
+    agent->Stop();
+    Vector3 place = transform.position();
+    Frame::Run(0.1, 3);
+    EXPECT_EQ(transform.position(), place);
+    EXPECT_EQ(agent->destination(), place);
+    EXPECT_FALSE(agent->SetDestination({90, 0, 0}));
+}
+
+TEST_F(NavMeshTest, AgentsAreLedAlongTheMesh) {
+    auto* agent = AddAgent({-10, -2.5f, 5});
+    agent->set_nextPosition({-9, 7, 4});
+    EXPECT_EQ(agent->nextPosition(), Vector3(-9, -2.25f, 4));
+    EXPECT_EQ(agent->transform().position(), Vector3(-10, -2.5f, 5));    // until the next frame
+    Frame::Run(0.1);
+    EXPECT_EQ(agent->transform().position(), Vector3(-9, -2.25f, 4));
+    agent->updatePosition = false;
+    agent->set_nextPosition({-8, 0, -5});    // the wall is in the way
+    EXPECT_NEAR(agent->nextPosition().z, 0.8f, 0.4f);
+    EXPECT_NEAR(agent->nextPosition().x, -8, 0.5f);
+    Frame::Run(0.1);
+    EXPECT_EQ(agent->transform().position(), Vector3(-9, -2.25f, 4));
+
+    agent->set_enabled(false);
+    EXPECT_FALSE(agent->isOnMesh());
+    agent->transform().set_position({10, 2.5f, -15});
+    agent->set_enabled(true);
+    EXPECT_EQ(agent->nextPosition(), Vector3(10, 2.5f, -15));
+    agent->transform().set_position({90, 0, 0});
+    agent->set_enabled(false);
+    agent->set_enabled(true);
+    EXPECT_FALSE(agent->isOnMesh());
+    EXPECT_FALSE(agent->SetDestination({0, 0, 5}));
+}
+
+// The gap beside the wall is closed and opened again.
+TEST_F(NavMeshTest, ObstaclesCutTheMesh) {
+    auto status = [&] {
+        Frame::Run(0.1, 3);
+        NavMesh::FindPath({-10, -2, -10}, {-10, -2, 10}, 1, path);
+        return path.status;
+    };
+    auto* agent = AddAgent({15, 3.75f, 10});
+    agent->SetDestination({15, 3.75f, -10});
+    EXPECT_EQ(status(), NavPath::Complete);
+    auto* gate = SceneObject::Create("gate")->AddComponent<NavObstacle>();
+    gate->set_size({22, 12, 1});
+    gate->transform().set_position({10, 2, 0});
+    EXPECT_EQ(status(), NavPath::Complete);
+    gate->set_carves(true);
+    EXPECT_EQ(status(), NavPath::Partial);
+    EXPECT_LT(path.corners.back().z, 0);
+    Frame::Run(0.1, 50);
+    EXPECT_GT(agent->transform().position().z, 0.5f);    // it has found out
+    EXPECT_LT(Distance(agent->transform().position(), agent->destination()), 1e-4f);
+    gate->transform().set_position({10, 2, 40});
+    EXPECT_EQ(status(), NavPath::Complete);
+}
+
+TEST_F(NavMeshTest, ObstaclesCutTheMeshAlsoWithoutAgents) {
+    auto* gate = SceneObject::Create("gate")->AddComponent<NavObstacle>();
+    gate->set_size({22, 12, 1});
+    gate->set_carves(true);
+    gate->transform().set_position({10, 2, 0});
+    Frame::Run(0.1, 3);
+    NavMesh::FindPath({-10, -2, -10}, {-10, -2, 10}, 1, path);
+    EXPECT_EQ(path.status, NavPath::Partial);
+}

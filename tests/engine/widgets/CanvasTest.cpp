@@ -1,0 +1,244 @@
+#include <gtest/gtest.h>
+
+#include "engine/drawing/Graphics.h"
+#include "engine/objects/Frame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/Screen.h"
+#include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasRenderer.h"
+#include "engine/widgets/Image.h"
+#include "engine/widgets/Mask.h"
+#include "engine/widgets/Outline.h"
+#include "engine/widgets/RectMask2D.h"
+#include "engine/widgets/RectTransform.h"
+#include "engine/widgets/Text.h"
+
+using namespace Orvane;
+
+namespace {
+template <class T> T* Put(Transform& parent, Vector2 at, Vector2 size) {
+    T* widget = SceneObject::Create("widget", &parent)->AddComponent<T>();
+    widget->rectTransform().set_sizeDelta(size);
+    widget->rectTransform().set_anchoredPosition(at);
+    return widget;
+}
+
+struct Shot {
+    Picture picture;
+    Shot() {
+        Frame::Run(0.02);
+        picture = Graphics::Capture();
+    }
+    Color32 At(int x, int y) const {    // from the middle, y upwards
+        size_t place = (size_t(picture.height / 2 - 1 - y) * size_t(picture.width) + size_t(picture.width / 2 + x)) * 4;
+        return {picture.pixels[place], picture.pixels[place + 1], picture.pixels[place + 2]};
+    }
+    int Count(int x, int y, int width, int height, auto isIt) const {
+        int count = 0;
+        for (int j = y; j < y + height; ++j)
+            for (int i = x; i < x + width; ++i) count += isIt(At(i, j));
+        return count;
+    }
+};
+const Color32 RED(255, 0, 0), GREEN(0, 255, 0), BLUE(0, 0, 255), BLACK(0, 0, 0);
+
+class CanvasDrawing : public testing::Test {
+protected:
+    CanvasDrawing() {
+        Graphics::Start(Output::Headless);
+        Screen::SetResolution(400, 300);
+        auto* camera = SceneObject::Create("camera")->AddComponent<Camera>();
+        camera->backgroundColor = {0, 0, 0, 1};
+        canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+        canvas->designSize = {400, 300};
+        canvas->worldCamera = camera;
+    }
+    Canvas* canvas;
+};
+}
+
+TEST_F(CanvasDrawing, DrawsWidgetsOverOneAnother) {
+    Put<Image>(canvas->transform(), {0, 0}, {100, 100})->set_color(RED);
+    auto* text = Put<Text>(canvas->transform(), {30, 0}, {10, 10});    // another texture between two alike
+    text->set_text("x");
+    auto* upper = Put<Image>(canvas->transform(), {30, 0}, {50, 50});
+    upper->set_color(BLUE);
+    auto* far = Put<Image>(canvas->transform(), {INFINITY, 0}, {50, 50});
+    for (auto mode : {RenderMode::Overlay, RenderMode::Camera}) {
+        canvas->renderMode = mode;
+        Shot shot;
+        EXPECT_EQ(shot.At(-49, -49), RED);
+        EXPECT_EQ(shot.At(-51, 0), BLACK);
+        EXPECT_EQ(shot.At(30, 0), BLUE);
+        EXPECT_EQ(shot.At(54, 24), BLUE);
+        EXPECT_EQ(shot.At(56, 0), BLACK);
+    }
+    upper->transform().SetSiblingIndex(0);
+    far->rectTransform().set_anchoredPosition({-150, 0});
+    Shot shot;
+    EXPECT_EQ(shot.At(10, 10), RED);
+    EXPECT_EQ(shot.At(52, 10), BLUE);
+    EXPECT_EQ(shot.At(-150, 0), Color32());
+}
+
+TEST_F(CanvasDrawing, DrawsTextWithItsTags) {
+    auto* text = Put<Text>(canvas->transform(), {0, 0}, {300, 60});
+    text->set_fontSize(40);
+    text->set_alignment(TextAnchor::MiddleCenter);
+    text->set_text("<color=red>HH</color><color=#0000ff>HH</color>");
+    Shot shot;
+    auto isRed = [](Color32 c) { return c.r > 200 && c.b < 50; };
+    auto isBlue = [](Color32 c) { return c.b > 200 && c.r < 50; };
+    EXPECT_GT(shot.Count(-150, -30, 150, 60, isRed), 200);
+    EXPECT_EQ(shot.Count(0, -30, 150, 60, isRed), 0);
+    EXPECT_GT(shot.Count(0, -30, 150, 60, isBlue), 200);
+    int thin = shot.Count(0, -30, 150, 60, isBlue);
+    text->set_fontStyle(FontStyle::Bold);
+    EXPECT_GT(Shot().Count(0, -30, 150, 60, isBlue), thin * 5 / 4);
+}
+
+TEST_F(CanvasDrawing, StretchesOnlyTheMiddleOfASlicedSprite) {
+    auto texture = Make<Texture2D>(9, 9);    // a red frame, three wide, around a green middle
+    for (int y = 0; y < 9; ++y)
+        for (int x = 0; x < 9; ++x) texture->SetPixel(x, y, x / 3 == 1 && y / 3 == 1 ? GREEN : RED);
+    texture->filter = Filter::Point;
+    texture->Apply();
+    auto* image = Put<Image>(canvas->transform(), {0, 0}, {60, 60});
+    image->set_sprite(Make<Sprite>(texture, Rect{0, 0, 9, 9}, Vector2(0.5f), 100.0f, Vector4(3)));
+    image->set_type(ImageType::Sliced);
+    Shot shot;
+    EXPECT_EQ(shot.At(-29, 0), RED);
+    EXPECT_EQ(shot.At(-26, 0), GREEN);
+    EXPECT_EQ(shot.At(26, 26), GREEN);
+    EXPECT_EQ(shot.At(28, 28), RED);
+
+    struct {
+        FillMethod method;
+        float amount;
+        bool isReversed;
+        Vector2 inside, outside;
+    } cases[] = {
+        {FillMethod::Horizontal, .5f, false, {-10, 0}, {10, 0}}, {FillMethod::Horizontal, .5f, true, {10, 0}, {-10, 0}},
+        {FillMethod::Vertical, .25f, false, {0, -20}, {0, 0}},   {FillMethod::Radial, .3f, false, {20, 5}, {-5, 20}},
+        {FillMethod::Radial, .9f, false, {-20, 5}, {-2, 25}},    {FillMethod::Radial, .1f, true, {-2, 25}, {20, 5}}};
+    image->set_type(ImageType::Filled);
+    for (auto& c : cases) {
+        image->set_fillMethod(c.method);
+        image->set_fillAmount(c.amount);
+        image->set_fillReversed(c.isReversed);
+        Shot filled;
+        EXPECT_NE(filled.At(int(c.inside.x), int(c.inside.y)), BLACK) << int(c.method) << " " << c.amount;
+        EXPECT_EQ(filled.At(int(c.outside.x), int(c.outside.y)), BLACK) << int(c.method) << " " << c.amount;
+    }
+    image->SetNativeSize();
+    EXPECT_EQ(image->rectTransform().size(), Vector2(9, 9));
+}
+
+TEST_F(CanvasDrawing, ShowsAWindowThatSlidesInFromBesideTheScreen) {
+    canvas->renderMode = RenderMode::Camera;
+    auto* window = Put<Image>(canvas->transform(), {1000, 0}, {100, 100});
+    window->set_color(RED);
+    EXPECT_EQ(Shot().At(0, 0), BLACK);
+    window->rectTransform().set_anchoredPosition({0, 0});
+    EXPECT_EQ(Shot().At(0, 0), RED);
+}
+
+TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
+    auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+    for (int kind = 0; kind < 4; ++kind)
+        for (auto mode : {RenderMode::Overlay, RenderMode::Camera}) {
+            SCOPED_TRACE(std::to_string(kind) + std::to_string(int(mode)));
+            bool isShape = kind % 2, isAlone = kind / 2;
+            canvas->renderMode = mode;
+            auto mask = [&](Image* image) {
+                isShape ? void(image->object().AddComponent<Mask>()) : void(image->object().AddComponent<RectMask2D>());
+            };
+            auto* view = Put<Image>(canvas->transform(), {-50, 0}, {100, 100});
+            view->set_color(GREEN);
+            mask(view);
+            if (isAlone) view->object().AddComponent<Canvas>()->overrideSorting = true;
+            auto* inner = Put<Image>(view->transform(), {50, 0}, {100, 100});    // its right half sticks out
+            inner->set_color(RED);
+            auto* corner = Put<Image>(view->transform(), {50, 25}, {50, 50});
+            mask(corner);
+            auto* blue = Put<Image>(corner->transform(), {0, 0}, {300, 300});
+            blue->set_color(BLUE);
+            auto* last = Put<Image>(view->transform(), {50, -40}, {20, 20});
+            last->set_color(BLUE);
+            auto* free = Put<Image>(canvas->transform(), {20, 0}, {10, 10});
+            free->set_color(BLUE);
+
+            Shot shot;
+            EXPECT_EQ(shot.At(-80, 0), GREEN);
+            EXPECT_EQ(shot.At(-40, -10), RED);
+            EXPECT_EQ(shot.At(2, -10), BLACK);
+            EXPECT_EQ(shot.At(-10, 25), BLUE);    // within both masks
+            EXPECT_EQ(shot.At(-30, 25), RED);     // outside of the inner one
+            EXPECT_EQ(shot.At(10, 25), BLACK);
+            EXPECT_EQ(shot.At(-5, -40), BLUE);
+            EXPECT_EQ(shot.At(5, -40), BLACK);
+            EXPECT_EQ(shot.At(20, 0), BLUE);
+
+            auto at = [&](float x, float y) {
+                auto hits = system->RaycastAll({200 + x, 150 + y});
+                return hits.empty() ? nullptr : hits[0].object.get();
+            };
+            EXPECT_EQ(at(-40, -10), &inner->object());
+            EXPECT_EQ(at(10, -10), nullptr);
+            EXPECT_EQ(at(-10, 25), &blue->object());
+            EXPECT_EQ(at(-30, 25), &inner->object());
+            if (isShape) {
+                view->object().GetComponent<Mask>()->showMaskGraphic = false;
+                EXPECT_EQ(Shot().At(-80, 0), BLACK);
+                EXPECT_EQ(Shot().At(-40, -10), RED);
+            }
+            DestroyNow(&view->object());
+            DestroyNow(&free->object());
+        }
+}
+
+TEST_F(CanvasDrawing, OutlinesLieBelowTheirGraphic) {
+    auto* image = Put<Image>(canvas->transform(), {0, 0}, {40, 40});
+    image->set_color(RED);
+    auto* outline = image->object().AddComponent<Outline>();
+    outline->set_effectColor(BLUE);
+    outline->set_effectDistance({5, -3});
+    Shot shot;
+    EXPECT_EQ(shot.At(-19, -19), RED);
+    EXPECT_EQ(shot.At(22, 21), BLUE);
+    EXPECT_EQ(shot.At(-23, -22), BLUE);
+    EXPECT_EQ(shot.At(22, 24), BLACK);
+    outline->set_enabled(false);
+    EXPECT_EQ(Shot().At(22, 21), BLACK);
+}
+
+TEST_F(CanvasDrawing, AChangedWidgetLooksAsIfAllWereBuiltAnew) {
+    auto* lower = Put<Image>(canvas->transform(), {-20, 0}, {60, 60});
+    auto* text = Put<Text>(canvas->transform(), {0, 0}, {100, 40});    // another texture between the two
+    auto* upper = Put<Image>(canvas->transform(), {40, 0}, {30, 60});
+    upper->set_color(BLUE);
+    text->set_text("between");
+    const std::pair<const char*, std::function<void()>> changes[] = {
+        {"colour", [&] { lower->set_color(RED); }},
+        {"smaller",
+         [&] {
+             lower->rectTransform().set_sizeDelta({20, 20});
+         }},
+        {"above the text",
+         [&] {
+             upper->rectTransform().set_anchoredPosition({10, 0});
+         }},
+        {"other letters", [&] { text->set_text("BETWEEN"); }},
+        {"fewer letters", [&] { text->set_text("be"); }},
+        {"another texture", [&] { lower->set_sprite(Make<Sprite>(Texture2D::Black())); }},
+        {"faded", [&] { upper->canvasRenderer().set_alpha(0.5f); }}};
+    Shot before;
+    for (auto& [what, change] : changes) {
+        change();
+        Shot changed;
+        EXPECT_NE(changed.picture.pixels, before.picture.pixels) << what;
+        Put<Image>(canvas->transform(), {INFINITY, 0}, {1, 1});    // one more widget: all are built
+        EXPECT_EQ(changed.picture.pixels, Shot().picture.pixels) << what;
+        before = changed;
+    }
+}

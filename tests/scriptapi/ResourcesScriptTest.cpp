@@ -1,0 +1,34 @@
+#include "scriptapi/ResourcesScript.h"
+
+#include <gtest/gtest.h>
+
+#include "context/GlobalContext.h"
+#include "resources/AssetBundleManager.h"
+#include "script/ScriptState.h"
+#include "scriptapi/ScriptClasses.h"
+#include "support/Package.h"
+
+using namespace Orvane;
+
+TEST(ResourcesScript, LoadsAndReleasesBundles) {
+    Package package;
+    package.AddText("a");
+    package.Install();
+    RegisterClassesForScripts();
+    auto state = Make<ScriptState>();
+    state->Run(R"(
+        context = Orvane.GlobalContext
+        assert(context.resMgr:GetConvertAddressName('A.png') == 'a=a')
+        assert(context.resMgr:GetShaderAsset(1) == nil)
+        context.assetBundleManager:Load('a.txt', 0, function(bundle)
+            bundle:Retain()
+            text = bundle:GetObject('a.txt')
+            count = context.assetBundleManager:GetAssetBundleRefCount('a.txt')
+        end)
+        context.assetBundleManager:Load('none.txt', 0, function(bundle) missing = bundle == nil end)
+    )",
+               "load");
+    Frame::Run(0.1, 3);
+    state->Run("assert(missing and text and count == 1 and Orvane.ResourceHelper.Release('a.txt'))", "check");
+    EXPECT_EQ(GlobalContext::assetBundleManager->GetBundleInfo("a")->refCount, 0);
+}
