@@ -1,0 +1,80 @@
+cmake_minimum_required(VERSION 3.25)
+# The floors of src/, from the ground up: a file includes only files of its own folder and of those before it in this list.
+# The build runs this script whenever a source has changed, and fails on any other include.
+set(FLOORS base engine/system engine/objects engine/drawing engine/motion engine/physics engine/widgets engine/sound
+    engine/bundles core context resources platform net script data hud components effects entities scene pack flow scriptapi
+    app)
+# Direct calls that are easier to follow upwards than around.
+set(EXCEPTIONS
+    "components/PlayerModel.cpp: #include \"flow/FlowManager.h\""
+    "components/SkinManager.cpp: #include \"scene/SceneManager.h\""
+    "components/VxAttack.cpp: #include \"scene/SceneManager.h\""
+    "components/VxComponent.cpp: #include \"scene/SceneManager.h\""
+    "context/EventDispatcher.cpp: #include \"script/LuaManager.h\""
+    "context/SceneHelper.h: #include \"scene/SceneManager.h\""
+    "context/WindowHelper.cpp: #include \"scene/SceneManager.h\""
+    "data/CosplayBuffEffect.cpp: #include \"entities/EntityUtil.h\""
+    "data/FightData.cpp: #include \"entities/EntityUtil.h\""
+    "data/FightKinds.cpp: #include \"entities/EntityUtil.h\""
+    "data/GestSkillData.cpp: #include \"entities/EntityUtil.h\""
+    "data/PropData.cpp: #include \"entities/EntityUtil.h\""
+    "engine/drawing/Graphics.cpp: #include \"engine/widgets/Layout.h\""
+    "engine/drawing/ShaderReader.cpp: #include \"engine/bundles/Bundle.h\""
+    "engine/motion/AnimationClip.cpp: #include \"engine/bundles/Bundle.h\""
+    "engine/objects/Frame.cpp: #include \"engine/sound/AudioMixer.h\""
+    "engine/objects/Frame.cpp: #include \"engine/widgets/Gui.h\""
+    "entities/HeroEntity.cpp: #include \"flow/FlowManager.h\""
+    "entities/HeroEntity.cpp: #include \"scriptapi/VxLuaWrapper.h\""
+    "entities/MonsterEntity.cpp: #include \"scene/SceneManager.h\""
+    "entities/PlayerEntityMotion.cpp: #include \"scene/SceneManager.h\""
+    "entities/PlayerEntityMount.cpp: #include \"scriptapi/VxLuaWrapper.h\""
+    "flow/FlowManagerScene.cpp: #include \"scriptapi/VxLuaHelper.h\""
+    "flow/TestGraphicCase.cpp: #include \"scriptapi/VxLuaHelper.h\""
+    "net/ProtoHelper.cpp: #include \"data/AoiSkillData.h\""
+    "net/ProtoHelper.cpp: #include \"data/EntityHandlers.h\""
+    "net/ProtoHelper.cpp: #include \"data/FightData.h\""
+    "net/ProtoHelper.cpp: #include \"data/PropData.h\""
+    "net/ProtoManager.cpp: #include \"script/LuaManager.h\""
+    "net/ProtoManagerServer.cpp: #include \"flow/FlowManager.h\""
+    "platform/LogManager.cpp: #include \"net/ConnectHelper.h\""
+    "platform/PerformManager.cpp: #include \"net/ProtoManager.h\""
+    "platform/PerformManager.cpp: #include \"net/SpCache.h\""
+    "platform/PerformManager.cpp: #include \"scene/SceneManager.h\""
+    "platform/PlatformManager.cpp: #include \"net/ConnectHelper.h\""
+    "platform/PlatformManagerSubmit.cpp: #include \"net/ConnectHelper.h\""
+    "platform/PlatformManagerSubmit.cpp: #include \"net/LoginManager.h\""
+    "platform/PlatformManagerSubmit.cpp: #include \"net/ProtoManager.h\""
+    "platform/ReportMgr.cpp: #include \"net/LoginManager.h\""
+    "resources/ConfigClass.cpp: #include \"data/DataConfigs.h\""
+    "resources/ConfigClass.cpp: #include \"scene/SceneConfigs.h\""
+    "resources/HttpDownloadMgr.cpp: #include \"flow/FlowManager.h\""
+    "resources/HttpDownloadMgr.cpp: #include \"net/ConnectHelper.h\""
+    "resources/HttpDownloadMgr.cpp: #include \"script/LuaManager.h\""
+    "resources/HttpDownloadMgrFile.cpp: #include \"flow/FlowManager.h\""
+    "resources/HttpDownloadMgrFile.cpp: #include \"platform/PerformManager.h\""
+    "resources/ResLoaderMgr.cpp: #include \"net/ConnectHelper.h\""
+    "resources/StreamManager.cpp: #include \"script/ScriptRun.h\""
+    "scene/ChunkSystem.cpp: #include \"flow/FlowManager.h\""
+    "scene/HeroMgr.cpp: #include \"scriptapi/VxLuaWrapper.h\""
+    "scene/SceneManager.cpp: #include \"flow/FlowManager.h\""
+    "scene/SceneManagerEntities.cpp: #include \"flow/FlowManager.h\""
+    "scene/SceneScript.cpp: #include \"flow/CaseManager.h\""
+    "script/HostScript.cpp: #include \"scriptapi/ScriptClasses.h\""
+    "script/LuaManager.cpp: #include \"scene/SceneManager.h\""
+    "script/LuaManager.cpp: #include \"scriptapi/ScriptClasses.h\"")
+set(BELOW "")
+foreach(FLOOR ${FLOORS})
+    list(APPEND BELOW ${FLOOR})
+    list(JOIN BELOW "|" KNOWN)
+    file(GLOB_RECURSE FILES RELATIVE ${SOURCES} ${SOURCES}/${FLOOR}/*.h ${SOURCES}/${FLOOR}/*.cpp)
+    foreach(FILE ${FILES})
+        file(STRINGS ${SOURCES}/${FILE} INCLUDES REGEX "^#include \"")
+        list(FILTER INCLUDES EXCLUDE REGEX "\"(${KNOWN})/")
+        foreach(INCLUDE ${INCLUDES})
+            if(NOT "${FILE}: ${INCLUDE}" IN_LIST EXCEPTIONS)
+                message(SEND_ERROR "  src/${FILE}: ${INCLUDE}\n  runs upwards: ${FLOOR} includes only itself and the floors "
+                    "below it, which cmake/Floors.cmake lists.")
+            endif()
+        endforeach()
+    endforeach()
+endforeach()
