@@ -33,8 +33,8 @@ TEST(Sample, ShowsItsFirstSceneAndAMessage) {
     OpenLoadingScene();
     SceneObject* camera = SceneObject::Find("Canvas/LoadingUICamera");
     ASSERT_TRUE(camera && camera->GetComponent<Camera>()) << log;
-    EXPECT_TRUE(camera->transform.Find("bg")->object().GetComponent<Image>()->sprite());
-    EXPECT_TRUE(camera->transform.Find("bg/tips")->object().GetComponent<Text>());
+    EXPECT_TRUE(camera->transform.Find("bg/tips/picture")->object().GetComponent<Image>()->sprite());
+    EXPECT_TRUE(camera->transform.Find("bg/tips/text")->object().GetComponent<Text>());
 
     SceneObject* panel = Bundle::FindBuiltIn<Template>("Msg/msgPanel")
                              ->Instantiate(&camera->transform.Find("PopupLayer")->object().transform);
