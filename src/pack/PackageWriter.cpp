@@ -139,10 +139,8 @@ Value PackageWriter::MakeManifest() {
             manifest.EditMap()["resources"].Add(record);
         }
     }
-    std::string missing;
     for (auto& [file, role] : ROLES)
-        if (!manifest.Has(role)) missing += "\n  " + mPlace + std::string(file);
-    if (!missing.empty()) throw std::runtime_error("pack.json: the game needs these bundles, too:" + missing);
+        if (!manifest.Has(role)) throw std::runtime_error("pack.json: the game needs a bundle " + std::string(file));
     return manifest;
 }
 

@@ -40,11 +40,9 @@ private:
     };
 
     BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
-    const Records& ByName() const;    // ordinary bundles, by file name
 
     std::shared_ptr<Manifest> mManifest;
-    size_t mOrdinaryCount = 0;    // the manifest's first records are the ordinary bundles
-    mutable Records mByName;      // filled when first asked for: few starts need it
+    Records mByName;    // ordinary bundles, by file name
     RecordMap<int32_t, AssetBundleData*> mById;
     bool mFindsNames = true;
 };

@@ -17,6 +17,7 @@
 #include "scriptapi/ClientTypes.h"
 #include "server/SampleServers.h"
 #include "support/Cdn.h"
+#include "support/LoadingScene.h"
 
 using namespace Orvane;
 
@@ -67,7 +68,9 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
     EXPECT_FALSE(GlobalContext::flowManager->isRunning());
 
-    GlobalContext::appMgr->Relogin(true);    // the same way again
+    GlobalContext::appMgr->Relogin(true);    // the same way again, once the player has pressed the button
+    RunUntil([] { return SceneObject::Find("msgPanel") != nullptr; });
+    ConfirmPanel();
     RunUntil([&] { return isIn("WorldDusk") && servers.logic.requests("enterComplete").size() == 2; });
     EXPECT_EQ(servers.logic.requests("createPlayer").size(), 1u);
     EXPECT_EQ(servers.logic.requests("logout").size(), 1u);
