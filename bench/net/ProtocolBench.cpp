@@ -1,5 +1,6 @@
 // The game's protocol compared with Protocol Buffers for the same records: "Plain" with a generated class for each
-// record, "Dynamic" with records that are only known at run time, like ours. A move and a poll include our packing.
+// record, "Dynamic" with records that are only known at run time, like ours. A move, the events and the poll's reply
+// are packed as they travel, on both sides.
 #include <cstdlib>
 
 #include <benchmark/benchmark.h>
@@ -72,6 +73,17 @@ const char SCHEMA[] = R"(
         }
     )";
 
+// Packs messages of Protocol Buffers like ours.
+struct PlainPacker {
+    Bytes plain;
+    SpStream packed{65535};
+    void Write(const google::protobuf::Message& message) {
+        plain.resize(message.ByteSizeLong());
+        packed.ClearBuffer();
+        if (!message.SerializeToArray(plain.data(), int(plain.size())) || !SpPacker::Pack(plain, packed)) std::abort();
+    }
+};
+
 // Runs the work until its buffers have their size, then counts its allocations.
 template <class Work> void Run(benchmark::State& state, int64_t records, Work work) {
     for (int i = 0; i < 100; ++i) work();
@@ -142,17 +154,14 @@ SpObject MakeEvent(int i) {
     event.Insert("msg", MESSAGE);
     return event;
 }
-void Fill(plain::Events& events) {
-    for (int i = 0; i < EVENTS; ++i) {
-        auto* event = events.add_events();
-        event->set_eid(5000000 + i);
-        event->mutable_pos()->set_x(12345);
-        event->mutable_pos()->set_y(-200);
-        event->mutable_pos()->set_z(67890);
-        event->set_type(3);
-        event->set_state(1);
-        event->set_msg(MESSAGE);
-    }
+void Fill(plain::Entity& event, int i) {
+    event.set_eid(5000000 + i);
+    event.mutable_pos()->set_x(12345);
+    event.mutable_pos()->set_y(-200);
+    event.mutable_pos()->set_z(67890);
+    event.set_type(3);
+    event.set_state(1);
+    event.set_msg(MESSAGE);
 }
 }
 
@@ -175,7 +184,7 @@ BENCHMARK(MoveRequest);
 
 static void MoveRequestPlain(benchmark::State& state) {
     plain::Move move;
-    char buffer[1000];
+    PlainPacker packer;
     Run(state, 1, [&] {
         move.Clear();
         auto fill = [](plain::Position* position, int64_t x, int64_t y, int64_t z) {
@@ -186,7 +195,7 @@ static void MoveRequestPlain(benchmark::State& state) {
         fill(move.mutable_curpos(), 12345, -200, 67890);
         fill(move.mutable_tarpos(), 12400, -200, 68000);
         move.set_speed(500);
-        benchmark::DoNotOptimize(move.SerializeToArray(buffer, sizeof(buffer)));
+        packer.Write(move);
     });
 }
 BENCHMARK(MoveRequestPlain);
@@ -321,13 +330,13 @@ BENCHMARK(EventsEncode);
 
 static void EventsEncodePlain(benchmark::State& state) {
     plain::Events events;
-    char buffer[10000];
-    Fill(events);
-    Run(state, EVENTS, [&] { benchmark::DoNotOptimize(events.SerializeToArray(buffer, sizeof(buffer))); });
+    PlainPacker packer;
+    for (int i = 0; i < EVENTS; ++i) Fill(*events.add_events(), i);
+    Run(state, EVENTS, [&] { packer.Write(events); });
 }
 BENCHMARK(EventsEncodePlain);
 
-// Decoding the reply of the long poll: records of different protocols, one after the other.
+// Decoding the reply of the long poll: records of different protocols, one after the other, each behind its length.
 static void PollReply(benchmark::State& state) {
     Ours ours;
     Bytes body;
@@ -357,14 +366,26 @@ static void PollReply(benchmark::State& state) {
 BENCHMARK(PollReply);
 
 static void PollReplyPlain(benchmark::State& state) {
-    plain::Events events;
-    Fill(events);
-    std::string data = events.SerializeAsString();
+    Bytes body;
+    plain::Entity event;
+    for (int i = 0; i < EVENTS; ++i) {
+        Fill(event, i);
+        std::string record = event.SerializeAsString();
+        body.push_back(uint8_t(record.size()));
+        body.insert(body.end(), record.begin(), record.end());
+    }
+    SpStream packed{65535}, unpacked{65535};
+    SpPacker::Pack(body, packed);
     Run(state, EVENTS, [&] {
-        events.ParseFromString(data);
+        unpacked.ClearBuffer();
+        SpPacker::Unpack(packed, unpacked);
+        std::span<const uint8_t> data = unpacked;
         int64_t sum = 0;
-        for (auto& event : events.events())
+        for (int i = 0; i < EVENTS; ++i) {
+            if (!event.ParseFromArray(data.data() + 1, data[0])) std::abort();
+            data = data.subspan(size_t(data[0]) + 1);
             sum += event.eid() + event.pos().x() + event.pos().z() + event.type() + int64_t(event.msg().size());
+        }
         benchmark::DoNotOptimize(sum);
     });
 }

@@ -60,6 +60,29 @@ namespace {
 #endif
     }
 
+    // Packs two groups at a time, so that neither waits for the other, up to one without zeros or to the last ones.
+    TARGET inline void PackPairs(const uint8_t*& in, const uint8_t* end, uint8_t*& to) {
+#ifdef __x86_64__
+        for (; end - in >= ptrdiff_t(GROUP) * 2; in += GROUP * 2) {
+            __m128i bytes = _mm_loadu_si128(reinterpret_cast<const __m128i*>(in));
+            auto masks = uint16_t(~_mm_movemask_epi8(_mm_cmpeq_epi8(bytes, _mm_setzero_si128())));
+            auto first = uint8_t(masks), second = uint8_t(masks >> 8);
+            if (first == WHOLE) return;
+            uint8_t* between = to + 1 + std::popcount(first);
+            *to = first;
+            Shuffle(in, PACKED[first], to + 1);
+            if (second == WHOLE) {
+                in += GROUP;
+                to = between;
+                return;
+            }
+            *between = second;
+            Shuffle(in + GROUP, PACKED[second], between + 1);
+            to += 2 + std::popcount(masks);
+        }
+#endif
+    }
+
     // Writes up to 10 bytes for each group. Returns the end.
     TARGET uint8_t* PackAll(std::span<const uint8_t> input, uint8_t* to) {
         const uint8_t *in = input.data(), *end = in + input.size();
@@ -69,7 +92,7 @@ namespace {
             std::copy(std::exchange(in, end), end, last);
             return static_cast<const uint8_t*>(last);
         };
-        while (in < end) {
+        for (PackPairs(in, end, to); in < end; PackPairs(in, end, to)) {
             const uint8_t* group = next();
             uint8_t mask = MaskOf(group);
             if (mask != WHOLE) {

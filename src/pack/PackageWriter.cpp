@@ -139,8 +139,10 @@ Value PackageWriter::MakeManifest() {
             manifest.EditMap()["resources"].Add(record);
         }
     }
+    std::string missing;
     for (auto& [file, role] : ROLES)
-        if (!manifest.Has(role)) throw std::runtime_error("pack.json: the game needs a bundle " + std::string(file));
+        if (!manifest.Has(role)) missing += "\n  " + mPlace + std::string(file);
+    if (!missing.empty()) throw std::runtime_error("pack.json: the game needs these bundles, too:" + missing);
     return manifest;
 }
 

@@ -35,7 +35,6 @@ void AssetBundleDataReader::Init(std::string bytes) {
     auto& records = mManifest->records;
     records.reserve(count + size_t(patches.length()) + 16);    // 16: `read` adds one or two each time
     infoMap.reserve(count);
-    mByName.reserve(count);
     mById.reserve(count + 2);    // 2: the shaders
     FlxColumn names("name"), keys("key"), ids("id");
     for (int32_t i = 0; i < resources.length(); ++i) {
@@ -46,9 +45,9 @@ void AssetBundleDataReader::Init(std::string bytes) {
         const int32_t id = ids.Peek(row).AsInt();
         AssetBundleData* data = &records.emplace_back(std::move(row), name);
         infoMap.Set(key.empty() ? name : key, data);
-        mByName.Set(name, data);
         if (id > 0) mById.Set(id, data);
     }
+    mOrdinaryCount = records.size();
     for (int32_t i = 0; i < patches.length(); ++i) {
         AssetBundleData* data = &records.emplace_back(patches.Peek(i).AsMap());
         if (IsUsable(data->name())) patchMap.Set(data->name(), data);
@@ -69,6 +68,13 @@ void AssetBundleDataReader::Init(std::string bytes) {
     for (auto& data : {shader, buildInShader}) mById.Set(data->id(), data.get());    // others depend on them
 }
 
+const AssetBundleDataReader::Records& AssetBundleDataReader::ByName() const {
+    if (!mByName.empty()) return mByName;
+    mByName.reserve(mOrdinaryCount);
+    for (size_t i = 0; i < mOrdinaryCount; ++i) mByName.Set(mManifest->records[i].name(), &mManifest->records[i]);
+    return mByName;
+}
+
 BundleRecord AssetBundleDataReader::FindRole(std::string_view bundleName) const {
     for (auto& data : {shader, lua, luaConfig, distributestream, msgConfig, proto, config, buildInShader})
         if (data && !bundleName.empty() && data->name() == bundleName) return data;
@@ -76,12 +82,12 @@ BundleRecord AssetBundleDataReader::FindRole(std::string_view bundleName) const 
 }
 
 bool AssetBundleDataReader::IsAssetBundleExist(std::string_view bundleName) const {
-    return mByName.Has(bundleName) || FindRole(bundleName);
+    return ByName().Has(bundleName) || FindRole(bundleName);
 }
 
 BundleRecord AssetBundleDataReader::GetAssetBundleData(std::string_view addressKey) const {
     if (auto* data = infoMap.Find(addressKey)) return Share(*data);
-    if (auto* data = mFindsNames ? mByName.Find(addressKey) : nullptr) return Share(*data);
+    if (auto* data = mFindsNames ? ByName().Find(addressKey) : nullptr) return Share(*data);
     if (addressKey == luaName) return lua;
     if (addressKey == luaConfigName) return luaConfig;
     if (Contains(addressKey, "distributestream")) return distributestream;

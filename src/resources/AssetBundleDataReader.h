@@ -40,9 +40,11 @@ private:
     };
 
     BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
+    const Records& ByName() const;    // ordinary bundles, by file name
 
     std::shared_ptr<Manifest> mManifest;
-    Records mByName;    // ordinary bundles, by file name
+    size_t mOrdinaryCount = 0;    // the manifest's first records are the ordinary bundles
+    mutable Records mByName;      // filled when first asked for: few starts need it
     RecordMap<int32_t, AssetBundleData*> mById;
     bool mFindsNames = true;
 };

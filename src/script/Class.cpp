@@ -102,11 +102,15 @@ namespace {
         lua_settop(lua, 1);
         return Call(lua, *getter);
     }
-    int NewIndex(lua_State* lua) {    // upvalues: setters; the name of the class
+    int NewIndex(lua_State* lua) {    // upvalues: setters; the name of the class; what `Index` has first
         lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL)
-            return luaL_error(lua, "%s has no '%s' to write", lua_tostring(lua, lua_upvalueindex(2)),
-                              luaL_tolstring(lua, 2, nullptr));
+        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL) {
+            lua_pushvalue(lua, 2);
+            lua_rawget(lua, lua_upvalueindex(3));
+            bool isKnown = lua_touserdata(lua, -1) || lua_isfunction(lua, -1);
+            return luaL_error(lua, isKnown ? "%s: '%s' can only be read" : "%s has no '%s' to write",
+                              lua_tostring(lua, lua_upvalueindex(2)), luaL_tolstring(lua, 2, nullptr));
+        }
         auto& setter = *static_cast<Member*>(lua_touserdata(lua, -1));
         lua_settop(lua, 3);
         lua_remove(lua, 2);
@@ -155,14 +159,15 @@ namespace {
         lua_newtable(lua);
         SetMembers(lua, type, ScriptClass::GETTER);
         SetMembers(lua, type, ScriptClass::FUNCTION);
-        lua_pushstring(lua, type->name.c_str());
-        lua_pushcclosure(lua, Guarded<Index>, 2);
-        lua_setfield(lua, -2, "__index");
         lua_newtable(lua);
         SetMembers(lua, type, ScriptClass::SETTER);
         lua_pushstring(lua, type->name.c_str());
-        lua_pushcclosure(lua, Guarded<NewIndex>, 2);
-        lua_setfield(lua, -2, "__newindex");
+        lua_pushvalue(lua, -3);
+        lua_pushcclosure(lua, Guarded<NewIndex>, 3);
+        lua_setfield(lua, -3, "__newindex");
+        lua_pushstring(lua, type->name.c_str());
+        lua_pushcclosure(lua, Guarded<Index>, 2);
+        lua_setfield(lua, -2, "__index");
         if (type->recordSize) {
             lua_pushlightuserdata(lua, type);
             lua_pushcclosure(lua, Guarded<Describe>, 1);

@@ -25,9 +25,13 @@ namespace {
     // Loader for `require`; asked after the built-in modules.
     int Search(lua_State* lua) {
         std::string name = luaL_checkstring(lua, 1);
+        std::string file = name.substr(name.rfind('.') + 1) + ".lua.txt";
         // Also during onUninit.
         auto text = LuaManager::Exists() ? LuaManager::Instance()->CustomLoader(name) : std::nullopt;
-        if (!text) return 0;
+        if (!text) {    // `require` adds this to its error
+            std::string reason = "no " + file + " in Assets/Lua or Assets/LuaConfig that wasn't loaded before";
+            return lua_pushstring(lua, reason.c_str()), 1;
+        }
         if (luaL_loadbufferx(lua, text->data(), text->size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(lua);
         lua_pushstring(lua, name.c_str());
         return 2;

@@ -89,6 +89,7 @@ TEST_F(Host, WaitsForBothBundlesAndAGoodMain) {
     GlobalContext::luaManager->TestReloadLuaCache();
     Frame::Run(0.25, 2);
     EXPECT_NE(log.text.find("module 'other' not found"), log.text.npos);
+    EXPECT_NE(log.text.find("no other.lua.txt in Assets/Lua"), log.text.npos);
     EXPECT_FALSE(GlobalContext::luaManager->IsComplete());
 }
 

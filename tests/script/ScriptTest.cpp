@@ -201,7 +201,8 @@ TEST_F(Script, HearsOfFaults) {
     EXPECT_EQ(Run("hero.speed = Game.Order()"), "");    // it counts as 0, with a warning
     EXPECT_EQ(Run("hero.leader = nil"), "Hero.leader: the value must be Hero, not nil");
     EXPECT_EQ(Run("hero.Fail(3)"), "Hero.Fail: it is called on a Hero, not on number");
-    EXPECT_EQ(Run("hero.speeed = 1"), "Hero has no 'speeed' to write");
+    EXPECT_EQ(Run("hero.speeed = hero.speeed"), "Hero has no 'speeed' to write");
+    EXPECT_EQ(Run("hero.Play = 1"), "Hero: 'Play' can only be read");
     EXPECT_EQ(Run("Hero.Ask(function() error('inner') end)"), "inner");
     EXPECT_EQ(Run("hero.Play(Hero)"), "Hero.Play: it is called on a Hero, not on the class Hero");
     EXPECT_EQ(Run("hero:Join(nil)"), "invalid arguments to Hero.Join! argument 1 must be function(), not nil");
