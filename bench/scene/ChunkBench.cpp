@@ -6,12 +6,12 @@
 
 #include <time.h>
 
+#include "context/Whereabouts.h"
 #include "support/SceneServices.h"
 #include "core/GlobalConstant.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/system/Waits.h"
-#include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "platform/PerformManager.h"
 #include "resources/AssetBundleResLoader.h"
@@ -75,13 +75,12 @@ struct Stage {
         GlobalContext::appMgr = AppMgr::Instance();
         GlobalContext::protoManager = ProtoManager::Instance();
         GlobalContext::performManager = PerformManager::Instance();
-        GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::loginManager = LoginManager::Instance();
         GlobalContext::verMgr = VersionMgr::Instance();
         StartScene();
         ResourceHelper::resLoader = std::make_unique<Loader>();
         GlobalConstant::NEW_SCENE_CHUNK = true;
-        GlobalContext::flowManager->set_isHeroShow(true);
+        Whereabouts::player().ShowHero(true);
         GlobalContext::chunkSystem = ChunkSystem::Instance();
         camera = SceneObject::Create("camera")->AddComponent<Camera>();
         camera->set_enabled(false);

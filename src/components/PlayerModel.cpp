@@ -3,9 +3,9 @@
 #include "components/Part.h"
 #include "components/VxListener.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/physics/Collider.h"
-#include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 
 namespace Orvane {
@@ -87,7 +87,7 @@ Task<Ref<SceneObject>> HeroModel::LoadGoInstance(std::string path, int32_t, Dele
 
 bool HeroModel::SetVisible(bool isShow) {
     bool isDone = PlayerModel::SetVisible(isShow);
-    GlobalContext::flowManager->set_isHeroShow(isShow);
+    Whereabouts::player().ShowHero(isShow);
     return isDone;
 }
 

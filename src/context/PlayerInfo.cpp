@@ -2,6 +2,11 @@
 
 namespace Orvane {
 
+PlayerInfo& PlayerInfo::player() {
+    static auto& player = *new PlayerInfo;
+    return player;
+}
+
 void PlayerInfo::Clear() {
     PlayerInfo none;
     none.petMagicList = std::move(petMagicList);

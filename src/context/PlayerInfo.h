@@ -10,6 +10,8 @@ namespace Orvane {
 // The logged-in player.
 class PlayerInfo : public Living {
 public:
+    static PlayerInfo& player();
+
     void Clear();    // before another role; keeps what belongs to the account
     void UpdateProp(std::string_view key, Value val) { mProps.Set(key, std::move(val)); }
     void UpdateProps(const ValueMap& lists);    // some of them are fields here, too

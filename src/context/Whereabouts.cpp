@@ -33,8 +33,12 @@ bool Whereabouts::Load() { return std::exchange(mChange, Change::Loading) != Cha
 bool Whereabouts::Enter() {
     if (mLink != Link::Fine) return false;
     isInScene = true;
-    isRunning = false;
+    isChangingScene = false;
     return true;
+}
+
+void Whereabouts::ShowHero(bool isShown) {
+    if (std::exchange(mIsHeroShown, isShown) != isShown && isShown) std::exchange(onHeroShown, {})();
 }
 
 int32_t Whereabouts::AskAgain() {

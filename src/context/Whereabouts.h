@@ -2,6 +2,8 @@
 #include <cstdint>
 #include <utility>
 
+#include "base/Delegate.h"
+
 namespace Orvane {
 
 // The state of the session: the scene that the server has granted and the one that the player sees, the connection to
@@ -35,10 +37,10 @@ public:
 
     // The change.
     Change change() const { return mChange; }
-    void Ask() { mChange = Change::Asked, isRunning = true; }
+    void Ask() { mChange = Change::Asked, isChangingScene = true; }
     bool Load();     // false: it has been started
     bool Enter();    // the scene is complete; false: a lost link has to come back first
-    void EndChange() { mChange = Change::None, isRunning = false; }
+    void EndChange() { mChange = Change::None, isChangingScene = false; }
 
     // After a lost connection: returns the scene that the server had granted, to ask for it again. Until it is granted
     // anew, `granted` is the scene that the player sees.
@@ -47,13 +49,20 @@ public:
     int32_t granted = 0;       // the scene in which the server has put him last
     int32_t shown = 0;         // the one that he has entered last; 0: none since the login
     bool isInScene = false;    // the player has entered a scene and can play
-    bool isRunning = false;    // a change keeps others from beginning; a scene that was granted on the way back, too
     bool isFirstChange = false;    // the server still has to tell of the player
     bool isStill = false;          // the flow objects are paused for the change
+    // The scene is changing, and no other change may begin; also when a reconnect has led to another scene.
+    bool isChangingScene = false;
+
+    // The hero's model.
+    void ShowHero(bool isShown);    // called whenever it appears or goes
+    bool isHeroShown() const { return mIsHeroShown; }
+    Delegate<void()> onHeroShown;    // called once, when it appears
 
 private:
     Link mLink = Link::Fine;
     Change mChange = Change::None;
+    bool mIsHeroShown = false;
 };
 
 }

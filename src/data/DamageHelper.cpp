@@ -3,18 +3,15 @@
 #include <cmath>
 
 #include "base/Numbers.h"
-#include "context/GlobalContext.h"
+#include "context/ServerClock.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/FightData.h"
 #include "data/PropData.h"
-#include "net/ProtoManager.h"
 
 namespace Orvane {
 
-int32_t DamageHelper::serverTime() {
-    return Truncate<int32_t>(double(GlobalContext::protoManager->serverTimeSeconds()) - TIME);
-}
+int32_t DamageHelper::serverTime() { return Truncate<int32_t>(double(ServerClock::Seconds()) - TIME); }
 int32_t DamageHelper::randomseed() { return RandomHelper::RandomInt(serverTime(), 0); }
 
 int32_t DamageHelper::CalcDamage(FightData*, FightData* behitData) {

@@ -10,6 +10,7 @@
 #include "components/VxMove.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/LogHelper.h"
 #include "core/TweenUtil.h"
 #include "data/BaseCoreData.h"
@@ -18,7 +19,6 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "entities/StateParam.h"
-#include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "resources/ConfigHelper.h"
@@ -139,7 +139,7 @@ void HeroEntity::Transmit(int32_t type, const Vector3& scenePos) {
 void HeroEntity::OnJumpIDChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
     int32_t jump = prop ? prop->GetIntValue() : 0;
-    if (jump > 0 && GlobalContext::flowManager && GlobalContext::flowManager->isRunning()) {
+    if (jump > 0 && Whereabouts::player().isChangingScene) {
         LogHelper::Warning("hero is tryScene ing................");
         // Reset, so that the hero can jump there later: listeners aren't called for an equal value.
         if (mHeroData && !IsStateOn(EntityState::Jump)) mHeroData->coreProp->SetProp("jumpId", 0);

@@ -4,6 +4,7 @@
 #include "base/Numbers.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/WindowHelper.h"
@@ -22,7 +23,6 @@
 #include "engine/widgets/Slider.h"
 #include "engine/widgets/Text.h"
 #include "flow/ChainNodeManager.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/ConfigHelper.h"
@@ -182,7 +182,7 @@ std::string BaseLodingWindow::GetProgressTips(bool showLoadingInfo) const {
 PlayerBrief BaseLodingWindow::GetPlayerInfo() const {
     if (GlobalContext::loginManager)
         for (auto& player : GlobalContext::loginManager->playerList())
-            if (player.prof == ConnectHelper::connectParams.prof) return player;
+            if (player.prof == ConnectParams::current().prof) return player;
     return {};
 }
 

@@ -1,13 +1,15 @@
 #include "flow/ChangeController.h"
 
 #include "base/Text.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
+#include "context/ServerClock.h"
+#include "context/Whereabouts.h"
 #include "core/LogHelper.h"
 #include "data/HeroData.h"
 #include "flow/FlowManager.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "net/ProtoManager.h"
@@ -58,7 +60,7 @@ void ChangeController::DoLoop() {
                 mSending = true;
                 return ProtoHelper::GetPlayerInfo();
             }
-            if (GlobalContext::flowManager->isRunning()) WaitForComplete();
+            if (Whereabouts::player().isChangingScene) WaitForComplete();
             return GoToNext();
         case ENTER_COMPLETE: mCompleted = mSending = true; return ProtoHelper::EnterCompelte();
         case REFUSED:
@@ -102,9 +104,9 @@ void ChangeController::OnTryScene(VxProto& proto) {
         player.mapZ = ProtoHelper::ToFloat(granted["mapz"]);
         UpdateProps(granted["extraAttr"]);
         auto& where = Whereabouts::player();
-        if (player.mapId != where.granted) where.isRunning = true;
+        if (player.mapId != where.granted) where.isChangingScene = true;
         mIsSceneEntered = true;
-        where.granted = ConnectHelper::connectParams.sceneId = player.mapId;
+        where.granted = ConnectParams::current().sceneId = player.mapId;
         preSceneId = 0;
         dungeonId = player.dungeonId;
     });
@@ -119,7 +121,7 @@ void ChangeController::OnTryScene(VxProto& proto) {
 
 void ChangeController::OnGetPlayerInfo(VxProto& proto) {
     Hold(proto, "getPlayerInfo");
-    if (proto.IsSuccess() && GlobalContext::flowManager->isRunning()) WaitForComplete();
+    if (proto.IsSuccess() && Whereabouts::player().isChangingScene) WaitForComplete();
     Read(proto, [this](const SpObject& player) { ReadPlayer(player); });
 }
 
@@ -130,7 +132,7 @@ void ChangeController::ReadPlayer(const SpObject& player) {
     UpdateProps(player["fightAttr"]);
     if (const SpObject& timestamp = player["timestamp"]) {
         Player().timestamp = timestamp.AsLong();
-        GlobalContext::protoManager->set_serverTime(Player().timestamp);
+        ServerClock::Set(Player().timestamp);
     }
     if (HeroData* hero = SceneHelper::GetHeroData()) hero->UpdatePropData();
 }

@@ -41,7 +41,7 @@ void FlowManager::Uninit() {
 void FlowManager::DoClean() {
     ++mSession;
     Whereabouts::player().shown = 0;
-    misDealyCloseLoading = false;
+    Whereabouts::player().onHeroShown = {};
     if (Whereabouts::player().isStill) Resume();    // flow objects that outlive the session must not stay paused
     ChangeReset();
     mFlowObjs.clear();
@@ -85,7 +85,7 @@ void FlowManager::OnEnterGame() {
 }
 
 void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
-    if (isRunning()) return LogHelper::Warning("pre change is running.");
+    if (isChangingScene()) return LogHelper::Warning("pre change is running.");
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
     int32_t answer = sceneId == 0 ? 0 : GlobalContext::sceneManager->CheckSceneData(sceneId);
     if (answer == -2) return LogHelper::Warning("target scene data error.");
@@ -191,14 +191,9 @@ void FlowManager::ChangeEnd() {
     ChangeReset();
 }
 
-void FlowManager::set_isHeroShow(bool isShow) {
-    if (std::exchange(mIsHeroShow, isShow) == isShow || !isShow) return;
-    if (std::exchange(misDealyCloseLoading, false)) ShowLoadingWindow(false);
-}
-
 bool FlowManager::isAwaitingHero() const {
     auto& window = GlobalContext::loadingCanvas;
-    return misDealyCloseLoading && window && window->object().activeInHierarchy();
+    return Whereabouts::player().onHeroShown && window && window->object().activeInHierarchy();
 }
 
 void FlowManager::ShowLoadingWindow(bool isShow) {

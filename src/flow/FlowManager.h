@@ -61,16 +61,15 @@ public:
     // What scripts know of Whereabouts.
     int32_t sceneId() const { return Whereabouts::player().granted; }
     void set_sceneId(int32_t sceneId) { Whereabouts::player().granted = sceneId; }
-    bool isRunning() const { return Whereabouts::player().isRunning; }
-    void set_isRunning(bool isRunning) { Whereabouts::player().isRunning = isRunning; }
+    bool isChangingScene() const { return Whereabouts::player().isChangingScene; }
+    void set_isChangingScene(bool isChanging) { Whereabouts::player().isChangingScene = isChanging; }
     bool isFirstChangeScene() const { return Whereabouts::player().isFirstChange; }
     void set_isFirstChangeScene(bool isFirst) { Whereabouts::player().isFirstChange = isFirst; }
     bool changeSucc() const { return Whereabouts::player().change() == Whereabouts::Change::None; }
+    bool isHeroShow() const { return Whereabouts::player().isHeroShown(); }
+    void set_isHeroShow(bool isShow) { Whereabouts::player().ShowHero(isShow); }
 
-    bool isHeroShow() const { return mIsHeroShow; }    // the hero's model is shown
-    void set_isHeroShow(bool isShow);
-    bool isAwaitingHero() const;    // the loading window covers the scene until it is
-
+    bool isAwaitingHero() const;    // the loading window covers the scene until the hero's model is shown
     static void ShowLoadingWindow(bool isShow);    // if there is one
 
     std::shared_ptr<ChangeController> changeController;
@@ -91,10 +90,8 @@ private:
     void Resume();
 
     std::vector<IVxFlow*> mFlowObjs;
-    bool mIsHeroShow = false;
-    bool misDealyCloseLoading = false;    // the loading window goes when the hero comes into sight
-    uint32_t mTimerId = 0;                // of TryChangeScene; 0: there is none
-    int32_t mSession = 0;                 // another one after each DoClean: tasks of the last one stop
+    uint32_t mTimerId = 0;    // of TryChangeScene; 0: there is none
+    int32_t mSession = 0;     // another one after each DoClean: tasks of the last one stop
     Ref<SceneObject> mRefusal;
     Ref<Routine> mSceneLoad, mRoleLoad;
 };

@@ -1,5 +1,6 @@
 // How a scene is entered that the engine has loaded.
 #include "base/Text.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
@@ -13,7 +14,6 @@
 #include "engine/system/Waits.h"
 #include "flow/ChangeController.h"
 #include "flow/FlowManager.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
 #include "resources/Notices.h"
@@ -143,7 +143,7 @@ void FlowManager::TakeSinglePlayer() {
     player.mapX = pos.x;
     player.mapY = pos.y;
     player.mapZ = pos.z;
-    player.prof = ConnectHelper::connectParams.prof;
+    player.prof = ConnectParams::current().prof;
 }
 
 Task<> FlowManager::ChangeAfter() {
@@ -163,8 +163,8 @@ Task<> FlowManager::ChangeAfter() {
     if (!GlobalConstant::IS_NETWORK) ChangeEnd();
     else if (changeController) changeController->isPaused = false;    // the next step tells the server
     CommonHelper::SetEventSystemInputEnabled(true);
-    misDealyCloseLoading = !mIsHeroShow;
-    if (mIsHeroShow) ShowLoadingWindow(false);
+    if (isHeroShow()) ShowLoadingWindow(false);
+    else Whereabouts::player().onHeroShown = {[] { ShowLoadingWindow(false); }, life()};
 }
 
 }

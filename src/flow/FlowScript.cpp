@@ -75,7 +75,7 @@ void RegisterFlowForScripts() {
         .Method<&FlowManager::ChangeReset>("ChangeReset")
         .Method<&FlowManager::Stop>("Stop")
         .Property<&FlowManager::sceneId, &FlowManager::set_sceneId>("sceneId")
-        .Property<&FlowManager::isRunning, &FlowManager::set_isRunning>("isRunning")
+        .Property<&FlowManager::isChangingScene, &FlowManager::set_isChangingScene>("isRunning")
         .Property<&FlowManager::isFirstChangeScene, &FlowManager::set_isFirstChangeScene>("isFirstChangeScene")
         .Property<&FlowManager::changeSucc>("changeSucc")
         .Property<&FlowManager::isHeroShow, &FlowManager::set_isHeroShow>("isHeroShow");

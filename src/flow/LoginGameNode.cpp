@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
@@ -88,7 +89,7 @@ void ConnectLoginServerFailedNode::Excute() {
 
 Task<> ConnectLoginServerFailedNode::ReStartLogin() {
     auto& events = GlobalContext::eventDispatcher;
-    auto isOffline = [] { return IsCutOff(ConnectHelper::connectParams.loginServer); };
+    auto isOffline = [] { return IsCutOff(ConnectParams::current().loginServer); };
     const bool isCutOff = isOffline();
     while (isOffline())
         co_await CommonHelper::WaitForConfirm(

@@ -1,8 +1,8 @@
 #include "net/ConnectHelper.h"
 
 #include "base/Clock.h"
-#include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -11,18 +11,6 @@
 #include "net/ProtoManager.h"
 
 namespace Orvane {
-
-std::string ConnectParams::GetDoor() const {
-    return "server" + (ParseNumber<int32_t>(masterId).value_or(0) >= 1 ? masterId : serverId);
-}
-
-void ConnectParams::Log() const {
-    std::string text;
-    ForFields(*this, [&](std::string_view name, auto& value) {
-        text += Format("{0}{1} = {2}", text.empty() ? "" : "\t", name, value);
-    });
-    LogHelper::Warning(text);
-}
 
 namespace {
     // An exception of one message's handler is logged, and the next message is handled.
@@ -61,19 +49,21 @@ namespace {
 void ConnectHelper::ConnectLogin() {
     if (!GlobalConstant::IS_NETWORK) return;
     auto& network = GlobalContext::networkManager;
-    if (network->IsConnectingTo(connectParams.loginServer, connectParams.loginServerPort)) return;
+    auto& params = ConnectParams::current();
+    if (network->IsConnectingTo(params.loginServer, params.loginServerPort)) return;
     GlobalContext::loginManager->ResetParam(false);    // what an interrupted login has left
-    network->BeginConnect(connectParams.loginServer, connectParams.loginServerPort, LoginLines(), true, {});
+    network->BeginConnect(params.loginServer, params.loginServerPort, LoginLines(), true, {});
 }
 
 void ConnectHelper::ConnectLogic() {
     if (!GlobalConstant::IS_NETWORK) return;
     auto& network = GlobalContext::networkManager;
-    if (network->IsConnectingTo(connectParams.logicServer, connectParams.logicServerPort)) return;
+    auto& params = ConnectParams::current();
+    if (network->IsConnectingTo(params.logicServer, params.logicServerPort)) return;
     if (GlobalContext::loginManager->isLogicConnected()) GlobalContext::loginManager->Stop();
     GlobalContext::protoManager->mIsFetching = false;    // the old connection won't answer the request for the time
-    auto shakeHands = [] { GlobalContext::protoManager->SendHandshake(connectParams.user, connectParams.GetDoor()); };
-    network->BeginConnect(connectParams.logicServer, connectParams.logicServerPort, OnLogicData, false, shakeHands);
+    auto shakeHands = [&params] { GlobalContext::protoManager->SendHandshake(params.user, params.GetDoor()); };
+    network->BeginConnect(params.logicServer, params.logicServerPort, OnLogicData, false, shakeHands);
 }
 
 void ConnectHelper::ShowNetworkError() {

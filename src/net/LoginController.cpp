@@ -5,11 +5,11 @@
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/Whereabouts.h"
 #include "core/LogHelper.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoHelper.h"
@@ -48,7 +48,7 @@ void LoginController::DoLoop() {
     }
     if (mCompleted) return;
     mLastTime = Clock::Stopwatch();
-    auto& params = ConnectHelper::connectParams;
+    auto& params = ConnectParams::current();
     int32_t serverId = ParseNumber<int32_t>(params.serverId).value_or(0);
     auto raise = [](int32_t event, int64_t code) { GlobalContext::eventDispatcher->Execute(event, code); };
     switch (mStep) {
@@ -87,9 +87,9 @@ void LoginController::DoLoop() {
 void LoginController::FindRole() {
     auto& login = *GlobalContext::loginManager.get();
     auto& roles = login.mPlayerList;
-    PlayerInfo& info = login.mPlayerInfo;
+    PlayerInfo& info = PlayerInfo::player();
     info.Clear();
-    auto role = std::ranges::find(roles, ConnectHelper::connectParams.rolename, &PlayerBrief::name);
+    auto role = std::ranges::find(roles, ConnectParams::current().rolename, &PlayerBrief::name);
     if (role == roles.end() && mPlayerId > 0) role = std::ranges::find(roles, mPlayerId, &PlayerBrief::playerId);
     if (role == roles.end()) return;
     info.name = role->name;

@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
@@ -34,7 +35,7 @@ void LoginManager::Init() { mLoginController = Make<LoginController>(); }
 void LoginManager::DoClean() {
     Stop();
     ResetParam(true);
-    mPlayerInfo.Clear();
+    PlayerInfo::player().Clear();
     mPlayerList.clear();
 }
 
@@ -94,7 +95,7 @@ std::string LoginManager::LoginToken() const {
     U8LoginResult login = GlobalContext::platformManager->GetLoginResult();
     if (login.timestamp.empty() && login.channelKey.empty()) throw std::runtime_error("the channel is not known yet");
     GlobalContext::platformManager->CheckUserId();    // may change the user
-    auto& params = ConnectHelper::connectParams;
+    auto& params = ConnectParams::current();
     std::string version =
         Format("{0}_{1}", GlobalContext::verMgr->GetUseResVersion(), GlobalContext::verMgr->GetCodeVersion());
     std::string openId = login.openId.empty() ? "publish" : login.openId;
@@ -153,15 +154,14 @@ void LoginManager::TryEnterLogic() {
 
 void LoginManager::EnterGame() {
     if (GlobalConstant::IS_NETWORK) mIsRunning = true;
-    else mPlayerInfo.level = std::max(1, ParamConfigHelper::GetInt("level", 0));
+    else PlayerInfo::player().level = std::max(1, ParamConfigHelper::GetInt("level", 0));
     mLoginController->DoReset();
     mLoginController->GoToStep(HasRole() ? LoginController::LOGIN_PLAYER : LoginController::CREATE_PLAYER);
     if (mIsRunning) StartTimer();
 }
 
 bool LoginManager::HasRole() const {
-    return std::ranges::find(mPlayerList, ConnectHelper::connectParams.rolename, &PlayerBrief::name) !=
-           mPlayerList.end();
+    return std::ranges::find(mPlayerList, ConnectParams::current().rolename, &PlayerBrief::name) != mPlayerList.end();
 }
 
 void LoginManager::Reset() {

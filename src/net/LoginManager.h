@@ -54,7 +54,7 @@ public:
     void Reset();
     void Stop();    // also forgets the link to the logic server
     bool isRunning() const { return mIsRunning; }
-    PlayerInfo* playerInfo() { return &mPlayerInfo; }
+    PlayerInfo* playerInfo() { return &PlayerInfo::player(); }
     const std::vector<PlayerBrief>& playerList() const { return mPlayerList; }
 
     // State of the login. All true while there is no network.
@@ -65,7 +65,6 @@ public:
     void set_isRolesFetched(bool is) { mIsRolesFetched = is; }
     void set_isLogicLogined(bool is) { mIsLogicLogined = is; }
 
-    PlayerInfo mPlayerInfo;
     std::vector<PlayerBrief> mPlayerList;    // of the account, as they came
 
 private:

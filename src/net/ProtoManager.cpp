@@ -50,7 +50,7 @@ void ProtoManager::DoClean() {
     mSpecialPaused = mIsFetching = false;
     mSessionLuaList.clear();
     mCacheResults.clear();
-    mServerTime = mLastUpdateTime = 0;
+    ServerClock::Set(0);
     mPing = 0;
 }
 

@@ -9,6 +9,7 @@
 
 #include "base/Fifo.h"
 #include "base/Task.h"
+#include "context/ServerClock.h"
 #include "core/VxSingleton.h"
 #include "net/ByteBuf.h"
 #include "net/SpRpc.h"
@@ -20,7 +21,7 @@ using CallbackFunc = Delegate<void(VxProto&)>;
 
 inline namespace Game {
 
-    // Sends requests, matches replies, hands server events on, and keeps the server's time. A packet of ours: session
+    // Sends requests, matches replies, hands server events on, and sets the ServerClock. A packet of ours: session
     // (4 bytes), tag (2), packed request, running number (4), all big-endian, its beginning masked. One of the
     // server's: session, packed reply, 5 unused bytes.
     class ProtoManager : public VxSingleton<ProtoManager> {
@@ -56,12 +57,9 @@ inline namespace Game {
         bool specialPaused() const { return mSpecialPaused; }
         void set_specialPaused(bool isPaused);
 
-        // The clock.
-        void set_serverTime(int64_t milliseconds);
-        int64_t serverTimeSeconds() const { return CalcServerTime(true); }
-        int64_t serverTimeMilliSeconds() const { return CalcServerTime(false); }
-        // In seconds or milliseconds since 1970; by the device's clock until the server's time is known.
-        int64_t CalcServerTime(bool bSecond) const;
+        // The server's time (see ServerClock), and how long its answers take.
+        int64_t serverTimeSeconds() const { return ServerClock::Seconds(); }
+        int64_t serverTimeMilliSeconds() const { return ServerClock::Milliseconds(); }
         int32_t delay() const { return mDelay; }
         float ping() const { return mPing; }
         int32_t GetDownSpeed() const;    // bytes per second that background downloads may use
@@ -107,10 +105,8 @@ inline namespace Game {
         bool mSpecialPaused = false;
         int32_t mSpecialSession = 0;    // the server holds this request until there are events; 0: none
 
-        int64_t mServerTime = 0;           // milliseconds at mLastUpdateTime; 0: not known
-        int64_t mLastUpdateTime = 0;       // like all times here in ticks, ten million a second
         double mCountRecSeconds = -1e9;    // when the last request for the time was due
-        int64_t mReqDelayTime = 0;         // when it was sent
+        int64_t mReqDelayTime = 0;         // when it was sent, in ticks, ten million a second
         int32_t mReqDelayFrame = 0;        // frames since then, without those of a scene change
         // Milliseconds of the last round trip; while a request is unanswered, those since it was sent.
         float mPing = 0;

@@ -1,10 +1,10 @@
-// Server events and the server's time.
+// Server events and requests for the server's time.
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
-#include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"
@@ -71,7 +71,7 @@ void ProtoManager::ParseSpecialProto(std::span<const uint8_t> events) {
 
 void ProtoManager::OnAdjustClock() {
     if (mIsFetching) {
-        mReqDelayFrame = GlobalContext::flowManager && GlobalContext::flowManager->isRunning() ? 0 : mReqDelayFrame + 1;
+        mReqDelayFrame = Whereabouts::player().isChangingScene ? 0 : mReqDelayFrame + 1;
         mPing = float(Now() - mReqDelayTime) / TICKS_PER_MILLISECOND;
     } else if (Clock::Stopwatch() - mCountRecSeconds >= CLOCK_INTERVAL) {
         mCountRecSeconds = Clock::Stopwatch();
@@ -96,18 +96,7 @@ void ProtoManager::OnServerTime(VxProto& proto) {
         mDelay = int32_t(ticks / 2 / TICKS_PER_MILLISECOND);
         mPing = float(ticks) / TICKS_PER_MILLISECOND;
     }
-    set_serverTime(proto.originObj["timestamp"].AsLong() + mDelay);
-}
-
-void ProtoManager::set_serverTime(int64_t milliseconds) {
-    mServerTime = milliseconds;
-    mLastUpdateTime = Now();
-}
-
-int64_t ProtoManager::CalcServerTime(bool bSecond) const {
-    if (!GlobalConstant::IS_NETWORK || mServerTime == 0) return bSecond ? Clock::WallSeconds() : Clock::Wall() / 1000;
-    int64_t ticks = mLastUpdateTime == 0 ? 0 : Now() - mLastUpdateTime;
-    return bSecond ? mServerTime / 1000 + ticks / TICKS_PER_SECOND : mServerTime + ticks / TICKS_PER_MILLISECOND;
+    ServerClock::Set(proto.originObj["timestamp"].AsLong() + mDelay);
 }
 
 int32_t ProtoManager::GetDownSpeed() const {

@@ -5,6 +5,7 @@
 #include "base/File.h"
 #include "base/Json.h"
 #include "base/Text.h"
+#include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "core/BuildSettings.h"
@@ -15,7 +16,6 @@
 #include "core/Setting.h"
 #include "engine/system/App.h"
 #include "engine/system/Settings.h"
-#include "net/ConnectHelper.h"
 #include "platform/VxLogWriter.h"
 #include "resources/VersionMgr.h"
 
@@ -191,7 +191,7 @@ void LogManager::StartCrashReport() {
 
 CrashSdk::Extras LogManager::LogCallbackExtrasHandler() {
     CrashSdk::current().Write("extra handler");
-    auto& login = ConnectHelper::connectParams;
+    auto& login = ConnectParams::current();
     auto version = [](auto get) {
         return GlobalContext::verMgr ? std::to_string((GlobalContext::verMgr.get()->*get)()) : "0";
     };

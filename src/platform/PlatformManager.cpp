@@ -3,6 +3,7 @@
 #include "base/Json.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/BuildSettings.h"
@@ -14,7 +15,6 @@
 #include "engine/system/App.h"
 #include "engine/system/Device.h"
 #include "engine/system/Settings.h"
-#include "net/ConnectHelper.h"
 #include "platform/HttpHelper.h"
 #include "platform/LogManager.h"
 #include "platform/PlatformAndroid.h"
@@ -141,7 +141,7 @@ std::string PlatformManager::GenUserId() const {
 }
 
 void PlatformManager::CheckUserId() {
-    std::string& user = ConnectHelper::connectParams.user;
+    std::string& user = ConnectParams::current().user;
     if (IsDefaultChannel() || IsWindowsChannel() || user != mChannelData.platformKey) return;
     user = GenUserId();
     if (user == mChannelData.platformKey)
@@ -209,7 +209,7 @@ void PlatformManager::OnLoginSuc(const std::string& json) {
     mIsCleaning = false;
     if (!ParseLoginResult(json)) return LogHelper::Error("parse login result error.");
     auto result = mSdkLoginData;
-    ConnectHelper::connectParams.user = GenUserId();
+    ConnectParams::current().user = GenUserId();
     LogHelper::Info(result.ToText());
     Tell(VxEventType::OnSdkLoginCallback, int32_t(result.isSuc), int64_t(result.isSwitchAccount),
          int32_t(result.isShowCenter));

@@ -1,14 +1,13 @@
 #include "base/Clock.h"
 #include "base/Json.h"
 #include "base/Text.h"
-#include "context/GlobalContext.h"
+#include "context/ConnectParams.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
+#include "context/ServerClock.h"
 #include "core/BuildSettings.h"
 #include "core/LogHelper.h"
 #include "engine/system/Settings.h"
-#include "net/ConnectHelper.h"
-#include "net/LoginManager.h"
-#include "net/ProtoManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/ConfigHelper.h"
 
@@ -17,7 +16,7 @@ namespace Orvane {
 namespace {
     U8ExtraGameData RecordOf(int64_t playerId, int32_t prof, const std::string& name, int32_t level, int64_t registTime,
                              int32_t sex, int32_t vip, int64_t diamond) {
-        auto& login = ConnectHelper::connectParams;
+        auto& login = ConnectParams::current();
         U8ExtraGameData data;
         data.roleID = std::to_string(playerId);
         data.roleName = name;
@@ -40,17 +39,17 @@ void PlatformManager::Pay(int32_t nKey, int32_t amount, int32_t chargeType, cons
     LogHelper::Info("call pay info...");
     U8PayParams data;
     data.userId = mSdkLoginData.openId;
-    data.serverId = ConnectHelper::connectParams.serverId;
-    data.playerId = std::to_string(GlobalContext::loginManager->playerInfo()->playerId);
+    data.serverId = ConnectParams::current().serverId;
+    data.playerId = std::to_string(PlayerInfo::player().playerId);
     data.playerName = SceneHelper::GetHeroName();
     data.playerLevel = std::to_string(SceneHelper::GetHeroLvl(1));
     data.productId = productId;
     data.productName = data.productDesc = productName;
     data.postAmount = std::to_string(amount);
-    data.timestamp = std::to_string(GlobalContext::protoManager->serverTimeSeconds());
+    data.timestamp = std::to_string(ServerClock::Seconds());
     data.custom = Format("{0}#{1}#{2}", nKey, chargeType, custom);
     data.exchange = "10";
-    data.serverName = ConnectHelper::connectParams.serverName;
+    data.serverName = ConnectParams::current().serverName;
     LogHelper::Info("call pay data: " + data.ToText());
     Handler().Pay(data);
 }
@@ -66,21 +65,21 @@ void PlatformManager::SubmitGameData(int32_t dataType, int64_t playerId, int32_t
     data.partyName = partyName.empty() ? "无" : partyName;
     Value custom = Value::Map();
     for (auto& [key, value] : extra) custom.Set(key, value);
-    custom.Set("sceneId", ConnectHelper::connectParams.sceneId);
+    custom.Set("sceneId", ConnectParams::current().sceneId);
     data.custom = Json::Write(custom);
     Handler().SubmitGameData(data);
 }
 
 void PlatformManager::SubmitGameData(int32_t dataType, const Extra& extra) {
     if (IsDefaultChannel()) return;
-    PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    PlayerInfo& player = PlayerInfo::player();
     SubmitGameData(dataType, player.playerId, player.prof, player.name, player.level, player.registTime,
                    ConfigHelper::GetProfSex(player.prof), player.gangName, player.vip, player.rechange, extra);
 }
 
 void PlatformManager::SubmitGameData(const std::string& json, int32_t) {
     if (mChannelKey == DEFAULT_CHANNEL_KEY) return;
-    PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    PlayerInfo& player = PlayerInfo::player();
     auto data = RecordOf(player.playerId, player.prof, player.name, player.level, player.registTime,
                          ConfigHelper::GetProfSex(player.prof), player.vip, player.rechange);
     data.dataType = U8ExtraGameData::TYPE_UI_OPERATE;

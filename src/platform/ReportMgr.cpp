@@ -5,13 +5,13 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "core/BuildSettings.h"
 #include "core/GlobalConstant.h"
 #include "engine/system/AnalyticsSdk.h"
 #include "engine/system/App.h"
 #include "engine/system/Device.h"
 #include "engine/system/Settings.h"
-#include "net/LoginManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/VersionMgr.h"
 
@@ -38,8 +38,8 @@ namespace {
     std::string AppVersion() { return std::to_string(GlobalContext::verMgr->GetCodeVersion()); }
     std::string ResVersion() { return std::to_string(GlobalContext::verMgr->GetUseResVersion()); }
     PlayerInfo* Player() {    // null: nobody has logged in
-        PlayerInfo* player = GlobalContext::loginManager ? GlobalContext::loginManager->playerInfo() : nullptr;
-        return player && player->playerId != 0 ? player : nullptr;
+        PlayerInfo& player = PlayerInfo::player();
+        return player.playerId != 0 ? &player : nullptr;
     }
 }
 

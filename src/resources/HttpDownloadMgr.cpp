@@ -5,13 +5,13 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "engine/system/Http.h"
 #include "engine/system/Waits.h"
 #include "flow/FlowManager.h"
-#include "net/ConnectHelper.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/GlobalDownloadLimiter.h"
 #include "resources/ParamConfigHelper.h"
@@ -50,7 +50,7 @@ void HttpDownloadMgr::WatchProgress() {
     // Once the scripts run, a missing picture is no reason to disturb the player.
     const bool isStarting = !GlobalContext::luaManager;
     auto& flow = GlobalContext::flowManager;
-    const bool isAsset = (isStarting || flow->isRunning() || flow->isLoadingScene()) &&
+    const bool isAsset = (isStarting || flow->isChangingScene() || flow->isLoadingScene()) &&
                          GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
     const bool isHero = !isStarting && flow->isAwaitingHero();
     if (!isBatch && !mPatchDownload && !isAsset && !isHero) return mNotice.End();
@@ -167,7 +167,7 @@ void HttpDownloadMgr::PushSet(DownloadBatch& batch, const RecordMap<std::string_
     std::vector<BundleRecord> files;
     mTotalNeedDownSize = mTotalDownSize;
     for (auto& [name, record] : set) {
-        record->downSort = RankFor(ConnectHelper::connectParams.prof, record->downSortArr());
+        record->downSort = RankFor(ConnectParams::current().prof, record->downSortArr());
         mTotalNeedDownSize += record->size();
         files.push_back(record);
     }

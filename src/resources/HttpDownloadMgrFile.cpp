@@ -6,6 +6,8 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
+#include "context/Whereabouts.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
@@ -14,8 +16,6 @@
 #include "engine/system/Http.h"
 #include "engine/system/Time.h"
 #include "engine/system/Waits.h"
-#include "flow/FlowManager.h"
-#include "platform/PerformManager.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/FileRecords.h"
 #include "resources/HttpDownloadMgr.h"
@@ -89,7 +89,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         int64_t received = offset + request->receivedBytes();
         onProgress(received - std::exchange(told, received));
         if (isDone) break;
-        if (isLimitSpeed && (GlobalContext::performManager->mLowState || !GlobalContext::flowManager->isRunning())) {
+        if (isLimitSpeed && (SceneHelper::IsLowState() || !Whereabouts::player().isChangingScene)) {
             mCountOverSpeedTimes =
                 mCountOverSpeedTimes > mMaxOverSpeedTimes ? mMaxOverSpeedTimes : mCountOverSpeedTimes + 1;
             co_await RealSeconds(mCountOverSpeedTimes * 0.01);
@@ -224,7 +224,7 @@ void HttpDownloadMgr::Speed::Add(int64_t size) {
 void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {
     mDownloadSpeed.Add(std::max<int64_t>(size, 0));
     mTotalDownSize += size;
-    if (!GlobalContext::flowManager->isRunning()) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
+    if (!Whereabouts::player().isChangingScene) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }
 
 void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size) {

@@ -5,6 +5,7 @@
 
 #include "base/File.h"
 #include "base/Text.h"
+#include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
@@ -15,7 +16,6 @@
 #include "engine/system/App.h"
 #include "engine/system/Settings.h"
 #include "engine/widgets/Font.h"
-#include "net/ConnectHelper.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/ResourceHelper.h"
@@ -161,8 +161,8 @@ void ResLoaderMgr::SetPreDownDicValue(const std::string& path) {
 void ResLoaderMgr::WritePreDownFile() const {
     std::string text;
     for (auto& [key, value] : mPredownResDic) text += key + "," + value + "\n";
-    std::string path = Format("{0}/subpack/predown_{1}.txt", std::filesystem::current_path().string(),
-                              ConnectHelper::connectParams.prof);
+    std::string path =
+        Format("{0}/subpack/predown_{1}.txt", std::filesystem::current_path().string(), ConnectParams::current().prof);
     if (!WriteFile(path, text)) throw std::runtime_error("can not write " + path);
 }
 

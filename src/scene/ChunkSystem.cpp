@@ -6,10 +6,10 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/GlobalConstant.h"
 #include "engine/drawing/Camera.h"
 #include "engine/system/Time.h"
-#include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 #include "resources/ParamConfigHelper.h"
 
@@ -73,7 +73,7 @@ void ChunkSystem::SetChunkLoadParams(Transform* cameraTransform, float viewDist,
 }
 
 void ChunkSystem::Loop() {
-    if (!GlobalContext::flowManager->isHeroShow() || GlobalContext::appMgr->isPauseLoop()) return;
+    if (!Whereabouts::player().isHeroShown() || GlobalContext::appMgr->isPauseLoop()) return;
     if (!GlobalConstant::NEW_SCENE_CHUNK || !mChunkLoadCamera || !mWorld) return;
     mScreen = Screen(*mChunkLoadCamera);
     UpdateCenterChunkPos();

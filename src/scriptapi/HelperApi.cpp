@@ -1,4 +1,5 @@
 #include "base/Clock.h"
+#include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/bundles/Template.h"
@@ -9,7 +10,6 @@
 #include "hud/HUDTitleInfo.h"
 #include "hud/HudSettings.h"
 #include "hud/UIFont.h"
-#include "net/ConnectHelper.h"
 #include "platform/LogManager.h"
 #include "platform/ToolManager.h"
 #include "resources/HttpManager.h"

@@ -1,7 +1,8 @@
 #include "scriptapi/NetScript.h"
 
+#include "context/ConnectParams.h"
+#include "context/PlayerInfo.h"
 #include "net/ByteBuf.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"

@@ -1,6 +1,7 @@
 #include "scriptapi/VxLuaHelper.h"
 
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
@@ -15,7 +16,6 @@
 #include "engine/system/Waits.h"
 #include "flow/CaseManager.h"
 #include "flow/FlowManager.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"
@@ -80,13 +80,13 @@ int32_t VxLuaHelper::GetCreatePlayerProf() {
 }
 
 void VxLuaHelper::SetConnectParam(const ConnectParams& params) {
-    ConnectHelper::connectParams = params;
+    ConnectParams::current() = params;
     auto& platform = GlobalContext::platformManager;
-    if (!platform->IsDefaultChannel()) ConnectHelper::connectParams.user = platform->GenUserId();
-    GlobalContext::logManager->InitLog(ConnectHelper::connectParams.user);
+    if (!platform->IsDefaultChannel()) ConnectParams::current().user = platform->GenUserId();
+    GlobalContext::logManager->InitLog(ConnectParams::current().user);
 }
 
-ConnectParams VxLuaHelper::GetConnectParam() { return ConnectHelper::connectParams; }
+ConnectParams VxLuaHelper::GetConnectParam() { return ConnectParams::current(); }
 void VxLuaHelper::ShowMsgPanel(const std::string& text, const Delegate<void()>& action,
                                const Delegate<void()>& cancelAction, const std::string& okStr,
                                const std::string& cancelStr) {

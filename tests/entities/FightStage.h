@@ -14,7 +14,6 @@
 #include "engine/physics/NavMeshData.h"
 #include "engine/system/Waits.h"
 #include "entities/FightEntity.h"
-#include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
@@ -91,7 +90,6 @@ struct FightStage : World {
             SetTable(table, Json::Write(known));
         }
         ResourceHelper::resLoader = std::make_unique<SampleFigures>();
-        GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::performManager = PerformManager::Instance();
         RandomHelper::globalRandom().seed(7);
         NavScenery scenery;

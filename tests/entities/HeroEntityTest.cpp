@@ -1,6 +1,7 @@
 #include "entities/HeroEntity.h"
 
 #include "base/Text.h"
+#include "context/Whereabouts.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
 #include "data/EffectData.h"
@@ -10,7 +11,6 @@
 #include "entities/SpawnEntity.h"
 #include "entities/Stage.h"
 #include "entities/StateParam.h"
-#include "flow/FlowManager.h"
 
 using namespace Orvane;
 using S = EntityState;
@@ -24,9 +24,7 @@ struct HeroEntityTest : testing::Test, Stage {
     HeroData* hero = nullptr;
     HeroEntityTest()
         : Stage({"config", "player", "magical_list", "level_attribute", "expression_skill", "initiative_skill_level",
-                 "initiative_skill", "frame_action", "monster", "jump_path", "buff", "buff_effect"}) {
-        GlobalContext::flowManager = FlowManager::Instance();
-    }
+                 "initiative_skill", "frame_action", "monster", "jump_path", "buff", "buff_effect"}) {}
 
     HeroEntity& Enter(EntityMode mode = EntityMode::SINGLE) {
         auto core = Make<PlayerCoreData>();
@@ -124,7 +122,7 @@ TEST_F(HeroEntityTest, CanActInTheNextSceneWhateverHeDidInTheLast) {
 TEST_F(HeroEntityTest, DoesntJumpWhileTheSceneChangesButAfterwards) {
     HeroEntity& view = Enter();
     for (bool isChanging : {true, false}) {
-        GlobalContext::flowManager->set_isRunning(isChanging);
+        Whereabouts::player().isChangingScene = isChanging;
         hero->coreProp->SetProp("jumpId", 1);
         Pass(0.02, 3);
         EXPECT_EQ(view.IsStateOn(S::Jump), !isChanging);

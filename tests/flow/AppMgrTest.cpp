@@ -227,7 +227,7 @@ TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
     EXPECT_TRUE(Online::Wait([&] { return session.logicServer.requests("enterComplete").size() > before; }))
         << session.log.text;
     EXPECT_TRUE(Online::Wait(
-        [&] { return app.isLoadComplete() && !IsReturning() && !GlobalContext::flowManager->isRunning(); }));
+        [&] { return app.isLoadComplete() && !IsReturning() && !GlobalContext::flowManager->isChangingScene(); }));
     Frame::Run(0.01, 20);
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
     EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || app.isPauseLoop());

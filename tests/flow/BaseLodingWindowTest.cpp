@@ -5,10 +5,10 @@
 #include <set>
 
 #include "LoadingScreen.h"
+#include "context/ConnectParams.h"
 #include "core/CommonHelper.h"
 #include "core/ProgressInfo.h"
 #include "flow/ChainNodeManager.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "support/Tables.h"
 
@@ -18,7 +18,7 @@ namespace {
 void SetRole(int32_t prof, int32_t level) {
     GlobalContext::loginManager = LoginManager::Instance();
     PlayerBrief role;
-    role.prof = ConnectHelper::connectParams.prof = prof;
+    role.prof = ConnectParams::current().prof = prof;
     role.level = level;
     GlobalContext::loginManager->mPlayerList = {role};
 }

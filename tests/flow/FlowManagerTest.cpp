@@ -21,7 +21,7 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     ASSERT_TRUE(session.EnterWorld() && Online::Wait(isOver)) << session.log.text;
     EXPECT_EQ(ear.TakeHeard(), "OnSceneActived(WorldValley,true) OnChangeAfterEnd() ");
     EXPECT_EQ(Session::AllScenes(), "WorldValley ");
-    EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || GlobalContext::flowManager->isRunning());
+    EXPECT_FALSE(GlobalContext::protoManager->specialPaused() || GlobalContext::flowManager->isChangingScene());
 
     auto& flow = GlobalContext::flowManager;
     flow->ChangeScene(1002, {1.234f, 0, -5.678f}, 2, 0);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "engine/objects/Frame.h"
@@ -25,12 +26,12 @@ struct Login : testing::Test {
 
     // No login server answers; each frame lasts five seconds.
     void FailToLogIn() {
-        const int32_t port = std::exchange(ConnectHelper::connectParams.loginServerPort, 1);
+        const int32_t port = std::exchange(ConnectParams::current().loginServerPort, 1);
         Clock::Set(0, 1'700'000'000'000'000);
         Begin();
         for (int frame = 0; frame < 6; ++frame, Clock::Advance(5)) Frame::Run(0.01);
         Clock::Release();
-        ConnectHelper::connectParams.loginServerPort = port;
+        ConnectParams::current().loginServerPort = port;
     }
 };
 }
@@ -52,7 +53,7 @@ TEST_F(Login, ThatFailsIsToldAndCanBeginAnew) {
 
 TEST_F(Login, GoesOnByItselfOnceThereIsANetwork) {
     OpenLoadingScene();
-    ConnectHelper::connectParams.loginServer = "0.0.0.0";    // leads here, and yet names no address of this machine
+    ConnectParams::current().loginServer = "0.0.0.0";    // leads here, and yet names no address of this machine
     App::findReach = [] { return Reach::None; };
     FailToLogIn();
     auto* panel = SceneObject::Find("msgPanel");

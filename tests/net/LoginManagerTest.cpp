@@ -8,6 +8,7 @@
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "core/GlobalConstant.h"
 #include "engine/objects/Frame.h"
 #include "engine/system/Device.h"
@@ -60,7 +61,7 @@ TEST(LoginManager, LogsInWithoutTheChannelsSign) {
 
 TEST(LoginManager, EntersWithANewRole) {
     Online online;
-    ConnectHelper::connectParams.rolename = "Bob";
+    ConnectParams::current().rolename = "Bob";
     online.LogIn();
     online.Connect();
     EXPECT_FALSE(Login().HasRole());
@@ -69,7 +70,7 @@ TEST(LoginManager, EntersWithANewRole) {
 
     // The name is taken: the server gives another.
     GlobalContext::Reconnect();
-    ConnectHelper::connectParams.rolename = "Eve";
+    ConnectParams::current().rolename = "Eve";
     online.logicServer.On("createPlayer", [&](auto&) {
         Value role = Value::Map({{"id", int64_t(1) << 40},
                                  {"name", "Eve2"},
@@ -199,8 +200,8 @@ TEST(LoginManager, LetsGoOfALogicServerThatIsTooSlow) {
     ASSERT_TRUE(first.Connect("127.0.0.1", ntohs(address.sin_port)));
     long threads = Count("/proc/self/task");
     VxConnection::MAX_CONNECT_TIME = 50;
-    ConnectHelper::connectParams.logicServer = "127.0.0.1";
-    ConnectHelper::connectParams.logicServerPort = ntohs(address.sin_port);
+    ConnectParams::current().logicServer = "127.0.0.1";
+    ConnectParams::current().logicServerPort = ntohs(address.sin_port);
     ConnectHelper::ConnectLogic();
     EXPECT_TRUE(Online::Wait([&] { return Count("/proc/self/task") <= threads; }));    // nobody tries any longer
     close(full);

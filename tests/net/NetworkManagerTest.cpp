@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "engine/objects/Frame.h"
 #include "support/Client.h"
 #include "support/Online.h"

@@ -5,8 +5,9 @@
 #include "base/Clock.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ServerClock.h"
+#include "context/Whereabouts.h"
 #include "engine/objects/Frame.h"
-#include "flow/FlowManager.h"
 #include "net/PlayerProto.h"
 #include "net/SpCache.h"
 #include "net/SpPacker.h"
@@ -214,7 +215,7 @@ TEST(ProtoManager, KeepsTheServersTime) {
     EXPECT_EQ(Proto().GetDownSpeed(), 102400);
     EXPECT_EQ(Proto().serverTimeMilliSeconds(), 1700000000061);
 
-    Proto().set_serverTime(1000999);
+    ServerClock::Set(1000999);
     Clock::Advance(2.5);
     EXPECT_EQ(Proto().serverTimeSeconds(), 1002);    // both parts are cut off
     EXPECT_EQ(Proto().serverTimeMilliSeconds(), 1003499);
@@ -226,7 +227,7 @@ TEST(ProtoManager, KeepsTheServersTime) {
     EXPECT_FALSE(Proto().IsDisConnected());
     Frame::Run(0.01);
     EXPECT_TRUE(Proto().IsDisConnected());
-    GlobalContext::flowManager->set_isRunning(true);
+    Whereabouts::player().isChangingScene = true;
     Frame::Run(0.01);
     EXPECT_FALSE(Proto().IsDisConnected());
 }

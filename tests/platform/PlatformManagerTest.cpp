@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Json.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "engine/objects/Frame.h"
@@ -12,7 +13,6 @@
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
-#include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "platform/LogManager.h"
 #include "resources/HttpManager.h"
@@ -101,7 +101,7 @@ TEST(PlatformManager, LogsInThroughTheSdk) {
     Reply("OnLoginSuc",
           R"({"isSuc": "True", "isSwitchAccount": false, "isShowCenter": true, "userType": 7, "openId": "u1"})");
     EXPECT_EQ(ear.TakeHeard(), "OnSdkLoginCallback(1,0,1) ");
-    EXPECT_EQ(ConnectHelper::connectParams.user, "7pu1");
+    EXPECT_EQ(ConnectParams::current().user, "7pu1");
     EXPECT_TRUE(platform.IsLogined());
 
     while (server.Count("/custom/api/convert") < 2) Frame::Run(0.001);
@@ -168,9 +168,9 @@ TEST(PlatformManager, FindsTheUser) {
     PlatformManager::mSdkLoginData.channelId = 3;
     PlatformManager::mSdkLoginData.openId = "u77";
     EXPECT_EQ(platform.GenUserId(), "3abcu77");
-    ConnectHelper::connectParams.user = "abc";
+    ConnectParams::current().user = "abc";
     platform.CheckUserId();
-    EXPECT_EQ(ConnectHelper::connectParams.user, "3abcu77");
+    EXPECT_EQ(ConnectParams::current().user, "3abcu77");
 
     struct {
         const char *data, *user;
@@ -192,9 +192,9 @@ TEST(PlatformManager, TellsTheSdkOfPaymentsAndMilestones) {
     Clock::Set(0, 1'700'000'000'000'000);
     auto& platform = Start(WITH_SDK);
     GlobalContext::Init(GlobalContext::ContextType::Update);
-    ConnectHelper::connectParams.serverId = "12";
-    ConnectHelper::connectParams.serverName = "Dawn";
-    ConnectHelper::connectParams.sceneId = 1001;
+    ConnectParams::current().serverId = "12";
+    ConnectParams::current().serverName = "Dawn";
+    ConnectParams::current().sceneId = 1001;
     PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
     player.playerId = 99;
     player.name = "Ann";

@@ -5,10 +5,10 @@
 #include <filesystem>
 
 #include "base/File.h"
+#include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "engine/system/App.h"
 #include "engine/widgets/Font.h"
-#include "net/ConnectHelper.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/ResourceHelper.h"
@@ -105,7 +105,7 @@ TEST(ResLoaderMgr, ListsWhatIsDownloadedBeforeItIsNeeded) {
     EXPECT_ANY_THROW(manager.GetSubpackSize());
 
     std::filesystem::current_path(App::temporaryPath);
-    ConnectHelper::connectParams.prof = 3;
+    ConnectParams::current().prof = 3;
     manager.subPackageType = FileType::CREATEPLAYER;
     for (auto* name : {"z", "a", "z", "b"}) manager.SetPreDownDicValue(name);
     manager.WritePreDownFile();

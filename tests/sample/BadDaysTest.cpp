@@ -9,6 +9,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/objects/Frame.h"
@@ -21,7 +22,6 @@
 #include "engine/widgets/Text.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/FlowManager.h"
-#include "net/ConnectHelper.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"
 #include "net/VxConnection.h"
@@ -153,7 +153,7 @@ private:
     }
 
     void Step() {
-        auto& params = ConnectHelper::connectParams;
+        auto& params = ConnectParams::current();
         if (GlobalContext::loginManager) {    // the scripts have read the ports from the list of the servers
             params.loginServerPort = mLoginPort != 0 ? mLoginPort : servers->login.port();
             params.logicServerPort = mLogicPort != 0 ? mLogicPort : servers->logic.port();
@@ -182,7 +182,7 @@ private:
         auto& scene = GlobalContext::sceneManager;
         auto& app = GlobalContext::appMgr;
         return app && flow && scene && Scenes::active()->name == "WorldDusk" && app->isLoadComplete() &&
-               flow->changeSucc() && !flow->isRunning() && flow->isHeroShow() && !app->isPauseLoop() &&
+               flow->changeSucc() && !flow->isChangingScene() && flow->isHeroShow() && !app->isPauseLoop() &&
                GlobalContext::networkManager->IsConnected() && !GlobalContext::protoManager->specialPaused() &&
                scene->GetSceneData().levelId == mGranted && flow->sceneId() == mGranted;
     }
@@ -197,7 +197,7 @@ private:
         return text + Format(
                           " complete {0} succ {1} running {2} pause {3} link {4} shown {5} granted {6} scene {7} "
                           "level {8} connected {9} special {10}",
-                          app->isLoadComplete(), flow->changeSucc(), flow->isRunning(), app->isPauseLoop(),
+                          app->isLoadComplete(), flow->changeSucc(), flow->isChangingScene(), app->isPauseLoop(),
                           int(Whereabouts::player().link()), Whereabouts::player().shown, mGranted.load(),
                           flow->sceneId(), scene ? scene->GetSceneData().levelId : -1,
                           GlobalContext::networkManager && GlobalContext::networkManager->IsConnected(),

@@ -66,7 +66,7 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(),
               GlobalContext::loginManager->playerInfo()->name);
     EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
-    EXPECT_FALSE(GlobalContext::flowManager->isRunning());
+    EXPECT_FALSE(GlobalContext::flowManager->isChangingScene());
 
     GlobalContext::appMgr->Relogin(true);    // the same way again, once the player has pressed the button
     RunUntil([] { return SceneObject::Find("msgPanel") != nullptr; });

@@ -7,12 +7,12 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/GlobalConstant.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/system/Waits.h"
-#include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "net/ProtoManager.h"
 #include "platform/PerformManager.h"
@@ -37,7 +37,6 @@ struct Road {
 
     Road() {
         GlobalContext::performManager = PerformManager::Instance();
-        GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::protoManager = ProtoManager::Instance();
         GlobalContext::loginManager = LoginManager::Instance();
         GlobalContext::sceneManager = SceneManager::Instance();
@@ -60,7 +59,7 @@ struct Road {
         SetTable("world", R"({"1001":{"sceneId":1,"cameraParameter":[90,45,4,60],"cameraFocusPos":[0,2,0]}})");
         SetTable("scene", R"({"1":{"sceneName":"Road"}})");
         GlobalConstant::NEW_SCENE_CHUNK = true;
-        GlobalContext::flowManager->set_isHeroShow(true);
+        Whereabouts::player().ShowHero(true);
         GlobalContext::chunkSystem = ChunkSystem::Instance();
         camera->AddComponent<Camera>()->set_enabled(false);
         camera->transform.set_rotation(LookRotation(RIGHT));

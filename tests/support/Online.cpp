@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "base/File.h"
+#include "context/ConnectParams.h"
 #include "engine/objects/Frame.h"
 #include "platform/PlatformManager.h"
 #include "support/Client.h"
@@ -26,7 +27,7 @@ Online::Online(const std::string& platformFile) : logicServer(accounts, Schema()
     GlobalContext::platformManager->DoLoad();
     Frame::Run(0.01, 3);    // loads the schema
 
-    auto& params = ConnectHelper::connectParams;
+    auto& params = ConnectParams::current();
     params.loginServerPort = loginServer.port();
     params.logicServerPort = logicServer.port();
     params.user = "user1";

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 
+#include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "net/ConnectHelper.h"
@@ -24,7 +25,7 @@ struct Online {
     // The steps of the login. Each runs frames until it has succeeded.
     void LogIn();      // to the login server
     void Connect();    // to the logic server, until the list of roles is there
-    void Enter();      // with the role ConnectHelper::connectParams.rolename
+    void Enter();      // with the role ConnectParams::current().rolename
     void EnterGame() { LogIn(), Connect(), Enter(); }
 
     // False: it isn't true after so many frames; without a number, after 30 seconds, so that busy servers have time.
