@@ -11,7 +11,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr float FADE_TIME = 0.3f;    // seconds
+    constexpr float MOUNT_FADE_TIME = 0.3f;    // seconds
 }
 
 void VxMountAnimation::Init() {
@@ -107,7 +107,7 @@ void VxMountAnimation::AppendMixMotion(std::string motionName) {
     auto* state = mMotionPlayer ? mMotionPlayer->Find(motionName) : nullptr;
     if (!state || !state->clip) return;
     state->time = 0;
-    mMotionPlayer->Play(state, FADE_TIME);
+    mMotionPlayer->Play(state, MOUNT_FADE_TIME);
 }
 
 void VxMountAnimation::StopMixMotion() {
@@ -122,7 +122,7 @@ void VxMountAnimation::PlayMotion(std::string motionName, bool isCrossFade, int3
     auto* state = mMotionPlayer ? mMotionPlayer->Find(motionName) : nullptr;
     if (!state) return;
     mMotionPlayer->Stop(motionName);
-    mMotionPlayer->Play(state, isCrossFade ? FADE_TIME : 0);
+    mMotionPlayer->Play(state, isCrossFade ? MOUNT_FADE_TIME : 0);
 }
 
 }

@@ -5,8 +5,12 @@
 
 namespace Orvane::inline Effect {
 
+Asset<Shader> LoadShader(const std::string& path) {
+    return GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(path) : Asset<Shader>();
+}
+
 void PostEffect::OnStart() {
-    if (GlobalContext::resMgr) CurShader = GlobalContext::resMgr->GetShaderByPath(ShaderPath);
+    if (GlobalContext::resMgr) CurShader = LoadShader(ShaderPath);
 }
 
 const Asset<Material>& PostEffect::material() {

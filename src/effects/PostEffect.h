@@ -7,6 +7,8 @@
 
 namespace Orvane::inline Effect {
 
+Asset<Shader> LoadShader(const std::string& path);    // null if there is none
+
 // Base of the components that change the picture of their camera. Each has a shader of its own and an OnRenderImage,
 // which must copy the picture unchanged if the shader is missing.
 class PostEffect : public Behaviour {

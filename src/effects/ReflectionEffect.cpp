@@ -16,7 +16,7 @@
 namespace Orvane::inline Effect {
 
 namespace {
-    constexpr const char* TAG = "Reflector";
+    constexpr const char* REFLECTOR_TAG = "Reflector";
     constexpr float RFLECTION_PLANE_OFFSET = 0.1f;    // height of the mirror above its object
 
     Bounds RecalculateBounds(const MeshRenderer& renderer) {
@@ -92,14 +92,14 @@ void ReflectionEffect::Clear() {
 
 void ReflectionEffect::OnSceneChunkGOLoaded(ValueList args) {
     auto* object = args.empty() ? nullptr : args[0].As<SceneObject>();
-    if (!object || object->tag != TAG) return;
+    if (!object || object->tag != REFLECTOR_TAG) return;
     ProcessReflectorGO(*object);
     CheckReflectionGO();
 }
 
 void ReflectionEffect::GetAllReflectorMeshRenderers() {
     mReflectors.clear();
-    for (SceneObject* object : SceneObject::FindAllWithTag(TAG)) ProcessReflectorGO(*object);
+    for (SceneObject* object : SceneObject::FindAllWithTag(REFLECTOR_TAG)) ProcessReflectorGO(*object);
 }
 
 void ReflectionEffect::ProcessReflectorGO(SceneObject& object) {
@@ -123,7 +123,7 @@ void ReflectionEffect::CheckReflectionGO() {
     if (IsReflectionGOValid(mReflectionGO.get())) return;
     mReflectionGO = {};
     if (mReflectors.empty()) {
-        SceneObject* found = SceneObject::FindWithTag(TAG);
+        SceneObject* found = SceneObject::FindWithTag(REFLECTOR_TAG);
         if (found) ProcessReflectorGO(*found);
         if (IsReflectionGOValid(found)) mReflectionGO = found;
         return;

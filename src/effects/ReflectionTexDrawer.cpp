@@ -7,7 +7,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr const char* TAG = "Reflection";
+    constexpr const char* WATER_TAG = "Reflection";
 }
 
 void ReflectionTexDrawer::OnUpdate() {
@@ -29,8 +29,8 @@ void ReflectionTexDrawer::Clear() {
 }
 
 void ReflectionTexDrawer::CheckReflectionGO() {
-    if (object().tag != TAG) object().tag = TAG;
-    if (!mReflectionGO) mReflectionGO = SceneObject::FindWithTag(TAG);
+    if (object().tag != WATER_TAG) object().tag = WATER_TAG;
+    if (!mReflectionGO) mReflectionGO = SceneObject::FindWithTag(WATER_TAG);
 }
 
 Camera* ReflectionTexDrawer::CheckCamera() {

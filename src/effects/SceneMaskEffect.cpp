@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "context/GlobalContext.h"
+#include "effects/PostEffect.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/objects/SceneObject.h"
@@ -36,8 +37,7 @@ void SceneMaskEffect::CheckMaskQuadGO() {
         mQuadGO = CreatePrimitive(Primitive::Quad);
         mQuadGO->name = "scene_mask_quad";
         mQuadMR = mQuadGO->GetComponent<Renderer>();
-        auto shader = GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(maskShaderPath) : Asset<Shader>();
-        mQuadMR->set_sharedMaterial(Make<Material>(shader));    // without the shader it isn't drawn
+        mQuadMR->set_sharedMaterial(Make<Material>(LoadShader(maskShaderPath)));    // without the shader it isn't drawn
         mQuadMR->sharedMaterial()->SetFloat(RADIUS, 1);
     }
     float height = 2 * std::tan(camera->fieldOfView * 0.5f / DEGREES);

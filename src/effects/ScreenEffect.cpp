@@ -9,6 +9,7 @@
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
 #include "effects/BloomEffect.h"
+#include "effects/PostEffect.h"
 #include "effects/WaterWaveEffect.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Graphics.h"
@@ -27,10 +28,6 @@
 namespace Orvane::inline Effect {
 
 namespace {
-    Asset<Shader> LoadShader(const char* path) {
-        return GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(path) : Asset<Shader>();
-    }
-
     float AndroidDensity() {
         try {
             JavaObject metrics = JavaObject::Class("android.util.DisplayMetrics").Call<JavaObject>("new");

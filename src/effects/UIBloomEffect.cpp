@@ -10,7 +10,7 @@
 namespace Orvane::inline Effect {
 
 namespace {
-    constexpr const char* bloomObjectShaderPath = "Shader/Orvane/Scene/Fx/BloomShadeTex.shader";
+    constexpr const char* bloomShadeShaderPath = "Shader/Orvane/Scene/Fx/BloomShadeTex.shader";
 }
 
 void UIBloomEffect::OnStart() {
@@ -19,7 +19,7 @@ void UIBloomEffect::OnStart() {
 }
 
 void UIBloomEffect::OnDestroy() {
-    if (mBloomObjShader) ResourceHelper::Release(bloomObjectShaderPath);
+    if (mBloomObjShader) ResourceHelper::Release(bloomShadeShaderPath);
 }
 
 Task<> UIBloomEffect::LoadShader(std::string shaderPath) {
@@ -28,7 +28,7 @@ Task<> UIBloomEffect::LoadShader(std::string shaderPath) {
 }
 
 void UIBloomEffect::OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
-    if (!mIsLoading) LoadShader(bloomObjectShaderPath);
+    if (!mIsLoading) LoadShader(bloomShadeShaderPath);
     if (!CurShader || !mCamera || !mBloomObjShader) return Graphics::Blit(source, target);
     static const PropertyId threshold = "_LuminanceThreshold", offsets = "_offsets", color = "_BloomColor",
                             blurred = "_BlurTex", mask = "_MaskTex";

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "context/GlobalContext.h"
+#include "effects/PostEffect.h"
 #include "effects/PrePassCamera.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Graphics.h"
@@ -17,10 +18,6 @@ namespace {
     constexpr const char* megaShaderPath = "Shader/Orvane/PostEffect/PostEffectMega.shader";
     constexpr const char* bloomShaderPath = "Shader/Orvane/PostEffect/PostEffectBloom.shader";
     constexpr const char* bloomObjectShaderPath = "Shader/Orvane/Scene/Fx/BloomObject.shader";
-
-    Asset<Shader> LoadShader(const char* path) {
-        return GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(path) : Asset<Shader>();
-    }
 }
 
 // The camera's texture.

@@ -28,15 +28,14 @@
 namespace Orvane {
 
 namespace {
-    template <class... Args> void Raise(int32_t event, Args... args) {
-        GlobalContext::eventDispatcher->Execute(event, args...);
+    void ShowWaitCircle(bool isShown) {
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{isShown, ""});
     }
-    void ShowWaitCircle(bool isShown) { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{isShown, ""}); }
 }
 
 void AppMgr::OnPause(bool isPause) {
     if (GlobalContext::currContextType == GlobalContext::ContextType::Game)
-        Raise(isPause ? VxEventType::OnPause : VxEventType::OnResume, ValueList{});
+        GlobalContext::eventDispatcher->Execute(isPause ? VxEventType::OnPause : VxEventType::OnResume, ValueList{});
 }
 
 void AppMgr::OnQuit() {
@@ -96,16 +95,17 @@ void AppMgr::Reconnect() {
 }
 
 void AppMgr::OnProbed(bool isReachable) {
-    if (!isReachable) return Raise(VxEventType::OnNetError, int64_t(mErrorType));
+    if (!isReachable) return GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(mErrorType));
     if (Whereabouts::player().shown == 0) return Relogin(false);    // there is no scene to come back to
     Stop();
     GlobalContext::Reconnect();
     GlobalContext::loginManager->set_isRolesFetched(false);
     ShowWaitCircle(true);
     Whereabouts::player().Return();
-    Raise(VxEventType::OnFlowNodeBreak, int64_t(0));    // stops what is left of an earlier attempt
-    Raise(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
-    Raise(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
+    // Stops what is left of an earlier attempt.
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
 }
 
 void AppMgr::OnReconnectIsSuccess(int64_t, bool isSuccess) {
@@ -134,8 +134,8 @@ void AppMgr::OnNetworkError() {
     if (!Whereabouts::player().Lose()) return;
     int32_t reason = std::exchange(mErrorType, -100);
     if (!wasInScene) return Relogin(true);
-    CommonHelper::SetEventSystemInputEnabled(true);     // a change of the scene has switched it off
-    Raise(VxEventType::OnNetError, int64_t(reason));    // the scripts offer to reconnect
+    CommonHelper::SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(reason));    // scripts offer to reconnect
     ShowWaitCircle(false);
 }
 

@@ -25,12 +25,9 @@
 namespace Orvane {
 
 namespace {
-    template <class... Args> void Raise(int32_t event, Args... args) {
-        GlobalContext::eventDispatcher->Execute(event, args...);
-    }
     void RaisePlace(int32_t event) {
         PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
-        Raise(event, player.mapX, player.mapY, player.mapZ);
+        GlobalContext::eventDispatcher->Execute(event, player.mapX, player.mapY, player.mapZ);
     }
 }
 
@@ -95,7 +92,7 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     Scenes::SetActive(Scenes::Find(sceneName));
     bool isInGame = sceneName != GlobalConstant::SCENE_LOADING &&
                     GlobalContext::currContextType == GlobalContext::ContextType::Game;
-    Raise(VxEventType::OnSceneActived, ValueList{sceneName, isInGame});
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSceneActived, ValueList{sceneName, isInGame});
     if (sceneName == GlobalConstant::SCENE_LEVEL_CREATE) mRoleLoad = PreloadCreatePlayer().routine();
     if (!isInGame) {
         CommonHelper::SetEventSystemInputEnabled(true);
@@ -117,7 +114,7 @@ Task<> FlowManager::PreloadCreatePlayer() {
     FlxMap model = ConfigHelper::GetFlxConfig("model", player["loginModel"].AsInt());
     if (player.length() == 0 || model.length() == 0) co_return;
     co_await Pause(ResourceHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), {}, false), session);
-    Raise(VxEventType::OnRoleWindow, ValueList{});
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnRoleWindow, ValueList{});
 }
 
 void FlowManager::UpdatePlayerInfo() {
@@ -152,7 +149,7 @@ Task<> FlowManager::ChangeAfter() {
         TellOne(i, [](IVxFlow& flow) { flow.DoChangeAfter(); });
         co_await Pause(NextFrame(), session);
     }
-    Raise(VxEventType::OnChangeAfterEnd, ValueList{});
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeAfterEnd, ValueList{});
     co_await Pause(NextFrame(), session);
     GlobalContext::chunkSystem->set_Enabled(true);
     Resume();

@@ -16,10 +16,9 @@
 namespace Orvane::inline Node {
 
 namespace {
-    template <class... Args> void Raise(int32_t event, Args... args) {
-        GlobalContext::eventDispatcher->Execute(event, args...);
+    void HideWaitCircle() {
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""});
     }
-    void HideWaitCircle() { Raise(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""}); }
 
     // The scene has loaded, and the server has confirmed the player's entry: after a reconnect the scene may be there
     // first.
@@ -39,7 +38,8 @@ void ReConnectNode::Excute() {
     if (!std::exchange(mIsInit, true)) {
         mCompelteChildList.clear();    // a step of the last run may have ended since Enter
         auto children = mChilds;
-        for (auto& child : children) Raise(VxEventType::OnFlowNodeReset, int64_t(0), child);
+        for (auto& child : children)
+            GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), child);
     }
     SNode::Excute();
 }
@@ -71,7 +71,7 @@ void CennectLogicServerSuccessNode::Excute() {
     }
     if (ConnectHelper::IsTimeOut(mLastTime, 10)) return GlobalContext::appMgr->Relogin(false);
     if (!GlobalContext::loginManager->isLogicLogined()) return;
-    Raise(VxEventType::OnReconnectIsSuccess, int64_t(0), true);
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnReconnectIsSuccess, int64_t(0), true);
     Done();
 }
 
@@ -131,8 +131,8 @@ Task<> ReEnterGameNode::ChangeAfter() {
 void ReEnterGameNode::Move() {
     GlobalContext::flowManager->HandleReconnect();
     if (Lock()) {
-        Raise(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
-        Raise(VxEventType::OnChangeSceneStart, int64_t(0));
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
         HideWaitCircle();
     }
     if (IsEntered()) Done();

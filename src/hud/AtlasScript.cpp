@@ -261,7 +261,7 @@ namespace {
             .Method<&DynamicAtlasMgr::ReleaseTexture>("ReleaseTexture");
     }
 
-    void RegisterMeshes() {
+    void RegisterHudMgr() {
         Enum<HudMeshType>("Orvane.HudMeshType");
         Enum<HudAnchorType>("Orvane.HudAnchorType");
         Enum<VxHudMesh::HudEffectType>("Orvane.VxHudMesh.HudEffectType");
@@ -340,7 +340,7 @@ namespace {
 void RegisterAtlasForScripts() {
     RegisterManager();
     RegisterAtlases();
-    RegisterMeshes();
+    RegisterHudMgr();
 }
 
 }

@@ -71,7 +71,7 @@ namespace {
     // coordinates.
     using Lines = std::array<float, 4>;
 
-    struct Vertices {
+    struct SpriteVertices {
         std::vector<Vector3> positions;
         std::vector<Vector2> uvs, outlineAndFill, uvMin, uvMax;
         std::vector<Color> colors;
@@ -83,7 +83,7 @@ namespace {
             indices.clear();
         }
     };
-    Vertices& vertices = *new Vertices;    // of the mesh that is being built
+    SpriteVertices& spriteVertices = *new SpriteVertices;    // of the mesh that is being built
 
     // The lines in texture coordinates.
     Lines UvLines(float min, float max, float size, float first, float last) {
@@ -107,7 +107,7 @@ void VxSpriteMesh::UpdateMesh() {
     const float unit = mManager.unitPerPixel();
     const bool hasBounds = mEffectType == HudEffectType::Outline || IsFillAmountSprite();
     const float outline = PackOutline(0);
-    vertices.clear();
+    spriteVertices.clear();
     for (const SpriteInfo& info : mSprites) {
         if (!info.sprite) continue;
         const Rect &rect = info.sprite->rect, uv = info.sprite->uv();
@@ -121,13 +121,13 @@ void VxSpriteMesh::UpdateMesh() {
         const Lines us = UvLines(uv.x, uv.xMax(), rect.width, border.x, border.z);
         const Lines vs = UvLines(uv.y, uv.yMax(), rect.height, border.y, border.w);
         const float fill = isSliced ? FilledShare(info.fillAmount, columns, us) : info.fillAmount;
-        const auto first = uint32_t(vertices.positions.size());
+        const auto first = uint32_t(spriteVertices.positions.size());
         auto add = [&](size_t column, size_t row) {
-            vertices.positions.emplace_back(unit * (Vector2(columns[column], rows[row]) + origin), 0);
-            vertices.uvs.emplace_back(us[column], vs[row]);
+            spriteVertices.positions.emplace_back(unit * (Vector2(columns[column], rows[row]) + origin), 0);
+            spriteVertices.uvs.emplace_back(us[column], vs[row]);
         };
         auto addQuad = [&](uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
-            for (uint32_t corner : {a, b, c, a, c, d}) vertices.indices.push_back(first + corner);
+            for (uint32_t corner : {a, b, c, a, c, d}) spriteVertices.indices.push_back(first + corner);
         };
         if (isSliced) {
             for (size_t row = 0; row < 4; ++row)
@@ -138,22 +138,22 @@ void VxSpriteMesh::UpdateMesh() {
             for (auto [column, row] : {std::pair(0, 0), {0, 3}, {3, 3}, {3, 0}}) add(size_t(column), size_t(row));
             addQuad(0, 1, 2, 3);
         }
-        const size_t count = vertices.positions.size();
-        vertices.colors.resize(count, mColor);
-        vertices.outlineAndFill.resize(count, {outline, fill});
+        const size_t count = spriteVertices.positions.size();
+        spriteVertices.colors.resize(count, mColor);
+        spriteVertices.outlineAndFill.resize(count, {outline, fill});
         if (!hasBounds) continue;
-        vertices.uvMin.resize(count, {uv.x, uv.y});
-        vertices.uvMax.resize(count, {uv.xMax(), uv.yMax()});
+        spriteVertices.uvMin.resize(count, {uv.x, uv.y});
+        spriteVertices.uvMax.resize(count, {uv.xMax(), uv.yMax()});
     }
 
     Mesh& mesh = ClearMesh();
-    mesh.set_vertices(vertices.positions);
-    mesh.set_uv(vertices.uvs);
-    mesh.set_colors(vertices.colors);
-    mesh.set_indices(vertices.indices);
-    mesh.set_uv(vertices.outlineAndFill, 1);
-    mesh.set_uv(vertices.uvMin, 2);
-    mesh.set_uv(vertices.uvMax, 3);
+    mesh.set_vertices(spriteVertices.positions);
+    mesh.set_uv(spriteVertices.uvs);
+    mesh.set_colors(spriteVertices.colors);
+    mesh.set_indices(spriteVertices.indices);
+    mesh.set_uv(spriteVertices.outlineAndFill, 1);
+    mesh.set_uv(spriteVertices.uvMin, 2);
+    mesh.set_uv(spriteVertices.uvMax, 3);
     ShowMesh();
     ProfileHelper::EndSample();
 }

@@ -12,13 +12,13 @@ namespace Orvane {
 std::vector<VxTextMesh::CharacterInfoExt>& VxTextMesh::sCharacters = *new std::vector<CharacterInfoExt>;
 
 namespace {
-    struct Vertices {
+    struct TextVertices {
         std::vector<Vector3> positions;
         std::vector<Vector2> uvs, outline, uvMin, uvMax;
         std::vector<Color> colors;
         std::vector<uint32_t> indices;
     };
-    Vertices& vertices = *new Vertices;    // of the text that is being built
+    TextVertices& textVertices = *new TextVertices;    // of the text that is being built
 }
 
 void VxTextMesh::SetText(const std::string& text) {
@@ -93,17 +93,17 @@ Vector2 VxTextMesh::LayOut() {
 // Sets the texture coordinates of the characters.
 void VxTextMesh::FillUvs(Mesh& mesh) {
     const bool hasOutline = mEffectType == HudEffectType::Outline;
-    for (auto* list : {&vertices.uvs, &vertices.uvMin, &vertices.uvMax}) list->clear();
+    for (auto* list : {&textVertices.uvs, &textVertices.uvMin, &textVertices.uvMax}) list->clear();
     for (const auto& [glyph, offset] : sCharacters) {
-        vertices.uvs.insert(vertices.uvs.end(),
-                            {glyph.uvBottomLeft, glyph.uvTopLeft, glyph.uvTopRight, glyph.uvBottomRight});
+        textVertices.uvs.insert(textVertices.uvs.end(),
+                                {glyph.uvBottomLeft, glyph.uvTopLeft, glyph.uvTopRight, glyph.uvBottomRight});
         if (!hasOutline) continue;
-        vertices.uvMin.insert(vertices.uvMin.end(), 4, glm::min(glyph.uvBottomLeft, glyph.uvTopRight));
-        vertices.uvMax.insert(vertices.uvMax.end(), 4, glm::max(glyph.uvBottomLeft, glyph.uvTopRight));
+        textVertices.uvMin.insert(textVertices.uvMin.end(), 4, glm::min(glyph.uvBottomLeft, glyph.uvTopRight));
+        textVertices.uvMax.insert(textVertices.uvMax.end(), 4, glm::max(glyph.uvBottomLeft, glyph.uvTopRight));
     }
-    mesh.set_uv(vertices.uvs);
-    mesh.set_uv(vertices.uvMin, 2);
-    mesh.set_uv(vertices.uvMax, 3);
+    mesh.set_uv(textVertices.uvs);
+    mesh.set_uv(textVertices.uvMin, 2);
+    mesh.set_uv(textVertices.uvMax, 3);
 }
 
 void VxTextMesh::UpdateMesh() {
@@ -112,28 +112,28 @@ void VxTextMesh::UpdateMesh() {
     ProfileHelper::BeginSample("VxTextMesh:Build", true);
     const float unit = mManager.unitPerPixel();
     const Vector2 origin = LayOut() + mPixelOffset;
-    vertices.positions.clear();
-    vertices.indices.clear();
+    textVertices.positions.clear();
+    textVertices.indices.clear();
     for (const auto& [glyph, offset] : sCharacters) {
-        const auto first = uint32_t(vertices.positions.size());
+        const auto first = uint32_t(textVertices.positions.size());
         const float left = origin.x + offset + float(glyph.minX), right = origin.x + offset + float(glyph.maxX);
         const float bottom = origin.y + float(glyph.minY), top = origin.y + float(glyph.maxY);
         for (Vector2 corner : {Vector2(left, bottom), {left, top}, {right, top}, {right, bottom}})
-            vertices.positions.emplace_back(unit * corner, 0);
-        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) vertices.indices.push_back(first + corner);
+            textVertices.positions.emplace_back(unit * corner, 0);
+        for (uint32_t corner : {0, 1, 2, 0, 2, 3}) textVertices.indices.push_back(first + corner);
     }
-    const size_t count = vertices.positions.size();
-    vertices.colors.assign(count, mColor);
-    vertices.outline.clear();
+    const size_t count = textVertices.positions.size();
+    textVertices.colors.assign(count, mColor);
+    textVertices.outline.clear();
     if (mEffectType == HudEffectType::Outline)
-        vertices.outline.resize(count, {PackOutline(mFont->dynamic() ? 1.0f : 0.0f), 1});
+        textVertices.outline.resize(count, {PackOutline(mFont->dynamic() ? 1.0f : 0.0f), 1});
 
     Mesh& mesh = ClearMesh();
-    mesh.set_vertices(vertices.positions);
+    mesh.set_vertices(textVertices.positions);
     FillUvs(mesh);
-    mesh.set_colors(vertices.colors);
-    mesh.set_indices(vertices.indices);
-    mesh.set_uv(vertices.outline, 1);
+    mesh.set_colors(textVertices.colors);
+    mesh.set_indices(textVertices.indices);
+    mesh.set_uv(textVertices.outline, 1);
     ShowMesh();
     ProfileHelper::EndSample();
 }

@@ -24,10 +24,6 @@ namespace {
     void SendToScene(MgrEvent id, int64_t value) {
         if (GlobalContext::sceneManager) GlobalContext::sceneManager->SendEvent(id, value);
     }
-    template <class... Args> void Tell(int32_t eventId, Args... args) {
-        GlobalContext::eventDispatcher->Execute(eventId, args...);
-    }
-
     void Show(const Ref<SceneObject>& group, bool isShown) {
         if (group && group->activeSelf() != isShown) group->SetActive(isShown);
     }
@@ -103,7 +99,7 @@ void PerformManager::TakeStep() {
     } else if (mIsShowEffect) {
         mIsShowEffect = false;
         SendToScene(MgrEvent::OnEffectChange, 0);
-        Tell(VxEventType::OnErrorCode, LOW_STATE);
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, LOW_STATE);
     } else if (mIsShowPet) {
         mIsShowPet = false;
         SendToScene(MgrEvent::OnShowPetChange, 0);
@@ -111,11 +107,11 @@ void PerformManager::TakeStep() {
         lowFpsCount = 0;
         mIsShowTittle = false;
         if (GetSetting(Setting::PLAYER_COUNTS, 8) > 8) SetSetting(Setting::PLAYER_COUNTS, 8);
-        Tell(VxEventType::OnTitleHideStateChange, int64_t(0));
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnTitleHideStateChange, int64_t(0));
     } else {
         SetMsaa();
         mLowState = true;
-        Tell(VxEventType::OnErrorCode, LOW_STATE);
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, LOW_STATE);
     }
 }
 
@@ -126,7 +122,7 @@ void PerformManager::SetQuality(int32_t quality) {
     UpdateShaderLOD(quality);
     mQuality = quality;
     UpdateScene();
-    Tell(VxEventType::OnQualityyChange, int64_t(quality));
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnQualityyChange, int64_t(quality));
 }
 
 void PerformManager::UpdateShaderLOD(int32_t quality) {
@@ -189,7 +185,7 @@ void PerformManager::UpdateFps() {
     }
     std::string date = GlobalContext::verMgr ? GlobalContext::verMgr->GetPublishDate() : "";
     if (date.size() > 5) text += "pack at " + date.substr(5, 11);
-    Tell(VxEventType::OnFpsUpdate, text, int64_t(0));
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFpsUpdate, text, int64_t(0));
 }
 
 }

@@ -29,10 +29,6 @@ namespace Orvane {
 namespace {
     constexpr const char* SDK_OBJECT = "VxSdkProxy";
 
-    template <class... Args> void Tell(int32_t eventId, Args... args) {
-        GlobalContext::eventDispatcher->Execute(eventId, args...);
-    }
-
     // Calls the SDK. A failure is logged with the name of the call, and gives `otherwise`.
     template <class T, class F> T Guarded(const char* name, T otherwise, F&& ask) {
         try {
@@ -211,8 +207,8 @@ void PlatformManager::OnLoginSuc(const std::string& json) {
     auto result = mSdkLoginData;
     ConnectParams::current().user = GenUserId();
     LogHelper::Info(result.ToText());
-    Tell(VxEventType::OnSdkLoginCallback, int32_t(result.isSuc), int64_t(result.isSwitchAccount),
-         int32_t(result.isShowCenter));
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSdkLoginCallback, int32_t(result.isSuc),
+                                            int64_t(result.isSwitchAccount), int32_t(result.isShowCenter));
     HttpHelper::PostSendPoint(GamePoint::LoginSdk, "0", result.openId);
     ReportMgr::OnAccLogin();
 }
@@ -259,16 +255,20 @@ bool PlatformManager::ParseLoginResult(const std::string& str) {
     return true;
 }
 
-void PlatformManager::OnSwitchLogin() { Tell(VxEventType::OnSdkSwitchCallback, ValueList{}); }
+void PlatformManager::OnSwitchLogin() {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSdkSwitchCallback, ValueList{});
+}
 
 void PlatformManager::OnLogout() {
     if (std::exchange(mIsCleaning, false)) return;    // DoClean has asked for this logout itself
-    Tell(VxEventType::OnSdkLogoutCallback, ValueList{});
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSdkLogoutCallback, ValueList{});
     GlobalContext::appMgr->Relogin(true);
 }
 
 void PlatformManager::OnForceRelogin() { GlobalContext::appMgr->Relogin(true); }
-void PlatformManager::OnPayFinish() { Tell(VxEventType::OnSdkPayCallback, ValueList{}); }
+void PlatformManager::OnPayFinish() {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnSdkPayCallback, ValueList{});
+}
 
 void PlatformManager::InitFailTips() {
     std::string text = GlobalContext::langManager->GetText(MessageCode::ERROR_INIT_FAILED);

@@ -24,14 +24,14 @@ namespace {
     Vector3 PlaceOf(const PlayerInfo& player) { return {player.mapX, player.mapY, player.mapZ}; }
 
     // The table in which a level has its row; null: the id belongs to neither.
-    const char* TableOf(int32_t levelId) {
+    const char* TableFor(int32_t levelId) {
         return levelId >= 1000 && levelId <= 4999 ? "world" : levelId >= 5000 && levelId <= 99998 ? "level" : nullptr;
     }
 }
 
 int32_t DataMgr::CheckSceneData(int32_t levelId) const {
     if (levelId == mSceneData.levelId) return -1;
-    const char* table = TableOf(levelId);
+    const char* table = TableFor(levelId);
     if (!table) return 0;
     FlxMap map = ConfigHelper::GetFlxConfig(table, levelId);
     return map.length() > 0 && ConfigHelper::GetFlxConfig("scene", map["sceneId"].AsInt()).length() > 0 ? 0 : -2;
@@ -42,7 +42,7 @@ bool DataMgr::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
         SceneData next;
         next.soundId = -1;
         int32_t sceneId = -1;
-        if (const char* table = TableOf(levelId)) {
+        if (const char* table = TableFor(levelId)) {
             next.mapConfig = ConfigHelper::GetFlxConfig(table, levelId);
             if (next.mapConfig.length() == 0) return false;
             sceneId = next.mapConfig["sceneId"].AsInt();

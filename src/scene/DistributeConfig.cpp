@@ -3,7 +3,7 @@
 namespace Orvane::inline Config {
 
 namespace {
-    std::vector<float> Floats(const FlxVector& vector) {
+    std::vector<float> FloatsOf(const FlxVector& vector) {
         std::vector<float> floats;
         for (int32_t i = 0; i < vector.length(); ++i) floats.push_back(vector[i].AsFloat());
         return floats;
@@ -18,10 +18,10 @@ namespace {
 TeleporterData::TeleporterData(const FlxMap& map)
     : sceneId(map["sceneId"].AsInt()),
       isToSpawnPos(map["isToSpawnPos"].AsBool()),
-      toPos(Floats(map["toPos"].AsVector())),
+      toPos(FloatsOf(map["toPos"].AsVector())),
       storyId(map["storyId"].AsInt()),
       isToForward(map["isToForward"].AsBool()),
-      forward(Floats(map["forward"].AsVector())) {}
+      forward(FloatsOf(map["forward"].AsVector())) {}
 
 void DoodadDistributeConfig::ProcessOnLoad(const Value& node) {
     VxConfig::ProcessOnLoad(node);

@@ -24,10 +24,10 @@
 namespace Orvane {
 
 namespace {
-    template <class T> T* As(VxData* node) { return dynamic_cast<T*>(node); }
+    template <class T> T* NodeAs(VxData* node) { return dynamic_cast<T*>(node); }
 
     FightData* FighterOf(VxData& node) {
-        auto* data = As<EntityData>(node.parent());
+        auto* data = NodeAs<EntityData>(node.parent());
         return data ? data->AsFight() : nullptr;
     }
     bool IsBullet(const EntityData& data) {
@@ -70,12 +70,12 @@ template <class Call> void NotifyMgr::ForNodes(EntityData& data, bool isAll, Cal
         call(player->phaseData, Bind<&NotifyMgr::OnEntityPhaseChange>(this));
         call(player->storyData, Bind<&NotifyMgr::OnEntityStoryChange>(this));
     }
-    if (As<HeroData>(&data)) {
+    if (NodeAs<HeroData>(&data)) {
         call(data.outlook, Bind<&NotifyMgr::OnHeroOutlookChange>(this));
         call(data.AsFight()->buffData, Bind<&NotifyMgr::OnHeroBuffUpdate>(this));
         call(data.coreData->forwardData, Bind<&NotifyMgr::OnHeroForwardChange>(this));
     }
-    if (auto* loot = As<LootData>(&data)) call(loot->mLootStateHandler, Bind<&NotifyMgr::OnLootStateData>(this));
+    if (auto* loot = NodeAs<LootData>(&data)) call(loot->mLootStateHandler, Bind<&NotifyMgr::OnLootStateData>(this));
 }
 
 void NotifyMgr::OnDataBind(int64_t id) {
@@ -112,7 +112,7 @@ void NotifyMgr::ToLua(int64_t id, const VxKeyValues& values) {
 // Creating and removing entities. The lists are emptied first, since listeners may ask for more meanwhile.
 
 void NotifyMgr::OnCreateEntity(VxData* node) {
-    Ref<CreateHandler> handler = As<CreateHandler>(node);
+    Ref<CreateHandler> handler = NodeAs<CreateHandler>(node);
     if (!handler) return;
     Life life = this->life();
     for (auto& core : std::exchange(handler->mCreateList, {})) {
@@ -124,7 +124,7 @@ void NotifyMgr::OnCreateEntity(VxData* node) {
 }
 
 void NotifyMgr::OnDelEntity(VxData* node) {
-    auto* handler = As<DelHandler>(node);
+    auto* handler = NodeAs<DelHandler>(node);
     if (!handler) return;
     Life life = this->life();
     for (int64_t id : std::exchange(handler->mDelList, {})) {
@@ -134,23 +134,24 @@ void NotifyMgr::OnDelEntity(VxData* node) {
 }
 
 void NotifyMgr::OnLootStateData(VxData* node) {
-    auto* loot = As<LootStateHandler>(node);
+    auto* loot = NodeAs<LootStateHandler>(node);
     if (loot && loot->State() == LootState::Overdue) sceneMgr.RemoveEntity(loot->id());
 }
 
 // Events of the scene.
 
 void NotifyMgr::OnDeadEntity(VxData* node) {
-    if (auto* death = As<DieHandler>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityDead, death->id(), death->killerID());
+    if (auto* death = NodeAs<DieHandler>(node))
+        sceneMgr.SendEvent(MgrEvent::OnEntityDead, death->id(), death->killerID());
 }
 
 void NotifyMgr::OnFadeHandler(VxData* node) {
-    auto* fade = As<FadeHandler>(node);
+    auto* fade = NodeAs<FadeHandler>(node);
     if (fade && fade->faded()) sceneMgr.SendEvent(MgrEvent::OnRoleDeathFadeCompleted, fade->id());
 }
 
 void NotifyMgr::OnEffectChange(VxData* node) {
-    auto* effect = As<EffectData>(node);
+    auto* effect = NodeAs<EffectData>(node);
     if (!effect) return;
     switch (effect->type) {
         case SpecialEffect::WhiteScreen: return sceneMgr.SendEvent(MgrEvent::OnWhiteScreen, effect->dataParams);
@@ -161,39 +162,39 @@ void NotifyMgr::OnEffectChange(VxData* node) {
 }
 
 void NotifyMgr::OnHeroOutlookChange(VxData* node) {
-    if (As<OutLookData>(node)) sceneMgr.SendEvent(MgrEvent::OnHeroOutlookChange, ValueList{});
+    if (NodeAs<OutLookData>(node)) sceneMgr.SendEvent(MgrEvent::OnHeroOutlookChange, ValueList{});
 }
 void NotifyMgr::OnEntityPhaseChange(VxData* node) {
-    if (As<PropBaseData>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityPhaseChange, node->id());
+    if (NodeAs<PropBaseData>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityPhaseChange, node->id());
 }
 void NotifyMgr::OnEntityStoryChange(VxData* node) {
-    if (As<PropBaseData>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityStoryChange, node->id());
+    if (NodeAs<PropBaseData>(node)) sceneMgr.SendEvent(MgrEvent::OnEntityStoryChange, node->id());
 }
 
 // Values that are copied to the scripts.
 
 void NotifyMgr::OnEntityPosChange(VxData* node) {
-    if (auto* pos = As<PosData>(node)) Push(VxDataType::Pos, pos->GetAysnPosData());
+    if (auto* pos = NodeAs<PosData>(node)) Push(VxDataType::Pos, pos->GetAysnPosData());
 }
 void NotifyMgr::OnHeroForwardChange(VxData* node) {
-    if (auto* forward = As<ForwardData>(node)) Push(VxDataType::Forward, forward->GetAysnPosData());
+    if (auto* forward = NodeAs<ForwardData>(node)) Push(VxDataType::Forward, forward->GetAysnPosData());
 }
 void NotifyMgr::OnHeroBuffUpdate(VxData* node) {
-    if (auto* buffs = As<BuffData>(node)) Push(VxDataType::HeroBuff, buffs->GetAysnList());
+    if (auto* buffs = NodeAs<BuffData>(node)) Push(VxDataType::HeroBuff, buffs->GetAysnList());
 }
 void NotifyMgr::OnStateChange(VxData* node) {
-    auto* state = As<StateData>(node);
-    if (state && !As<BulletData>(state->parent())) ToLua(state->id(), state->GetAysnData());
+    auto* state = NodeAs<StateData>(node);
+    if (state && !NodeAs<BulletData>(state->parent())) ToLua(state->id(), state->GetAysnData());
 }
 void NotifyMgr::OnPropUpdate(VxData* node) {
-    auto* props = As<PropData>(node);
+    auto* props = NodeAs<PropData>(node);
     if (!props) return;
     auto& changed = props->GenAysnList();
     if (!changed.empty()) ToLua(props->id(), changed);
 }
 
 void NotifyMgr::OnModelChange(VxData* node) {
-    Ref<ModelData> model = As<ModelData>(node);
+    Ref<ModelData> model = NodeAs<ModelData>(node);
     if (!model) return;
     sceneMgr.SendEvent(MgrEvent::OnRoleChange, model->id());
     FightData* fight = model ? FighterOf(*model) : nullptr;
@@ -208,9 +209,9 @@ void NotifyMgr::OnModelChange(VxData* node) {
 }
 
 void NotifyMgr::OnSkillCDChange(VxData* node) {
-    auto* cd = As<SkillCDData>(node);
+    auto* cd = NodeAs<SkillCDData>(node);
     FightData* fight = cd && cd->cdType != CDHandleType::CLEAR ? FighterOf(*cd) : nullptr;
-    if (!fight || As<BulletData>(fight) || !(As<HeroData>(fight) || fight->IsSingleMode())) return;
+    if (!fight || NodeAs<BulletData>(fight) || !(NodeAs<HeroData>(fight) || fight->IsSingleMode())) return;
     std::string key = cd->cdType == CDHandleType::SPEED ? NumberText(cd->speed) : std::to_string(cd->skillId);
     auto list = VxKeyValuePool::GetListValue();
     list->UpdateID(cd->id());
@@ -225,12 +226,12 @@ bool NotifyMgr::IsHeros(int64_t hitId) const {
     EntityData* hitter = sceneMgr.GetEntityData(hitId);
     if (!hitter) return false;
     if (hitter->coreData->etype == EntityType::PET) return SceneHelper::IsHeroPet(hitId, hitter);
-    auto* bullet = hitter->coreData->etype == EntityType::HERO_BULLET ? As<BulletData>(hitter) : nullptr;
+    auto* bullet = hitter->coreData->etype == EntityType::HERO_BULLET ? NodeAs<BulletData>(hitter) : nullptr;
     return bullet && sceneMgr.IsHero(bullet->belongID());
 }
 
 void NotifyMgr::OnDamageChange(VxData* node) {
-    auto* damage = As<DamageData>(node);
+    auto* damage = NodeAs<DamageData>(node);
     if (!damage) return;
     int64_t id = damage->id(), hitId = damage->hitId;
     auto tell = [&](bool isShown) {
@@ -238,7 +239,7 @@ void NotifyMgr::OnDamageChange(VxData* node) {
     };
     EntityData* target = sceneMgr.GetEntityData(id);
     if (sceneMgr.IsHero(hitId)) {
-        bool isBoss = As<MonsterData>(target) && target->config["monsterType"].AsInt() == MonsterType::BOSS;
+        bool isBoss = NodeAs<MonsterData>(target) && target->config["monsterType"].AsInt() == MonsterType::BOSS;
         if (damage->isShake && isBoss) sceneMgr.SendEvent(MgrEvent::OnBossBeAttack, id);
         tell(true);
     } else if (sceneMgr.IsHero(id)) {

@@ -10,7 +10,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr int MAX_DEPTH = 256;
+    constexpr int MAX_JSON_DEPTH = 256;
     constexpr const char* KIND = "__jsontype";    // in the metatable: "array" or "object"
 
     void PushNull(lua_State* lua) { lua_pushlightuserdata(lua, nullptr); }
@@ -80,7 +80,7 @@ namespace {
                 if (lua_islightuserdata(lua, at) && !lua_touserdata(lua, at)) return {};
                 throw std::runtime_error(std::string("JSON has no ") + luaL_typename(lua, at));
         }
-        if (depth >= MAX_DEPTH) throw std::runtime_error("a table is nested too deeply");
+        if (depth >= MAX_JSON_DEPTH) throw std::runtime_error("a table is nested too deeply");
         luaL_checkstack(lua, 4, nullptr);
         if (IsArray(lua, at, isEmptyArray)) {
             Value list = Value::List();
@@ -121,7 +121,7 @@ namespace {
         return Json::Write(ToJson(lua, 0, isEmptyArray), isPretty ? 4 : -1);
     }
 
-    int Encode(lua_State* lua) { return ScriptValue<std::string>::Push(lua, TextOf(lua, 2)), 1; }
+    int EncodeJson(lua_State* lua) { return ScriptValue<std::string>::Push(lua, TextOf(lua, 2)), 1; }
 
     // Gives the results of `work`, or nothing and the reason.
     template <class F> int Try(lua_State* lua, F&& work) {
@@ -133,7 +133,7 @@ namespace {
             return 2;
         }
     }
-    int Decode(lua_State* lua) {
+    int DecodeJson(lua_State* lua) {
         size_t size = 0;
         const char* text = luaL_checklstring(lua, 1, &size);
         return Try(lua, [&] { PushJson(lua, Json::Parse({text, size})); });
@@ -153,8 +153,8 @@ namespace {
 }
 
 int OpenJsonModule(lua_State* lua) {
-    luaL_Reg functions[] = {{"encode", Guarded<Encode>},
-                            {"decode", Decode},
+    luaL_Reg functions[] = {{"encode", Guarded<EncodeJson>},
+                            {"decode", DecodeJson},
                             {"load", Load},
                             {"dump", Guarded<Dump>},
                             {"array", MarkFirst<MarkArray>},

@@ -9,7 +9,7 @@ namespace Orvane {
 
 namespace {
     constexpr int32_t MAX_TAG = 32767;    // of a field
-    constexpr int MAX_DEPTH = 64;         // of types within types
+    constexpr int MAX_TYPE_DEPTH = 64;    // of types within types
 
     using Data = std::span<const uint8_t>;
 
@@ -78,7 +78,7 @@ private:
 
     void ReadType(const std::string& scope) { ReadFields(scope + TakeName()); }
     ProtoType* ReadFields(std::string name) {
-        if (std::count(name.begin(), name.end(), '.') > MAX_DEPTH) Fail("types are nested too deeply");
+        if (std::count(name.begin(), name.end(), '.') > MAX_TYPE_DEPTH) Fail("types are nested too deeply");
         Expect("{");
         auto* type = mSchema.mTypes.emplace_back(new ProtoType{std::move(name), {}}).get();
         while (!Take("}")) {

@@ -41,7 +41,7 @@ namespace {
         bool isThere = !letters.empty() && font->GetCharacterInfo(letters[0], info, size, style);
         return isThere ? std::optional(info) : std::nullopt;
     }
-    std::string Text(TextAsset* asset) { return asset->text(); }
+    std::string TextOf(TextAsset* asset) { return asset->text(); }
 
     void RegisterCameras() {
         Enum<ClearFlags>("Orvane.ClearFlags");
@@ -115,7 +115,7 @@ namespace {
             .Field<&CharacterInfo::maxY>("maxY");
         Class<Font>("Orvane.Font")
             .Method<&GetCharacterInfo>("GetCharacterInfo(character, size, style)", FontStyle::Normal);
-        Class<TextAsset>("Orvane.TextAsset").Property<&Text>("text");
+        Class<TextAsset>("Orvane.TextAsset").Property<&TextOf>("text");
         Class<Template>("Orvane.Template").Method<&Instantiate>("Instantiate", Ref<Transform>());
     }
 

@@ -79,10 +79,10 @@ namespace {
                   int subMesh, int pass) {
         buffer->DrawMesh(mesh, placement, material, subMesh, pass);
     }
-    void SetFloat(Buffer* buffer, Id name, float value) { buffer->SetGlobalFloat(name, value); }
-    void SetVector(Buffer* buffer, Id name, Vector4 value) { buffer->SetGlobalVector(name, value); }
-    void SetColor(Buffer* buffer, Id name, Color value) { buffer->SetGlobalColor(name, value); }
-    void SetTexture(Buffer* buffer, Id name, Asset<Texture> value) { buffer->SetGlobalTexture(name, value); }
+    void SetGlobalFloat(Buffer* buffer, Id name, float value) { buffer->SetGlobalFloat(name, value); }
+    void SetGlobalVector(Buffer* buffer, Id name, Vector4 value) { buffer->SetGlobalVector(name, value); }
+    void SetGlobalColor(Buffer* buffer, Id name, Color value) { buffer->SetGlobalColor(name, value); }
+    void SetGlobalTexture(Buffer* buffer, Id name, Asset<Texture> value) { buffer->SetGlobalTexture(name, value); }
 
     void RegisterBuffers() {
         Enum<CameraEvent>("Orvane.CameraEvent");
@@ -91,10 +91,10 @@ namespace {
             .Field<&Buffer::name>("name")
             .Property<&Buffer::size>("size")
             .Method<&DrawMesh>("DrawMesh(mesh, placement, material, subMesh, pass)", 0, -1)
-            .Method<&SetFloat>("SetGlobalFloat(name, value)")
-            .Method<&SetVector>("SetGlobalVector(name, value)")
-            .Method<&SetColor>("SetGlobalColor(name, value)")
-            .Method<&SetTexture>("SetGlobalTexture(name, value)")
+            .Method<&SetGlobalFloat>("SetGlobalFloat(name, value)")
+            .Method<&SetGlobalVector>("SetGlobalVector(name, value)")
+            .Method<&SetGlobalColor>("SetGlobalColor(name, value)")
+            .Method<&SetGlobalTexture>("SetGlobalTexture(name, value)")
             .Method<&Buffer::EnableKeyword>("EnableKeyword")
             .Method<&Buffer::DisableKeyword>("DisableKeyword")
             .Method<&Buffer::Blit>("Blit(source, target, material, pass)", Asset<Material>(), -1)

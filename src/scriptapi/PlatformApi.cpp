@@ -17,7 +17,6 @@ namespace Orvane {
 
 namespace {
     constexpr auto& sdk = GlobalContext::platformManager;
-    constexpr auto& versions = GlobalContext::verMgr;
 
     void GetAbListDownloadedInfo(int64_t&, int64_t&, double&) {}    // has no effect: there are no such lists
 
@@ -68,13 +67,13 @@ void RegisterPlatformApiForScripts() {
         .Method<On<sdk, &PlatformManager::FaceBookShare>>("FaceBookShare");
 
     Class<VxLuaResource>("Orvane.VxLuaResource")
-        .Method<On<versions, &VersionMgr::GetMissingABsCount>>("GetMissingFilesCount")
+        .Method<On<GlobalContext::verMgr, &VersionMgr::GetMissingABsCount>>("GetMissingFilesCount")
         .Method<&Always<0>>("GetMissingABsDownloadSize")
         .Method<&Nothing>("DownloadMissingFiles")
         .Method<&Always<false>>("IsDownloading")
         .Method<On<GlobalContext::downloadMgr, &HttpDownloadMgr::StopAllDownload>>("StopDownload")
         .Method<&VxLuaResource::GetDownloadedInfo>("GetDownloadedInfo")
-        .Method<On<versions, &VersionMgr::DeleteEssByLusTest>>("DeleteABsExceptEssential")
+        .Method<On<GlobalContext::verMgr, &VersionMgr::DeleteEssByLusTest>>("DeleteABsExceptEssential")
         .Method<&GetAbListDownloadedInfo>("GetAbListDownloadedInfo")
         .Method<&Always<0>>("DownLoadAbList");
 

@@ -27,15 +27,15 @@ namespace {
     void PostFor(HttpManager* http, std::string url, ValueMap param, HttpCallback callback) {
         http->Post(std::move(url), ToFields(param), std::move(callback));
     }
-    void LoadAllConfigTextAssets(StreamManager* tables) { tables->LoadAllConfigTextAssets(); }
+    void LoadConfigTexts(StreamManager* tables) { tables->LoadAllConfigTextAssets(); }
     void WarmUpShaderVariants(ResLoaderMgr* resources) { resources->WarmUpShaderVariants(); }
-    void Load(AssetBundleManager* bundles, std::string path, int32_t priority, LoadAssetCompleteHandler handler) {
+    void LoadBundle(AssetBundleManager* bundles, std::string path, int32_t priority, LoadAssetCompleteHandler handler) {
         bundles->Load(path, priority, std::move(handler));
     }
-    std::string Name(AssetBundleData* data) { return data->name(); }
+    std::string BundleName(AssetBundleData* data) { return data->name(); }
     std::string Key(AssetBundleData* data) { return data->key(); }
     std::string Md5(AssetBundleData* data) { return data->md5(); }
-    bool ReleaseGameObject(Ref<SceneObject> object) { return ResourceHelper::ReleaseGameObject(object.get()); }
+    bool ReleaseObject(Ref<SceneObject> object) { return ResourceHelper::ReleaseGameObject(object.get()); }
     void LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
         ResourceHelper::LoadGameObjectAsync(std::move(path), std::move(callback), priority);
     }
@@ -45,7 +45,7 @@ void RegisterResourcesForScripts() {
     Enum<ResourceLabel>("Orvane.ResourceLabel");
     Class<ResourceHelper>("Orvane.ResourceHelper")
         .Method<&LoadGameObjectAsync>("LoadGameObjectAsync(path, callback, priority)")
-        .Method<&ReleaseGameObject>("ReleaseGameObject")
+        .Method<&ReleaseObject>("ReleaseGameObject")
         .Method<&ResourceHelper::LoadTxt>("LoadTxt")
         .Method<&ResourceHelper::ReadBinary>("ReadBinary(path, callback)")
         .Method<&ResourceHelper::Release>("Release");
@@ -88,7 +88,7 @@ void RegisterResourcesForScripts() {
         .Field<&AssetBundleManager::MAX_WEBREQUEST>("MAX_WEBREQUEST")
         .Property<&AssetBundleManager::isCurrentLoading>("isCurrentLoading")
         .Method<&AssetBundleManager::InitMaxRequestCount>("InitMaxRequestCount")
-        .Method<&Load>("Load(path, priority, handler)")
+        .Method<&LoadBundle>("Load(path, priority, handler)")
         .Method<&AssetBundleManager::GetBundleInfo>("GetBundleInfo")
         .Method<&AssetBundleManager::RemoveBundle>("RemoveBundle")
         .Method<&AssetBundleManager::GetAssetBundleRefCount>("GetAssetBundleRefCount")
@@ -120,7 +120,7 @@ void RegisterResourcesForScripts() {
         .Method<As<SceneObject*(const std::string&)>(&AssetBundleInfo::Instantiate)>("Instantiate");
 
     Class<AssetBundleData>("Orvane.AssetBundleData")
-        .Property<&Name>("name")
+        .Property<&BundleName>("name")
         .Property<&Key>("key")
         .Property<&Md5>("md5")
         .Property<&AssetBundleData::id>("id")
@@ -186,7 +186,7 @@ void RegisterResourcesForScripts() {
     Class<StreamManager>("Orvane.StreamManager")
         .Property<&StreamManager::firstLoaded>("firstLoaded")
         .Method<&StreamManager::ReLoad>("ReLoad")
-        .Method<&LoadAllConfigTextAssets>("LoadAllConfigTextAssets")
+        .Method<&LoadConfigTexts>("LoadAllConfigTextAssets")
         .Method<&StreamManager::GetConfigText>("GetConfigText");
 }
 

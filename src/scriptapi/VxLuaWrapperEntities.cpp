@@ -19,8 +19,6 @@
 namespace Orvane {
 
 namespace {
-    EntityData* Data(int64_t id) { return GlobalContext::sceneManager->GetEntityData(id); }
-
     // The things of the hero that a copy wears: clothes and weapon.
     std::vector<int32_t> WornByCopies(const EntityData* hero) {
         std::vector<int32_t> worn;
@@ -42,19 +40,19 @@ namespace {
     }
 
     void Dress(int64_t id, std::vector<int32_t> magicals) {
-        EntityData* data = Data(id);
+        EntityData* data = GlobalContext::sceneManager->GetEntityData(id);
         if (!data) throw std::runtime_error("there is no entity to wear that");
         data->set_magicalList(std::move(magicals));
     }
 
     // Returns the outlook with this id, or a new one, and sets `id` to the new id.
     Ref<LookData> Outlook(int64_t& id, int32_t prof) {
-        if (auto* known = dynamic_cast<LookData*>(Data(id))) return known;
+        if (auto* known = dynamic_cast<LookData*>(GlobalContext::sceneManager->GetEntityData(id))) return known;
         auto core = Make<BaseCoreData>();
         core->etype = EntityType::LOOK;
         core->prof = prof;
         id = GlobalContext::sceneManager->CreateEntity(core);
-        auto* made = dynamic_cast<LookData*>(Data(id));
+        auto* made = dynamic_cast<LookData*>(GlobalContext::sceneManager->GetEntityData(id));
         if (!made) throw std::runtime_error("the outlook can't be made");
         return made;
     }
@@ -75,7 +73,7 @@ int64_t VxLuaWrapper::CreatePlayerEntityByHero(float x, float y, float z) {
 }
 
 int64_t VxLuaWrapper::CopyTargetEntity(int64_t eid, float x, float y, float z) {
-    EntityData* data = Data(eid);
+    EntityData* data = GlobalContext::sceneManager->GetEntityData(eid);
     if (!data) return 0;
     std::shared_ptr<BaseCoreData> core;
     int32_t etype = data->coreData->etype;
@@ -88,7 +86,8 @@ int64_t VxLuaWrapper::CopyTargetEntity(int64_t eid, float x, float y, float z) {
 
 int64_t VxLuaWrapper::CreateAloneEntity(int32_t eType, int32_t configId, float x, float y, float z,
                                         const Magicals& magicalTable, int64_t entityId) {
-    int64_t id = Data(entityId) ? entityId : CreateEntity(eType, configId, x, y, z);
+    int64_t id =
+        GlobalContext::sceneManager->GetEntityData(entityId) ? entityId : CreateEntity(eType, configId, x, y, z);
     if (magicalTable) Dress(id, *magicalTable);
     return id;
 }
@@ -105,7 +104,7 @@ void VxLuaWrapper::RemoveEntity(int64_t eid) {
 
 int64_t VxLuaWrapper::CreateRoleOutlookEntity(int64_t entityId, const Magicals& magicalTable, int32_t rideModelId,
                                               bool showEffect, int64_t outlookEntityId, bool showGuardianSpirit) {
-    EntityData* data = Data(entityId);
+    EntityData* data = GlobalContext::sceneManager->GetEntityData(entityId);
     FightData* source = data ? data->AsFight() : nullptr;
     if (!source) return 0;
     // Its model before it was transformed.
@@ -143,7 +142,7 @@ SceneObject* VxLuaWrapper::GetOutlookFightEntityObj(int64_t entityId) {
 }
 
 std::vector<int32_t> VxLuaWrapper::GetRoleModelsById(int64_t entityId, const Magicals& magicalTable) {
-    EntityData* data = Data(entityId);
+    EntityData* data = GlobalContext::sceneManager->GetEntityData(entityId);
     auto* core = data ? dynamic_cast<PlayerCoreData*>(data->coreData.get()) : nullptr;
     return core ? GetRoleModelsByProfession(core->prof, magicalTable) : std::vector<int32_t>();
 }
@@ -181,18 +180,19 @@ void VxLuaWrapper::CreateLootEntity(int32_t configId, const Vector3& createPos, 
 }
 
 void VxLuaWrapper::UpdateEntityProp(int64_t eid, const std::string& prop, int32_t value) {
-    if (EntityData* data = Data(eid)) data->coreProp->SetProp(prop, value);
+    if (EntityData* data = GlobalContext::sceneManager->GetEntityData(eid)) data->coreProp->SetProp(prop, value);
 }
 void VxLuaWrapper::OnSetEntityName(int64_t entityId, const std::string& name) {
-    if (EntityData* data = Data(entityId)) data->coreProp->SetProp("name", name);
+    if (EntityData* data = GlobalContext::sceneManager->GetEntityData(entityId)) data->coreProp->SetProp("name", name);
 }
 void VxLuaWrapper::OnSetEntityCampId(int64_t entityId, int32_t campId) { UpdateEntityProp(entityId, "campId", campId); }
 void VxLuaWrapper::OnUpdateCollectState(int64_t entityId, bool bState) {
-    EntityData* data = Data(entityId);
+    EntityData* data = GlobalContext::sceneManager->GetEntityData(entityId);
     if (data && data->AsPlayer()) data->coreProp->SetProp("collectState", bState);
 }
 void VxLuaWrapper::OnSetFollowerId(int64_t entityId, int64_t followerId) {
-    if (auto* hero = dynamic_cast<HeroData*>(Data(entityId))) hero->mFollowAttackID = followerId;
+    if (auto* hero = dynamic_cast<HeroData*>(GlobalContext::sceneManager->GetEntityData(entityId)))
+        hero->mFollowAttackID = followerId;
 }
 
 }

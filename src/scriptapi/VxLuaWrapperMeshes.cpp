@@ -14,20 +14,18 @@ namespace {
         if (HudMgr* manager = GlobalContext::sceneManager->hudMgr()) return *manager;
         throw std::runtime_error("hudMgr is null");
     }
-    // Null: it has no view.
-    BaseEntity* Entity(int64_t id) { return GlobalContext::sceneManager->GetObjectById<BaseEntity>(id); }
 }
 
 int32_t VxLuaWrapper::CreateEntityHudMesh(const std::string& name, int64_t entityId, HudMeshType hudType,
                                           HudAnchorType anchorType) {
     const int32_t id = Hud().CreateHudMesh(hudType, anchorType, name, entityId, true, 0)->instanceId();
-    if (BaseEntity* entity = Entity(entityId)) entity->AddHudRelation(id);
+    if (BaseEntity* entity = GlobalContext::sceneManager->GetEntity(entityId)) entity->AddHudRelation(id);
     return id;
 }
 void VxLuaWrapper::DestroyHudMesh(int32_t instanceId) { Hud().DestroyHudMesh(instanceId); }
 void VxLuaWrapper::DestroyEntityHudMeshes(int64_t entityId) {
     Hud().DestroyHudMeshByTagId(entityId);
-    if (BaseEntity* entity = Entity(entityId)) entity->ClearHudRelations();
+    if (BaseEntity* entity = GlobalContext::sceneManager->GetEntity(entityId)) entity->ClearHudRelations();
 }
 void VxLuaWrapper::SetActiveEntityHudMeshes(int64_t entityId, bool active) {
     Hud().SetActiveHudMeshByTagId(entityId, active);

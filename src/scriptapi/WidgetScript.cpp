@@ -118,7 +118,7 @@ void RegisterWidgetsForScripts() {
     Class<Image, Graphic>("Orvane.Image").Fields();
     Class<Text, Graphic>("Orvane.Text").Fields();
     Class<Shadow, Component>("Orvane.Shadow").Fields();
-    Enum<Transition>("Orvane.Transition");
+    Enum<Selectable::Transition>("Orvane.Transition");
     Class<Selectable, Behaviour>("Orvane.Selectable")
         .Fields()
         .Method<&Selectable::IsInteractable>("IsInteractable")

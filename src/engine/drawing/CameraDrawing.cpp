@@ -16,12 +16,6 @@
 namespace Orvane {
 
 namespace {
-    template <class F> void Guard(F&& call) {
-        try {
-            call();
-        } catch (...) { Log::Exception(std::current_exception()); }
-    }
-
     // Kept from frame to frame, so that nothing is allocated. A camera that draws while another does takes the next.
     struct Lists {
         DrawQueue queue;

@@ -34,12 +34,6 @@ namespace {
         double until;
     };
     std::vector<DebugLine>& debugLines = *new std::vector<DebugLine>;
-
-    template <class F> void Guard(F&& call) {
-        try {
-            call();
-        } catch (...) { Log::Exception(std::current_exception()); }
-    }
 }
 
 void Graphics::Start(Output output, const std::string& title) {

@@ -9,7 +9,7 @@
 namespace Orvane::gl {
 
 namespace {
-    int Value(const Shader::State& state, const DrawCall& call) {
+    int ValueOf(const Shader::State& state, const DrawCall& call) {
         if (!state.property) return state.value;
         auto* value = call.Find(state.property);
         return value && value->kind <= PropertyBlock::VECTOR ? Round<int>(value->vector.x) : 0;
@@ -17,7 +17,7 @@ namespace {
 
     template <size_t N> std::array<int, N> Values(const Shader::State (&states)[N], const DrawCall& call) {
         std::array<int, N> values;
-        for (size_t i = 0; i < N; ++i) values[i] = Value(states[i], call);
+        for (size_t i = 0; i < N; ++i) values[i] = ValueOf(states[i], call);
         return values;
     }
 
@@ -33,15 +33,15 @@ States::States() {
 
 void States::Set(const Shader::Pass& pass, const DrawCall& call) {
     SetBlend(Values(pass.blend, call));
-    if (int cull = Value(pass.cull, call); cull != mCull) {
+    if (int cull = ValueOf(pass.cull, call); cull != mCull) {
         mCull = cull;
         Switch(GL_CULL_FACE, cull != Shader::CULL_OFF);
         glCullFace(cull == Shader::CULL_FRONT ? GL_FRONT : GL_BACK);
     }
     if (call.isMirrored != mIsMirrored) glFrontFace((mIsMirrored = call.isMirrored) ? GL_CCW : GL_CW);
     if (call.ignoresDepth) SetDepth(Shader::ALWAYS, false);
-    else SetDepth(Value(pass.depth, call), Value(pass.write, call) != 0);
-    SetMask(Value(pass.mask, call));
+    else SetDepth(ValueOf(pass.depth, call), ValueOf(pass.write, call) != 0);
+    SetMask(ValueOf(pass.mask, call));
     SetStencil(Values(pass.stencil, call));
     if (pass.offset != mOffset) {
         mOffset = pass.offset;

@@ -39,12 +39,6 @@ namespace {
     };
     State& state = *new State;
 
-    template <class F> void Guard(F&& call) {
-        try {
-            call();
-        } catch (...) { Log::Exception(std::current_exception()); }
-    }
-
     template <void (Behaviour::*Callback)()> void CallAll(std::vector<Behaviour*>& all, const auto& isDue) {
         for (size_t i = 0; i < all.size();) {
             try {    // one block for the whole walk; after a throw it goes on behind it

@@ -36,7 +36,7 @@ namespace {
         std::string text{};
     };
 
-    struct State {
+    struct Devices {
         std::deque<Happening> waiting;
         Switches<KEYS> keys;
         Switches<BUTTONS> buttons;
@@ -45,12 +45,12 @@ namespace {
         std::string typed;
         int mouseFinger = -1;
     };
-    State& state = *new State;
+    Devices& devices = *new Devices;
 
     Touch* FindTouch(int fingerId) {
-        auto found =
-            std::find_if(state.touches.begin(), state.touches.end(), [&](Touch& t) { return t.fingerId == fingerId; });
-        return found == state.touches.end() ? nullptr : &*found;
+        auto found = std::find_if(devices.touches.begin(), devices.touches.end(),
+                                  [&](Touch& t) { return t.fingerId == fingerId; });
+        return found == devices.touches.end() ? nullptr : &*found;
     }
 
     bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
@@ -60,26 +60,26 @@ namespace {
         size_t i = size_t(now.index);
         switch (now.kind) {
             case Happening::KEY:
-                if (state.keys.IsFresh(i)) return false;
-                state.keys.Set(i, now.isDown);
+                if (devices.keys.IsFresh(i)) return false;
+                devices.keys.Set(i, now.isDown);
                 return true;
-            case Happening::TEXT: state.typed += now.text; return true;
+            case Happening::TEXT: devices.typed += now.text; return true;
             case Happening::MOVE:
-                if (state.buttons.down.any() || state.buttons.up.any())
+                if (devices.buttons.down.any() || devices.buttons.up.any())
                     return false;    // they changed where the mouse was
-                state.mouse = now.place;
+                devices.mouse = now.place;
                 return true;
             case Happening::BUTTON:
-                if (state.buttons.IsFresh(i)) return false;
-                state.buttons.Set(i, now.isDown);
+                if (devices.buttons.IsFresh(i)) return false;
+                devices.buttons.Set(i, now.isDown);
                 return true;
-            case Happening::WHEEL: state.wheel += now.place; return true;
+            case Happening::WHEEL: devices.wheel += now.place; return true;
             case Happening::TOUCH: break;
         }
         Touch* touch = FindTouch(now.index);
         if (now.phase == TouchPhase::Began) {
             if (touch) return !IsOver(*touch);    // a finger that is down can't come down again
-            state.touches.push_back({now.index, now.phase, now.place, {}});
+            devices.touches.push_back({now.index, now.phase, now.place, {}});
             return true;
         }
         if (!touch) return true;
@@ -92,29 +92,29 @@ namespace {
 
     void Tell(Happening happening) {
         Input::Attach();
-        state.waiting.push_back(std::move(happening));
+        devices.waiting.push_back(std::move(happening));
     }
 }
 
-bool Input::IsKeyHeld(KeyCode key) { return key < KeyCode::COUNT && state.keys.held[size_t(key)]; }
-bool Input::IsKeyDown(KeyCode key) { return key < KeyCode::COUNT && state.keys.down[size_t(key)]; }
-bool Input::IsKeyUp(KeyCode key) { return key < KeyCode::COUNT && state.keys.up[size_t(key)]; }
-const std::string& Input::typed() { return state.typed; }
+bool Input::IsKeyHeld(KeyCode key) { return key < KeyCode::COUNT && devices.keys.held[size_t(key)]; }
+bool Input::IsKeyDown(KeyCode key) { return key < KeyCode::COUNT && devices.keys.down[size_t(key)]; }
+bool Input::IsKeyUp(KeyCode key) { return key < KeyCode::COUNT && devices.keys.up[size_t(key)]; }
+const std::string& Input::typed() { return devices.typed; }
 
-bool Input::IsMouseHeld(int button) { return size_t(button) < BUTTONS && state.buttons.held[size_t(button)]; }
-bool Input::IsMouseDown(int button) { return size_t(button) < BUTTONS && state.buttons.down[size_t(button)]; }
-bool Input::IsMouseUp(int button) { return size_t(button) < BUTTONS && state.buttons.up[size_t(button)]; }
-const Vector2& Input::mousePosition() { return state.mouse; }
-const Vector2& Input::wheel() { return state.wheel; }
-const std::vector<Touch>& Input::touches() { return state.touches; }
+bool Input::IsMouseHeld(int button) { return size_t(button) < BUTTONS && devices.buttons.held[size_t(button)]; }
+bool Input::IsMouseDown(int button) { return size_t(button) < BUTTONS && devices.buttons.down[size_t(button)]; }
+bool Input::IsMouseUp(int button) { return size_t(button) < BUTTONS && devices.buttons.up[size_t(button)]; }
+const Vector2& Input::mousePosition() { return devices.mouse; }
+const Vector2& Input::wheel() { return devices.wheel; }
+const std::vector<Touch>& Input::touches() { return devices.touches; }
 
 float Input::GetAxis(std::string_view name) {
     auto between = [](KeyCode less, KeyCode less2, KeyCode more, KeyCode more2) {
         return float(IsKeyHeld(more) || IsKeyHeld(more2)) - float(IsKeyHeld(less) || IsKeyHeld(less2));
     };
-    if (name == "Mouse ScrollWheel") return state.wheel.y * 0.1f;
-    if (name == "Mouse X") return state.mouse.x - state.mouseBefore.x;
-    if (name == "Mouse Y") return state.mouse.y - state.mouseBefore.y;
+    if (name == "Mouse ScrollWheel") return devices.wheel.y * 0.1f;
+    if (name == "Mouse X") return devices.mouse.x - devices.mouseBefore.x;
+    if (name == "Mouse Y") return devices.mouse.y - devices.mouseBefore.y;
     if (name == "Horizontal") return between(KeyCode::A, KeyCode::Left, KeyCode::D, KeyCode::Right);
     if (name == "Vertical") return between(KeyCode::S, KeyCode::Down, KeyCode::W, KeyCode::Up);
     return 0;
@@ -135,24 +135,24 @@ void Input::SetTouch(int fingerId, TouchPhase phase, const Vector2& position) {
 
 void Input::Update() {
     ReadWindow();
-    state.keys.Next();
-    state.buttons.Next();
-    state.mouseBefore = state.mouse;
-    state.wheel = {};
-    state.typed.clear();
-    std::erase_if(state.touches, IsOver);
-    for (Touch& touch : state.touches) {
+    devices.keys.Next();
+    devices.buttons.Next();
+    devices.mouseBefore = devices.mouse;
+    devices.wheel = {};
+    devices.typed.clear();
+    std::erase_if(devices.touches, IsOver);
+    for (Touch& touch : devices.touches) {
         touch.phase = TouchPhase::Stationary;
         touch.delta = {};
     }
-    while (!state.waiting.empty() && Apply(state.waiting.front())) state.waiting.pop_front();
+    while (!devices.waiting.empty() && Apply(devices.waiting.front())) devices.waiting.pop_front();
 
-    if (!App::isMobile() || state.touches.empty()) return;
-    if (!FindTouch(state.mouseFinger) && state.touches[0].phase == TouchPhase::Began)
-        state.mouseFinger = state.touches[0].fingerId;
-    if (const Touch* finger = FindTouch(state.mouseFinger)) {
-        state.mouse = finger->position;
-        state.buttons.Set(0, !IsOver(*finger));
+    if (!App::isMobile() || devices.touches.empty()) return;
+    if (!FindTouch(devices.mouseFinger) && devices.touches[0].phase == TouchPhase::Began)
+        devices.mouseFinger = devices.touches[0].fingerId;
+    if (const Touch* finger = FindTouch(devices.mouseFinger)) {
+        devices.mouse = finger->position;
+        devices.buttons.Set(0, !IsOver(*finger));
     }
 }
 

@@ -20,12 +20,6 @@ namespace {
     auto& doomedBelow = *new std::unordered_map<const Transform*, std::vector<size_t>>;
     std::vector<Ref<Component>>& doomedComponents = *new std::vector<Ref<Component>>;
 
-    template <class F> void Guard(F&& call) {
-        try {
-            call();
-        } catch (...) { Log::Exception(std::current_exception()); }
-    }
-
     constexpr std::array<std::string_view, LAYER_COUNT> LAYERS = {"Default",
                                                                   "TransparentFX",
                                                                   "Ignore Raycast",

@@ -19,7 +19,7 @@ namespace {
         std::string text, stack;
         LogKind kind;
     };
-    std::mutex lock;
+    std::mutex waitingLock;
     std::deque<Entry>& waiting = *new std::deque<Entry>;
     std::vector<Log::Listener>& listeners = *new std::vector<Log::Listener>;
     bool isDelivering = false;
@@ -33,7 +33,7 @@ namespace {
 void Log::Write(LogKind kind, std::string_view text, std::string stack) {
     if (stack.empty() && kind != LogKind::Info && kind != LogKind::Warning) stack = Stack();
     {
-        std::lock_guard guard(lock);
+        std::lock_guard guard(waitingLock);
         if (isOnConsole) fprintf(stderr, "[%s] %.*s\n", NameOf(kind), int(text.size()), text.data());
         waiting.push_back({std::string(text), std::move(stack), kind});
     }
@@ -50,7 +50,7 @@ void Log::Deliver() {
     for (;;) {
         Entry entry;
         {
-            std::lock_guard guard(lock);
+            std::lock_guard guard(waitingLock);
             if (waiting.empty()) break;
             entry = std::move(waiting.front());
             waiting.pop_front();

@@ -31,4 +31,11 @@ public:
 
 std::string TextOf(std::exception_ptr error);
 
+// Calls it, and logs what it throws, so that whoever is next gets its turn.
+template <class F> void Guard(F&& call) {
+    try {
+        call();
+    } catch (...) { Log::Exception(std::current_exception()); }
+}
+
 }

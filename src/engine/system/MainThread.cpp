@@ -12,7 +12,7 @@
 namespace Orvane {
 
 namespace {
-    std::mutex lock;
+    std::mutex postedLock;
     std::vector<std::function<void()>>& posted = *new std::vector<std::function<void()>>;
 }
 
@@ -22,14 +22,14 @@ bool MainThread::IsThis() {
 }
 
 void MainThread::Post(std::function<void()> work) {
-    std::lock_guard guard(lock);
+    std::lock_guard guard(postedLock);
     posted.push_back(std::move(work));
 }
 
 void MainThread::RunPosted() {
     std::vector<std::function<void()>> now;
     {
-        std::lock_guard guard(lock);
+        std::lock_guard guard(postedLock);
         if (posted.empty()) return;
         now.swap(posted);
     }

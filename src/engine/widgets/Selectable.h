@@ -5,11 +5,11 @@ namespace Orvane {
 
 class Graphic;
 
-enum class Transition : uint8_t { None, ColorTint };
-
 // A widget that a pointer can use. It tints its graphic to show its state.
 class Selectable : public Behaviour, public PointerHandler {
 public:
+    enum class Transition : uint8_t { None, ColorTint };
+
     bool interactable() const { return mInteractable; }
     void set_interactable(bool interactable);
     bool IsInteractable() const;    // it and all groups above
