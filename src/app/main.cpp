@@ -3,6 +3,7 @@
 
 #include <cstdio>
 #include <functional>
+#include <future>
 #include <stdexcept>
 #include <thread>
 
@@ -14,6 +15,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/Scenes.h"
+#include "engine/sound/AudioDevice.h"
 #include "engine/system/App.h"
 #include "engine/system/Screen.h"
 #include "scriptapi/ClientTypes.h"
@@ -106,6 +108,7 @@ void Sleep(double begin) {
 }
 
 void Run(Options options) {
+    auto sound = std::async(std::launch::async, AudioDevice::IsOn);    // to open it takes as long as a few frames
     AddClientTypes();
     Graphics::Start(options.isHeadless ? Output::Headless : Output::Window, "Orvane");
     if (!options.isHeadless && !Screen::window()) {

@@ -45,8 +45,10 @@ bool AudioClip::Prepare() {
 
 Task<> AudioClip::MakeBuffer() {
     try {
-        auto samples = co_await Background(std::exchange(mMake, nullptr));
-        mBuffer = std::make_shared<AudioBuffer>(mChannels, mRate, samples);
+        // The buffer is made there, too: copying the samples of a minute takes longer than a frame.
+        mBuffer = co_await Background([make = std::exchange(mMake, nullptr), channels = mChannels, rate = mRate] {
+            return std::shared_ptr<const AudioBuffer>(std::make_shared<AudioBuffer>(channels, rate, make()));
+        });
     } catch (const std::exception& error) { Log::Error(name + " can't be heard: " + error.what()); }
     mIsReady = true;
 }
