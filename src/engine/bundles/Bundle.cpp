@@ -150,6 +150,7 @@ Asset<Resource> Bundle::LoadItem(size_t index) {
     try {
         AssetMaker make = item.isRead ? std::move(item.make) : ReadEntry(*mFile, entry).make;
         item.isRead = false;
+        item.needs = {};
         std::shared_ptr<Resource> made = make();
         if (made && !Is<Shader>(*made))
             made->name = entry.part.empty() ? FileNameOf(WithoutExtension(entry.path)) : entry.part;
@@ -192,39 +193,52 @@ Task<> Bundle::Read(Ref<Bundle> bundle, std::string name) {
 
 Task<> Bundle::Read(std::vector<Found> items) {
     // Reads each in the background, then the assets that they need, and so on.
-    auto isMissing = [](const Found& found) {
-        if (!found.first) return false;
-        const Item& item = found.first->mItems[found.second];
-        return !item.loaded && !item.isRead;
-    };
     std::set<std::pair<const Bundle*, size_t>> seen;    // each is read once, also if loading it fails meanwhile
     while (!items.empty()) {
         std::erase_if(items, [&](auto& found) {
-            return !isMissing(found) || !seen.emplace(found.first.get(), found.second).second;
+            return !found.first || found.first->mItems[found.second].loaded ||
+                   !seen.emplace(found.first.get(), found.second).second;
         });
         if (items.empty()) co_return;
         if (Clock::IsSet()) {    // tests: nothing is read ahead, and a load ends in the next frame
             co_await NextFrame();
             co_return;
         }
-        std::vector<Task<ReadResult>> reads;
-        for (auto& [bundle, index] : items)
-            reads.push_back(
-                Background([file = bundle->mFile, index] { return ReadEntry(*file, file->entries()[index]); }));
+        std::vector<Task<>> reads;
+        for (auto& found : items) reads.push_back(ReadItem(found));
+        for (auto& read : reads) co_await read;
         std::vector<Found> needed;
-        for (size_t i = 0; i < items.size(); ++i) {
-            ReadResult result = co_await reads[i];
-            if (isMissing(items[i])) {
-                Item& item = items[i].first->mItems[items[i].second];
-                item.make = std::move(result.make);
-                item.isRead = true;
-            }
-            for (auto& name : result.needs)
-                if (Bundle* bundle = WithAsset(name))
-                    for (auto [at, end] = bundle->Range(name); at < end; ++at) needed.emplace_back(bundle, at);
+        for (auto& [bundle, index] : items) {
+            if (!bundle) continue;
+            for (auto& name : bundle->mItems[index].needs)
+                if (Bundle* owner = WithAsset(name))
+                    for (auto [at, end] = owner->Range(name); at < end; ++at) needed.emplace_back(owner, at);
         }
         items = std::move(needed);
     }
+}
+
+// Once for all who ask for it meanwhile.
+Task<> Bundle::ReadItem(Found found) {
+    auto& [bundle, index] = found;
+    if (bundle->mItems[index].isRead) co_return;
+    if (auto readers = bundle->mItems[index].readers) {
+        co_await Answer<bool>([&](auto answer) { readers->push_back(answer); });
+        co_return;
+    }
+    auto readers = bundle->mItems[index].readers = std::make_shared<std::vector<Delegate<void(bool)>>>();
+    ReadResult result =
+        co_await Background([file = bundle->mFile, index] { return ReadEntry(*file, file->entries()[index]); });
+    if (bundle) {
+        Item& item = bundle->mItems[index];
+        item.readers = nullptr;
+        if (!item.loaded) {
+            item.make = std::move(result.make);
+            item.needs = std::move(result.needs);
+            item.isRead = true;
+        }
+    }
+    for (auto& answer : *readers) answer(true);
 }
 
 std::string Bundle::FindScene(std::string_view pathOrName) {

@@ -60,9 +60,11 @@ private:
     static Task<Asset<Resource>> Later(Ref<Bundle> bundle, std::string name, Kind kind);
 
     struct Item {
-        AssetMaker make;    // read, but not made yet
+        AssetMaker make;                   // read, but not made yet
+        std::vector<std::string> needs;    // assets that `make` will look for
         Asset<Resource> loaded;
         bool isRead = false, isLoading = false;
+        std::shared_ptr<std::vector<Delegate<void(bool)>>> readers;    // those who wait while it is being read
     };
     using Found = std::pair<Ref<Bundle>, size_t>;
 
@@ -70,6 +72,7 @@ private:
     static Task<std::vector<Asset<Resource>>> AllLater(Ref<Bundle> bundle);
     static Task<> Read(Ref<Bundle> bundle, std::string name);
     static Task<> Read(std::vector<Found> items);    // with all that they need, off the main thread
+    static Task<> ReadItem(Found found);
     static Bundle* WithAsset(std::string_view name);
     std::pair<size_t, size_t> Range(std::string_view name) const;    // the items that go by this name
     Asset<Resource> LoadItem(size_t index);
