@@ -32,7 +32,8 @@ struct SampleGame : testing::Test {
     void SetUp() override {
         Log::isOnConsole = false;
         Log::Subscribe([&](std::string text, std::string, LogKind kind) {
-            if (kind == LogKind::Error || kind == LogKind::Exception) errors += text + "\n";
+            bool isLateShader = text.find("is in no list of variants") != text.npos;
+            if (kind == LogKind::Error || kind == LogKind::Exception || isLateShader) errors += text + "\n";
         });
         AddClientTypes();
         Screen::SetResolution(320, 180);    // a small picture is enough

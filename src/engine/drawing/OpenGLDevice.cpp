@@ -205,7 +205,9 @@ namespace {
         void Upload(const Texture& texture) override { Prepare(texture); }
         void Upload(const Mesh& mesh) override { Prepare(mesh); }
         bool Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) override {
+            mHasPrepared = false;    // for these themselves there is nothing to say
             auto* program = ProgramOf(shader, pass, keywords);
+            mHasPrepared = true;
             return program && program != mError;
         }
 
@@ -322,6 +324,16 @@ namespace {
                                                   firstVertex);
         }
 
+        static std::string Describe(const Shader& shader, uint64_t keywords) {
+            std::string with;
+            for (size_t i = 0; i < shader.keywords().size(); ++i)
+                if (keywords >> i & 1) with += " " + shader.keywords()[i];
+            if (keywords & Shader::SKINNED) with += " SKINNED";
+            if (keywords & Shader::SHADOWS) with += " SHADOWS";
+            return "The shader " + shader.name + (shader.file.empty() ? "" : " (" + shader.file + ")") +
+                   (with.empty() ? "" : " with" + with);
+        }
+
         ProgramObject* ProgramOf(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) {
             auto orError = [&](auto& made) { return made ? static_cast<ProgramObject*>(made.get()) : mError; };
             for (auto& [bits, made] : pass.gpu)
@@ -329,13 +341,9 @@ namespace {
             std::unique_ptr<ProgramObject> program;
             try {
                 program = gl::Compile(shader, pass, keywords);
+                if (mHasPrepared) Log::Info(Describe(shader, keywords) + " is in no list of variants: a frame waited.");
             } catch (const std::exception& error) {
-                std::string with;
-                for (size_t i = 0; i < shader.keywords().size(); ++i)
-                    if (keywords >> i & 1) with += " " + shader.keywords()[i];
-                if (keywords & Shader::SKINNED) with += " SKINNED";
-                Log::Error("The shader " + shader.name + (shader.file.empty() ? "" : " (" + shader.file + ")") +
-                           (with.empty() ? "" : " with" + with) + " can't be compiled: " + error.what());
+                Log::Error(Describe(shader, keywords) + " can't be compiled: " + error.what());
                 if (!mError && shader.name != "Orvane/Error") {
                     Asset<Shader> plain = Shader::Find("Orvane/Error");
                     mError = ProgramOf(*plain, plain->passes()[0], 0);
@@ -350,6 +358,7 @@ namespace {
         ScreenBuffer mScreen, mPlain;    // mPlain: without samples
         RenderTarget mTarget;
         ProgramObject* mError = nullptr;    // of the shader that stands in for broken ones
+        bool mHasPrepared = false;          // the game has had shaders compiled before they are drawn
         States mStates;
         const bool mHasBaseInstance = epoxy_gl_version() >= 42 || epoxy_has_gl_extension("GL_ARB_base_instance");
         ViewState mView;

@@ -7,7 +7,9 @@ void ShaderVariants::WarmUp() {
         if (!variant.shader) continue;
         uint64_t bits = 0;
         for (auto& keyword : variant.keywords)
-            bits |= keyword == "SKINNED" ? Shader::SKINNED : variant.shader->KeywordBit(keyword);
+            bits |= keyword == "SKINNED"   ? Shader::SKINNED
+                    : keyword == "SHADOWS" ? Shader::SHADOWS
+                                           : variant.shader->KeywordBit(keyword);
         variant.shader->Compile(bits);
     }
     mIsWarm = true;

@@ -11,6 +11,7 @@ class ShaderVariants : public Resource {
 public:
     struct Variant {
         Asset<Shader> shader;
+        // SKINNED: on what follows bones; SHADOWS: while a light throws them on what is lit.
         std::vector<std::string> keywords;
     };
     std::vector<Variant> variants;
