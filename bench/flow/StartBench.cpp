@@ -2,6 +2,7 @@
 #include <time.h>
 #include <unistd.h>
 
+#include <future>
 #include <set>
 #include <sstream>
 #include <thread>
@@ -14,10 +15,12 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/Scenes.h"
+#include "engine/sound/AudioDevice.h"
 #include "engine/system/App.h"
 #include "pack/PackageWriter.h"
 #include "scriptapi/ClientTypes.h"
 #include "server/SampleServers.h"
+#include "support/LongFrames.h"
 
 using namespace Orvane;
 
@@ -45,26 +48,24 @@ double ProcessAge() {
     return double(now.tv_sec) + double(now.tv_nsec) * 1e-9 - std::stod(field) / double(sysconf(_SC_CLK_TCK));
 }
 
-// Frames until the chain is done, 30 in a second as a player's client draws them. "work" is the time without the pauses.
-void RunUntilDone(benchmark::State& state, Ear& ear, const std::string& name, const std::string& chain) {
-    double begin = Clock::Stopwatch(), longest = 0, work = 0;
-    int frames = 0;
-    for (; !ear.done.contains(chain); ++frames) {
+// Frames while the condition holds, 30 in a second as a player's client draws them. "work" is the main thread's.
+template <class F> void RunWhile(benchmark::State& state, const std::string& name, F&& goesOn) {
+    double begin = Clock::Stopwatch();
+    LongFrames frames;
+    while (goesOn()) {
         double start = Clock::Stopwatch();
-        Frame::Run();
-        double passed = Clock::Stopwatch() - start;
-        longest = std::max(longest, passed);
-        work += passed;
-        ear.Listen();
-        std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / 30 - passed));
+        frames.Run();
+        std::this_thread::sleep_for(std::chrono::duration<double>(1.0 / 30 - (Clock::Stopwatch() - start)));
     }
     state.counters[name + " ms"] = (Clock::Stopwatch() - begin) * 1000;
-    state.counters[name + " work ms"] = work * 1000;
-    state.counters[name + " frames"] = frames;
-    state.counters[name + " longest frame ms"] = longest * 1000;
+    state.counters[name + " work ms"] = frames.sum * 1000;
+    state.counters[name + " frames"] = frames.frames;
+    state.counters[name + " longest frame ms"] = frames.longest * 1000;
+    state.counters[name + " long frames"] = frames.count;
 }
 
-// The sample, from its first scene to the running scripts, then to the player in the valley.
+// The sample, from its first scene to the running scripts, then to the player in the valley, who plays there for
+// PLAY_SECONDS. GALLIUM_NOOP=1 GALLIUM_THREAD=0 leaves out what a graphics card would do.
 void Start(benchmark::State& state) {
     state.counters["process ms"] = ProcessAge() * 1000;
     App::Start({"game"});
@@ -75,13 +76,21 @@ void Start(benchmark::State& state) {
     PackageWriter("sample", App::packagePath).Write();
     SampleServers servers("sample", App::packagePath);
     Ear ear;
+    auto sound = std::async(std::launch::async, AudioDevice::IsOn);
     for (auto _ : state) {
         Graphics::Start(Output::Headless, "");
         Bundle::LoadFile(JoinPath(App::packagePath, "builtin.bundle"));
         Scenes::Load("loading");
-        RunUntilDone(state, ear, "start", "InitLoad");
-        RunUntilDone(state, ear, "login", "EnterGame");
-        RunUntilDone(state, ear, "scene", "StartChangeSceneFlow");
+        auto isMissing = [&](const char* chain) {
+            ear.Listen();
+            return !ear.done.contains(chain);
+        };
+        RunWhile(state, "start", [&] { return isMissing("InitLoad"); });
+        RunWhile(state, "login", [&] { return isMissing("EnterGame"); });
+        RunWhile(state, "scene", [&] { return isMissing("StartChangeSceneFlow"); });
+        const char* seconds = getenv("PLAY_SECONDS");
+        double end = Clock::Stopwatch() + (seconds ? atof(seconds) : 10);
+        RunWhile(state, "play", [&] { return Clock::Stopwatch() < end; });
     }
     Frame::Quit();
 }

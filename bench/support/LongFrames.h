@@ -1,0 +1,127 @@
+#pragma once
+#include <cxxabi.h>
+#include <dlfcn.h>
+#include <execinfo.h>
+#include <signal.h>
+#include <sys/syscall.h>
+#include <time.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <map>
+#include <string>
+#include <vector>
+
+#include "engine/objects/Frame.h"
+
+namespace Orvane {
+
+// Runs frames and measures the work of the main thread in each. For those above the limit it prints which functions ran:
+// a signal notes them each millisecond.
+class LongFrames {
+public:
+    explicit LongFrames(double limit = 0.016) : mLimit(limit) {
+        void* first[1];
+        backtrace(first, 1);    // loads a library; that can't be done in a signal
+        struct sigaction action{};
+        action.sa_handler = [](int) { Note(); };
+        action.sa_flags = SA_RESTART;
+        sigaction(SIGPROF, &action, nullptr);
+        sigevent event{};
+        event.sigev_notify = SIGEV_THREAD_ID;
+        event.sigev_signo = SIGPROF;
+        event._sigev_un._tid = pid_t(syscall(SYS_gettid));
+        timer_create(CLOCK_MONOTONIC, &event, &mTimer);
+    }
+    ~LongFrames() { timer_delete(mTimer); }
+    LongFrames(const LongFrames&) = delete;
+
+    void Run() {
+        sCount = 0;
+        double begin = Seconds(CLOCK_MONOTONIC), work = Seconds(CLOCK_THREAD_CPUTIME_ID);
+        Tick(1000000);
+        Frame::Run();
+        Tick(0);
+        work = Seconds(CLOCK_THREAD_CPUTIME_ID) - work;
+        double passed = Seconds(CLOCK_MONOTONIC) - begin;
+        ++frames;
+        sum += work;
+        longest = std::max(longest, work);
+        if (work <= mLimit) return;
+        ++count;
+        printf("Frame %d worked for %.1f ms and took %.1f ms:\n", frames, work * 1000, passed * 1000);
+        Print();
+    }
+
+    int frames = 0, count = 0;       // count: of those above the limit
+    double sum = 0, longest = 0;    // seconds of the processor
+
+private:
+    static constexpr int DEPTH = 60, MOST = 2000;
+    struct Sample {
+        void* functions[DEPTH];    // innermost first
+        int depth;
+    };
+    static inline Sample* const sSamples = new Sample[MOST];
+    static inline volatile int sCount = 0;
+
+    static void Note() {
+        if (sCount == MOST) return;
+        sSamples[sCount].depth = backtrace(sSamples[sCount].functions, DEPTH);
+        sCount = sCount + 1;
+    }
+
+    static double Seconds(clockid_t clock) {
+        timespec now{};
+        clock_gettime(clock, &now);
+        return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+    }
+
+    void Tick(long nanoseconds) {
+        itimerspec each{{0, nanoseconds}, {0, nanoseconds}};
+        timer_settime(mTimer, 0, &each, nullptr);
+    }
+
+    static std::string NameOf(void* address) {
+        Dl_info info{};
+        if (!dladdr(address, &info) || !info.dli_sname) return {};
+        int status = 0;
+        char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
+        std::string text = name ? name : info.dli_sname;
+        free(name);
+        return text.substr(0, 150);
+    }
+
+    // From Frame::Run inwards: each time the function that most samples were in, with their number.
+    static void Print() {
+        std::vector<std::vector<std::string>> stacks;
+        std::map<void*, std::string> names;
+        for (int i = 0; i < sCount; ++i) {
+            auto& stack = stacks.emplace_back();
+            for (int d = sSamples[i].depth; d-- > 3;) {    // the innermost are those of the signal
+                void* address = sSamples[i].functions[d];
+                auto [name, isNew] = names.try_emplace(address);
+                if (isNew) name->second = NameOf(address);
+                if (name->second.starts_with("Orvane::Frame::Run(")) stack.clear();
+                else if (!name->second.empty()) stack.push_back(name->second);
+            }
+        }
+        for (size_t depth = 0; !stacks.empty(); ++depth) {
+            std::map<std::string, int> counts;
+            for (auto& stack : stacks)
+                if (depth < stack.size()) ++counts[stack[depth]];
+            auto most = std::max_element(counts.begin(), counts.end(),
+                                         [](auto& a, auto& b) { return a.second < b.second; });
+            if (most == counts.end() || most->second < 3) break;
+            printf("%6d %s\n", most->second, most->first.c_str());
+            std::erase_if(stacks, [&](auto& stack) { return depth >= stack.size() || stack[depth] != most->first; });
+        }
+        fflush(stdout);
+    }
+
+    double mLimit;
+    timer_t mTimer{};
+};
+
+}
