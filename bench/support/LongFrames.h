@@ -24,7 +24,7 @@ public:
     explicit LongFrames(double limit = 0.016) : mLimit(limit) {
         void* first[1];
         backtrace(first, 1);    // loads a library; that can't be done in a signal
-        struct sigaction action{};
+        struct sigaction action {};
         action.sa_handler = [](int) { Note(); };
         action.sa_flags = SA_RESTART;
         sigaction(SIGPROF, &action, nullptr);
@@ -54,7 +54,7 @@ public:
         Print();
     }
 
-    int frames = 0, count = 0;       // count: of those above the limit
+    int frames = 0, count = 0;      // count: of those above the limit
     double sum = 0, longest = 0;    // seconds of the processor
 
 private:
@@ -111,8 +111,8 @@ private:
             std::map<std::string, int> counts;
             for (auto& stack : stacks)
                 if (depth < stack.size()) ++counts[stack[depth]];
-            auto most = std::max_element(counts.begin(), counts.end(),
-                                         [](auto& a, auto& b) { return a.second < b.second; });
+            auto most =
+                std::max_element(counts.begin(), counts.end(), [](auto& a, auto& b) { return a.second < b.second; });
             if (most == counts.end() || most->second < 3) break;
             printf("%6d %s\n", most->second, most->first.c_str());
             std::erase_if(stacks, [&](auto& stack) { return depth >= stack.size() || stack[depth] != most->first; });

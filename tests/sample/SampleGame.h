@@ -32,7 +32,7 @@ struct SampleGame : testing::Test {
     void SetUp() override {
         Log::isOnConsole = false;
         Log::Subscribe([&](std::string text, std::string, LogKind kind) {
-            bool isLateShader = text.find("is in no list of variants") != text.npos;
+            bool isLateShader = text.find("isn't in the game's .shadervariants") != text.npos;
             if (kind == LogKind::Error || kind == LogKind::Exception || isLateShader) errors += text + "\n";
         });
         AddClientTypes();

@@ -341,7 +341,9 @@ namespace {
             std::unique_ptr<ProgramObject> program;
             try {
                 program = gl::Compile(shader, pass, keywords);
-                if (mHasPrepared) Log::Info(Describe(shader, keywords) + " is in no list of variants: a frame waited.");
+                if (mHasPrepared)
+                    Log::Info(Describe(shader, keywords) +
+                              " isn't in the game's .shadervariants: a frame waited for it.");
             } catch (const std::exception& error) {
                 Log::Error(Describe(shader, keywords) + " can't be compiled: " + error.what());
                 if (!mError && shader.name != "Orvane/Error") {
