@@ -101,4 +101,10 @@ bool MathHelper::IsCollision(const Transform& transform, const Vector3& targetPo
     return isInside;
 }
 
+Value MathHelper::NarrowNumber(Value value) {
+    if (value.type() != Value::DOUBLE && value.type() != Value::LONG) return value;
+    if (value.type() == Value::DOUBLE && double(value.ToLong()) != value.ToDouble()) return value.ToFloat();
+    return value.ToInt() == value.ToLong() ? Value(value.ToInt()) : Value(value.ToLong());
+}
+
 }

@@ -32,6 +32,10 @@ public:
     }
     static Bytes SerializedByteArray(const Value& obj);
 
+    // The smallest type that holds a number from a script, a table or the protocol: int32 or int64 if it is whole, else
+    // float. Properties of entities read these, and ignore doubles.
+    static Value NarrowNumber(Value value);
+
     static Color Alpha(Color col, float alpha) { return {col.r, col.g, col.b, alpha}; }
     static Vector2 ToVector2(const Vector3& vec3) { return {vec3.x, vec3.y}; }
     static Vector2 ToVector2(const std::vector<float>& floatArray);    // of another length: logged, and zero

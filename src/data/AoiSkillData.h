@@ -7,6 +7,8 @@
 
 namespace Orvane {
 
+class FightData;
+
 // The skill that an entity is casting. Requests to the server are filled from it.
 class AoiSkillData : public VxData {
 public:
@@ -24,6 +26,11 @@ public:
         target->step = step;
         target->targetList = targetList;
     }
+
+    void Send() const;    // asks the server for the cast; leaves out targets that exist only in this client
+    // Asks the server for the properties of the attacker and the targets, if they are out of date. Puts the targets that
+    // exist into targetList.
+    void QueryTargets(const std::vector<int32_t>& targets, FightData& attacker);
 
     int32_t skillID = 0, skillLvl = 0, skillType = 0;
     int32_t seed = 0;       // random number of the cast, sent with the request

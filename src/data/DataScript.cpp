@@ -1,5 +1,6 @@
 #include "data/DataScript.h"
 
+#include "core/MathHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
@@ -21,7 +22,7 @@ namespace Orvane {
 
 namespace {
     PropBaseData* SetProp(PropData* props, std::string name, Value value) {
-        return props->SetProp(name, PropDefine::FromNumber(std::move(value)));
+        return props->SetProp(name, MathHelper::NarrowNumber(std::move(value)));
     }
     void Trigger(FeatureData* features, FeaTriggerType type, Ref<FightData> target, std::optional<FightList> hit) {
         features->Trigger(type, target.get(), hit ? &*hit : nullptr);

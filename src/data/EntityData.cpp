@@ -83,6 +83,13 @@ void EntityData::set_isInHide(bool isHidden) {
     coreProp->SetProp("isInHade", isHidden);
 }
 
+void EntityData::Hide(bool isHidden) {
+    Ref<EntityData> self = this;    // listeners may remove it
+    coreProp->SetProp("hadeState", isHidden);
+    if (self) coreProp->SetProp("visibleFlag", !isHidden);
+    if (self) effect->Trigger({int32_t(SpecialEffect::Fade), id(), id(), isHidden});
+}
+
 void EntityData::ChangeShowEffect(bool& field, bool isShown) {
     if (field == isShown) return;
     field = isShown;

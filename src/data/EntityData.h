@@ -59,6 +59,7 @@ public:
     bool IsSingleMode() const;
     bool isInHide() const { return mIsInHide; }
     void set_isInHide(bool isHidden);
+    void Hide(bool isHidden);    // hidden, it is only visible, half transparent, for its friends
     bool IsSoulState();
     bool IsHideState();
     bool IsVisibleFlag();

@@ -59,12 +59,6 @@ void PropBaseData::set_value(Value value) {
     Changed();
 }
 
-Value PropDefine::FromNumber(Value value) {
-    if (value.type() != Value::DOUBLE && value.type() != Value::LONG) return value;
-    if (value.type() == Value::DOUBLE && double(value.ToLong()) != value.ToDouble()) return value.ToFloat();
-    return value.ToInt() == value.ToLong() ? Value(value.ToInt()) : Value(value.ToLong());
-}
-
 void PropBaseData::Read() {
     auto setNumber = [&](auto number) {
         mFloatValue = float(number);

@@ -19,9 +19,6 @@ enum class PropNotifyType : int32_t { NEVER, ALL, PART };
 
 struct PropDefine {
     static float RealValue(float value) { return value * 0.0001f; }    // for properties that are stored as 10,000ths
-    // Turns a number from a script or table into the types that properties read: int32 or int64 if it is whole, else
-    // float. Properties ignore doubles.
-    static Value FromNumber(Value value);
 };
 
 // One property. Its row in "prop_type" says to which type values are converted; `value` is the last one as it was

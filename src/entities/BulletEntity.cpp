@@ -16,7 +16,6 @@
 #include "engine/system/Time.h"
 #include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"
-#include "net/ProtoHelper.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
@@ -178,7 +177,7 @@ void HeroBulletEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     record.step = step + 1;
     if (mIsNetwork() && !record.targetList.empty()) {
         EntityUtil::AddBullet(record.seed, record.bullet);
-        ProtoHelper::SendAttackData(record);
+        record.Send();
         EntityUtil::LogSkill(" [ bullet ] send skill ", record);
     }
     if (IsLocalFight()) FightEntity::OnCheckBox(boxData, step);

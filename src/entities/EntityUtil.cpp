@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "context/SceneHelper.h"
 #include "core/LogHelper.h"
+#include "core/MathHelper.h"
 #include "core/RandomHelper.h"
 #include "data/ArithParser.h"
 #include "data/EntityConfig.h"
@@ -52,7 +53,7 @@ namespace {
             else if (auto real = ParseNumber<double>(text)) value = *real;
             else value = EntityUtil::monsterPropParser().Parse(text);
         }
-        return PropDefine::FromNumber(std::move(value));
+        return MathHelper::NarrowNumber(std::move(value));
     }
 }
 

@@ -57,6 +57,11 @@ public:
     // The hit boxes of check box `step`, counted from 1, of a bullet or else of a skill.
     static const HitBoxes& GetHitBoxList(int32_t step, int32_t exprId, int32_t bullet, int32_t modelId, int64_t eid);
 
+    // Whether there is a way on the navigation mesh, and in `lastPosition` where it ends. Without a way that is the
+    // nearest edge, searched back along the line in steps of `checkDis`.
+    static bool CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
+                         Vector3& lastPosition);
+
     // Fights.
     // Whether a hit can move the target: not between two players.
     static bool IsEffectBehit(int32_t fromType, int32_t toType);

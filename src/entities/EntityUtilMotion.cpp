@@ -5,6 +5,7 @@
 #include "base/OrderedMap.h"
 #include "base/Text.h"
 #include "components/VxAnimation.h"
+#include "engine/physics/NavMesh.h"
 #include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"
 #include "entities/StateNames.h"
@@ -126,6 +127,27 @@ std::shared_ptr<const ActionBoxes> EntityUtil::GetBulletBoxes(int32_t bullet, co
     auto& known = bulletBoxes[bullet];
     if (!known) known = std::make_shared<const ActionBoxes>(bulletRow);
     return known;
+}
+
+bool EntityUtil::CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
+                          Vector3& lastPosition) {
+    static NavPath& path = *new NavPath;
+    bool isWay = NavMesh::FindPath(sourcePosition, targetPosition, NavMesh::ALL_AREAS, path);
+    if (!path.corners.empty()) {
+        lastPosition = path.corners.back();
+        Vector3 rest = targetPosition - lastPosition;
+        rest.y = 0;
+        return isWay && path.status == NavPath::Complete && SqrLength(rest) < 1e-10f;
+    }
+    Vector3 target = targetPosition, way = sourcePosition - target;
+    std::optional<Vector3> edge = NavMesh::ClosestEdge(target);
+    if (checkDis > 0 && !edge) {
+        float length = Distance(sourcePosition, target);
+        Vector3 step = length > 1e-5f ? way * (checkDis / length) : Vector3();
+        for (int i = 0; i < 11 && !edge; ++i) edge = NavMesh::ClosestEdge(target += step);
+    }
+    lastPosition = edge.value_or(sourcePosition);
+    return false;
 }
 
 }

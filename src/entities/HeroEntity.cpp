@@ -18,12 +18,12 @@
 #include "data/HeroData.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
+#include "entities/EntityUtil.h"
 #include "entities/StateParam.h"
 #include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
-#include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
 
@@ -122,7 +122,7 @@ Vector3 HeroEntity::OnUpdateMotionOffset(const Vector3& offset, float duration) 
     Vector3 target = PlayerEntity::OnUpdateMotionOffset(offset, duration);
     if (!mIsNetwork()) return target;
     Vector3 last;
-    target = VxLuaWrapper::CanReach(position(), target, 0.5f, last) ? last : position();
+    target = EntityUtil::CanReach(position(), target, 0.5f, last) ? last : position();
     ProtoHelper::SendMotionMoveData(target);
     return target;
 }
@@ -238,7 +238,7 @@ void HeroEntity::OnRollHandler() {
     roll.type = ROLL;
     FaceToDirection(direction, false, TURN_SPEED);
     OnTweenPos(position() + direction * float(ROLL_DIS()), ROLL_TIME(), EaseType::OutQuad, 0);
-    if (mIsNetwork()) ProtoHelper::SendSprintData(roll);
+    if (mIsNetwork()) ProtoHelper::SendSprintData(roll.forward, roll.pos);
 }
 
 // Mounts.

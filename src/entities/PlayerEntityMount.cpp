@@ -8,12 +8,12 @@
 #include "data/OutLookData.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
+#include "engine/objects/Transform.h"
 #include "entities/AvatarParts.h"
 #include "entities/EntityUtil.h"
 #include "entities/PlayerEntity.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
-#include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
 
@@ -144,7 +144,7 @@ void PlayerEntity::OnUpdateMoreMountInfo() {
     if (driver != 0 || magic != 0) UnThrone(false);
     if (!IsStory() && mIsHiddenPassenger != IsPassenger()) {
         mIsHiddenPassenger = !mIsHiddenPassenger;
-        VxLuaWrapper::RoleHideState(id(), mIsHiddenPassenger);
+        data->Hide(mIsHiddenPassenger);
         if (data != mEntityData) return;
     }
     FlxMap row = ConfigHelper::GetFlxConfig("magical_list", magic);

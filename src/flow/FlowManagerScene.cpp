@@ -20,7 +20,6 @@
 #include "resources/ResourceHelper.h"
 #include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
-#include "scriptapi/VxLuaHelper.h"
 
 namespace Orvane {
 
@@ -110,7 +109,7 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
 // Preloads the model that the window for a new role shows first. The window opens also when that can't be had.
 Task<> FlowManager::PreloadCreatePlayer() {
     int32_t session = mSession;
-    FlxMap player = ConfigHelper::GetFlxConfig("player", VxLuaHelper::GetCreatePlayerProf());
+    FlxMap player = ConfigHelper::GetFlxConfig("player", GlobalContext::loginManager->GetCreatePlayerProf());
     FlxMap model = ConfigHelper::GetFlxConfig("model", player["loginModel"].AsInt());
     if (player.length() == 0 || model.length() == 0) co_return;
     co_await Pause(ResourceHelper::PreLoadCacheAsync(ConfigHelper::GetModelPath(model), {}, false), session);

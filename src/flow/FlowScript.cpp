@@ -2,6 +2,7 @@
 
 #include "context/AppMgr.h"
 #include "core/ProgressInfo.h"
+#include "flow/CaseManager.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/FlowManager.h"
 #include "flow/LoadingCanvas.h"
@@ -79,6 +80,10 @@ void RegisterFlowForScripts() {
         .Property<&FlowManager::isFirstChangeScene, &FlowManager::set_isFirstChangeScene>("isFirstChangeScene")
         .Property<&FlowManager::changeSucc>("changeSucc")
         .Property<&FlowManager::isHeroShow, &FlowManager::set_isHeroShow>("isHeroShow");
+
+    Class<CaseManager>("Orvane.Test.CaseManager")
+        .Method<&CaseManager::Run>("Run(className, parm)")
+        .Method<&CaseManager::Stop>("Stop");
 }
 
 }

@@ -11,9 +11,9 @@
 #include "engine/system/Screen.h"
 #include "engine/widgets/Gui.h"
 #include "entities/BaseEntity.h"
+#include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
-#include "scriptapi/VxLuaHelper.h"
 
 namespace Orvane::inline Test {
 
@@ -139,7 +139,7 @@ void TestGraphicCase::DrawSceneGUI() {
     if (Gui::Toggle(mShowLightmapScene, "显示Lightmap场景")) Show(mLightmapRenderers, mShowLightmapScene);
     if (Gui::Toggle(mShowScene, "显示其它场景")) Show(mSceneRenderers, mShowScene);
     if (Dropdown("场景", mMap, maps, 360, 200))
-        VxLuaHelper::DoSchemeChangeScene(NumberOf(maps[size_t(mMap.index)]), 0, 0, 0, 0);
+        GlobalContext::flowManager->ChangeScene(NumberOf(maps[size_t(mMap.index)]), {}, 0, 0);
     if (Dropdown("场景shader(T4M)", mT4MShader, t4mShaderOptions, 360, 200))
         ChangeSceneT4MShader(t4mShaders[size_t(mT4MShader.index)]);
     if (Dropdown("场景shader(Lightmap)", mLightmapShader, lightmapShaderOptions, 360, 200))

@@ -12,7 +12,9 @@
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
+#include "core/RandomHelper.h"
 #include "core/TimerManager.h"
+#include "engine/system/Settings.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginController.h"
 #include "net/NetworkManager.h"
@@ -162,6 +164,15 @@ void LoginManager::EnterGame() {
 
 bool LoginManager::HasRole() const {
     return std::ranges::find(mPlayerList, ConnectParams::current().rolename, &PlayerBrief::name) != mPlayerList.end();
+}
+
+int32_t LoginManager::GetCreatePlayerProf() const {
+    int32_t stored = Settings::GetInt("prof"), count = ParamConfigHelper::GetInt("profCount", 0);
+    if (stored != 0 && count >= stored) return stored;
+    auto index = size_t(RandomHelper::RandomInt(count, 0));
+    int32_t prof = index < mPlayerList.size() ? mPlayerList[index].prof : 1;
+    Settings::SetInt("prof", prof);
+    return prof;
 }
 
 void LoginManager::Reset() {

@@ -50,6 +50,7 @@ public:
     // The roles.
     void EnterGame();    // with the role of the connection's parameters, old or new
     bool HasRole() const;
+    int32_t GetCreatePlayerProf() const;    // the profession that is suggested for a new role
     void TryEnterLogic();
     void Reset();
     void Stop();    // also forgets the link to the logic server

@@ -8,10 +8,7 @@
 #include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
-#include "data/AoiSkillData.h"
-#include "data/EntityHandlers.h"
-#include "data/FightData.h"
-#include "data/PropData.h"
+#include "core/MathHelper.h"
 #include "net/ProtoManager.h"
 #include "net/SpCache.h"
 
@@ -21,24 +18,10 @@ namespace {
     // Requests that are sent too often to be logged.
     constexpr std::string_view FILTER_NAME[] = {"move", "skill", "motionMove", "adjustClock", "testReq"};
 
-    struct Field {
-        SpKey key;
-        SpObject value;
-    };
-    SpObject MakeTable(std::initializer_list<Field> fields) {
+    SpObject MakeTable(std::initializer_list<ProtoHelper::Field> fields) {
         SpObject table = ProtoHelper::GetObj();
         for (auto& field : fields) table.Insert(field.key, field.value);
         return table;
-    }
-    void Send(std::string_view proto, std::initializer_list<Field> fields) {
-        ProtoHelper::SendProto(proto, MakeTable(fields));
-    }
-
-    SpObject ServerIds(const std::vector<int64_t>& ids) {    // those of local entities begin at 2^31
-        SpObject list = ProtoHelper::GetObj();
-        for (int64_t id : ids)
-            if (id < INT32_MAX) list.Append(id);
-        return list;
     }
 
     template <class T, class Read> std::vector<T> ToList(const SpObject& obj, Read read) {
@@ -70,6 +53,10 @@ int32_t ProtoHelper::SendProto(std::string_view proto, const SpObject& args) {
     if (GlobalConstant::IS_SHOW_LOG && std::ranges::find(FILTER_NAME, proto) == std::end(FILTER_NAME))
         LogHelper::Info(Format("send proto name:{0}", proto));
     return GlobalContext::protoManager->SendProto(proto, args);
+}
+
+void ProtoHelper::Send(std::string_view proto, std::initializer_list<Field> fields) {
+    SendProto(proto, MakeTable(fields));
 }
 
 void ProtoHelper::RegProto(const std::string& name, CallbackFunc func, std::shared_ptr<VxProtoParser> parser) {
@@ -112,27 +99,6 @@ void ProtoHelper::QueryPlayerData(int64_t id) {
     Send("queryEntityAttr", {{"eids", ids}});
 }
 
-void ProtoHelper::QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData,
-                                      AoiSkillData& skillData) {
-    skillData.targetList.clear();
-    if (targets.empty()) return;
-    SpObject ids;
-    auto ask = [&](FightData& data) {
-        if (!data.mCurProp->IsNeedReq() || !data.mCurProp->CanReq()) return;
-        ids.Append(data.id());
-        data.mCurProp->SetReqTime();
-    };
-    ask(attackData);
-    for (int64_t id : targets) {
-        EntityData* target = id == 0 ? nullptr : SceneHelper::GetEntityData(id);
-        FightData* fighter = target ? target->AsFight() : nullptr;
-        if (id != 0 && !fighter) continue;
-        if (fighter) ask(*fighter);
-        skillData.targetList.push_back(id);
-    }
-    if (ids) Send("queryEntityAttr", {{"eids", ids}});
-}
-
 void ProtoHelper::SendMotionMoveData(const Vector3& endPos) { Send("motionMove", {{"pos", Vector3ToSpObj(endPos)}}); }
 void ProtoHelper::SendJumpData(int32_t jumpID) { Send("jump", {{"jumpId", jumpID}}); }
 
@@ -143,8 +109,8 @@ void ProtoHelper::SendTransmitData(int32_t type, const Vector3& scenePos) {
                       {"mapz", ToSpObjFloat(scenePos.z)}});
 }
 
-void ProtoHelper::SendSprintData(const RollHandler& rollData) {
-    Send("sprint", {{"forward", Vector3ToSpObj(rollData.forward)}, {"pos", Vector3ToSpObj(rollData.pos)}});
+void ProtoHelper::SendSprintData(const Vector3& forward, const Vector3& pos) {
+    Send("sprint", {{"forward", Vector3ToSpObj(forward)}, {"pos", Vector3ToSpObj(pos)}});
 }
 
 void ProtoHelper::SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling,
@@ -154,17 +120,6 @@ void ProtoHelper::SendMoveData(const Vector3& pos, const Vector3& tpos, float sp
                   {"speed", ToSpObjFloat(speed)},
                   {"skilling", skilling},
                   {"isFlying", isUpFlying}});
-}
-
-void ProtoHelper::SendAttackData(const AoiSkillData& data) {
-    Send("skill", {{"skill", data.skillID},
-                   {"pos", Vector3ToSpObj(data.pos)},
-                   {"forward", Vector3ToSpObj(data.forward)},
-                   {"time", data.seed},
-                   {"tars", ServerIds(data.targetList)},
-                   {"step", data.step},
-                   {"bullet", data.bullet},
-                   {"eids", ServerIds(data.reqList)}});
 }
 
 SpObject ProtoHelper::Vector3ToSpObj(const Vector3& vec) {
@@ -211,7 +166,7 @@ void ProtoHelper::Convert2PropDic(const SpObject& objs, ValueMap& lists) {
     if (!objs) return;
     lists.clear();
     for (auto& [key, value] : objs.AsTable()) {
-        Value plain = value.IsDouble() ? PropDefine::FromNumber(value.AsDouble())
+        Value plain = value.IsDouble() ? MathHelper::NarrowNumber(value.AsDouble())
                                        : ToValue(key, value, "ToKeyList unmatch key:{0}");
         if (!plain.IsNone()) lists.Set(key, std::move(plain));
     }

@@ -1,4 +1,5 @@
 #pragma once
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -13,9 +14,6 @@
 
 namespace Orvane {
 
-class AoiSkillData;
-class FightData;
-class RollHandler;
 class VxProto;
 class VxProtoParser;
 
@@ -24,6 +22,11 @@ class ProtoHelper {
 public:
     static SpObject GetObj();                                                       // an empty table for a request
     static int32_t SendProto(std::string_view proto, const SpObject& args = {});    // as ProtoManager's
+    struct Field {
+        SpKey key;
+        SpObject value;
+    };
+    static void Send(std::string_view proto, std::initializer_list<Field> fields);
     static void RegProto(const std::string& name, Delegate<void(VxProto&)> func,
                          std::shared_ptr<VxProtoParser> parser = {});
     // A record inside an event; no object if it is damaged.
@@ -40,16 +43,11 @@ public:
     static void LoginPlayer(int64_t mPlayerId);
     static void SendTestProto(int32_t index, int64_t timestamp, std::string_view guid);
     static void QueryPlayerData(int64_t id);    // the properties of an entity
-    // The same for the attacker and the targets, if their properties are out of date. Puts the targets that exist into
-    // skillData.
-    static void QueryPlayerListData(const std::vector<int32_t>& targets, FightData& attackData,
-                                    AoiSkillData& skillData);
     static void SendMotionMoveData(const Vector3& endPos);
     static void SendJumpData(int32_t jumpID);
     static void SendTransmitData(int32_t type, const Vector3& scenePos);
-    static void SendSprintData(const RollHandler& rollData);
+    static void SendSprintData(const Vector3& forward, const Vector3& pos);
     static void SendMoveData(const Vector3& pos, const Vector3& tpos, float speed, int32_t skilling, bool isUpFlying);
-    static void SendAttackData(const AoiSkillData& data);    // leaves out targets that exist only in this client
 
     // To the protocol.
     static int64_t ToSpObjFloat(float value) { return Truncate(value * 100.0f); }

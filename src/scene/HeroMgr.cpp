@@ -19,7 +19,6 @@
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
 #include "scene/SceneManager.h"
-#include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
 
@@ -165,7 +164,7 @@ void HeroMgr::TickSendMove(bool force) {
 Vector3 HeroMgr::NextPlace(const Vector3& direction, float speed) const {
     Vector3 pos = mHero->position(), end;
     if (IsSame(direction, {})) return pos;
-    return VxLuaWrapper::CanReach(pos, pos + direction * (MOVE_SEND_INTERVAL * speed), 0, end) ? end : pos;
+    return EntityUtil::CanReach(pos, pos + direction * (MOVE_SEND_INTERVAL * speed), 0, end) ? end : pos;
 }
 
 // Skills.
@@ -173,7 +172,7 @@ Vector3 HeroMgr::NextPlace(const Vector3& direction, float speed) const {
 void HeroMgr::OnHeroUseSkill(VxData* node) {
     auto* skill = dynamic_cast<AoiSkillData*>(node);
     if (!skill || !mHeroData || mHeroData->IsSingleMode() || mHeroData->isLocked) return;
-    ProtoHelper::SendAttackData(*skill);
+    skill->Send();
     mUseSkill.try_emplace(skill->seed, skill->skillID);
     EntityUtil::LogSkill(" [ hero ] send skill ", *skill);
 }

@@ -9,7 +9,6 @@
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Texture.h"
 #include "entities/BaseEntity.h"
-#include "flow/CaseManager.h"
 #include "hud/HudMgr.h"
 #include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
@@ -122,9 +121,6 @@ namespace {
         chunks->SetChunkLoadParams(camera.get(), viewDist, loadRange);
     }
     void RegisterServices() {
-        Class<CaseManager>("Orvane.Test.CaseManager")
-            .Method<&CaseManager::Run>("Run(className, parm)")
-            .Method<&CaseManager::Stop>("Stop");
         Class<ChunkSystem>("Orvane.ChunkSystem")
             .Setter<&ChunkSystem::set_Enabled>("Enabled")
             .Method<&SetChunkLoadParams>("SetChunkLoadParams(camera, viewDist, loadRange)")

@@ -69,15 +69,7 @@ void VxLuaHelper::DownloadMissingFiles() {
     GlobalContext::resMgr->preDownLoadType = FileType::CREATEPLAYER;
 }
 
-int32_t VxLuaHelper::GetCreatePlayerProf() {
-    int32_t stored = Settings::GetInt("prof"), count = ParamConfigHelper::GetInt("profCount", 0);
-    if (stored != 0 && count >= stored) return stored;
-    auto& roles = GlobalContext::loginManager->playerList();
-    auto index = size_t(RandomHelper::RandomInt(count, 0));
-    int32_t prof = index < roles.size() ? roles[index].prof : 1;
-    Settings::SetInt("prof", prof);
-    return prof;
-}
+int32_t VxLuaHelper::GetCreatePlayerProf() { return GlobalContext::loginManager->GetCreatePlayerProf(); }
 
 void VxLuaHelper::SetConnectParam(const ConnectParams& params) {
     ConnectParams::current() = params;

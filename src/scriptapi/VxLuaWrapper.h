@@ -168,10 +168,8 @@ public:
     static void RoleFightState(int64_t entityId, bool flag);
     static void RoleRevive(int64_t id);
     static void RoleUpdateMode(int64_t id, int32_t mode);
-    // It is only visible, half transparent, for its friends.
-    static void RoleHideState(int64_t entityId, bool isHide);
-    // Returns whether there is a way, and in `lastPosition` where it ends. Without a way that is the nearest edge,
-    // searched back along the line in steps of `checkDis`.
+    static void RoleHideState(int64_t entityId, bool isHide);    // see EntityData::Hide
+    // As EntityUtil's.
     static bool CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
                          Vector3& lastPosition);
 };

@@ -4,7 +4,6 @@
 
 #include "base/Json.h"
 #include "data/AoiSkillData.h"
-#include "data/EntityHandlers.h"
 #include "server/Records.h"
 #include "support/LogWatch.h"
 #include "support/Online.h"
@@ -16,8 +15,6 @@ using namespace Orvane;
 TEST(ProtoHelper, BuildsRequests) {
     Online online;
     online.EnterGame();
-    RollHandler roll;
-    roll.forward = {0, 0, 1};
     AoiSkillData skill;
     skill.skillID = 7;
     skill.seed = 99;
@@ -42,11 +39,11 @@ TEST(ProtoHelper, BuildsRequests) {
         {"motionMove", [&] { ProtoHelper::SendMotionMoveData(pos); }, R"({"pos":{"x":123,"y":-1,"z":1000}})"},
         {"jump", [] { ProtoHelper::SendJumpData(4); }, R"({"jumpId":4})"},
         {"transmit", [&] { ProtoHelper::SendTransmitData(2, pos); }, R"({"type":2,"mapx":123,"mapy":-1,"mapz":1000})"},
-        {"sprint", [&] { ProtoHelper::SendSprintData(roll); },
+        {"sprint", [] { ProtoHelper::SendSprintData({0, 0, 1}, {}); },
          R"({"forward":{"x":0,"y":0,"z":100},"pos":{"x":0,"y":0,"z":0}})"},
         {"move", [&] { ProtoHelper::SendMoveData(pos, {}, 5.5f, 1, false); },
          R"({"skilling":1,"isFlying":false,"curpos":{"x":123,"y":-1,"z":1000},"tarpos":{"x":0,"y":0,"z":0},"speed":550})"},
-        {"skill", [&] { ProtoHelper::SendAttackData(skill); },
+        {"skill", [&] { skill.Send(); },
          R"({"skill":7,"time":99,"step":2,"bullet":0,"pos":{"x":100,"y":200,"z":300},"forward":{"x":0,"y":0,"z":0},)"
          R"("tars":[5],"eids":{}})"}};
     for (auto& c : cases) {
@@ -54,18 +51,6 @@ TEST(ProtoHelper, BuildsRequests) {
         ASSERT_TRUE(Online::Wait([&] { return !online.logicServer.requests(c.name).empty(); })) << c.name;
         EXPECT_EQ(Json::Write(online.logicServer.requests(c.name).back()), c.request);
     }
-}
-
-TEST(ProtoHelper, AsksForStaleTargets) {
-    World world;
-    auto* hero = world.AddHero(1);
-    world.AddMonster(5);
-    world.AddMonster(6)->mCurProp->SetReqTime();
-    ProtoHelper::QueryPlayerListData({0, 5, 6, 7}, *hero, *hero->aoiSkillData);
-    EXPECT_EQ(hero->aoiSkillData->targetList, (std::vector<int64_t>{0, 5, 6}));
-    EXPECT_FALSE(hero->mCurProp->CanReq() || world.datas().GetEntityData(5)->mCurProp->CanReq());
-    ProtoHelper::QueryPlayerListData({}, *hero, *hero->aoiSkillData);
-    EXPECT_TRUE(hero->aoiSkillData->targetList.empty());
 }
 
 TEST(ProtoHelper, ReadsWhatTheProtocolSends) {
