@@ -28,16 +28,11 @@ set(EXCEPTIONS
     "platform/PerformManager.cpp: #include \"net/ProtoManager.h\""
     "platform/PerformManager.cpp: #include \"net/SpCache.h\""
     "platform/PerformManager.cpp: #include \"scene/SceneManager.h\""
-    "resources/ConfigClass.cpp: #include \"data/DataConfigs.h\""
-    "resources/ConfigClass.cpp: #include \"scene/SceneConfigs.h\""
     "resources/HttpDownloadMgr.cpp: #include \"flow/FlowManager.h\""
     "resources/HttpDownloadMgr.cpp: #include \"script/LuaManager.h\""
-    "resources/StreamManager.cpp: #include \"script/ScriptRun.h\""
     "scene/SceneManager.cpp: #include \"flow/FlowManager.h\""
     "scene/SceneManagerEntities.cpp: #include \"flow/FlowManager.h\""
-    "script/HostScript.cpp: #include \"scriptapi/ScriptClasses.h\""
-    "script/LuaManager.cpp: #include \"scene/SceneManager.h\""
-    "script/LuaManager.cpp: #include \"scriptapi/ScriptClasses.h\"")
+    "script/LuaManager.cpp: #include \"scene/SceneManager.h\"")
 set(BELOW "")
 foreach(FLOOR ${FLOORS})
     list(APPEND BELOW ${FLOOR})

@@ -12,6 +12,7 @@
 #include "scene/DataMgr.h"
 #include "script/LuaManager.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ClientTypes.h"
 
 using namespace Orvane;
 
@@ -39,6 +40,7 @@ std::vector<std::shared_ptr<PosData>>& Places() {
         ResourceHelper::resLoader = std::make_unique<Loader>();
         GlobalContext::resMgr = ResLoaderMgr::Instance();
         GlobalContext::eventDispatcher = EventDispatcher::Instance();
+        AddClientTypes();
         GlobalContext::luaManager = LuaManager::Instance();
         AddPropTypes();
         StartScene();

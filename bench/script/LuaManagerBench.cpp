@@ -10,6 +10,7 @@
 #include "resources/ResourceHelper.h"
 #include "script/LuaManager.h"
 #include "script/ScriptState.h"
+#include "scriptapi/ClientTypes.h"
 
 using namespace Orvane;
 
@@ -35,6 +36,7 @@ LuaManager& Host() {
     ResourceHelper::resLoader = std::make_unique<Loader>();
     GlobalContext::resMgr = ResLoaderMgr::Instance();
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    AddClientTypes();
     GlobalContext::luaManager = LuaManager::Instance();
     Frame::Run(0.01);
     return *GlobalContext::luaManager.get();

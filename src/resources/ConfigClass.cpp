@@ -3,27 +3,18 @@
 #include <typeindex>
 #include <unordered_map>
 
-#include "data/DataConfigs.h"
-#include "resources/ResourceConfigs.h"
-#include "scene/SceneConfigs.h"
-
 namespace Orvane {
 
 namespace {
     using Classes = std::unordered_map<std::type_index, ConfigClass>;
 
-    Classes& Added() {
+    Classes& All() {
         static auto& all = *new Classes;
         return all;
     }
-    const Classes& All() {
-        static bool isFilled = (AddResourceConfigs(), AddDataConfigs(), AddSceneConfigs(), true);
-        (void)isFilled;
-        return Added();
-    }
 }
 
-void ConfigClass::Add(const std::type_info& type, ConfigClass added) { Added().emplace(type, std::move(added)); }
+void ConfigClass::Add(const std::type_info& type, ConfigClass added) { All().emplace(type, std::move(added)); }
 
 const ConfigClass* ConfigClass::Find(std::string_view name) {
     for (auto& [type, known] : All())

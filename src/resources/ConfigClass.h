@@ -20,7 +20,7 @@ struct ConfigClass {
     static const ConfigClass* Find(std::string_view name);    // null: there is no such class
     static const ConfigClass& Of(const VxConfig& record);
 
-    // Every class of config records is added once, by the *Configs.cpp of its folder.
+    // Every class of config records is added once, by the *Configs.cpp of its folder, which AddClientTypes calls.
     template <class... Records> static void Add() { (AddOne<Records>(), ...); }
 
 private:

@@ -6,7 +6,6 @@
 #include "core/LogHelper.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/ResourceHelper.h"
-#include "script/ScriptRun.h"
 
 namespace Orvane {
 
@@ -78,9 +77,7 @@ FlxVector StreamManager::GetFlxConfigVector(std::string_view sFile, std::string_
 }
 
 std::string StreamManager::GetConfigText(const std::string& fileName) {
-    if (fileName.empty()) return "";
-    if (!FindTable(fileName)) LogHelper::Warning(ScriptRun::Where() + "there is no table " + fileName);
-    return GetFlxValueData(fileName).ToJson();
+    return fileName.empty() ? "" : GetFlxValueData(fileName).ToJson();
 }
 
 }

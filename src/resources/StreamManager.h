@@ -22,6 +22,7 @@ public:
     void DoClean() override;    // the tables stay until others are there
 
     void AddTable(std::string_view name, std::string bytes);    // the first of a name counts
+    bool HasTable(std::string_view name) { return FindTable(name) != nullptr; }
     FlxValue GetFlxValueData(std::string_view sFile);           // the whole table
     FlxMap GetFlxConfigData(std::string_view sFile, std::string_view skey);
     FlxVector GetFlxConfigVector(std::string_view sFile, std::string_view skey);

@@ -1,3 +1,5 @@
+#include "script/HostScript.h"
+
 #include "context/GlobalContext.h"
 #include "core/VxEventType.h"
 #include "core/VxKeyValue.h"
@@ -7,7 +9,6 @@
 #include "script/ScriptState.h"
 #include "script/VxLuaClientProfiler.h"
 #include "script/VxLuaCore.h"
-#include "scriptapi/ScriptClasses.h"
 
 namespace Orvane {
 

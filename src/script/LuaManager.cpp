@@ -15,7 +15,6 @@
 #include "script/ScriptLibraries.h"
 #include "script/ScriptModules.h"
 #include "script/ScriptState.h"
-#include "scriptapi/ScriptClasses.h"
 
 namespace Orvane {
 
@@ -71,7 +70,6 @@ void LuaManager::CacheLua(const TextAssets& textAssets, Caches& caches) {
 
 void LuaManager::InitEnv() {
     CloseEnv();
-    RegisterClassesForScripts();
     try {
         mLuaEnv = Make<ScriptState>();
     } catch (const std::exception&) { return LogHelper::Error("InitLuaEnv null!!!"); }

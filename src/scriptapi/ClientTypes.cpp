@@ -1,6 +1,7 @@
 #include "scriptapi/ClientTypes.h"
 
 #include "components/SkinComponent.h"
+#include "data/DataConfigs.h"
 #include "effects/BloomEffect.h"
 #include "effects/CameraPreview.h"
 #include "effects/CatlikeBloomEffect.h"
@@ -39,13 +40,21 @@
 #include "hud/UIFont.h"
 #include "hud/VxLinkText.h"
 #include "hud/VxText.h"
+#include "resources/ResourceConfigs.h"
+#include "scene/SceneConfigs.h"
 #include "script/LuaHotUpdateHelper.h"
+#include "scriptapi/ScriptClasses.h"
 #include "scriptapi/UIEventTrigger.h"
 #include "scriptapi/VxLuaView.h"
 
 namespace Orvane {
 
 void AddClientTypes() {
+    AddResourceConfigs();
+    AddDataConfigs();
+    AddSceneConfigs();
+    RegisterClassesForScripts();
+
     SourceTypes::Add<LoadingScript>("LoadingScript");
     SourceTypes::Add<LoginScript>("LoginScript");
     SourceTypes::Add<RoleScript>("RoleScript");

@@ -2,6 +2,8 @@
 
 namespace Orvane {
 
-void AddClientTypes();    // the client's components that scenes and templates may name
+// Makes known by name: the client's components to scenes and templates, the classes of records to the tables, and all that
+// scripts see. Called once, before the first scene.
+void AddClientTypes();
 
 }

@@ -12,6 +12,7 @@
 #include "resources/StreamManager.h"
 #include "resources/VersionMgr.h"
 #include "script/ScriptState.h"
+#include "scriptapi/VxLuaHelper.h"
 
 namespace Orvane {
 
@@ -28,6 +29,9 @@ namespace {
         http->Post(std::move(url), ToFields(param), std::move(callback));
     }
     void LoadConfigTexts(StreamManager* tables) { tables->LoadAllConfigTextAssets(); }
+    std::string TableText(StreamManager*, const std::string& fileName) {    // "" without a name
+        return VxLuaHelper::GetConfigText(fileName).value_or("");
+    }
     void WarmUpShaderVariants(ResLoaderMgr* resources) { resources->WarmUpShaderVariants(); }
     void LoadBundle(AssetBundleManager* bundles, std::string path, int32_t priority, LoadAssetCompleteHandler handler) {
         bundles->Load(path, priority, std::move(handler));
@@ -187,7 +191,7 @@ void RegisterResourcesForScripts() {
         .Property<&StreamManager::firstLoaded>("firstLoaded")
         .Method<&StreamManager::ReLoad>("ReLoad")
         .Method<&LoadConfigTexts>("LoadAllConfigTextAssets")
-        .Method<&StreamManager::GetConfigText>("GetConfigText");
+        .Method<&TableText>("GetConfigText");
 }
 
 }

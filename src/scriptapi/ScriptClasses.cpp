@@ -8,6 +8,7 @@
 #include "hud/HudScript.h"
 #include "hud/RichTextScript.h"
 #include "scene/SceneScript.h"
+#include "script/HostScript.h"
 #include "scriptapi/CoreScript.h"
 #include "scriptapi/EngineScript.h"
 #include "scriptapi/NetScript.h"

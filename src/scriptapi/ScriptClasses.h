@@ -2,7 +2,6 @@
 
 namespace Orvane {
 
-void RegisterClassesForScripts();       // what scripts see of the whole client; before the first interpreter is made
-void RegisterScriptHostForScripts();    // and of this folder
+void RegisterClassesForScripts();    // what scripts see of the whole client; before the first interpreter is made
 
 }

@@ -3,6 +3,7 @@
 #include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 #include "engine/drawing/Texture2D.h"
 #include "engine/objects/TextAsset.h"
 #include "resources/FlxValue.h"
@@ -10,6 +11,7 @@
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
 #include "script/ScriptLibraries.h"
+#include "script/ScriptRun.h"
 #include "scriptapi/VxLuaHelper.h"
 
 namespace Orvane {
@@ -68,7 +70,10 @@ void VxLuaHelper::PreLoadCacheAsync(std::string path, Delegate<void(std::string)
 }
 
 std::optional<std::string> VxLuaHelper::GetConfigText(const std::string& fileName) {
-    return fileName.empty() ? std::nullopt : std::optional(GlobalContext::streamManager->GetConfigText(fileName));
+    if (fileName.empty()) return {};
+    if (!GlobalContext::streamManager->HasTable(fileName))
+        LogHelper::Warning(ScriptRun::Where() + "there is no table " + fileName);
+    return GlobalContext::streamManager->GetConfigText(fileName);
 }
 std::optional<std::string> VxLuaHelper::GetDistConfig(const std::string& key) {
     auto table = ResourceHelper::LoadResource<TextAsset>(key);

@@ -1,9 +1,11 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "data/DataConfigs.h"
 #include "data/FeatureConfig.h"
 #include "engine/system/App.h"
 #include "resources/ResourceConfig.h"
+#include "resources/ResourceConfigs.h"
 #include "resources/StreamCfgWriter.h"
 #include "resources/StreamDataMananger.h"
 #include "support/LogWatch.h"
@@ -46,6 +48,7 @@ TEST(StreamCfgData, BelievesNoCountWithoutBytes) {
 }
 
 TEST(StreamCfgData, TurnsRowsIntoRecordsOnce) {
+    AddResourceConfigs();
     StreamCfgData data(Sounds(), "SoundConfig");
     auto first = std::static_pointer_cast<SoundConfig>(data.GetConfig("a"));
     EXPECT_EQ(first->soundId, 1);
@@ -60,6 +63,7 @@ TEST(StreamCfgData, TurnsRowsIntoRecordsOnce) {
 }
 
 TEST(StreamCfgData, GivesArraysToTheirRecord) {
+    AddDataConfigs();
     StreamCfgWriter writer(true, {{"id", StreamType::Int}, {"triggerOccasion", StreamType::String}});
     writer.Add("7", Value::List({Value::Map({{"id", 7}, {"triggerOccasion", "TIME_UP"}}),
                                  Value::Map({{"id", 8}, {"triggerOccasion", "2"}})}));
@@ -83,6 +87,7 @@ TEST(StreamCfgData, RefusesWhatItCannotRead) {
 }
 
 TEST(StreamDataMananger, KeepsItsFiles) {
+    AddResourceConfigs();
     auto& streams = *StreamDataMananger::Instance();
     LogWatch log;
     EXPECT_FALSE(streams.ParseAllStream("sound", "SoundConfig"));

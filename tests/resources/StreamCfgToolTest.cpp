@@ -7,6 +7,7 @@
 #include "resources/ConfigClass.h"
 #include "resources/ResourceConfig.h"
 #include "resources/StreamCfgTool.h"
+#include "scriptapi/ClientTypes.h"
 
 using namespace Orvane;
 
@@ -68,6 +69,7 @@ TEST(StreamCfgTool, ConvertsCellsToTheirFields) {
 }
 
 TEST(ConfigClass, KnowsRecordsByNameAndByObject) {
+    AddClientTypes();
     const ConfigClass* known = ConfigClass::Find("PetConfig");
     ASSERT_TRUE(known);
     EXPECT_EQ(known->fields,

@@ -9,6 +9,7 @@
 #include "resources/ResLoaderMgr.h"
 #include "script/ScriptState.h"
 #include "script/VxLuaClientProfiler.h"
+#include "scriptapi/ClientTypes.h"
 #include "support/LogWatch.h"
 #include "support/Online.h"
 #include "support/TextLoader.h"
@@ -23,6 +24,7 @@ struct Host : testing::Test {
     TextLoader& loader = TextLoader::Use();
     LogWatch log;
     Host() {
+        AddClientTypes();
         GlobalContext::eventDispatcher = EventDispatcher::Instance();
         GlobalContext::resMgr = ResLoaderMgr::Instance();
         loader.labels["config_lua"] = {{"buff.lua", "return {id = 5}"}};
@@ -222,6 +224,7 @@ TEST_F(Host, SendsRequestsOfTheScripts) {
 }
 
 TEST(ScriptsOnline, AskTheServerThemselves) {
+    AddClientTypes();
     Online online;
     auto& loader = static_cast<TextLoader&>(*ResourceHelper::resLoader);
     loader.labels["config_lua"]["schema.lua"] = "return [[" + ReadFile("sample/Assets/Proto/common.txt").value() + "]]";

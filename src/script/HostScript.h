@@ -1,0 +1,7 @@
+#pragma once
+
+namespace Orvane {
+
+void RegisterScriptHostForScripts();
+
+}
