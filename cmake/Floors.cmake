@@ -6,33 +6,16 @@ set(FLOORS base engine/system engine/objects engine/drawing engine/motion engine
     app)
 # Direct calls that are easier to follow upwards than around.
 set(EXCEPTIONS
-    "components/SkinManager.cpp: #include \"scene/SceneManager.h\""
-    "components/VxAttack.cpp: #include \"scene/SceneManager.h\""
-    "components/VxComponent.cpp: #include \"scene/SceneManager.h\""
     "context/EventDispatcher.cpp: #include \"script/LuaManager.h\""
-    "context/SceneHelper.h: #include \"scene/SceneManager.h\""
-    "context/WindowHelper.cpp: #include \"scene/SceneManager.h\""
-    "data/CosplayBuffEffect.cpp: #include \"entities/EntityUtil.h\""
-    "data/FightData.cpp: #include \"entities/EntityUtil.h\""
-    "data/FightKinds.cpp: #include \"entities/EntityUtil.h\""
-    "data/GestSkillData.cpp: #include \"entities/EntityUtil.h\""
-    "data/PropData.cpp: #include \"entities/EntityUtil.h\""
     "engine/drawing/Graphics.cpp: #include \"engine/widgets/Layout.h\""
     "engine/drawing/ShaderReader.cpp: #include \"engine/bundles/Bundle.h\""
     "engine/motion/AnimationClip.cpp: #include \"engine/bundles/Bundle.h\""
     "engine/objects/Frame.cpp: #include \"engine/sound/AudioMixer.h\""
     "engine/objects/Frame.cpp: #include \"engine/widgets/Gui.h\""
-    "entities/MonsterEntity.cpp: #include \"scene/SceneManager.h\""
-    "entities/PlayerEntityMotion.cpp: #include \"scene/SceneManager.h\""
     "net/ProtoManager.cpp: #include \"script/LuaManager.h\""
-    "platform/PerformManager.cpp: #include \"net/ProtoManager.h\""
-    "platform/PerformManager.cpp: #include \"net/SpCache.h\""
-    "platform/PerformManager.cpp: #include \"scene/SceneManager.h\""
     "resources/HttpDownloadMgr.cpp: #include \"flow/FlowManager.h\""
     "resources/HttpDownloadMgr.cpp: #include \"script/LuaManager.h\""
-    "scene/SceneManager.cpp: #include \"flow/FlowManager.h\""
-    "scene/SceneManagerEntities.cpp: #include \"flow/FlowManager.h\""
-    "script/LuaManager.cpp: #include \"scene/SceneManager.h\"")
+    "scene/SceneManagerEntities.cpp: #include \"flow/FlowManager.h\"")
 set(BELOW "")
 foreach(FLOOR ${FLOORS})
     list(APPEND BELOW ${FLOOR})

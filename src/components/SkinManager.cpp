@@ -4,14 +4,12 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
-#include "data/BaseCoreData.h"
-#include "data/EntityDefine.h"
 #include "engine/drawing/Camera.h"
 #include "engine/physics/NavAgent.h"
 #include "engine/system/Time.h"
 #include "resources/ResourceHelper.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -200,11 +198,7 @@ void SkinManager::AddEntity() {
         GlobalContext::modelParent = SceneObject::Create("Models");
         KeepAcrossScenes(GlobalContext::modelParent.get());
     }
-    GlobalContext::sceneManager->DoLoad();
-    auto core = Make<MonsterCoreData>();
-    core->etype = EntityType::MONSTER;
-    core->configID = 1109101;
-    GlobalContext::sceneManager->CreateEntity(core);
+    SceneHelper::LoadWithMonster(1109101);
     if (Camera::main()) return;
     auto* eye = SceneObject::Create("Main Camera");
     eye->tag = "MainCamera";

@@ -3,14 +3,13 @@
 #include <algorithm>
 
 #include "components/VxListener.h"
-#include "context/GlobalContext.h"
 #include "data/ActionConfig.h"
+#include "data/EntityTables.h"
 #include "data/KeyFrameType.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -126,8 +125,7 @@ void VxAttack::OnAtHitBackPoint() {
 }
 
 bool VxAttack::OnMotionPlayOver(std::string motionName) {
-    if (mSkillData.length() == 0 || motionName != GlobalContext::sceneManager->GetSkillOnMountNameById(mId, mSkillData))
-        return false;
+    if (mSkillData.length() == 0 || motionName != EntityTables::GetSkillOnMountNameById(mId, mSkillData)) return false;
     if (int32_t next = mSkillData["nextPartSkill"].AsInt()) SendEvent(ComEvent::ATTACK_USE_NEXT_EVENT, int64_t(next));
     else if (!mIsSkillEnd) OnSkillEnd();
     return true;

@@ -1,10 +1,10 @@
 #include "components/VxComponent.h"
 
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "engine/bundles/Template.h"
 #include "engine/sound/AudioClip.h"
 #include "resources/ResourceHelper.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -43,15 +43,11 @@ void VxComponent::ReleaseObject() {
 
 Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t priority,
                                                    Delegate<void(SceneObject*)> callback) {
-    if (Ref<SceneObject> parked = callback ? TakeParked(path) : nullptr) {
+    if (Ref<SceneObject> parked = callback ? SceneHelper::GetGO(path) : nullptr) {
         callback(parked.get());
         co_return parked;
     }
     co_return co_await ResourceHelper::LoadGameObjectAsync(path, callback, priority);
-}
-
-SceneObject* VxComponent::TakeParked(const std::string& path) {
-    return GlobalContext::sceneManager ? GlobalContext::sceneManager->GetGO(path, 0) : nullptr;
 }
 
 void VxComponent::LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
@@ -67,10 +63,7 @@ Task<Asset<AudioClip>> VxComponent::LoadAudio(std::string path) {
     return ResourceHelper::LoadResourceAsync<AudioClip>(std::move(path));
 }
 
-void VxComponent::DestroyObj(const std::string& path, SceneObject* go) {
-    if (GlobalContext::sceneManager) GlobalContext::sceneManager->CacheGO(path, go);
-    else ResourceHelper::ReleaseGameObject(go);
-}
+void VxComponent::DestroyObj(const std::string& path, SceneObject* go) { SceneHelper::CacheGO(path, go); }
 
 void VxComponent::SetParent(Transform* trans) { GlobalContext::AssignModelRoot(trans); }
 

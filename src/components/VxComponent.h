@@ -68,8 +68,6 @@ protected:
     virtual void OnInViewChange() {}
     virtual void OnInHideChange() {}
     void SetParent(Transform* trans);    // moves `trans` below the root of all models
-    // Takes an instance out of the scene's cache; null: none is there.
-    static SceneObject* TakeParked(const std::string& path);
 
     int64_t mId = 0;
     VxListener* mListener = nullptr;    // null: events are neither posted nor received

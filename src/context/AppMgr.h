@@ -14,7 +14,7 @@ class Camera;
 class LogoutController;
 
 // The application: its folders and content servers; what happens when it is paused, when the connection to the game
-// server is lost, on a reconnect, on the way back to the login, and at the end.
+// server is lost, on a reconnect, on the way back to the login, and at the end. Its sources lie in flow/.
 class AppMgr : public VxSingleton<AppMgr> {
 public:
     std::string appAbPath;                   // the package's bundles; may be a URL

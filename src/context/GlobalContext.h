@@ -50,7 +50,7 @@ inline namespace Test {
 }
 
 // Every long-lived service, the roots of the scene, and the flags of the whole process. Init brings the services of a
-// stage up in their fixed order. Everything here is open to the scripts.
+// stage up in their fixed order. Everything here is open to the scripts. Its source lies in flow/.
 class GlobalContext {
 public:
     enum class ContextType { None, Start, Game, Update, Reconnect, Relogin };

@@ -2,10 +2,10 @@
 
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "engine/drawing/Camera.h"
 #include "engine/system/Screen.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -17,7 +17,7 @@ namespace {
 }
 
 void WindowHelper::ConvertToScreenWindowPos(Vector3& screenPos) {
-    float ratio = GlobalContext::sceneManager ? GlobalContext::sceneManager->GetResolutionRatio() : 1;
+    float ratio = SceneHelper::GetResolutionRatio();
     if (ratio > 0) screenPos = Vector3(Vector2(screenPos) / ratio, screenPos.z);
 }
 

@@ -5,11 +5,11 @@
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "data/BuffData.h"
+#include "data/EntityTables.h"
 #include "data/FeatureData.h"
 #include "data/FightData.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
-#include "entities/EntityUtil.h"
 #include "net/ProtoHelper.h"
 #include "resources/ConfigHelper.h"
 
@@ -77,7 +77,7 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
     mSelfData->SwichPropData(false);
     RevertHpMax();
     if (!isLatest(turn)) return;
-    EntityUtil::ParseMonsterProp(monster, mSelfData.get(), true, true, [&] { return isLatest(turn); });
+    EntityTables::ParseMonsterProp(monster, mSelfData.get(), true, true, [&] { return isLatest(turn); });
     auto set = [&](PropData& bag, const char* name, int64_t value) {
         if (isLatest(turn)) bag.SetProp(name, value);
     };

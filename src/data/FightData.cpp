@@ -6,19 +6,19 @@
 #include "data/BuffData.h"
 #include "data/DamageData.h"
 #include "data/EntityHandlers.h"
+#include "data/EntityTables.h"
 #include "data/FeatureData.h"
 #include "data/GestSkillData.h"
 #include "data/PropData.h"
 #include "data/SkillCDData.h"
 #include "data/SpecialSkillData.h"
 #include "engine/system/Time.h"
-#include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
 
 FightData::FightData(std::shared_ptr<BaseCoreData> core)
-    : EntityData(std::move(core)), RECOVER_INTERVAL(EntityUtil::GetReversionDuration()) {}
+    : EntityData(std::move(core)), RECOVER_INTERVAL(EntityTables::GetReversionDuration()) {}
 
 void FightData::OnCreate() {
     EntityData::OnCreate();

@@ -3,10 +3,10 @@
 #include "data/BaseCoreData.h"
 #include "data/EffectData.h"
 #include "data/EntityHandlers.h"
+#include "data/EntityTables.h"
 #include "data/FeatureData.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
-#include "entities/EntityUtil.h"
 
 namespace Orvane {
 
@@ -20,7 +20,7 @@ void SpawnData::OnCreate() {
 
 void SpawnData::UpdatePropData() {
     coreProp->Parse(Record<SpawnCoreData>().propList);
-    EntityUtil::ParseMonsterProp(config, this, false, false);
+    EntityTables::ParseMonsterProp(config, this, false, false);
     FightData::UpdatePropData();
 }
 

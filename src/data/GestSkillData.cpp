@@ -1,12 +1,12 @@
 #include "data/GestSkillData.h"
 
-#include "entities/EntityUtil.h"
+#include "data/EntityTables.h"
 
 namespace Orvane {
 
 void GestSkillData::ChangeSkill(int32_t gestSkill, int32_t skillID) {
     mSKillChange[gestSkill] = skillID;
-    EntityUtil::AddGestSkill(gestSkill, skillID);
+    EntityTables::AddGestSkill(gestSkill, skillID);
 }
 
 void GestSkillData::RemoveSkill(int32_t gestSkill) {

@@ -8,10 +8,10 @@
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
+#include "data/EntityTables.h"
 #include "data/FightData.h"
 #include "data/SkillConfig.h"
 #include "engine/system/Time.h"
-#include "entities/EntityUtil.h"
 #include "net/ProtoHelper.h"
 
 namespace Orvane {
@@ -173,7 +173,7 @@ const VxKeyValues& PropData::GenAysnList() {
     if (mNotifyType == PropNotifyType::ALL) {
         for (auto& child : mChilds) add(static_cast<PropBaseData*>(child.get()));
     } else if (auto* entity = dynamic_cast<EntityData*>(parent())) {
-        if (auto* names = EntityUtil::GetPropNotifyDic(entity->coreData->etype))
+        if (auto* names = EntityTables::GetPropNotifyDic(entity->coreData->etype))
             for (auto& name : *names) add(GetProp(name));
     }
     if (!mAysnList.empty()) {

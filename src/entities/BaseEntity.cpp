@@ -22,7 +22,6 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
-#include "entities/EntityUtil.h"
 #include "hud/HUDTitleRender.h"
 #include "resources/ConfigHelper.h"
 

@@ -15,12 +15,12 @@
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
+#include "data/EntityTables.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
 #include "engine/motion/Animation.h"
 #include "entities/BaseEntity.h"
-#include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
@@ -131,7 +131,7 @@ void BaseEntity::UpdateMotionData(std::string path) {
 
 bool BaseEntity::LoadError(std::string path) {
     if (mModelConfig.length() == 0 || ConfigHelper::GetModelPath(mModelConfig) != path) return false;
-    ChangeModel(EntityUtil::GetDefaultModelID(mType), false);
+    ChangeModel(EntityTables::GetDefaultModelID(mType), false);
     return true;
 }
 

@@ -13,6 +13,7 @@
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
 #include "data/FightData.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/system/Time.h"
 #include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"

@@ -4,7 +4,7 @@
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "data/ActionConfig.h"
-#include "entities/EntityUtil.h"
+#include "data/EntityTables.h"
 #include "net/SpObject.h"
 
 namespace Orvane {
@@ -53,7 +53,7 @@ void DamageInfo::Copy(DamageInfo& newInfo) const {
 bool DamageInfo::GetHadValueByStrKey(std::string_view key) const { return key == "mountDamage" && mountDamage > 0; }
 
 int32_t DamageInfo::GetSubHitCount(int32_t oriValue) const {
-    for (auto& name : EntityUtil::GetSinglePhaseDamageList())
+    for (auto& name : EntityTables::GetSinglePhaseDamageList())
         if (GetHadValueByStrKey(name)) return 1;
     return oriValue;
 }

@@ -2,12 +2,12 @@
 
 #include "components/PlayerModel.h"
 #include "data/BaseCoreData.h"
+#include "data/EntityTables.h"
 #include "data/FightKinds.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
 #include "entities/AvatarParts.h"
-#include "entities/EntityUtil.h"
 #include "entities/PetSM.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
@@ -35,9 +35,9 @@ void DeputyEntity::Init() {
         data->coreProp->SetProp("hp", hp);
         SetParamValue(StateParam::PARAM_HP, hp);
         FlxVector skills = mDeputyConfig["skillIds"].AsVector();
-        for (int32_t i = 0; i < skills.length(); ++i) CreatGestSkill(EntityUtil::GetGestSkill(skills[i].AsInt(), 1));
+        for (int32_t i = 0; i < skills.length(); ++i) CreatGestSkill(EntityTables::GetGestSkill(skills[i].AsInt(), 1));
         if (int32_t normal = mDeputyConfig["normalSkillId"].AsInt(); normal > 0)
-            CreatGestSkill(EntityUtil::GetGestSkill(normal, 1));
+            CreatGestSkill(EntityTables::GetGestSkill(normal, 1));
     }
     SetCurState(EntityState::Stand);
 }

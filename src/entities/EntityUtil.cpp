@@ -1,206 +1,155 @@
 #include "entities/EntityUtil.h"
 
 #include <map>
+#include <set>
 #include <unordered_map>
 
+#include "base/OrderedMap.h"
 #include "base/Text.h"
-#include "context/SceneHelper.h"
-#include "core/LogHelper.h"
-#include "core/MathHelper.h"
-#include "core/RandomHelper.h"
-#include "data/ArithParser.h"
-#include "data/EntityConfig.h"
-#include "data/EntityData.h"
-#include "data/PropData.h"
+#include "components/VxAnimation.h"
+#include "engine/physics/NavMesh.h"
+#include "entities/ActionBoxes.h"
+#include "entities/StateNames.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
 
 namespace Orvane {
 
 namespace {
-    auto& propNotify = *new std::unordered_map<int32_t, std::vector<std::string>>;
+    auto& states = *new std::unordered_map<std::string, int32_t, TextHash, std::equal_to<>>;    // by motion
+    auto& notCrossFaded = *new std::set<int32_t>;
+    bool knowsCrossFades = false;
+    using ActionKey = std::tuple<int32_t, int32_t, std::string>;    // ride, model, action
+    auto& actionKeys = *new std::map<ActionKey, std::vector<KeyData>, std::less<>>;
+    auto& bulletKeys = *new std::map<int32_t, std::vector<KeyData>>;    // by bullet
+    auto& actionBoxes = *new std::map<ActionKey, std::shared_ptr<const ActionBoxes>, std::less<>>;
+    auto& bulletBoxes = *new std::map<int32_t, std::shared_ptr<const ActionBoxes>>;
 
-    auto& skills = *new std::map<std::pair<int32_t, int32_t>, FlxMap>;    // by skill id and level
-    auto& defaultModels = *new std::unordered_map<int32_t, int32_t>;      // by EntityType
-    int32_t defaultMagicID = 0, defaultMountID = 0, defaultBossID = 0;
-    auto& magicLists = *new std::unordered_map<int32_t, std::vector<FlxMap>>;    // by MagicType * 100 + profession
-    auto& singlePhaseDamage = *new std::vector<std::string>;
-
-    int32_t Known(int32_t& value, const char* parameter) {
-        return value != 0 ? value : value = ParamConfigHelper::GetInt(parameter, 0);
+    // The kept value for a motion; calculated with `make` when it is first asked for.
+    template <class T, class Make> T& OfAction(std::map<ActionKey, T, std::less<>>& known, int32_t model,
+                                               const FlxMap& motionConfig, int32_t rideId, Make&& make) {
+        FlxText name = motionConfig["name"].AsString();
+        auto found = known.find(std::tuple<int32_t, int32_t, std::string_view>(rideId, model, name));
+        if (found == known.end()) found = known.emplace(ActionKey(rideId, model, name), make()).first;
+        return found->second;
     }
 
-    std::map<std::pair<int32_t, int32_t>, FlxMap>& GestSkills() {
-        if (!skills.empty()) return skills;
-        FlxMap rows = ConfigHelper::GetFlxConfigValue("initiative_skill_level").AsMap();
-        for (int32_t i = 0; i < rows.length(); ++i) {
-            FlxMap row = rows.ValueAt(i).AsMap();
-            if (row.length() == 0) continue;
-            int32_t id = row["exprId"].AsInt(), level = row["level"].AsInt();
-            if (skills.emplace(std::pair(id, level), row).second) continue;
-            LogHelper::Warning(
-                Format("gest_skill.txt  have same id & lvl key = {0}_{1}, it's error ! please check it !!", id, level));
+    template <size_t N>
+    void AddFrames(std::vector<KeyData>& list, const FlxMap& row, const std::array<FrameArray, N>& arrays) {
+        for (auto& array : arrays) {
+            FlxVector frames = row[array.name].AsVector();
+            for (int32_t i = 0; i < frames.length(); ++i)
+                EntityUtil::AddKeyFrame(list, array.type, frames[i].AsMap()["time"].AsFloat(), i);
         }
-        return skills;
-    }
-
-    // A number is returned as it is, a formula is calculated.
-    Value NumberOf(const FlxValue& cell) {
-        Value value = cell.ToValue();
-        if (value.IsText()) {
-            std::string text = value.text();
-            if (auto whole = ParseNumber<int64_t>(text)) value = *whole;
-            else if (auto real = ParseNumber<double>(text)) value = *real;
-            else value = EntityUtil::monsterPropParser().Parse(text);
-        }
-        return MathHelper::NarrowNumber(std::move(value));
     }
 }
 
 void EntityUtil::ClearAll() {
-    ClearMotions();
     ClearFights();
-    mReversionDuration = 0;
-    defaultMagicID = defaultMountID = defaultBossID = 0;
-    defaultModels.clear();
-    skills.clear();
-    magicLists.clear();
-    propNotify.clear();
-    singlePhaseDamage.clear();
+    states.clear();
+    notCrossFaded.clear();
+    knowsCrossFades = false;
+    actionKeys.clear();
+    bulletKeys.clear();
+    actionBoxes.clear();
+    bulletBoxes.clear();
 }
 
-int32_t EntityUtil::GetDefaultMagicID() { return Known(defaultMagicID, "defaultMagicID"); }
-int32_t EntityUtil::GetDefaultMountID() { return Known(defaultMountID, "defaultMountID"); }
-int32_t EntityUtil::GetDefaultBossID() { return Known(defaultBossID, "defaultBossID"); }
-
-int32_t EntityUtil::GetDefaultModelID(int32_t entityType) {
-    if (defaultModels.empty()) {
-        int32_t type = 0;
-        for (auto& id : Split(ParamConfigHelper::GetString("defaultModelIDs"), "-")) {
-            ++type;
-            if (auto model = ParseNumber<int32_t>(id)) defaultModels[type] = *model;
-        }
-    }
-    auto found = defaultModels.find(entityType);
-    return found == defaultModels.end() ? 0 : found->second;
+std::vector<std::string> EntityUtil::GetMotion(int32_t stateID) {
+    FlxVector names =
+        ConfigHelper::GetFlxConfig("state_motion_map", StateNames::GetStateName(stateID))["motionName"].AsVector();
+    std::vector<std::string> motions;
+    for (int32_t i = 0; i < names.length(); ++i) motions.push_back(names[i].AsString());
+    return motions;
 }
 
-int32_t EntityUtil::GetDefaultModelIDByPath(std::string_view path) {
-    if (Contains(path, "boss")) return GetDefaultBossID();
-    if (Contains(path, "monster")) return GetDefaultModelID(EntityType::MONSTER);
-    if (Contains(path, "npc")) return GetDefaultModelID(EntityType::NPC);
-    if (Contains(path, "magic")) return GetDefaultMagicID();
-    if (Contains(path, "doodad")) return GetDefaultModelID(EntityType::DOODAD);
-    if (Contains(path, "pet")) return GetDefaultModelID(EntityType::PET);
-    if (Contains(path, "mount")) return GetDefaultMountID();
-    return GetDefaultModelID(EntityType::LOOK);
-}
-
-std::string EntityUtil::GetProfShortName(int32_t prof) {
-    std::vector<std::string> names = Split(ParamConfigHelper::GetString("profMark"), "-");
-    return prof >= 1 && size_t(prof) <= names.size() ? names[size_t(prof) - 1] : "";
-}
-
-std::string EntityUtil::GetRiderMotionPath(const FlxMap& model, int32_t prof) {
-    return Format("{0}/{1}_{2}", model["path"].AsString(), GetProfShortName(prof),
-                  model["motionPrefabName"].AsString());
-}
-
-const std::vector<std::string>& EntityUtil::GetSinglePhaseDamageList() {
-    if (singlePhaseDamage.empty())
-        singlePhaseDamage = Split(ParamConfigHelper::GetString("singlePhaseDamageList"), "-");
-    return singlePhaseDamage;
-}
-
-const std::vector<FlxMap>* EntityUtil::GetMagicList(int32_t showType, int32_t profession) {
-    if (magicLists.empty()) {
-        FlxMap rows = ConfigHelper::GetFlxConfigValue("magical_list").AsMap();
+int32_t EntityUtil::GetState(std::string_view motionName) {
+    if (states.empty()) {
+        FlxMap rows = ConfigHelper::GetFlxConfigValue("state_motion_map").AsMap();
         for (int32_t i = 0; i < rows.length(); ++i) {
             FlxMap row = rows.ValueAt(i).AsMap();
-            if (row.length() != 0) magicLists[row["showType"].AsInt() * 100 + row["profession"].AsInt()].push_back(row);
+            int32_t state = StateNames::GetStateID(row["state"].AsString());
+            FlxVector names = row["motionName"].AsVector();
+            for (int32_t j = 0; j < names.length() && state > 0; ++j) states.try_emplace(names[j].AsString(), state);
         }
     }
-    auto found = magicLists.find(showType * 100 + profession);
-    return found == magicLists.end() ? nullptr : &found->second;
+    auto found = states.find(motionName);
+    return found == states.end() ? 0 : found->second;
 }
 
-int32_t EntityUtil::GetRandomMagic(const std::vector<FlxMap>* magicList) {
-    if (!magicList) return 0;
-    return (*magicList)[size_t(RandomHelper::RandomInt(int32_t(magicList->size()), 0))]["id"].AsInt();
-}
-
-std::vector<int32_t> EntityUtil::GetPlayerRandomMagicList(int32_t prof) {
-    std::vector<int32_t> list;
-    for (int32_t showType : {MagicType::FASHION, MagicType::WEAPON, MagicType::WING})
-        list.push_back(GetRandomMagic(GetMagicList(showType, prof)));
-    for (int32_t showType : {MagicType::FOOT, MagicType::GOD, MagicType::FOOT_ARR, MagicType::MAGIC, MagicType::DEFENSE,
-                             MagicType::RIDE, MagicType::GUARD})
-        list.push_back(GetRandomMagic(GetMagicList(showType, 0)));
-    return list;
-}
-
-std::vector<int32_t> EntityUtil::GetPetRandomMagicList() { return {GetRandomMagic(GetMagicList(MagicType::PET, 0))}; }
-
-float EntityUtil::GetReversionDuration() {
-    if (mReversionDuration == 0) mReversionDuration = ParamConfigHelper::GetFloat("reversionDuration");
-    return mReversionDuration;
-}
-
-// The parameter "entityPropNotify" names one parameter for each EntityType, as in "0-monsterProps-0"; that parameter
-// lists the properties. 0: none.
-void EntityUtil::LoadPropNotifyData() {
-    int32_t type = 0;
-    for (auto& key : Split(ParamConfigHelper::GetString("entityPropNotify"), "-")) {
-        ++type;
-        if (key != "0") propNotify[type] = Split(ParamConfigHelper::GetString(key), "-");
+bool EntityUtil::IsCrossFade(int32_t state) {
+    if (!knowsCrossFades) {
+        knowsCrossFades = true;
+        for (auto& name : Split(ParamConfigHelper::GetString("notCrossFadeState"), "-"))
+            notCrossFaded.insert(StateNames::GetStateID(name));
     }
+    return !notCrossFaded.contains(state);
 }
 
-const std::vector<std::string>* EntityUtil::GetPropNotifyDic(int32_t entityType) {
-    if (propNotify.empty()) LoadPropNotifyData();
-    auto found = propNotify.find(entityType);
-    return found == propNotify.end() ? nullptr : &found->second;
+void EntityUtil::AddKeyFrame(std::vector<KeyData>& list, KeyFrameType type, float time, int32_t index) {
+    list.push_back({type, time, false, index});
+}
+void EntityUtil::CreateActionFrame(std::vector<KeyData>& list, const FlxMap& motionConfig) {
+    AddFrames(list, motionConfig, ACTION_FRAMES);
+}
+void EntityUtil::CreateBulletFrame(std::vector<KeyData>& list, const FlxMap& motionConfig) {
+    AddFrames(list, motionConfig, BULLET_FRAMES);
 }
 
-DefalutParser& EntityUtil::monsterPropParser() {
-    static auto& parser = *new DefalutParser;
-    return parser;
+void EntityUtil::AddActionKey(int32_t model, const FlxMap& motionConfig, VxAnimation& animation, int32_t rideId) {
+    if (motionConfig.length() == 0) return animation.SetKeyData({});
+    animation.SetKeyData(OfAction(actionKeys, model, motionConfig, rideId, [&] {
+        std::vector<KeyData> keys;
+        CreateActionFrame(keys, motionConfig);
+        return keys;
+    }));
 }
 
-void EntityUtil::ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster,
-                                  const std::function<bool()>& goesOn) {
-    if (!entitydata || monsterCfg.length() == 0) return;
-    bool isSingle = entitydata->IsSingleMode();
-    if (!force && !isSingle && !SceneHelper::IsOldAysnMode()) return;
-    auto props = entitydata->mCurProp;
-    int32_t level = monsterCfg["monsterLevel"].AsInt();
-    auto set = [&](const char* name, Value value) {
-        if (!goesOn || goesOn()) props->SetProp(name, std::move(value));
-    };
-    set("monsterType", monsterCfg["monsterType"].AsInt());
-    set("level", isBuffMonster ? SceneHelper::GetHeroLvl(level) : level);
-    if (!isSingle) return;
-    set("hpMax", monsterCfg["isUseFormula"].AsBool() ? NumberOf(monsterCfg["base_hpMax"]) : Value(10000));
-    set("speed", NumberOf(monsterCfg["base_speed"]));
-    set("hp", props->GetLongProp("hpMax"));
+void EntityUtil::AddBulletKey(int32_t bullet, const FlxMap& bulletRow, VxAnimation& animation) {
+    if (bulletRow.length() == 0) return animation.SetKeyData({});
+    auto [known, isNew] = bulletKeys.try_emplace(bullet);
+    if (isNew) CreateBulletFrame(known->second, bulletRow);
+    animation.SetKeyData(known->second);
 }
 
-FlxMap EntityUtil::GetGestSkill(int32_t exprId, int32_t skillLvl) {
-    FlxMap row = ConfigHelper::GetFlxConfig("expression_skill", exprId);
-    if (row.length() == 0) return row;
-    int32_t id = row["id"].AsInt();
-    for (auto* head : {"headInputSkill", "headPartSkill"})
-        if (int32_t first = row[head].AsInt(); first > 0) id = first;
-    auto skill = GestSkills().find({id, skillLvl});
-    return skill == GestSkills().end() ? FlxMap() : skill->second;
+ActionBoxes::ActionBoxes(const FlxMap& row) {
+    FlxVector checkRows = row["checkBox"].AsVector(), hitRows = row["hitBox"].AsVector();
+    for (int32_t i = 0; i < checkRows.length(); ++i) checks.emplace_back(checkRows[i].AsMap());
+    for (int32_t i = 0; i < hitRows.length(); ++i)
+        hits.push_back(std::make_shared<const HitBoxStruct>(hitRows[i].AsMap()));
 }
 
-void EntityUtil::AddGestSkill(int32_t skillID, int32_t changeSkill) {
-    auto& skills = GestSkills();
-    if (skills.contains({changeSkill, 1})) return;
-    for (int32_t level = 1; level <= 10; ++level)
-        if (auto skill = skills.find({skillID, level}); skill != skills.end())
-            skills[{changeSkill, level}] = skill->second;
+std::shared_ptr<const ActionBoxes> EntityUtil::GetActionBoxes(int32_t model, const FlxMap& motionConfig,
+                                                              int32_t rideId) {
+    return OfAction(actionBoxes, model, motionConfig, rideId,
+                    [&] { return std::make_shared<const ActionBoxes>(motionConfig); });
+}
+
+std::shared_ptr<const ActionBoxes> EntityUtil::GetBulletBoxes(int32_t bullet, const FlxMap& bulletRow) {
+    auto& known = bulletBoxes[bullet];
+    if (!known) known = std::make_shared<const ActionBoxes>(bulletRow);
+    return known;
+}
+
+bool EntityUtil::CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
+                          Vector3& lastPosition) {
+    static NavPath& path = *new NavPath;
+    bool isWay = NavMesh::FindPath(sourcePosition, targetPosition, NavMesh::ALL_AREAS, path);
+    if (!path.corners.empty()) {
+        lastPosition = path.corners.back();
+        Vector3 rest = targetPosition - lastPosition;
+        rest.y = 0;
+        return isWay && path.status == NavPath::Complete && SqrLength(rest) < 1e-10f;
+    }
+    Vector3 target = targetPosition, way = sourcePosition - target;
+    std::optional<Vector3> edge = NavMesh::ClosestEdge(target);
+    if (checkDis > 0 && !edge) {
+        float length = Distance(sourcePosition, target);
+        Vector3 step = length > 1e-5f ? way * (checkDis / length) : Vector3();
+        for (int i = 0; i < 11 && !edge; ++i) edge = NavMesh::ClosestEdge(target += step);
+    }
+    lastPosition = edge.value_or(sourcePosition);
+    return false;
 }
 
 }

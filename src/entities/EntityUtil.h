@@ -1,8 +1,8 @@
 #pragma once
 #include <cstdint>
-#include <functional>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/Vector.h"
@@ -12,8 +12,6 @@
 namespace Orvane {
 
 class AoiSkillData;
-class DefalutParser;
-class EntityData;
 class VxAnimation;
 struct ActionBoxes;
 struct KeyData;
@@ -22,7 +20,8 @@ inline namespace Config {
     struct HitBoxStruct;
 }
 
-// Values that entities look up in the tables. They are read when first asked for and kept until ClearAll.
+// Motions, key frames and boxes, which are read from the tables when first asked for and kept until ClearAll; and the
+// log of fights.
 class EntityUtil {
 public:
     static void ClearAll();    // called when the game ends
@@ -31,16 +30,6 @@ public:
     static std::vector<std::string> GetMotion(int32_t stateID);    // the motions of a state (EntityState)
     static int32_t GetState(std::string_view motionName);          // the first state that has this motion; 0: none
     static bool IsCrossFade(int32_t state);
-
-    // Defaults for magic ids and models that can't be loaded; 0: none.
-    static int32_t GetDefaultMagicID();
-    static int32_t GetDefaultMountID();
-    static int32_t GetDefaultBossID();
-    static int32_t GetDefaultModelID(int32_t entityType);
-    static int32_t GetDefaultModelIDByPath(std::string_view path);
-    static std::string GetProfShortName(int32_t prof);
-    // The motion file for a player of that profession on a mount or throne; `model` is the mount's row in "model".
-    static std::string GetRiderMotionPath(const FlxMap& model, int32_t prof);
 
     // Key frames. They are calculated once for each motion of a model; `model` is the id of the model that the rows
     // belong to.
@@ -70,13 +59,6 @@ public:
     static void AddBullet(int32_t seed, int64_t bullet);
     static int64_t GetBullet(int32_t seed);    // -1: none
     static void RemoveBullet(int32_t seed);
-    static const std::vector<std::string>& GetSinglePhaseDamageList();
-
-    // Things to wear: rows of "magical_list".
-    static const std::vector<FlxMap>* GetMagicList(int32_t showType, int32_t profession);    // null: there are none
-    static int32_t GetRandomMagic(const std::vector<FlxMap>* magicList);    // the id of a random one; 0 without a list
-    static std::vector<int32_t> GetPlayerRandomMagicList(int32_t prof);
-    static std::vector<int32_t> GetPetRandomMagicList();
 
     // Only while IS_DEBUG_FIGHT is on.
     static void LogSkill(std::string_view headStr, const AoiSkillData& aoiSkillData);
@@ -86,28 +68,8 @@ public:
     static void LogDamage(const TestDamageInfo& info);
     static void TickToCheckDamage();
 
-    static float GetReversionDuration();    // seconds between two recoveries of hp
-    // The properties of this kind of entity whose changes are told to scripts; null: none.
-    static const std::vector<std::string>* GetPropNotifyDic(int32_t entityType);
-
-    // Sets the properties that a monster's row has, except those that the server sends (`force`: all). It stops when
-    // `goesOn` returns false, since a listener of one property may end the transformation for which they are set.
-    static void ParseMonsterProp(const FlxMap& monsterCfg, EntityData* entitydata, bool force, bool isBuffMonster,
-                                 const std::function<bool()>& goesOn = nullptr);
-    static DefalutParser& monsterPropParser();
-
-    // The row of "initiative_skill_level" for a skill of "expression_skill". All parts of a combo have the levels of
-    // its first part.
-    static FlxMap GetGestSkill(int32_t exprId, int32_t skillLvl);
-    static void AddGestSkill(int32_t skillID,
-                             int32_t changeSkill);    // gives changeSkill the levels of skillID, unless it has levels
-
 private:
-    static void LoadPropNotifyData();
-    static void ClearMotions();    // EntityUtilMotion.cpp
-    static void ClearFights();     // EntityUtilFight.cpp
-
-    static inline float mReversionDuration = 0;
+    static void ClearFights();    // EntityUtilFight.cpp
 };
 
 }

@@ -3,12 +3,12 @@
 #include <unordered_map>
 
 #include "base/Text.h"
-#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "data/ActionConfig.h"
 #include "data/AoiSkillData.h"
+#include "data/EntityTables.h"
 #include "data/FightData.h"
 #include "data/PropData.h"
 #include "engine/system/Time.h"
@@ -38,7 +38,7 @@ namespace {
         FlxVector actions = ConfigHelper::GetFlxConfigVector("frame_action", modelId);
         FlxMap skill = ConfigHelper::GetFlxConfig("expression_skill", exprId);
         if (actions.length() == 0 || skill.length() == 0) return {};
-        std::string name = GlobalContext::sceneManager->GetSkillOnMountNameById(eid, skill);
+        std::string name = EntityTables::GetSkillOnMountNameById(eid, skill);
         for (int32_t i = 0; i < actions.length(); ++i)
             if (FlxMap action = actions[i].AsMap(); action["name"].AsString() == name) return action;
         auto* entity = SceneHelper::GetObjectById<BaseEntity>(eid);

@@ -16,13 +16,13 @@
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
+#include "data/EntityTables.h"
 #include "data/FeatureData.h"
 #include "data/GestSkillData.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "data/SkillCDData.h"
 #include "entities/ActionBoxes.h"
-#include "entities/EntityUtil.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
@@ -112,7 +112,7 @@ int32_t FightEntity::SkillTypeOf(const FlxMap& gestSkill) {
 
 bool FightEntity::UseSkill(int32_t exprID, int32_t skillLvl, int64_t targetID, bool autoNext) {
     if (!CanAttack()) return false;
-    FlxMap gestSkill = EntityUtil::GetGestSkill(exprID, skillLvl);
+    FlxMap gestSkill = EntityTables::GetGestSkill(exprID, skillLvl);
     if (gestSkill.length() == 0) {
         LogHelper::Error(Format("FightEntity::UseSkill() {0} can't find skill ! lvl = {1}", exprID, skillLvl));
         return false;
@@ -169,7 +169,7 @@ void FightEntity::OnUseSkill() {
         if (std::string motion = row["actionKing"].AsString(); !motion.empty())
             mMountAnimation->AppendMixMotion(motion);
 
-    std::string motion = GlobalContext::sceneManager->GetSkillOnMountNameById(this->id(), row);
+    std::string motion = EntityTables::GetSkillOnMountNameById(this->id(), row);
     PlayMotion(motion, true, "");
     if (data != mFightData) return;
     if (!mAnimation || mAnimation->motionName() != motion) return StopAttack();
@@ -185,7 +185,7 @@ void FightEntity::OnUseSkill() {
 void FightEntity::StartReplacedCD(int32_t skillId) {
     GestSkillData& gest = *mFightData->gestData;
     int32_t asked = gest.GetCDSkill(mFightData->aoiSkillData->skillID);
-    if (asked <= 0) asked = gest.GetCDSkill(EntityUtil::GetGestSkill(skillId, 1)["id"].AsInt());
+    if (asked <= 0) asked = gest.GetCDSkill(EntityTables::GetGestSkill(skillId, 1)["id"].AsInt());
     if (asked <= 0) return;
     mAttack->SetSkillCD(asked, 0);
     if (HeroData* hero = SceneHelper::GetHeroData()) hero->skillCDData->UpdateWillCdData(asked, false);
@@ -266,7 +266,7 @@ void FightEntity::OnReleaseSkill(VxData* node) {
     if (row.length() == 0) return LogHelper::Warning(Format("FightEntity:: can't find skill {0} in config !", id));
     bool isLocal = IsLocalFight();
     if (isLocal) {
-        FlxMap gestSkill = EntityUtil::GetGestSkill(id, record.skillLvl);
+        FlxMap gestSkill = EntityTables::GetGestSkill(id, record.skillLvl);
         if (gestSkill.length() == 0)
             return LogHelper::Warning(
                 Format("FightEntity::OnReleaseSkill() {0} can't find skill ! lvl = {1}", id, record.skillLvl));
@@ -274,7 +274,7 @@ void FightEntity::OnReleaseSkill(VxData* node) {
     }
     bool isNew = mSkillConfig.length() == 0 || mSkillConfig["id"].AsInt() != row["id"].AsInt();
     if (mNeerTargetID == -1 && !record.targetList.empty()) mNeerTargetID = record.targetList[0];
-    FlxMap action = GetActionFrameCfg(GlobalContext::sceneManager->GetSkillOnMountNameById(this->id(), row));
+    FlxMap action = GetActionFrameCfg(EntityTables::GetSkillOnMountNameById(this->id(), row));
     if (action.length() != 0) mMotionConfig = action;
     if (isLocal) {
         int32_t step = record.step;

@@ -18,6 +18,7 @@
 #include "data/DamageData.h"
 #include "data/DamageHelper.h"
 #include "data/EffectData.h"
+#include "data/EntityTables.h"
 #include "data/FeatureData.h"
 #include "data/HeroData.h"
 #include "data/OutLookData.h"
@@ -59,7 +60,7 @@ void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
     HitBoxData& attackBox = *data->coreData->attackBox;
     attackBox.ClearDamage();
     if (command->targetList.empty() || boxData.hurtRate == 0 || data != mFightData) return;
-    if (EntityUtil::GetGestSkill(record.skillID, record.skillLvl).length() == 0) {
+    if (EntityTables::GetGestSkill(record.skillID, record.skillLvl).length() == 0) {
         LogHelper::Error(
             Format("FightEntity::OnCheckBox() {0} can't find skill ! lvl = {1}", record.skillID, record.skillLvl));
         return StopAttack();

@@ -14,6 +14,7 @@
 #include "data/OutLookData.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
+#include "engine/objects/SceneObject.h"
 #include "entities/ActionBoxes.h"
 #include "entities/EntityUtil.h"
 #include "entities/FightEntity.h"

@@ -1,13 +1,13 @@
 #include "entities/MonsterEntity.h"
 
 #include "context/GlobalContext.h"
+#include "context/SceneHelper.h"
 #include "platform/PerformManager.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
 void MonsterEntity::SetActive(bool value, bool) {
-    bool isShown = GlobalContext::sceneManager->GetPhaseMode() || GlobalContext::performManager->GetShowMonster();
+    bool isShown = SceneHelper::IsPhaseMode() || GlobalContext::performManager->GetShowMonster();
     SpawnEntity::SetActive(value && isShown, false);
 }
 

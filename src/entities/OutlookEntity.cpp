@@ -6,6 +6,7 @@
 #include "components/VxMaterial.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
+#include "data/EntityTables.h"
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "entities/AvatarParts.h"
@@ -70,7 +71,7 @@ void OutlookEntity::OnRide(int32_t modelId) {
     mRideModelConfig = row;
     isRide = true;
     mAnimation->AddMixMotionFile(ConfigHelper::GetModelMotionPath(row));
-    mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(row, mEntityData->coreData->prof));
+    mAnimation->AddMixMotionFile(EntityTables::GetRiderMotionPath(row, mEntityData->coreData->prof));
     // Calls OnRideLoadComplete or LoadError later.
     mPlayerModel->Ride(ConfigHelper::GetModelPath(row), MagicType::RIDE);
 }
@@ -93,12 +94,12 @@ void OutlookEntity::UnRide() {
 
 bool OutlookEntity::LoadError(std::string path) {
     if (mModelConfig.length() != 0 && ConfigHelper::GetModelPath(mModelConfig) == path) {
-        ChangeModel(EntityUtil::GetDefaultModelIDByPath(path), false);
+        ChangeModel(EntityTables::GetDefaultModelIDByPath(path), false);
         if (mEntityData) AvatarParts::Update(*mPlayerModel, *mEntityData->outlook);
         return true;
     }
     if (!isRide || ConfigHelper::GetModelPath(mRideModelConfig) != path) return false;
-    int32_t mount = EntityUtil::GetDefaultMountID();
+    int32_t mount = EntityTables::GetDefaultMountID();
     if (mRideModelConfig["modelId"].AsInt() == mount) return false;    // the default mount has failed, too
     OnRide(mount);
     return true;

@@ -6,13 +6,13 @@
 #include "core/EffectHelper.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
+#include "data/EntityTables.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
 #include "entities/EntityUtil.h"
 #include "entities/PlayerEntity.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -62,7 +62,7 @@ void PlayerEntity::OnRollHandler() {
 void PlayerEntity::OnUseSkill() {
     std::shared_ptr<EntityData> data = mEntityData;
     if (data && mSkillConfig.length() != 0) {
-        OnCheckGradSkill(GlobalContext::sceneManager->GetSkillOnMountNameById(id(), mSkillConfig));
+        OnCheckGradSkill(EntityTables::GetSkillOnMountNameById(id(), mSkillConfig));
         if (data != mEntityData) return;
         if (!mPlayerData->isMagicFightMount) UnRide();
     }
@@ -132,7 +132,7 @@ void PlayerEntity::PlayEmoji() {
 
 std::string PlayerEntity::EmojiPath() const {
     return Format("{0}/motion_{1}_emoji.prefab", mModelConfig["path"].AsString(),
-                  EntityUtil::GetProfShortName(mEntityData->coreData->prof));
+                  EntityTables::GetProfShortName(mEntityData->coreData->prof));
 }
 
 void PlayerEntity::PlayDanceMotion(std::string motionName) {

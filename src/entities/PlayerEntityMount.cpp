@@ -5,12 +5,12 @@
 #include "components/VxMountAnimation.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
+#include "data/EntityTables.h"
 #include "data/OutLookData.h"
 #include "data/PlayerData.h"
 #include "data/PropData.h"
 #include "engine/objects/Transform.h"
 #include "entities/AvatarParts.h"
-#include "entities/EntityUtil.h"
 #include "entities/PlayerEntity.h"
 #include "entities/StateParam.h"
 #include "resources/ConfigHelper.h"
@@ -34,7 +34,7 @@ bool PlayerEntity::Ride(int32_t magicType) {
     mExtraActionListConfig =
         ConfigHelper::GetFlxConfigVectorStrKey("frame_action", Format("{0}_{1}", model, profession));
     mExtraNamePos = row["lifePosition"].AsVector().ToVector3();
-    mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(row, profession));
+    mAnimation->AddMixMotionFile(EntityTables::GetRiderMotionPath(row, profession));
     mPlayerModel->Ride(ConfigHelper::GetModelPath(row), magicType);    // calls OnRideLoadComplete or LoadError later
     return true;
 }
@@ -45,7 +45,7 @@ void PlayerEntity::OnRideLoadComplete(int64_t) {
         mMountAnimation->UpdateComponent(&mount->object());
         mMountAnimation->AddMixMotionFile(ConfigHelper::GetModelMotionPath(mRideModelConfig));
     }
-    mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(mRideModelConfig, mPlayerData->coreData->prof));
+    mAnimation->AddMixMotionFile(EntityTables::GetRiderMotionPath(mRideModelConfig, mPlayerData->coreData->prof));
     mPlayerData->isRide = true;
     PlayMountMotion();
 }
@@ -106,7 +106,7 @@ bool PlayerEntity::LoadError(std::string path) {
     }
     if (!mEntityData || mRideModelConfig.length() == 0 || ConfigHelper::GetModelPath(mRideModelConfig) != path)
         return false;
-    int32_t mount = EntityUtil::GetDefaultMountID();
+    int32_t mount = EntityTables::GetDefaultMountID();
     // The default mount has failed, too.
     if (mount <= 0 || mRideModelConfig["modelId"].AsInt() == mount) return false;
     mEntityData->outlook->set_rideModelId(mount);
@@ -199,7 +199,7 @@ bool PlayerEntity::Throne() {
     }
     mPlayerData->isThrone = true;
     mExtraNamePos = row["lifePosition"].AsVector().ToVector3();
-    mAnimation->AddMixMotionFile(EntityUtil::GetRiderMotionPath(row, mPlayerData->coreData->prof));
+    mAnimation->AddMixMotionFile(EntityTables::GetRiderMotionPath(row, mPlayerData->coreData->prof));
     mPlayerModel->Throne(ConfigHelper::GetModelPath(row), ConfigHelper::GetModelMotionPath(row));
     return true;
 }

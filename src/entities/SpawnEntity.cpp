@@ -4,6 +4,7 @@
 #include "context/SceneHelper.h"
 #include "core/RandomHelper.h"
 #include "data/BaseCoreData.h"
+#include "data/EntityTables.h"
 #include "data/FightKinds.h"
 #include "data/PropData.h"
 #include "entities/EntityUtil.h"
@@ -56,7 +57,7 @@ bool SpawnEntity::LoadError(std::string path) {
     int32_t type = mMonsterConfig["monsterType"].AsInt();
     if (type != MonsterType::BOSS && type != MonsterType::SPECIAL) return FightEntity::LoadError(std::move(path));
     if (mModelConfig.length() == 0 || ConfigHelper::GetModelPath(mModelConfig) != path) return false;
-    ChangeModel(EntityUtil::GetDefaultBossID(), false);
+    ChangeModel(EntityTables::GetDefaultBossID(), false);
     return true;
 }
 

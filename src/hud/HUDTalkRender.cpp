@@ -5,6 +5,7 @@
 #include "data/EntityData.h"
 #include "data/VectorData.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/system/Time.h"
 #include "hud/HUDTalk.h"
 #include "hud/HUDTitleRender.h"

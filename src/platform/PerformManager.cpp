@@ -4,15 +4,14 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/MgrEvent.h"
+#include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/VxKeyValue.h"
 #include "engine/system/Quality.h"
 #include "engine/system/Time.h"
-#include "net/ProtoManager.h"
-#include "net/SpCache.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/VersionMgr.h"
-#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -21,9 +20,6 @@ using EngineQuality = Orvane::Quality;
 namespace {
     constexpr int64_t LOW_STATE = -99;    // in place of a message code
 
-    void SendToScene(MgrEvent id, int64_t value) {
-        if (GlobalContext::sceneManager) GlobalContext::sceneManager->SendEvent(id, value);
-    }
     void Show(const Ref<SceneObject>& group, bool isShown) {
         if (group && group->activeSelf() != isShown) group->SetActive(isShown);
     }
@@ -95,14 +91,14 @@ void PerformManager::TakeStep() {
         SetQuality(std::max(0, mQuality - 1));
         if (mMaxPlayer <= 0) return;
         mMaxPlayer = mMaxPlayer < 6 ? 0 : mMaxPlayer - 5;
-        SendToScene(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
+        SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
     } else if (mIsShowEffect) {
         mIsShowEffect = false;
-        SendToScene(MgrEvent::OnEffectChange, 0);
+        SceneHelper::SendEvent(MgrEvent::OnEffectChange, 0);
         GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, LOW_STATE);
     } else if (mIsShowPet) {
         mIsShowPet = false;
-        SendToScene(MgrEvent::OnShowPetChange, 0);
+        SceneHelper::SendEvent(MgrEvent::OnShowPetChange, 0);
     } else if (mIsShowTittle) {
         lowFpsCount = 0;
         mIsShowTittle = false;
@@ -145,24 +141,24 @@ void PerformManager::UpdateSetting(int32_t type, int32_t value) {
     switch (type) {
         case IsNetwork: GlobalConstant::IS_NETWORK = isOn; break;
         case IsShowFps: mIsShowFps = isOn; break;
-        case IsOpenVoice: return SendToScene(MgrEvent::OnMusicChange, value);
-        case IsOpenSound: return SendToScene(MgrEvent::OnAudioChange, value);
+        case IsOpenVoice: return SceneHelper::SendEvent(MgrEvent::OnMusicChange, value);
+        case IsOpenSound: return SceneHelper::SendEvent(MgrEvent::OnAudioChange, value);
         case Quality: return SetQuality(value);
         case PlayerCount:
             mMaxPlayer = std::min(value, GlobalConstant::MAX_PLAYER);
-            return SendToScene(MgrEvent::OnMaxPlayerChange, value);
+            return SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, value);
         case IsDebugFight:
             GlobalConstant::IS_DEBUG_FIGHT = isOn;
             if (!isOn) GlobalConstant::IS_CHECK_FIGHT = false;
             break;
         case IsShowLog: GlobalConstant::IS_SHOW_LOG = isOn; break;
         case IsOpenVAsyn: return SetSyncCount(value);
-        case IsShowEffect: mIsShowEffect = isOn; return SendToScene(MgrEvent::OnEffectChange, value);
-        case IsSkillLosck: return SendToScene(MgrEvent::OnSkillLock, value);
-        case IsShowPet: mIsShowPet = isOn; return SendToScene(MgrEvent::OnShowPetChange, value);
+        case IsShowEffect: mIsShowEffect = isOn; return SceneHelper::SendEvent(MgrEvent::OnEffectChange, value);
+        case IsSkillLosck: return SceneHelper::SendEvent(MgrEvent::OnSkillLock, value);
+        case IsShowPet: mIsShowPet = isOn; return SceneHelper::SendEvent(MgrEvent::OnShowPetChange, value);
         case IsShowTittle: mIsShowTittle = isOn; break;
         case IsCameraShake: mIsCameraShake = isOn; break;
-        case IsShowMonster: mIsShowMonster = isOn; return SendToScene(MgrEvent::OnIsShowMonster, value);
+        case IsShowMonster: mIsShowMonster = isOn; return SceneHelper::SendEvent(MgrEvent::OnIsShowMonster, value);
     }
 }
 
@@ -171,18 +167,7 @@ void PerformManager::UpdateFps() {
     fpsRefreshCount = 0;
     std::string text = Format("fps:{0} effect:{1} value:{2}/{3}\n", curFps, mEffectCount, VxKeyValuePool::ValueCount,
                               VxKeyValuePool::ListCount);
-    auto* scene = GlobalContext::sceneManager.get();
-    if (scene && GlobalContext::protoManager) {
-        auto* cache = SpCache::Instance();
-        text +=
-            Format("net:{0} sp:{1}/{2}/{3} a:{4} p:{5}\n", GlobalContext::protoManager->mDelay, cache->GetSimpleCount(),
-                   cache->GetSendCount(), cache->GetRecvCount(), scene->GetAOICacheCount(), scene->GetPushCacheCount());
-    }
-    if (scene) {
-        text += Format("entity:{0}/{1}/{2}/{3}/{4},M:{5},c:{6}\n", scene->GetInViewPlayerCount(),
-                       scene->GetInViewCount(), scene->GetEntityCount(), scene->GetEntityCacheCount(),
-                       scene->GetGOCacheCount(), GlobalContext::GetGamePoolCount(), GlobalContext::GetModelRTCount());
-    }
+    text += SceneHelper::GetCounts();
     std::string date = GlobalContext::verMgr ? GlobalContext::verMgr->GetPublishDate() : "";
     if (date.size() > 5) text += "pack at " + date.substr(5, 11);
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFpsUpdate, text, int64_t(0));

@@ -4,9 +4,9 @@
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
+#include "data/EntityTables.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "entities/EntityUtil.h"
 #include "net/LoginManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/ConfigHelper.h"
@@ -115,7 +115,7 @@ void DataMgr::CreateSingleHero(int32_t profId, const std::string& name) {
         record->configID = player.playerId = record->prof;
         record->mapId = player.mapId;
         record->rotation = rotation;
-        record->magicalList = EntityUtil::GetPlayerRandomMagicList(record->prof);
+        record->magicalList = EntityTables::GetPlayerRandomMagicList(record->prof);
         core = record;
     }
     core->set_position(PlaceOf(player));
@@ -130,7 +130,7 @@ void DataMgr::CreateSingleHero(int32_t profId, const std::string& name) {
     pet->configID = SINGLE_PET_ID;
     pet->belongID = mHeroID;
     pet->level = SINGLE_PET_LEVEL;
-    pet->magicalList = EntityUtil::GetPetRandomMagicList();
+    pet->magicalList = EntityTables::GetPetRandomMagicList();
     sceneMgr.CreateEntity(pet);
 }
 

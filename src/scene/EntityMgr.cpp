@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "context/EventDispatcher.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
+#include "data/EntityTables.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
 #include "scene/DataMgr.h"
@@ -49,6 +52,7 @@ void EntityMgr::OnUninit() {
     sceneMgr.RemoveEvent(MgrEvent::OnUnregEntity, Bind<&EntityMgr::OnUnregEntity>(this));
     sceneMgr.RemoveEvent(MgrEvent::OnRoleDeathFadeCompleted, Bind<&EntityMgr::OnRoleDeathFadeCompleted>(this));
     Clear(true, true);
+    EntityTables::ClearAll();
     EntityUtil::ClearAll();
 }
 

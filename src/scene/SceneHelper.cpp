@@ -1,5 +1,7 @@
 #include "context/SceneHelper.h"
 
+#include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityConfig.h"
 #include "data/FightKinds.h"
@@ -8,9 +10,13 @@
 #include "entities/BaseEntity.h"
 #include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
+#include "net/ProtoManager.h"
+#include "net/SpCache.h"
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
+#include "resources/ResourceHelper.h"
 #include "scene/DataMgr.h"
+#include "scene/SceneManager.h"
 
 namespace Orvane {
 
@@ -32,10 +38,33 @@ bool SceneHelper::CanShowPet() { return Context::performManager && Context::perf
 bool SceneHelper::CanShowEffect() {
     return Context::performManager && !IsLowState() && Context::performManager->CanShowEffect();
 }
+bool SceneHelper::IsPhaseMode() { return Context::sceneManager && Context::sceneManager->GetPhaseMode(); }
 bool SceneHelper::IsLowState() { return Context::performManager && Context::performManager->mLowState; }
 bool SceneHelper::GetIsShowFollow() { return Context::sceneManager && Context::sceneManager->isShowFollow(); }
 bool SceneHelper::GetAudioOpenState() { return Context::sceneManager && Context::sceneManager->GetAudioOpenState(); }
 int32_t SceneHelper::GetServerLevel() { return Context::sceneManager ? Context::sceneManager->serverLevel() : 0; }
+float SceneHelper::GetResolutionRatio() {
+    return Context::sceneManager ? Context::sceneManager->GetResolutionRatio() : 1;
+}
+
+std::string SceneHelper::GetCounts() {
+    auto* scene = Context::sceneManager.get();
+    if (!scene) return "";
+    std::string text;
+    if (Context::protoManager) {
+        auto* cache = SpCache::Instance();
+        text =
+            Format("net:{0} sp:{1}/{2}/{3} a:{4} p:{5}\n", Context::protoManager->mDelay, cache->GetSimpleCount(),
+                   cache->GetSendCount(), cache->GetRecvCount(), scene->GetAOICacheCount(), scene->GetPushCacheCount());
+    }
+    return text + Format("entity:{0}/{1}/{2}/{3}/{4},M:{5},c:{6}\n", scene->GetInViewPlayerCount(),
+                         scene->GetInViewCount(), scene->GetEntityCount(), scene->GetEntityCacheCount(),
+                         scene->GetGOCacheCount(), Context::GetGamePoolCount(), Context::GetModelRTCount());
+}
+
+void SceneHelper::SendEvent(MgrEvent id, int64_t value) {
+    if (Context::sceneManager) Context::sceneManager->SendEvent(id, value);
+}
 
 HeroData* SceneHelper::GetHeroData() { return Datas() ? Datas()->heroData() : nullptr; }
 bool SceneHelper::IsHero(int64_t id) { return Datas() && Datas()->IsHero(id); }
@@ -73,8 +102,11 @@ std::string SceneHelper::GetHeroName() {
 }
 
 EntityData* SceneHelper::GetEntityData(int64_t id) { return Datas() ? Datas()->GetEntityData(id) : nullptr; }
+BaseEntity* SceneHelper::GetEntity(int64_t id) {
+    return Context::sceneManager ? Context::sceneManager->GetEntity(id) : nullptr;
+}
 SceneObject* SceneHelper::GetEntityGameObject(int64_t id) {
-    auto* entity = GetObjectById<BaseEntity>(id);
+    BaseEntity* entity = GetEntity(id);
     return entity ? entity->GetGameObject() : nullptr;
 }
 bool SceneHelper::IsEntityVisible(int64_t id, bool checkHide) {
@@ -117,6 +149,14 @@ bool SceneHelper::IsPreventWorldBossSceneAttack(const FightData* target) {
 Vector3 SceneHelper::GetSceneInitFaceDirection() {
     if (!Context::sceneManager) return FORWARD;
     return FromEuler(Context::sceneManager->GetSceneData().mapConfig["faceDirection"].AsVector().ToVector3()) * FORWARD;
+}
+
+SceneObject* SceneHelper::GetGO(const std::string& path) {
+    return Context::sceneManager ? Context::sceneManager->GetGO(path, 0) : nullptr;
+}
+void SceneHelper::CacheGO(const std::string& path, SceneObject* go) {
+    if (Context::sceneManager) Context::sceneManager->CacheGO(path, go);
+    else ResourceHelper::ReleaseGameObject(go);
 }
 
 int64_t SceneHelper::PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId, bool useCache,

@@ -1,3 +1,6 @@
+#include "base/Make.h"
+#include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/MathHelper.h"
@@ -7,6 +10,7 @@
 #include "resources/ConfigHelper.h"
 #include "resources/StreamManager.h"
 #include "scene/DistributeConfig.h"
+#include "scene/SceneManager.h"
 #include "script/ScriptRun.h"
 
 namespace Orvane {
@@ -103,6 +107,14 @@ int64_t SceneHelper::CreateEntity(int32_t etype, int32_t configId, const Vector3
     if (!name.empty()) core->nickName = name;
     core->distData.bornPos = position;
     return Spawn(core);
+}
+
+void SceneHelper::LoadWithMonster(int32_t configId) {
+    GlobalContext::sceneManager->DoLoad();
+    auto core = Make<MonsterCoreData>();
+    core->etype = EntityType::MONSTER;
+    core->configID = configId;
+    GlobalContext::sceneManager->CreateEntity(core);
 }
 
 }

@@ -11,7 +11,6 @@
 #include "core/ProfileHelper.h"
 #include "core/RandomHelper.h"
 #include "engine/drawing/Camera.h"
-#include "flow/FlowManager.h"
 #include "hud/HUDNumberRender.h"
 #include "hud/HUDTitleRender.h"
 #include "hud/HudMgr.h"

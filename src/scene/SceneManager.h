@@ -113,8 +113,7 @@ inline namespace Game {
         int64_t CreateEntity(const std::shared_ptr<BaseCoreData>& core);    // returns the id; 0: unknown kind
         EntityData* CreateEntityAndData(const std::shared_ptr<BaseCoreData>& core);    // null: unknown kind
         void RemoveEntity(int64_t id) { SendEvent(MgrEvent::OnUnregEntity, id); }
-        // The name of a skill's motion; on a mount that fights it is another one. `skill` is a row of
-        // "expression_skill".
+        // See EntityTables.
         std::string GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const;
         // Name of the list for this EntityType in the level's configuration; null: it has none.
         static const char* GetDistFileSubKey(int32_t etype);

@@ -1,6 +1,7 @@
 // SceneManager: functions that pass requests on to a manager, and do nothing without it.
 #include "base/Text.h"
 #include "data/BaseCoreData.h"
+#include "data/EntityTables.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "flow/FlowManager.h"
@@ -54,12 +55,7 @@ bool SceneManager::IsEntityVisible(int64_t id, bool checkHide) const {
 }
 
 std::string SceneManager::GetSkillOnMountNameById(int64_t id, const FlxMap& skill) const {
-    EntityData* data = GetEntityData(id);
-    PlayerData* player = data ? data->AsPlayer() : nullptr;
-    std::string name =
-        player && player->isRide && player->isMagicFightMount ? skill["actionNameOnMount"].AsString() : FlxText("", 0);
-    if (name.empty()) name = skill["actionName"].AsString();
-    return name;
+    return EntityTables::GetSkillOnMountNameById(id, skill);
 }
 
 const char* SceneManager::GetDistFileSubKey(int32_t etype) {

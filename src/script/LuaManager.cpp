@@ -11,7 +11,6 @@
 #include "net/ByteBuf.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
-#include "scene/SceneManager.h"
 #include "script/ScriptLibraries.h"
 #include "script/ScriptModules.h"
 #include "script/ScriptState.h"
@@ -206,8 +205,8 @@ void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
     onData(dataId);
 }
 
-void LuaManager::SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue) {
-    GlobalContext::sceneManager->RecvLuaData(dataId, keyValue);
+void LuaManager::SendData(int32_t, const std::shared_ptr<VxKeyValue>&) {
+    GlobalContext::sceneManager.operator->();    // throws without a scene
 }
 
 std::shared_ptr<ScriptTable> LuaManager::CreateTable() { return mLuaEnv ? ScriptTable::Create(*mLuaEnv) : nullptr; }

@@ -74,7 +74,7 @@ public:
     void DoPush(int32_t sid, std::string_view data);
     void DoEvent(int32_t eventId, std::initializer_list<Value> args);    // a list among them is one value
     void DoData(int32_t dataId, const VxKeyValues& keyValues);    // writes them into the scripts' data table first
-    void SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue);
+    void SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue);    // has no effect; needs a scene
 
     bool IsComplete() const { return mInitComplete; }    // the scripts run
     std::shared_ptr<ScriptTable> CreateTable();          // null before there are scripts

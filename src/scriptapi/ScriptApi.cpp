@@ -1,10 +1,12 @@
 #include "scriptapi/ScriptApi.h"
 
 #include "components/SkinManager.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "hud/HUDTitleInfo.h"
 #include "net/PlayerProto.h"
 #include "net/ProtoManager.h"
+#include "scene/SceneManager.h"
 #include "script/ScriptState.h"
 #include "scriptapi/Forward.h"
 #include "scriptapi/ScriptRoutine.h"

@@ -1,5 +1,6 @@
 // VxLuaWrapper: entities that scripts create.
 #include "components/SkinManager.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
@@ -14,6 +15,7 @@
 #include "entities/OutlookFightEntity.h"
 #include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
+#include "scene/SceneManager.h"
 #include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {

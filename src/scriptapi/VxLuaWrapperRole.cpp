@@ -1,6 +1,7 @@
 // VxLuaWrapper: functions for single entities.
 #include "components/SkinManager.h"
 #include "components/VxAnimation.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"

@@ -3,10 +3,10 @@
 #include "base/Clock.h"
 #include "core/RandomHelper.h"
 #include "data/DamageHelper.h"
+#include "data/EntityTables.h"
 #include "data/GestSkillData.h"
 #include "data/SkillCDData.h"
 #include "data/SpecialSkillData.h"
-#include "entities/EntityUtil.h"
 #include "resources/ConfigHelper.h"
 #include "support/World.h"
 
@@ -18,10 +18,10 @@ TEST(GestSkillData, KnowsWhatReplacesASkill) {
     SetTable("initiative_skill_level", R"({"1":{"exprId":5, "level":1, "damageMultiple":10},
                                            "2":{"exprId":5, "level":2, "damageMultiple":20}})");
     GestSkillData skills;
-    EXPECT_EQ(EntityUtil::GetGestSkill(8, 2).length(), 0);
+    EXPECT_EQ(EntityTables::GetGestSkill(8, 2).length(), 0);
     skills.ChangeSkill(5, 8);
     EXPECT_EQ(skills.GetSkill(5), 8);
-    for (int32_t id : {5, 6, 7, 8}) EXPECT_EQ(EntityUtil::GetGestSkill(id, 2)["damageMultiple"].AsInt(), 20) << id;
+    for (int32_t id : {5, 6, 7, 8}) EXPECT_EQ(EntityTables::GetGestSkill(id, 2)["damageMultiple"].AsInt(), 20) << id;
     skills.AddCDSkill(5, 4);
     EXPECT_EQ(skills.GetCDSkill(5), 4);
     EXPECT_EQ(skills.GetCDSkill(5), -1);

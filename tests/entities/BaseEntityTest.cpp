@@ -7,6 +7,7 @@
 #include "components/VxAnimation.h"
 #include "components/VxEffect.h"
 #include "components/VxMaterial.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "core/DataBehaviour.h"
 #include "core/TweenUtil.h"
@@ -18,6 +19,7 @@
 #include "entities/StateParam.h"
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
+#include "scene/SceneManager.h"
 
 using namespace Orvane;
 

@@ -2,11 +2,13 @@
 
 #include "components/Figures.h"
 #include "components/MaterialPreset.h"
+#include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
 #include "data/OutLookData.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "entities/FightStage.h"
 #include "resources/ResLoaderMgr.h"
+#include "scene/SceneManager.h"
 
 using namespace Orvane;
 

@@ -30,31 +30,14 @@ TEST_F(EntityUtilTest, HitsBelongToTheCheckBoxBeforeThem) {
     for (int32_t step : {0, 3, 4}) EXPECT_EQ(Boxes(step), "");
 }
 
-TEST_F(EntityUtilTest, FindsTheDefaultsForMissingModels) {
-    SetTable("config", R"({"defaultModelIDs": "100-x-300", "defaultBossID": 7, "notCrossFadeState": "Float-Fly"})");
+TEST_F(EntityUtilTest, KnowsStatesByTheirMotions) {
+    SetTable("config", R"({"notCrossFadeState": "Float-Fly"})");
     SetTable("state_motion_map", *ReadFile("sample/Assets/Res/Config/state_motion_map.json"));
-    EXPECT_EQ(EntityUtil::GetDefaultModelID(1), 100);
-    EXPECT_EQ(EntityUtil::GetDefaultModelID(2), 0);
-    EXPECT_EQ(EntityUtil::GetDefaultModelIDByPath("Model/monster/boss1.prefab"), 7);
     EXPECT_EQ(EntityUtil::GetState("dance"), EntityState::Dance);    // from the first row that has it
     EXPECT_EQ(EntityUtil::GetState("nothing"), 0);
     EXPECT_EQ(EntityUtil::GetMotion(EntityState::Run), (std::vector<std::string>{"run", "run_fast"}));
     EXPECT_FALSE(EntityUtil::IsCrossFade(EntityState::Fly));
     EXPECT_TRUE(EntityUtil::IsCrossFade(EntityState::Run));
-}
-
-TEST_F(EntityUtilTest, PartsOfASkillHaveTheLevelsOfItsFirst) {
-    SetTable("expression_skill", R"({"1": {"id": 1}, "2": {"id": 2, "headInputSkill": 1},
-                                     "3": {"id": 3, "headInputSkill": 2, "headPartSkill": 1}})");
-    SetTable("initiative_skill_level", R"({"a": {"exprId": 1, "level": 3, "power": 30},
-                                           "b": {"exprId": 1, "level": 3, "power": 99}})");
-    LogWatch log;
-    GlobalConstant::IS_SHOW_LOG = true;
-    for (int32_t skill : {1, 2, 3}) EXPECT_EQ(EntityUtil::GetGestSkill(skill, 3)["power"].AsInt(), 30);
-    EXPECT_TRUE(Contains(log.text, "have same id & lvl key = 1_3")) << log.text;
-    EXPECT_EQ(EntityUtil::GetGestSkill(1, 4).length(), 0);
-    EntityUtil::AddGestSkill(1, 9);
-    EXPECT_EQ(EntityUtil::GetGestSkill(9, 3).length(), 0);    // skill 9 has no row
 }
 
 TEST_F(EntityUtilTest, OnlyWhoWasHurtHasKindsOfDamage) {

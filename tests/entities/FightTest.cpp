@@ -7,10 +7,10 @@
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
 #include "data/DamageData.h"
+#include "data/EntityTables.h"
 #include "data/GestSkillData.h"
 #include "data/OutLookData.h"
 #include "data/SkillCDData.h"
-#include "entities/EntityUtil.h"
 #include "entities/FightStage.h"
 #include "resources/ConfigHelper.h"
 
@@ -242,7 +242,7 @@ TEST_F(FightTest, BuffsReplaceSkillsStunAndProtect) {
     FightData* boar = Monster(BOAR, {0, 0, 0}, 0, Camp::Player);
     FightData* target = Monster(BOAR, {0, 0, 1.5f}, 180);
     VxAttack& attack = *dynamic_cast<VxAttack*>(View(boar).GetComponent("attack"));
-    EntityUtil::AddGestSkill(GORE, OTHER);
+    EntityTables::AddGestSkill(GORE, OTHER);
     boar->gestData->ChangeSkill(GORE, OTHER);
     EXPECT_TRUE(Use(boar, GORE));
     After(0.1);
