@@ -82,15 +82,19 @@ namespace {
         return CallFunction(lua);
     }
 
-    // Upvalues: functions, and getters by their address; and the name of the class. An unknown name is nil, with a warning
-    // the first time: from then on it stands there as a null address.
+    // Upvalues: functions, and getters by their address; the name of the class; setters. An unknown name is nil, with a
+    // warning the first time: from then on it stands there as a null address.
     int Index(lua_State* lua) {
         lua_pushvalue(lua, 2);
         int kind = lua_rawget(lua, lua_upvalueindex(1));
         if (kind == LUA_TNIL && lua_type(lua, 2) == LUA_TSTRING) {
             luaL_where(lua, 1);
-            LogHelper::Warning(std::string(lua_tostring(lua, -1)) + lua_tostring(lua, lua_upvalueindex(2)) +
-                               " has no '" + lua_tostring(lua, 2) + "' to read");
+            std::string where = lua_tostring(lua, -1), type = lua_tostring(lua, lua_upvalueindex(2));
+            std::string name = lua_tostring(lua, 2);
+            lua_pushvalue(lua, 2);
+            bool isKnown = lua_rawget(lua, lua_upvalueindex(3)) != LUA_TNIL;
+            LogHelper::Warning(where + type + (isKnown ? ": '" + name + "' can only be written"
+                                                       : " has no '" + name + "' to read"));
             lua_pushvalue(lua, 2);
             lua_pushlightuserdata(lua, nullptr);
             lua_rawset(lua, lua_upvalueindex(1));
@@ -102,11 +106,11 @@ namespace {
         lua_settop(lua, 1);
         return Call(lua, *getter);
     }
-    int NewIndex(lua_State* lua) {    // upvalues: setters; the name of the class; what `Index` has first
+    int NewIndex(lua_State* lua) {    // the same upvalues
         lua_pushvalue(lua, 2);
-        if (lua_rawget(lua, lua_upvalueindex(1)) == LUA_TNIL) {
+        if (lua_rawget(lua, lua_upvalueindex(3)) == LUA_TNIL) {
             lua_pushvalue(lua, 2);
-            lua_rawget(lua, lua_upvalueindex(3));
+            lua_rawget(lua, lua_upvalueindex(1));
             bool isKnown = lua_touserdata(lua, -1) || lua_isfunction(lua, -1);
             return luaL_error(lua, isKnown ? "%s: '%s' can only be read" : "%s has no '%s' to write",
                               lua_tostring(lua, lua_upvalueindex(2)), luaL_tolstring(lua, 2, nullptr));
@@ -159,14 +163,13 @@ namespace {
         lua_newtable(lua);
         SetMembers(lua, type, ScriptClass::GETTER);
         SetMembers(lua, type, ScriptClass::FUNCTION);
+        lua_pushstring(lua, type->name.c_str());
         lua_newtable(lua);
         SetMembers(lua, type, ScriptClass::SETTER);
-        lua_pushstring(lua, type->name.c_str());
-        lua_pushvalue(lua, -3);
+        for (int i = 0; i < 3; ++i) lua_pushvalue(lua, -3);
         lua_pushcclosure(lua, Guarded<NewIndex>, 3);
-        lua_setfield(lua, -3, "__newindex");
-        lua_pushstring(lua, type->name.c_str());
-        lua_pushcclosure(lua, Guarded<Index>, 2);
+        lua_setfield(lua, -5, "__newindex");
+        lua_pushcclosure(lua, Guarded<Index>, 3);
         lua_setfield(lua, -2, "__index");
         if (type->recordSize) {
             lua_pushlightuserdata(lua, type);
@@ -290,7 +293,8 @@ void ShowToScripts(lua_State* lua) {
         lua_createtable(lua, 0, 1);    // warns of misspelt ones
         lua_newtable(lua);
         lua_pushstring(lua, name.c_str());
-        lua_pushcclosure(lua, Guarded<Index>, 2);
+        lua_newtable(lua);    // nothing can be written
+        lua_pushcclosure(lua, Guarded<Index>, 3);
         lua_setfield(lua, -2, "__index");
         lua_setmetatable(lua, -2);
         lua_pop(lua, 1);

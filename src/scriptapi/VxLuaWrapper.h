@@ -172,6 +172,9 @@ public:
     // As EntityUtil's.
     static bool CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
                          Vector3& lastPosition);
+
+private:
+    static void CheckRow(std::string_view table, int64_t key);    // warns of a missing row, with the script's line
 };
 
 }

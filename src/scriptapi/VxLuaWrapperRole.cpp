@@ -159,17 +159,20 @@ void VxLuaWrapper::RoleChangeNameRelation(int64_t entityId, bool addOrRemove) {
 }
 
 void VxLuaWrapper::PlayAudio(int64_t entityId, int32_t soundId) {
+    CheckRow("sound", soundId);
     BaseEntity* entity = soundId != 0 ? Entity(entityId) : nullptr;
     if (entity) entity->PlayAudio(soundId);
 }
 
 int64_t VxLuaWrapper::AddEffectToEntity(int64_t entityId, int32_t effectId, int32_t bindType, bool isLoadWait) {
+    CheckRow("effect", effectId);
     BaseEntity* entity = Entity(entityId);
     return entity ? entity->OnCreateEffectToEntity(effectId, bindType, isLoadWait) : 0;
 }
 
 int64_t VxLuaWrapper::AddEffectFacePoint(int64_t entityId, int32_t effectId, int32_t bindType, float x, float y,
                                          float z, bool isLoadWait) {
+    CheckRow("effect", effectId);
     BaseEntity* entity = Entity(entityId);
     return entity ? entity->OnCreateEffectFaceToPoint(effectId, bindType, {x, y, z}, isLoadWait) : 0;
 }

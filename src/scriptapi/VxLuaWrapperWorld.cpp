@@ -9,7 +9,9 @@
 #include "engine/physics/Physics.h"
 #include "engine/system/Settings.h"
 #include "engine/widgets/RectTransform.h"
+#include "resources/ConfigHelper.h"
 #include "scene/SceneManager.h"
+#include "script/ScriptRun.h"
 #include "script/ScriptState.h"
 #include "scriptapi/VxLuaHelper.h"
 #include "scriptapi/VxLuaWrapper.h"
@@ -71,6 +73,11 @@ Bounds VxLuaHelper::GetScrollBound(Transform* scrollRt, RectTransform* rt,
     return Bounds::FromMinMax(min, max);
 }
 
+void VxLuaWrapper::CheckRow(std::string_view table, int64_t key) {
+    if (key != 0 && ConfigHelper::GetFlxConfig(table, key).length() == 0)
+        LogHelper::Warning(Format("{0}there is no row {1} in the table {2}", ScriptRun::Where(), key, table));
+}
+
 namespace {
     void PlayOrStop(MgrEvent play, int32_t audioType, int32_t soundId, bool bStop) {
         SceneManager& scene = *GlobalContext::sceneManager.operator->();
@@ -81,9 +88,11 @@ namespace {
 }
 
 void VxLuaWrapper::AudioPlayAndStop(int32_t audioType, int32_t soundId, bool bStop) {
+    if (!bStop) CheckRow("sound", soundId);
     PlayOrStop(MgrEvent::OnPlaySource, audioType, soundId, bStop);
 }
 void VxLuaWrapper::AudioPlayAndStopAsync(int32_t audioType, int32_t soundId, bool bStop) {
+    if (!bStop) CheckRow("sound", soundId);
     PlayOrStop(MgrEvent::OnPlaySourceAsync, audioType, soundId, bStop);
 }
 void VxLuaWrapper::TurnOffBgm(bool isOff) {
@@ -105,6 +114,7 @@ void VxLuaWrapper::EnableModelRTBloom(const Ref<Camera>& modelRTCamera, bool ena
 }
 int64_t VxLuaWrapper::AddEffectToScene(int32_t effectId, float x, float y, float z, int32_t sceneEffectTagID,
                                        bool isLoadWait) {
+    CheckRow("effect", effectId);
     return GlobalContext::sceneManager->PlaySceneEffect(effectId, {x, y, z}, sceneEffectTagID, true, isLoadWait,
                                                         Quaternion());
 }

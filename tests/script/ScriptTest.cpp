@@ -224,9 +224,11 @@ TEST_F(Script, HearsOfFaults) {
 TEST_F(Script, WarnsOnceOfNamesThatAreNotThere) {
     GlobalConstant::IS_SHOW_LOG = true;
     testing::internal::CaptureStderr();
-    for (int i = 0; i < 2; ++i) EXPECT_EQ(Run("assert(hero.speeed == nil and Game.Mood.Angri == nil)"), "");
+    for (int i = 0; i < 2; ++i) 
+        EXPECT_EQ(Run("assert(hero.speeed == nil and Game.Mood.Angri == nil and hero.leader == nil)"), "");
     std::string log = testing::internal::GetCapturedStderr();
-    for (std::string text : {"[string \"test\"]:1: Hero has no 'speeed' to read", "Game.Mood has no 'Angri' to read"}) {
+    for (std::string text : {"[string \"test\"]:1: Hero has no 'speeed' to read", "Game.Mood has no 'Angri' to read",
+                             "Hero: 'leader' can only be written"}) {
         size_t at = log.find(text);
         EXPECT_NE(at, log.npos) << text << " is missing in " << log;
         EXPECT_EQ(log.find(text, at + 1), log.npos) << text;
