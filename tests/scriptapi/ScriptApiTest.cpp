@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
@@ -173,6 +175,18 @@ const std::pair<const char*, const char*> MEMBERS[] = {
     {"Orvane.ShaderOutline", "ModifyMesh effectColor outlineSize"},
 };
 
+// The type of a class's member, by the reference. Empty if there is no such member.
+std::string TypeIn(const std::string& reference, const std::string& type, const std::string& member) {
+    size_t begin = reference.find("\n## " + type + "\n");
+    if (begin == reference.npos) return "";
+    std::string section = reference.substr(begin, reference.find("\n## ", begin + 1) - begin);
+    std::smatch found;
+    if (std::regex_search(section, found, std::regex("\n    [.:]" + member + "\\b(?:: ([\\w.]+))?")))
+        return "Orvane." + found.str(1);
+    if (!std::regex_search(section, found, std::regex("Has all that (\\S+) has"))) return "";
+    return TypeIn(reference, found.str(1), member);
+}
+
 struct ScriptApi : testing::Test, World {
     ScriptApi() {
         RegisterClassesForScripts();
@@ -225,6 +239,18 @@ TEST_F(ScriptApi, TheEventsOfTheDocsExist) {
         at = end + 1;
     }
     EXPECT_GT(count, 10);
+}
+
+TEST_F(ScriptApi, TheFunctionsOfTheDocsExist) {
+    std::string page = *ReadFile("docs/functions.md"), reference = ScriptReference::Write();
+    int count = 0;
+    std::regex names("`([A-Z]\\w*)[.:]([\\w.:]+)");    // of a class, and of its member: GlobalContext, timerManager:AddTimer
+    for (std::sregex_iterator at(page.begin() + page.find("\n## "), page.end(), names), end; at != end; ++at, ++count) {
+        std::string type = "Orvane." + at->str(1);
+        for (auto& member : Split(Replace(at->str(2), ":", "."), ".")) type = TypeIn(reference, type, member);
+        EXPECT_NE(type, "") << at->str();
+    }
+    EXPECT_GT(count, 100);
 }
 
 TEST_F(ScriptApi, TheFirstButtonOfTheDocsWorks) {
