@@ -4,6 +4,7 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/JsonFile.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
 
@@ -15,28 +16,20 @@ namespace {
         if (!text) throw std::runtime_error(JoinPath(folder, name) + " can't be read.");
         return *text;
     }
-    Value ReadJson(const std::string& folder, const char* name) {
-        std::string text = Read(folder, name);
-        try {
-            return Json::Parse(text);
-        } catch (const std::exception& error) {
-            throw std::runtime_error(JoinPath(folder, name) + ": " + error.what());
-        }
-    }
     std::string Md5(const std::string& text) { return CommonHelper::GetMD5Code(ToBytes(text), text.size()); }
 }
 
 SampleServers::SampleServers(const std::string& sources, const std::string& package)
     : valley(JoinPath(sources, "Assets/Res/Config")), logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
     valley.Open(logic);
-    Value list = ReadJson(sources, "Web/server.json");
+    Value list = ReadJsonFile(JoinPath(sources, "Web/server.json"));
     for (auto& server : list.EditMap()["servers"].EditList()) {
         server.Set("loginPort", int32_t(login.port()));
         server.Set("logicPort", int32_t(logic.port()));
     }
     std::string servers = Json::Write(list), notice = Read(sources, "Web/notice.json");
 
-    const Value about = ReadJson(sources, "pack.json")["package"];
+    const Value about = ReadJsonFile(JoinPath(sources, "pack.json"))["package"];
     Value record = Value::Map({{"server", Md5(servers)},
                                {"notice", Md5(notice)},
                                {"version", about["appVersion"]},

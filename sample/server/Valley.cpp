@@ -3,7 +3,7 @@
 #include <random>
 
 #include "base/File.h"
-#include "base/Json.h"
+#include "base/JsonFile.h"
 #include "base/Text.h"
 #include "server/LogicServer.h"
 
@@ -44,12 +44,7 @@ namespace {
 }
 
 Valley::Valley(const std::string& tables) {
-    for (auto* name : TABLES) {
-        std::string path = JoinPath(tables, std::string(name) + ".json");
-        auto text = ReadFile(path);
-        if (!text) throw std::runtime_error(path + " can't be read.");
-        mTables[name] = Json::Parse(*text);
-    }
+    for (auto* name : TABLES) mTables[name] = ReadJsonFile(JoinPath(tables, std::string(name) + ".json"));
     Fill();
     Recover();
 }

@@ -1,7 +1,7 @@
 #include "pack/HudArchive.h"
 
 #include "base/File.h"
-#include "base/Json.h"
+#include "base/JsonFile.h"
 #include "hud/CAtlasMng.h"
 #include "hud/CSerialize.h"
 
@@ -20,7 +20,7 @@ std::string MakeHudArchive(const std::string& folder) {
         if (!file.ends_with(".png")) continue;
         const std::string name = WithoutExtension(FileNameOf(file));
         Asset<Texture2D> texture = Make<Texture2D>(DecodePicture(ToBytes(ReadFile(file).value())));
-        const Value options = FileExists(file + ".json") ? Json::Parse(ReadFile(file + ".json").value()) : Value();
+        const Value options = FileExists(file + ".json") ? ReadJsonFile(file + ".json") : Value();
         ValueMap sprites = options["sprites"].map();
         if (sprites.empty()) sprites.Set(name, options);
         for (auto& [spriteName, place] : sprites) {

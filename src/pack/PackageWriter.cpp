@@ -4,6 +4,7 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/JsonFile.h"
 #include "base/Text.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
@@ -67,15 +68,15 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
         MakeTable(source);
         if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));
     };
-    Value config = Json::Parse(ReadFile(JoinPath(mFolder, "Assets/Res/Config/config.json")).value_or("{}"));
-    if (config["isNewSceneChunk"].ToBool())
+    std::string config = JoinPath(mFolder, "Assets/Res/Config/config.json");
+    if (FileExists(config) && ReadJsonFile(config)["isNewSceneChunk"].ToBool())
         mPacker.finish = [this](BundleFile::Source& source) {
             if (source.path.ends_with(".scene")) TakeScenery(source);
         };
 }
 
 bool PackageWriter::Write() {
-    Value package = Json::Parse(ReadFile(JoinPath(mFolder, "pack.json")).value_or(""))["package"];
+    Value package = ReadJsonFile(JoinPath(mFolder, "pack.json"))["package"];
     mPlace = package["folder"].text() + "/";
     mVersion = package["resVersion"].ToInt();
     auto target = SafeJoin(mOutput, mPlace);

@@ -7,7 +7,7 @@
 #include <stdexcept>
 
 #include "base/File.h"
-#include "base/Json.h"
+#include "base/JsonFile.h"
 #include "base/Text.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/bundles/Template.h"
@@ -26,12 +26,6 @@ namespace {
         return std::move(*content);
     }
 
-    Value ReadJson(const std::string& path) {
-        try {
-            return Json::Parse(Read(path));
-        } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
-    }
-
     std::vector<std::string> NeedsOf(const BundleFile::Source& source) {
         AssetSource asset{source.path, source.part, source.options, source.content, {}};
         try {
@@ -48,7 +42,7 @@ void Packer::WriteBundles() {
         return path.ends_with(".json") && IsPicture(path.substr(0, path.size() - 5)) &&
                FileExists(JoinPath(mFolder, path.substr(0, path.size() - 5)));
     });
-    Value plan = ReadJson(JoinPath(mFolder, "pack.json"));
+    Value plan = ReadJsonFile(JoinPath(mFolder, "pack.json"));
     BakeMissing(paths);
     for (auto& [name, patterns] : plan["bundles"].map()) {
         std::vector<BundleFile::Source> sources;
@@ -148,7 +142,7 @@ void Packer::Add(const std::string& path, std::vector<BundleFile::Source>& sourc
     std::string file = JoinPath(mFolder, path), stem = FileNameOf(path);
     BundleFile::Source source{{path, {}, {}}, ReadSource(path)};
     if (IsPicture(path)) {
-        if (FileExists(file + ".json")) source.options = ReadJson(file + ".json");
+        if (FileExists(file + ".json")) source.options = ReadJsonFile(file + ".json");
         ValueMap sprites = source.options["sprites"].map();
         if (sprites.empty()) sprites.Set(stem.substr(0, stem.rfind('.')), source.options);
         for (auto& [name, options] : sprites) sources.push_back({{path, name, options}, {}});
