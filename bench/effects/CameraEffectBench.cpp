@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "effects/ReflectionEffect.h"
@@ -16,6 +15,7 @@
 #include "resources/AssetBundleResLoader.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 
@@ -99,7 +99,7 @@ static void CameraUnderAScreenEffect(benchmark::State& state) {
 }
 BENCHMARK(CameraUnderAScreenEffect)->Unit(benchmark::kMicrosecond);
 
-static void Reflection(benchmark::State& state) {
+static void Reflection(benchmark::State& state) {    // a whole frame, with the main camera
     Stage stage;
     auto* lake = CreatePrimitive(Primitive::Plane);
     lake->tag = "Reflector";
@@ -107,7 +107,7 @@ static void Reflection(benchmark::State& state) {
     reflection->Init();
     Measure(state, [&] {
         reflection->OnLateLoop();
-        Present();
+        Frame::Run(0.001);
     });
     if (!reflection->isEnabled()) state.SkipWithError("it is off");
     reflection->Uninit();

@@ -2,6 +2,7 @@
 #include <cxxabi.h>
 #include <dlfcn.h>
 #include <execinfo.h>
+#include <fcntl.h>
 #include <signal.h>
 #include <sys/syscall.h>
 #include <time.h>
@@ -17,8 +18,9 @@
 
 namespace Orvane {
 
-// Runs frames and measures the work of the main thread in each. For those above the limit it prints which functions ran:
-// a signal notes them each millisecond.
+// Runs frames and measures how long each held up the main thread: it worked, or waited for a lock or a file. What it
+// waited for a processor, because other programs had them, doesn't count. For frames above the limit it prints which
+// functions ran: a signal notes them each millisecond.
 class LongFrames {
 public:
     explicit LongFrames(double limit = 0.016) : mLimit(limit) {
@@ -34,28 +36,30 @@ public:
         event._sigev_un._tid = pid_t(syscall(SYS_gettid));
         timer_create(CLOCK_MONOTONIC, &event, &mTimer);
     }
-    ~LongFrames() { timer_delete(mTimer); }
+    ~LongFrames() {
+        timer_delete(mTimer);
+        close(mTimes);
+    }
     LongFrames(const LongFrames&) = delete;
 
     void Run() {
         sCount = 0;
-        double begin = Seconds(CLOCK_MONOTONIC), work = Seconds(CLOCK_THREAD_CPUTIME_ID);
+        double begin = Now(), delay = Delay();
         Tick(1000000);
         Frame::Run();
         Tick(0);
-        work = Seconds(CLOCK_THREAD_CPUTIME_ID) - work;
-        double passed = Seconds(CLOCK_MONOTONIC) - begin;
+        double work = Now() - begin - (Delay() - delay);
         ++frames;
         sum += work;
         longest = std::max(longest, work);
         if (work <= mLimit) return;
         ++count;
-        printf("Frame %d worked for %.1f ms and took %.1f ms:\n", frames, work * 1000, passed * 1000);
+        printf("Frame %d took %.1f ms:\n", frames, work * 1000);
         Print();
     }
 
     int frames = 0, count = 0;      // count: of those above the limit
-    double sum = 0, longest = 0;    // seconds of the processor
+    double sum = 0, longest = 0;    // seconds
 
 private:
     static constexpr int DEPTH = 60, MOST = 2000;
@@ -72,10 +76,18 @@ private:
         sCount = sCount + 1;
     }
 
-    static double Seconds(clockid_t clock) {
+    static double Now() {
         timespec now{};
-        clock_gettime(clock, &now);
+        clock_gettime(CLOCK_MONOTONIC, &now);
         return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
+    }
+
+    // Seconds that this thread has waited for a processor.
+    double Delay() const {
+        char text[64] = {};
+        long long ran = 0, waited = 0;
+        if (pread(mTimes, text, sizeof text - 1, 0) > 0) sscanf(text, "%lld %lld", &ran, &waited);
+        return double(waited) * 1e-9;
     }
 
     void Tick(long nanoseconds) {
@@ -121,6 +133,7 @@ private:
     }
 
     double mLimit;
+    int mTimes = open("/proc/thread-self/schedstat", O_RDONLY);
     timer_t mTimer{};
 };
 

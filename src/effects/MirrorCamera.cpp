@@ -66,9 +66,12 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height, 
     camera.transform().set_position(TransformPoint(reflection, view.transform().position()));
     camera.transform().set_rotation(FromEuler(0, angles.y, angles.z));
 
-    Graphics::invertCulling = true;
-    camera.Render();
-    Graphics::invertCulling = false;
+    Graphics::DrawFirst([eye = mReflectionCamera] {
+        if (!eye) return;
+        Graphics::invertCulling = true;
+        eye->Render();
+        Graphics::invertCulling = false;
+    });
 }
 
 void MirrorCamera::Clear() {

@@ -9,7 +9,7 @@ class Camera;
 inline namespace Effect {
 
     // Draws the mirror image of a horizontal plane into a texture, which all shaders know as "_ReflectionEffectTex".
-    // Camera and texture are created with the first drawing.
+    // Camera and texture are created with the first call of Render; the image is drawn when the frame is.
     class MirrorCamera {
     public:
         explicit MirrorCamera(float scale) : mScale(scale) {}

@@ -25,6 +25,7 @@ struct ReflectionEffectTest : testing::Test {
         stage.main->transform().set_position(from);
         stage.main->transform().set_rotation(LookRotation(to - from));
         stage.effects().OnLateLoop();
+        Frame::Run(0);    // draws it
         return Shader::globals.GetTexture("_ReflectionEffectTex").As<RenderTexture>();
     }
     bool IsOn(const Vector3& from, const Vector3& way = UP) { return bool(Mirror(from, from + way)); }

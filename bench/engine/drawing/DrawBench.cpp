@@ -4,7 +4,6 @@
 
 #include <epoxy/gl.h>
 
-#include "support/Allocations.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/MeshRenderer.h"
@@ -12,6 +11,7 @@
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 
@@ -149,6 +149,22 @@ static void CrowdedPlace(benchmark::State& state) {
     RunFrames(state, [&] { crowd.Change(); });
 }
 BENCHMARK(CrowdedPlace)->Arg(1)->Arg(2)->Arg(4)->Unit(benchmark::kMicrosecond);
+
+// A second camera, as for a mirror. Argument 0: drawn with those of the frame; 1, plain: by itself before them.
+static void CrowdWithMirror(benchmark::State& state) {
+    Start();
+    Crowd crowd(1);
+    auto* mirror = SceneObject::Create("mirror")->AddComponent<Camera>();
+    mirror->set_enabled(false);
+    mirror->transform().set_position({0, 20, -60});
+    mirror->targetTexture = Make<RenderTexture>(800, 450, 16);
+    RunFrames(state, [&] {
+        crowd.Change();
+        if (state.range(0)) mirror->Render();
+        else Graphics::DrawFirst([&] { mirror->Render(); });
+    });
+}
+BENCHMARK(CrowdWithMirror)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 // As many draw calls and bytes as the crowded place has. The driver that draws nothing doesn't copy the bytes, so that
 // is done here.

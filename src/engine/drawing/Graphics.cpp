@@ -27,6 +27,7 @@ namespace {
         int order;
     };
     std::vector<Overlay>& overlays = *new std::vector<Overlay>;
+    std::vector<std::function<void()>>& firsts = *new std::vector<std::function<void()>>;
 
     struct DebugLine {
         Vector3 from, to;
@@ -69,6 +70,11 @@ void Graphics::JoinFrame() {
     if (!std::exchange(hasJoined, true)) Frame::Add(Frame::DRAW, DrawFrame);
 }
 
+void Graphics::DrawFirst(std::function<void()> draw) {
+    JoinFrame();
+    firsts.push_back(std::move(draw));
+}
+
 void Graphics::AddOverlay(std::function<void()> draw, int order) {
     JoinFrame();
     auto next = std::find_if(overlays.begin(), overlays.end(), [&](Overlay& overlay) { return overlay.order > order; });
@@ -81,6 +87,8 @@ void Graphics::DrawFrame() {
     Layout::LayOutAll();
     rendererList.Prepare();
     Guard(ShadowMap::Draw);
+    for (size_t i = 0; i < firsts.size(); ++i) Guard(firsts[i]);
+    firsts.clear();
     cameras.clear();
     for (Camera* camera : Camera::all()) {    // sorted by depth, equal ones in their order
         size_t place = cameras.size();

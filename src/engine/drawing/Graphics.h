@@ -42,6 +42,8 @@ public:
     static GraphicsDevice& device();
 
     static Picture Capture();    // what the screen shows
+    // Before the cameras, once, in the next drawing of a frame. What it draws uses what is prepared for all of them.
+    static void DrawFirst(std::function<void()> draw);
     // After all cameras, straight to the screen, in each frame; those of a higher order later.
     static void AddOverlay(std::function<void()> draw, int order = 0);
 
