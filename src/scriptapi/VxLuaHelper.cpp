@@ -8,11 +8,9 @@
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/ProfileHelper.h"
-#include "core/RandomHelper.h"
 #include "core/VxCoroutine.h"
 #include "core/VxKeyValue.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Settings.h"
 #include "engine/system/Waits.h"
 #include "flow/CaseManager.h"
 #include "flow/FlowManager.h"
@@ -22,7 +20,6 @@
 #include "platform/LogManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/HttpDownloadMgr.h"
-#include "resources/ParamConfigHelper.h"
 #include "resources/ResLoaderMgr.h"
 
 namespace Orvane {

@@ -5,7 +5,6 @@
 #include "context/SceneHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
-#include "data/EffectData.h"
 #include "data/EntityHandlers.h"
 #include "data/FeatureData.h"
 #include "data/HeroData.h"

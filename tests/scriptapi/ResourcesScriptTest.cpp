@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
 #include "resources/AssetBundleManager.h"
+#include "resources/StreamManager.h"
 #include "script/ScriptState.h"
 #include "scriptapi/ScriptClasses.h"
+#include "support/LogWatch.h"
 #include "support/Package.h"
 
 using namespace Orvane;
@@ -31,4 +34,17 @@ TEST(ResourcesScript, LoadsAndReleasesBundles) {
     Frame::Run(0.1, 3);
     state->Run("assert(missing and text and count == 1 and Orvane.ResourceHelper.Release('a.txt'))", "check");
     EXPECT_EQ(GlobalContext::assetBundleManager->GetBundleInfo("a")->refCount, 0);
+}
+
+TEST(ResourcesScript, SaysWhichScriptAsksForAnUnknownTable) {
+    GlobalContext::streamManager = StreamManager::Instance();
+    RegisterClassesForScripts();
+    GlobalConstant::IS_SHOW_LOG = true;
+    LogWatch log;
+    Make<ScriptState>()->Run(R"(local tables, helper = Orvane.GlobalContext.streamManager, Orvane.VxLuaHelper
+        assert(tables:GetConfigText('') == '' and helper.GetConfigText('') == nil)
+        assert(tables:GetConfigText('lost') == 'null')
+        assert(helper.GetConfigText('lost') == 'null'))",
+                             "@Tables.lua.txt");
+    EXPECT_EQ(log.text, "Tables.lua.txt:3: there is no table lost\nTables.lua.txt:4: there is no table lost\n");
 }
