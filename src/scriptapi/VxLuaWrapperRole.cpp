@@ -3,6 +3,7 @@
 #include "components/VxAnimation.h"
 #include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
+#include "core/LogHelper.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
 #include "data/EntityHandlers.h"
@@ -13,6 +14,7 @@
 #include "entities/EntityUtil.h"
 #include "entities/PlayerEntity.h"
 #include "scene/SceneManager.h"
+#include "script/ScriptRun.h"
 #include "scriptapi/ThumbData.h"
 #include "scriptapi/VxLuaWrapper.h"
 
@@ -117,7 +119,13 @@ Quaternion VxLuaWrapper::GetRoleRotation(int64_t entityId) {
 // Motions, sounds and effects.
 
 void VxLuaWrapper::PlayMotion(int64_t entityId, const std::string& motionName, const std::string& extraMotionPath) {
-    if (BaseEntity* entity = Entity(entityId)) entity->PlayMotion(motionName, false, extraMotionPath);
+    BaseEntity* entity = Entity(entityId);
+    if (!entity) return;
+    entity->PlayMotion(motionName, false, extraMotionPath);
+    VxAnimation* animation = AnimationOf(entityId);
+    bool isMissing = extraMotionPath.empty() && animation && animation->motionName() == motionName &&
+                     !animation->IsHaveMotion(motionName);
+    if (isMissing) LogHelper::Warning(ScriptRun::Where() + "the entity has no motion " + motionName);
 }
 
 void VxLuaWrapper::PlayDanceMotion(int64_t entityId, const std::string& motionName) {
@@ -184,6 +192,7 @@ void VxLuaWrapper::RemoveEffectToEntity(int64_t entityId, int64_t effectId) {
 
 bool VxLuaWrapper::RoleSkill(int64_t id, int32_t exprID, float x, float y, float z, int32_t skillLvl, int64_t targetId,
                              bool autoNext) {
+    CheckRow("expression_skill", exprID);
     auto* entity = GlobalContext::sceneManager->GetObjectById<FightEntity>(id);
     FightData* data = Fighter(id);
     if (!entity || !data) return false;

@@ -7,6 +7,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
+#include "core/GlobalConstant.h"
 #include "core/VxCoroutine.h"
 #include "core/VxEventType.h"
 #include "data/OutLookData.h"
@@ -307,6 +308,16 @@ TEST_F(ScriptApi, RunsRoutinesOfScripts) {
     Check("World.StartCoroutine(endless)");
     state->Dispose();
     Frame::Run(0.1, 3);
+}
+
+TEST_F(ScriptApi, TellsOfRowsThatATableLacks) {
+    GlobalConstant::IS_SHOW_LOG = true;
+    LogWatch log;
+    SetTable("sound", R"({"1": {"soundId": 1}})");
+    Check("World.PlayAudio(5, 0) World.PlayAudio(5, 1)");
+    EXPECT_EQ(log.text.find("there is no row"), log.text.npos) << log.text;
+    Check("World.PlayAudio(5, 9)");
+    EXPECT_NE(log.text.find(":1: there is no row 9 in the table sound"), log.text.npos) << log.text;
 }
 
 TEST_F(ScriptApi, ReachesFilesOnlyInItsFolders) {
