@@ -12,14 +12,15 @@
 #include <cstdio>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "engine/objects/Frame.h"
 
 namespace Orvane {
 
-// Runs frames and measures how long each held up the main thread: it worked, or waited for a lock or a file. What it
-// waited for a processor, because other programs had them, doesn't count. For frames above the limit it prints which
+// Runs frames and measures how long the main thread works in each. A frame is also long if it waits that long for a lock
+// or a file, but not if it waits for a processor that other programs have. For frames above the limit it prints which
 // functions ran: a signal notes them each millisecond.
 class LongFrames {
 public:
@@ -44,22 +45,23 @@ public:
 
     void Run() {
         sCount = 0;
-        double begin = Now(), delay = Delay();
+        double begin = TimeAwake(), work = Seconds(CLOCK_THREAD_CPUTIME_ID);
         Tick(1000000);
         Frame::Run();
         Tick(0);
-        double work = Now() - begin - (Delay() - delay);
+        work = Seconds(CLOCK_THREAD_CPUTIME_ID) - work;
+        double passed = TimeAwake() - begin;
         ++frames;
         sum += work;
         longest = std::max(longest, work);
-        if (work <= mLimit) return;
-        ++count;
-        printf("Frame %d took %.1f ms:\n", frames, work * 1000);
+        count += work > mLimit;
+        if (std::max(work, passed) <= mLimit) return;
+        printf("Frame %d worked for %.1f ms and waited for %.1f ms:\n", frames, work * 1000, (passed - work) * 1000);
         Print();
     }
 
-    int frames = 0, count = 0;      // count: of those above the limit
-    double sum = 0, longest = 0;    // seconds
+    int frames = 0, count = 0;      // count: of those that worked for longer than the limit
+    double sum = 0, longest = 0;    // seconds of work
 
 private:
     static constexpr int DEPTH = 60, MOST = 2000;
@@ -76,18 +78,21 @@ private:
         sCount = sCount + 1;
     }
 
-    static double Now() {
+    static double Seconds(clockid_t clock) {
         timespec now{};
-        clock_gettime(CLOCK_MONOTONIC, &now);
+        clock_gettime(clock, &now);
         return double(now.tv_sec) + double(now.tv_nsec) * 1e-9;
     }
 
-    // Seconds that this thread has waited for a processor.
-    double Delay() const {
-        char text[64] = {};
-        long long ran = 0, waited = 0;
-        if (pread(mTimes, text, sizeof text - 1, 0) > 0) sscanf(text, "%lld %lld", &ran, &waited);
-        return double(waited) * 1e-9;
+    // Seconds since the system's start, without those in which this thread waited for a processor.
+    double TimeAwake() const {
+        for (long long waited = -1;;) {
+            double now = Seconds(CLOCK_MONOTONIC);
+            char text[64] = {};
+            long long ran = 0, before = std::exchange(waited, 0);
+            if (pread(mTimes, text, sizeof text - 1, 0) > 0) sscanf(text, "%lld %lld", &ran, &waited);
+            if (waited == before) return now - double(waited) * 1e-9;    // else it has waited just now
+        }
     }
 
     void Tick(long nanoseconds) {
