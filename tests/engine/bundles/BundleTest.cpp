@@ -147,8 +147,9 @@ TEST_F(BundleTest, ReadsInTheBackground) {
         bundle->Unload(true);
         bundle = Bundle::LoadFile(path);
         auto tooLate = bundle->LoadAsync("Assets/man.prefab");
+        auto second = bundle->LoadAsync("Assets/man.prefab");    // waits until it is read for the first
         bundle->Unload(true);
-        read += co_await tooLate ? "?" : " none";
+        read += co_await tooLate || co_await second ? "?" : " none";
     };
     for (bool isTestClock : {false, true}) {
         if (isTestClock) Clock::Set(0, 0);
