@@ -13,12 +13,10 @@ public:
         object->EndLife();
         sDead.push_back({object, [](void* dead) { delete static_cast<T*>(dead); }});
     }
-    static void Clear() {    // called at the end of each frame; a destructor may add others
-        while (!sDead.empty()) {
-            auto [object, free] = sDead.back();
-            sDead.pop_back();
-            free(object);
-        }
+    // Called at the end of each frame until it returns false: then no destructor has added others.
+    static bool Clear() {
+        for (auto dead = std::exchange(sDead, {}); !dead.empty(); dead.pop_back()) dead.back().free(dead.back().object);
+        return !sDead.empty();
     }
 
 private:

@@ -1,8 +1,25 @@
 #include "core/ComposeTween.h"
 
+#include <algorithm>
+#include <stdexcept>
+
 #include "core/EffectHelper.h"
 
 namespace Orvane {
+
+bool ComposeTween::Has(const BaseTween* tween) const {
+    return std::ranges::any_of(mChild, [&](auto& child) {
+        auto* group = dynamic_cast<const ComposeTween*>(child.get());
+        return child.get() == tween || (group && group->Has(tween));
+    });
+}
+
+void ComposeTween::Append(std::shared_ptr<BaseTween> action) {
+    auto* group = dynamic_cast<ComposeTween*>(action.get());
+    if (group && (group == this || group->Has(this)))
+        throw std::invalid_argument("a tween can't be appended to itself, nor to one of its own tweens");
+    mChild.push_back(std::move(action));
+}
 
 void ComposeTween::AppendCallback(Delegate<void(ValueList)> func, const ValueList& args) {
     auto tween = EffectHelper::CreateTween<ParamsCallbackTween>();

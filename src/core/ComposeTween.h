@@ -13,7 +13,7 @@ public:
         return index < mChild.size() ? mChild[index] : nullptr;
     }
 
-    void Append(std::shared_ptr<BaseTween> action) { mChild.push_back(std::move(action)); }
+    void Append(std::shared_ptr<BaseTween> action);    // throws if this tween would become a part of itself
     void AppendCallback(Delegate<void(ValueList)> func, const ValueList& args);
     void AppendOneParamCallback(Delegate<void(ValueList)> func, Value arg) {
         AppendCallback(std::move(func), {std::move(arg)});
@@ -30,6 +30,7 @@ public:
 
 protected:
     using BaseTween::BaseTween;
+    bool Has(const BaseTween* tween) const;    // as one of its tweens or of theirs
     std::vector<std::shared_ptr<BaseTween>> mChild;
 };
 

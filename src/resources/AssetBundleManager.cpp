@@ -323,7 +323,7 @@ void AssetBundleManager::RemoveBundleInfo(AssetBundleInfo* abi) {
 std::vector<Ref<AssetBundleInfo>> AssetBundleManager::UnneededBundles() const {
     std::unordered_set<const AssetBundleInfo*> needed;
     for (auto& [name, loader] : mLoaderCache)
-        if (!loader->isComplete())
+        if (loader->state == LoadState::State_Loading)
             for (auto& dependency : loader->depLoaders) needed.insert(dependency->bundleInfo.get());
     std::vector<Ref<AssetBundleInfo>> others;
     for (auto& [name, info] : mLoadedAssetBundle)

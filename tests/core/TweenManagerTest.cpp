@@ -146,6 +146,14 @@ TEST_F(TweenManagerTest, GroupsRunTogetherOrOneAfterTheOther) {
     EXPECT_TRUE(empty->finished());
 }
 
+TEST_F(TweenManagerTest, AGroupIsNoPartOfItself) {
+    auto group = Tween<SequenceTween>();
+    auto part = Tween<ParallelTween>();
+    group->Append(part);
+    EXPECT_THROW(group->Append(group), std::invalid_argument);
+    EXPECT_THROW(part->Append(group), std::invalid_argument);
+}
+
 TEST_F(TweenManagerTest, StoppedOnesCompleteButASceneChangeForgetsThem) {
     auto stopped = Tween<IntervalTween>(5.0f);
     auto group = Tween<ParallelTween>();

@@ -142,6 +142,24 @@ TEST(AssetBundleManager, UnloadsWhatNobodyUses) {
     EXPECT_EQ(ear.TakeLoaded(), "skin man ");
 }
 
+TEST(AssetBundleManager, UnloadsWhatTwoHaveShared) {
+    Package package;
+    Ear ear;
+    int skin = package.AddText("skin");
+    for (auto* name : {"man", "woman"})
+        package.Add(name, {{std::string("Assets/Res/") + name + ".txt", "text"}}, {skin});
+    package.Install();
+    for (auto* path : {"man.txt", "woman.txt"}) ear.Ask(path);
+    Frame::Run(0.1, 5);
+    Loaded("woman")->Retain();
+    for (int scans = 0; scans < 3; ++scans) Frame::Run(5);
+    EXPECT_FALSE(Loaded("man"));
+    EXPECT_TRUE(Loaded("skin"));
+    Loaded("woman")->Release();
+    for (int scans = 0; scans < 3; ++scans) Frame::Run(5);
+    EXPECT_FALSE(Loaded("skin"));
+}
+
 TEST(AssetBundleManager, UnloadsAlsoWhileAFileStaysAway) {
     WebServer server;
     Cdn cdn;

@@ -193,13 +193,12 @@ void Frame::Run(double seconds) {
 
 void Frame::End() {
     SceneObject::BuryDoomed();
-    if (state.hasGone) {
+    do {    // again for the objects of templates that go with their last owner
+        if (!std::exchange(state.hasGone, false)) continue;
         for (auto* all : {&state.fresh, &state.fixed, &state.updates, &state.lates, &state.drawers, &state.pauses,
                           &state.quits, &state.guis})
             std::erase_if(*all, [](Behaviour* behaviour) { return behaviour->mIsDoomed && !behaviour->mIsAwake; });
-        state.hasGone = false;
-    }
-    Graveyard::Clear();
+    } while (Graveyard::Clear());
 }
 
 void Frame::Pause(bool isPaused) {

@@ -179,6 +179,21 @@ TEST(SceneObject, MayGoInTheFrameInWhichItCame) {
     Frame::Run(0.1, 3);
 }
 
+TEST(Frame, ForgetsWhoGoesWithADestructor) {
+    struct Holder : Living {    // as a template that is unloaded
+        SceneObject* held = SceneObject::Create("held");
+        ~Holder() { DestroyNow(held); }
+    };
+    auto holder = Make<Holder>();
+    holder->held->AddComponent<Speaker>();
+    Frame::Run(0.02);
+    holder.reset();
+    Frame::Run(0.02);
+    Take();
+    Frame::Run(0.02);
+    EXPECT_EQ(Take(), "");
+}
+
 TEST(SceneObject, IsClonedWithItsComponentsAndChildren) {
     auto* original = SceneObject::Create("original");
     original->transform.set_position({1, 2, 3});
