@@ -49,6 +49,7 @@ void ScreenEffect::Init() {
 }
 
 void ScreenEffect::Loop() {
+    DrawBlack();
     if (mCurScreenWidth == Screen::width() && mCurScreenHeight == Screen::height()) return;
     CreateRenderTexture(mCurQuality);
     mCurScreenWidth = Screen::width();
@@ -122,7 +123,7 @@ Task<> ScreenEffect::CheckImageEffectCamera() {
         co_return;
     }
     mWaitLoad = false;
-    if (!cover) co_return;
+    if (!cover) co_return ShowCover();    // without it the scene stays visible
     mCameraGO = cover;
     mCoverRenderer = cover->GetComponentInChildren<Renderer>(true);
     mEffectScripts = {{ScreenEffectType::Bloom, cover->AddComponent<BloomEffect>()},
@@ -138,11 +139,27 @@ void ScreenEffect::EnableImageEffectCover(bool enable) {
     CheckImageEffectCamera();
 }
 
+// A fade from black begins while its cover is still loading.
+bool ScreenEffect::isBlackUntilCovered() const {
+    return mWaitLoad && mCameraGOActive && mCurType == ScreenEffectType::BCS && mCurValues.front().second <= 0;
+}
+
+// In this frame, below the widgets. The main camera draws into the texture meanwhile.
+void ScreenEffect::DrawBlack() const {
+    if (!isBlackUntilCovered()) return;
+    Graphics::DrawFirst([] {
+        Graphics::SetTarget({});
+        Graphics::Clear(true, true, {0, 0, 0, 1});
+    });
+}
+
 // Sets the cameras and the cover as the last request wants them.
 void ScreenEffect::ShowCover() {
     bool isShown = mCameraGOActive && mCameraGO;
     Camera* main = GlobalContext::mainCamera();
-    if (main && !mHideMainCamera) main->targetTexture = isShown ? mRenderTexture : Asset<RenderTexture>();
+    if (main && !mHideMainCamera)
+        main->targetTexture = isShown || isBlackUntilCovered() ? mRenderTexture : Asset<RenderTexture>();
+    DrawBlack();
     if (mAffectUI && mUiCamera) {
         if (!isShown) mUiCamera->targetTexture = {};
         mUiCamera->clearFlags = isShown ? ClearFlags::Color : ClearFlags::Depth;

@@ -83,6 +83,8 @@ inline namespace Effect {
         Asset<Material> GetImageEffectMaterial();
         void ShowCover();
         void Show();
+        bool isBlackUntilCovered() const;
+        void DrawBlack() const;
 
         Asset<RenderTexture> mRenderTexture;
         Ref<SceneObject> mCameraGO;    // the cover

@@ -1,4 +1,6 @@
 // CAtlasMng: finds or loads sprites by name.
+#include <algorithm>
+
 #include "core/LogHelper.h"
 #include "hud/CAtlasMng.h"
 #include "resources/ResourceHelper.h"
@@ -11,6 +13,12 @@ namespace {
 
     Task<Asset<Sprite>> LoadSprite(std::string path, std::string name) {
         return ResourceHelper::resLoader->LoadSubSpriteAsync(std::move(path), std::move(name), {});
+    }
+
+    // Who asks for a sprite that has lost its last user is the next one. Further requests aren't counted.
+    int32_t Use(UISpriteInfo& sprite) {
+        if (!sprite.m_bStatic) sprite.m_nRef = std::max(sprite.m_nRef, 1);
+        return sprite.m_nNameID;
     }
 }
 
@@ -33,7 +41,7 @@ Task<int32_t> CAtlasMng::NameToID(std::string name, std::string texturePath, boo
         if (sprite) texturePath = DAMAGE_FOLDER + sprite->texture->name + ".png";
     }
     if (UISpriteInfo* known = GetSprite(name)) {
-        const int32_t id = known->m_nNameID;
+        const int32_t id = Use(*known);
         if (!isDamage && GetAltas(texturePath)) sprite = co_await LoadSprite(texturePath, name);
         RefreshSheet(texturePath, sprite);
         co_return id;
@@ -48,7 +56,7 @@ Task<int32_t> CAtlasMng::NameToID(std::string name, std::string texturePath, boo
 Task<int32_t> CAtlasMng::NameToGifID(std::string name, std::string texturePath) {
     if (name.empty()) co_return 0;
     if (UISpriteInfo* known = GetSprite(name)) {
-        const int32_t id = known->m_nNameID;
+        const int32_t id = Use(*known);
         if (GetAltas(texturePath)) RefreshSheet(texturePath, co_await LoadSprite(texturePath, name));
         co_return id;
     }
@@ -57,7 +65,7 @@ Task<int32_t> CAtlasMng::NameToGifID(std::string name, std::string texturePath) 
 
 Task<int32_t> CAtlasMng::NameToIdByOne(std::string name, std::string texturePath) {
     if (name.empty() || texturePath.empty()) co_return 0;
-    if (UISpriteInfo* known = GetSprite(name)) co_return known->m_nNameID;
+    if (UISpriteInfo* known = GetSprite(name)) co_return Use(*known);
     auto texture = co_await ResourceHelper::LoadResourceAsync<Texture2D>(texturePath);
     if (!texture) LogHelper::Warning("AtlasMng can not load sprite at path:" + texturePath);
     co_return texture ? AddByName({}, name, texture) : 0;
@@ -70,7 +78,7 @@ void CAtlasMng::RefreshSheet(std::string_view texturePath, const Asset<Sprite>& 
 }
 
 int32_t CAtlasMng::AddByName(const Asset<Sprite>& sprite, const std::string& name, const Asset<Texture>& texture) {
-    if (UISpriteInfo* known = GetSprite(name)) return known->m_nNameID;    // it was added while the texture was loading
+    if (UISpriteInfo* known = GetSprite(name)) return Use(*known);    // it was added while the texture was loading
     UISpriteInfo* added = AddSprite(sprite, name, texture);
     if (!added) return 0;
     ++added->m_nRef;

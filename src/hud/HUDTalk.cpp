@@ -47,9 +47,9 @@ HUDTalk::Size HUDTalk::Measure(std::vector<HUDCharInfo>& records, const UIFont& 
     std::vector<int32_t> lineHeights{fontHeight};
     int32_t x = 0;
     for (auto& record : records) {
+        const bool isBlank = record.bChar && record.ch == ' ';
         if (record.bChar) {
             font.GetCharacterInfo(record.ch, glyph);
-            bool isBlank = record.ch == ' ';
             record.SpriteWidth = int16_t(isBlank ? blank : HUDVertex::GetCharWidth(glyph));
             record.SpriteHeight = int16_t(isBlank ? fontHeight : glyph.height);
         } else if (record.CharType == UIFontUnitType::UnitType_Icon) {
@@ -57,7 +57,8 @@ HUDTalk::Size HUDTalk::Measure(std::vector<HUDCharInfo>& records, const UIFont& 
             record.SpriteWidth = Truncate<int16_t>(outer.width + 0.5f);
             record.SpriteHeight = Truncate<int16_t>(outer.height + 0.5f);
         }
-        if (x + record.SpriteWidth > wrap || record.CharType == UIFontUnitType::UnitType_Enter) {
+        const bool isFull = x + record.SpriteWidth > wrap, isLastBlank = isFull && isBlank && x > 0;
+        if ((isFull && !isLastBlank) || record.CharType == UIFontUnitType::UnitType_Enter) {
             size.height += lineHeights.back() + style.LineGap;
             lineHeights.push_back(fontHeight);
             x = 0;
@@ -65,6 +66,10 @@ HUDTalk::Size HUDTalk::Measure(std::vector<HUDCharInfo>& records, const UIFont& 
         record.nX = x;
         record.nY = size.height;    // measured from the top here; changed below
         record.nLine = int32_t(lineHeights.size()) - 1;
+        if (isLastBlank) {    // it ends the full line without making it wider; what follows begins the next one
+            x = wrap;
+            continue;
+        }
         x += style.CharGap + record.SpriteWidth;
         lineHeights.back() = std::max(lineHeights.back(), int32_t(record.SpriteHeight));
         size.width = std::max(size.width, x);

@@ -25,11 +25,9 @@ Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont
 
     CharacterInfo glyph;
     fontSize = std::clamp(fontSize, UIFont::MIN_SIZE, UIFont::MAX_SIZE);
-    writer->PrepareQueryText(text.visible + "o", fontSize);
+    writer->PrepareQueryText(text.visible, fontSize);
     // A script has cleared it: PrepareQueryText can build the font's texture again, which scripts are told.
     if (content != m_nContent) co_return;
-    writer->GetCharacterInfo('o', glyph, fontSize);
-    int32_t blank = HUDVertex::GetCharWidth(glyph);
 
     int32_t start = m_aSprite.size, lineHeight = writer->GetFontHeight(fontSize);
     int32_t base = yOffset != 0 ? yOffset : style.FontOffsetY, rise = 0;
@@ -40,7 +38,7 @@ Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont
             if (!writer->GetCharacterInfo(record.ch, glyph, fontSize)) continue;
             auto y = float(base + (glyph.height - style.Height) / 2 + rise);
             int32_t width = PushGlyph(glyph, record, x, y, style, fontSize)->width;
-            x += float((record.ch == ' ' && width == 0 ? blank : width) + style.CharGap);
+            x += float((record.ch == ' ' && width == 0 ? glyph.advance : width) + style.CharGap);
         } else if (record.CharType == UIFontUnitType::UnitType_Enter) {
             rise += enterY;
             continue;

@@ -4,6 +4,7 @@
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "engine/drawing/Camera.h"
+#include "engine/system/Log.h"
 #include "engine/system/Screen.h"
 #include "resources/ResLoaderMgr.h"
 
@@ -21,7 +22,12 @@ namespace {
 
 void HudMgr::OnLoop() {
     const auto view = View();
-    for (auto& [id, mesh] : mHudMeshes) mesh->Loop(view);
+    // While a text is built its font may grow, and who hears of it may destroy any of them.
+    for (auto next = mHudMeshes.begin(); next != mHudMeshes.end();) {
+        auto [id, mesh] = *next;
+        Guard([&] { mesh->Loop(view); });
+        next = mHudMeshes.upper_bound(id);
+    }
 }
 
 void HudMgr::Clear() {

@@ -23,7 +23,7 @@ struct UISpriteInfo;
 // ones are filled while the game runs.
 class UITexAtlas : public Living, public std::enable_shared_from_this<UITexAtlas> {
 public:
-    enum Coordinates { Pixels, TexCoords };
+    enum Coordinates : int32_t { Pixels, TexCoords };
 
     std::string m_szAtlasName = "Input name";
     std::string m_szTexName;

@@ -100,7 +100,9 @@ void VxHudMesh::SetOutline(const Color& color, float size) {
 }
 
 void VxHudMesh::ApplyModification() {
+    Life life = this->life();
     if (mIsMeshDirty) UpdateMesh();
+    if (life.IsOver()) return;    // it went back to its pool meanwhile
     mIsMeshDirty = false;
     if (mIsMaterialDirty) UpdateMaterial();
     mIsMaterialDirty = false;

@@ -108,7 +108,9 @@ void VxTextMesh::FillUvs(Mesh& mesh) {
 
 void VxTextMesh::UpdateMesh() {
     if (!mFont) return LogHelper::Error("font is null.");
+    Life life = this->life();
     RequestCharacters();
+    if (life.IsOver()) return;    // destroyed by one who heard that the font's texture was built again
     ProfileHelper::BeginSample("VxTextMesh:Build", true);
     const float unit = mManager.unitPerPixel();
     const Vector2 origin = LayOut() + mPixelOffset;

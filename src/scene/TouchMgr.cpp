@@ -118,7 +118,7 @@ void TouchMgr::Drag(const Vector2& way) { sceneMgr.SendEvent(MgrEvent::OnTouchDr
 void TouchMgr::TouchScene(const Vector3& screenPos) {
     Camera* camera = GlobalContext::mainCamera();
     if (mIsLocked || !camera) return;
-    Ray ray = camera->ScreenPointToRay(screenPos);
+    Ray ray = camera->PointerToRay(screenPos);
     for (auto& hit : Physics::RaycastAll(ray, INFINITY, LayerMask({"Entity"}))) {
         auto* capsule = dynamic_cast<CapsuleCollider*>(hit.collider.get());
         auto* data = capsule ? capsule->object().GetComponent<DataBehaviour>() : nullptr;

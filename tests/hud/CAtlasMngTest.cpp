@@ -135,6 +135,9 @@ TEST_F(CAtlasMngTest, GivesThePlaceOfAnUnusedSpriteToTheNext) {
 
     Ref<UISpriteInfo> watched = sprite;
     atlases.ReleaseSprite("one");
+    EXPECT_EQ(Wait(atlases.NameToID("one", "ui/one.png", true)), one);
+    EXPECT_EQ(sprite->m_nRef, 1);    // used again
+    atlases.ReleaseSprite("one");
     Frame::Run(29);
     EXPECT_EQ(atlases.AddSprite({}, "two", Filled(1000, 1000, GREEN))->m_szAtlasName, "dynamicAtlas_2");
     Frame::Run(2);

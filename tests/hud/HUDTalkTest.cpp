@@ -71,6 +71,13 @@ TEST(HUDTalk, BreaksLinesAtItsWidth) {
     EXPECT_EQ(talk->m_aSprite[0]->height, height + 2 * 20);
     EXPECT_EQ(talk->m_aSprite[0]->Offset, Vector2(-(15 + 44), -10 - 20));
 
+    // A blank that no longer fits ends its line.
+    talk->ClearSprite();
+    stage.setting.TalkWidth = 90;
+    talk->ShowTalk(Format("[4#{0}][4#{0}] [4#{0}]", icon), 0, 0);
+    EXPECT_EQ(talk->m_aSprite[talk->m_aSprite.size - 1]->Offset.x, -44);
+    EXPECT_EQ(talk->m_aSprite[0]->width, 88 + 2 * 15);
+
     std::string lines;
     for (int i = 0; i < 150; ++i) lines += "\n";
     talk->ClearSprite();

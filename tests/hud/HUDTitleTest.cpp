@@ -139,11 +139,11 @@ TEST(HUDTitle, LaysOutALine) {
     EXPECT_EQ(title->m_aSprite[0]->clrLD, Color32(1, 2, 3));
     EXPECT_EQ(title->m_aSprite[14]->clrLD, Color32(255, 0, 0));
 
-    CharacterInfo a, b, o;
-    stage.font->PrepareQueryText("o", 20);
+    CharacterInfo a, b, blank;
     stage.font->GetCharacterInfo('a', a, 20), stage.font->GetCharacterInfo('b', b, 20);
-    stage.font->GetCharacterInfo('o', o, 20);
-    float x = float(10 + HUDVertex::GetCharWidth(a) + 2 + HUDVertex::GetCharWidth(o) + 2);    // a blank is an 'o' wide
+    stage.font->GetCharacterInfo(' ', blank, 20);
+    EXPECT_GT(blank.advance, 0);
+    float x = float(10 + HUDVertex::GetCharWidth(a) + 2 + blank.advance + 2);
     EXPECT_EQ(title->m_aSprite[14]->Offset, Vector2(x, 3 + (b.height - 16) / 2));
     x += float(HUDVertex::GetCharWidth(b) + 2 + 20);
     EXPECT_EQ(line->Get<double>("Width"), x);

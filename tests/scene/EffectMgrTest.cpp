@@ -135,6 +135,16 @@ TEST_F(EffectMgrTest, TheLatestRequestCountsOnceTheCoverHasLoaded) {
     EXPECT_FALSE(main->targetTexture);
 }
 
+TEST_F(EffectMgrTest, AFadeFromBlackIsBlackUntilItsCoverIsLoaded) {
+    loader->frames = 3;
+    scene.ScreenEffectFadeIn(1);
+    EXPECT_TRUE(main->targetTexture);    // the screen shows no scene
+    effects().EnableRadialBlur(1, 1);
+    EXPECT_FALSE(main->targetTexture);    // other effects wait with the scene in view
+    Tick(0.02, 5);
+    EXPECT_TRUE(IsCovered());
+}
+
 TEST_F(EffectMgrTest, FreezesThePicture) {
     main->cullingMask = 7;
     scene.SetCustomScreenEffect(true, false);

@@ -86,6 +86,14 @@ Ray Camera::ViewportPointToRay(const Vector3& point) const {
     return {from, Normalized(ViewportToWorldPoint({point.x, point.y, far}) - from)};
 }
 
+Ray Camera::PointerToRay(const Vector2& pointer) const {
+    Vector2 scale(1);
+    if (targetTexture)
+        scale = {float(targetTexture->width()) / float(Screen::width()),
+                 float(targetTexture->height()) / float(Screen::height())};
+    return ScreenPointToRay({pointer * scale, 0});
+}
+
 void Camera::AddCommandBuffer(CameraEvent when, const std::shared_ptr<CommandBuffer>& buffer) {
     if (buffer) mBuffers.push_back({when, buffer});
 }

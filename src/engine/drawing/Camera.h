@@ -54,6 +54,8 @@ public:
     Vector3 ViewportToWorldPoint(const Vector3& point) const;
     Ray ScreenPointToRay(const Vector3& point) const;
     Ray ViewportPointToRay(const Vector3& point) const;
+    // Through a pixel of the screen, also while the camera draws into a texture that the whole screen shows.
+    Ray PointerToRay(const Vector2& pointer) const;
 
     void AddCommandBuffer(CameraEvent when, const std::shared_ptr<CommandBuffer>& buffer);
     void RemoveCommandBuffer(CameraEvent when, const std::shared_ptr<CommandBuffer>& buffer);

@@ -44,6 +44,7 @@ namespace {
         Vector2 mouse, mouseBefore, wheel;
         std::string typed;
         int mouseFinger = -1;
+        bool isMouseFinger = false;
     };
     Devices& devices = *new Devices;
 
@@ -68,10 +69,12 @@ namespace {
                 if (devices.buttons.down.any() || devices.buttons.up.any())
                     return false;    // they changed where the mouse was
                 devices.mouse = now.place;
+                devices.isMouseFinger = false;
                 return true;
             case Happening::BUTTON:
                 if (devices.buttons.IsFresh(i)) return false;
                 devices.buttons.Set(i, now.isDown);
+                devices.isMouseFinger = false;
                 return true;
             case Happening::WHEEL: devices.wheel += now.place; return true;
             case Happening::TOUCH: break;
@@ -105,6 +108,7 @@ bool Input::IsMouseHeld(int button) { return size_t(button) < BUTTONS && devices
 bool Input::IsMouseDown(int button) { return size_t(button) < BUTTONS && devices.buttons.down[size_t(button)]; }
 bool Input::IsMouseUp(int button) { return size_t(button) < BUTTONS && devices.buttons.up[size_t(button)]; }
 const Vector2& Input::mousePosition() { return devices.mouse; }
+bool Input::isMouseFinger() { return devices.isMouseFinger; }
 const Vector2& Input::wheel() { return devices.wheel; }
 const std::vector<Touch>& Input::touches() { return devices.touches; }
 
@@ -153,6 +157,7 @@ void Input::Update() {
     if (const Touch* finger = FindTouch(devices.mouseFinger)) {
         devices.mouse = finger->position;
         devices.buttons.Set(0, !IsOver(*finger));
+        devices.isMouseFinger = true;
     }
 }
 

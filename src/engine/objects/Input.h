@@ -108,11 +108,12 @@ public:
     static bool IsMouseDown(int button);
     static bool IsMouseUp(int button);
     static const Vector2& mousePosition();
+    static bool isMouseFinger();    // what the mouse did last was a finger: on a phone the first one is the mouse, too
     static const Vector2& wheel();    // y above 0: away from the user
     // "Mouse ScrollWheel", "Mouse X", "Mouse Y", "Horizontal", "Vertical"; 0 for any other name.
     static float GetAxis(std::string_view name);
 
-    static const std::vector<Touch>& touches();    // on a phone the first finger is the mouse too
+    static const std::vector<Touch>& touches();
 
     // What happens, told by the window, a test or a script. It shows in the next frame; of two changes of the same key,
     // button or finger the second waits one frame more, so that no click is too short to be seen.

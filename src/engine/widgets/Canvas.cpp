@@ -197,7 +197,7 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
     if (auto* caster = object().GetComponent<GraphicRaycaster>(); caster && !caster->isActive()) return;
     Camera* camera = eventCamera();
     if (!camera && rootCanvas().renderMode != RenderMode::Overlay) return;
-    Ray ray = camera ? camera->ScreenPointToRay({position, 0}) : Ray{{position, 0}, FORWARD};
+    Ray ray = camera ? camera->PointerToRay(position) : Ray{{position, 0}, FORWARD};
     Collect();
     // Of two canvases with the same order the later one is drawn over the other.
     int first = int(std::find(canvases.begin(), canvases.end(), this) - canvases.begin()) << 20;

@@ -248,7 +248,7 @@ void InputModule::Process(EventSystem& system) {
         system.Release(finger, touch.phase == TouchPhase::Canceled);
         if (!isGone()) system.Leave(finger);
     }
-    for (int button = 0; button < 3 && !App::isMobile() && !isGone(); ++button) {
+    for (int button = 0; button < 3 && !Input::isMouseFinger() && !isGone(); ++button) {
         PointerEvent& pointer = system.GetPointer(-1 - button);
         if (button == 0 || Input::IsMouseHeld(button) || Input::IsMouseUp(button))
             system.Move(pointer, Input::mousePosition());

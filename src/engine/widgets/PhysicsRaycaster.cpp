@@ -4,6 +4,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/system/Screen.h"
 
 namespace Orvane {
 
@@ -11,8 +12,10 @@ void PhysicsRaycaster::OnActiveChanged() { isActive() ? Join() : Leave(); }
 
 void PhysicsRaycaster::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
     auto* camera = object().GetComponent<Camera>();
-    if (!camera || !camera->isActive() || camera->targetTexture || !camera->pixelRect().Contains(position)) return;
-    Physics::RaycastAll(camera->ScreenPointToRay({position, 0}), mHits, camera->far, eventMask & camera->cullingMask);
+    if (!camera || !camera->isActive()) return;
+    if (camera->targetTexture && camera != Camera::main()) return;    // a preview, which may be anywhere on the screen
+    if (!camera->rect.Contains(position / Vector2(Screen::width(), Screen::height()))) return;
+    Physics::RaycastAll(camera->PointerToRay(position), mHits, camera->far, eventMask & camera->cullingMask);
     for (auto& hit : mHits) hits.push_back({&hit.collider->object(), camera, camera->depth, INT_MIN, 0, hit.distance});
 }
 

@@ -126,4 +126,9 @@ TEST(PhysicsRaycaster, PointersMeetWhatTheCameraShows) {
     EXPECT_EQ(hits[0].object->name, "near");
     EXPECT_EQ(hits[0].camera.get(), camera);
     EXPECT_TRUE(events->RaycastAll({screen.x + 1, screen.y + 1}).empty());
+
+    camera->targetTexture = Make<RenderTexture>(int(screen.width / 2), int(screen.height / 2));    // as a preview
+    EXPECT_TRUE(events->RaycastAll(screen.center()).empty());
+    camera->object().tag = "MainCamera";    // the whole screen shows its texture
+    EXPECT_EQ(events->RaycastAll(screen.center()).size(), 2u);
 }

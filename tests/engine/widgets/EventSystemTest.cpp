@@ -187,6 +187,9 @@ TEST_F(EventSystemTest, FingersPressOnTheirOwn) {
     Frame::Run(0.02);
     EXPECT_FALSE(Input::IsMouseHeld(0));    // the second finger doesn't become the mouse
     EXPECT_EQ(Input::touches().size(), 1u);
+    Take();
+    Click({200, 300});    // phones may have a mouse, too
+    EXPECT_NE(Take().find("click"), std::string::npos);
 }
 
 TEST_F(EventSystemTest, OfTwoFingersTheLastOneScrolls) {
