@@ -1,41 +1,43 @@
 #pragma once
 #include <cstdint>
 
+#include "core/VxEventType.h"
+
 namespace Orvane {
 
-// The events of the scene (SceneManager::SendEvent), with their argument types: a listener with others isn't
-// called. "list" is a ValueList. Those below 500 are also global events with the same number, see VxEventType, and so
-// reach the scripts.
+// The events of the scene (SceneManager::SendEvent): a listener with other argument types isn't called. "list" is a
+// ValueList.
 enum class MgrEvent : int32_t {
-    OnShakeCamera = 18,       // list {int32 row of the shake, bool for everybody, ...}: the parameters of EffectData
-    OnVoiceMessage = 19,      // list {text message id, float duration, text what was said}
-    OnMicLevelChange = 20,    // int64 level
-    OnTestRecvPush = 21,      // list {int32 index, int64 time, text id}: a test message of the server
-    OnTestRecvAoi = 22,       // the same
-    OnRoleCreate = 51,        // int64 entity id
-    OnRoleClear = 52,         // int64 entity id: after OnRoleRemove
-    OnRoleRemove = 53,        // int64 entity id
-    // List {int64 attacker, int64 target, value, DamageType, bool shown}. In the scene NotifyMgr sends these as int64,
-    // int64, int32, int32, bool.
-    OnRoleDamage = 54,
-    OnTouchEntity = 55,              // int64 entity id
-    OnTouchGround = 56,              // list {Vector3 point}
-    OnHeroOutlookChange = 57,        // list {}
-    OnHeroCosplay = 58,              // int64 row of "monster" that the hero has become
-    OnHeroCosplayRevert = 59,        // list {}
-    OnFightBackUpdate = 60,          // int64 player id, bool added
-    OnHeroMoveEnd = 61,              // list {}
-    OnHeroTransmited = 62,           // 3 floats: new position of the hero
-    OnEntityDead = 64,               // int64 entity id, int64 killer id
-    OnDeputyCreate = 65,             // list {int64 entity id, list of skills}
-    OnBossBeAttack = 101,            // int64 entity id
-    OnChangeJumpCamera = 102,        // int64 part of the jump, from 1
-    OnTouchScreen = 103,             // x, y in pixels; globally 2 floats, in the scene 3, the last one 0
-    OnTouchDrag = 128,               // x, y in pixels, as OnTouchScreen
-    OnTouchZoom = 129,               // list {float pixels}
-    OnFightFateChange = 140,         // int32 attacker id, int64 target id, int32 value
-    OnSpeechToTextComplete = 150,    // unused
+    // These are global events, too, and so reach the scripts. Their arguments are as VxEventType says, except where the
+    // scene's listeners get others.
+    OnShakeCamera = VxEventType::OnShakeCamera,
+    OnVoiceMessage = VxEventType::OnVoiceMessage,
+    OnMicLevelChange = VxEventType::OnMicLevelChange,
+    OnTestRecvPush = VxEventType::OnTestRecvPush,
+    OnTestRecvAoi = VxEventType::OnTestRecvAoi,
+    OnRoleCreate = VxEventType::OnRoleCreate,
+    OnRoleClear = VxEventType::OnRoleClear,
+    OnRoleRemove = VxEventType::OnRoleRemove,
+    OnRoleDamage = VxEventType::OnRoleDamage,    // or, from NotifyMgr, int64, int64, int32, int32, bool
+    OnTouchEntity = VxEventType::OnTouchEntity,
+    OnTouchGround = VxEventType::OnTouchGround,
+    OnHeroOutlookChange = VxEventType::OnHeroOutlookChange,
+    OnHeroCosplay = VxEventType::OnHeroCosplay,
+    OnHeroCosplayRevert = VxEventType::OnHeroCosplayRevert,
+    OnFightBackUpdate = VxEventType::OnFightBackUpdate,
+    OnHeroMoveEnd = VxEventType::OnHeroMoveEnd,
+    OnHeroTransmited = VxEventType::OnHeroTransmited,
+    OnEntityDead = VxEventType::OnEntityDead,
+    OnDeputyCreate = VxEventType::OnDeputyCreate,
+    OnBossBeAttack = VxEventType::OnBossBeAttack,
+    OnChangeJumpCamera = VxEventType::OnChangeJumpCamera,
+    OnTouchScreen = VxEventType::OnTouchScreen,    // 3 floats, the last one 0
+    OnTouchDrag = VxEventType::OnTouchDrag,        // the same
+    OnTouchZoom = VxEventType::OnTouchZoom,
+    OnFightFateChange = VxEventType::OnFightFateChange,
+    OnSpeechToTextComplete = VxEventType::OnSpeechToTextComplete,
 
+    // The scene alone knows these.
     OnNone = 500,                      // unused
     OnRegEntity = 501,                 // int64 entity id, bool at once: asks for its view
     OnUnregEntity = 502,               // int64 entity id: asks for its removal
@@ -53,7 +55,7 @@ enum class MgrEvent : int32_t {
     OnEntityStoryChange = 514,         // int64 entity id
     OnWhiteScreen = 515,               // list {float seconds}
     OnRadialBlur = 516,                // list {float seconds, float distance, float strength}
-    OnSceneEffect = 517,               // list {int32 ScreenEffectType, 3 floats}
+    OnSceneEffect = 517,               // list {int32 EffectMgr::ScreenEffectType, 3 floats}
     OnEnableReflectionTex = 518,       // list {bool on}
     OnMusicPause = 519,                // int64: 1 pause, 0 go on
     OnMusicChange = 520,               // int64: 1 on, 0 off

@@ -59,7 +59,7 @@ void ScreenEffect::Loop() {
 void ScreenEffect::Clear() {
     mCustomEnable = mHideMainCamera = false;
     RestoreCullingMask();
-    mCurType = ScreenEffectType::None;
+    mCurType = ImageEffectType::None;
     mCurShader = ResourceDefine::imageEffectNoneShader;
     mCurValues.clear();
     mCurFadeParam = nullptr;
@@ -126,8 +126,8 @@ Task<> ScreenEffect::CheckImageEffectCamera() {
     if (!cover) co_return ShowCover();    // without it the scene stays visible
     mCameraGO = cover;
     mCoverRenderer = cover->GetComponentInChildren<Renderer>(true);
-    mEffectScripts = {{ScreenEffectType::Bloom, cover->AddComponent<BloomEffect>()},
-                      {ScreenEffectType::WaterWave, cover->AddComponent<WaterWaveEffect>()}};
+    mEffectScripts = {{ImageEffectType::Bloom, cover->AddComponent<BloomEffect>()},
+                      {ImageEffectType::WaterWave, cover->AddComponent<WaterWaveEffect>()}};
     for (auto& [type, effect] : mEffectScripts) effect->set_enabled(false);
     Show();
     if (mCustomEnable) HideMainCamera();
@@ -201,7 +201,7 @@ Asset<Material> ScreenEffect::GetImageEffectMaterial() {
 
 // The effects.
 
-void ScreenEffect::Enable(ScreenEffectType type, const char* shader, Values values, const char* fadeParam) {
+void ScreenEffect::Enable(ImageEffectType type, const char* shader, Values values, const char* fadeParam) {
     mCurType = type;
     mCurShader = shader;
     mCurValues = std::move(values);
@@ -211,40 +211,40 @@ void ScreenEffect::Enable(ScreenEffectType type, const char* shader, Values valu
 }
 
 void ScreenEffect::EnableDummyImageEffect() {
-    Enable(ScreenEffectType::None, ResourceDefine::imageEffectNoneShader, {});
+    Enable(ImageEffectType::None, ResourceDefine::imageEffectNoneShader, {});
 }
 
 void ScreenEffect::EnableBCS(float brightness, float contrast, float saturation, bool affectUI) {
     mAffectUI = affectUI;
-    Enable(ScreenEffectType::BCS, ResourceDefine::imageEffectBCSShader,
+    Enable(ImageEffectType::BCS, ResourceDefine::imageEffectBCSShader,
            {{"_Brightness", brightness}, {"_Contrast", contrast}, {"_Saturation", saturation}}, "_Brightness");
 }
 
 void ScreenEffect::EnableRadialBlur(float sampleDist, float sampleStrength, bool affectUI) {
     mAffectUI = affectUI;
-    Enable(ScreenEffectType::RadialBlur, ResourceDefine::imageEffectRadialBlurShader,
+    Enable(ImageEffectType::RadialBlur, ResourceDefine::imageEffectRadialBlurShader,
            {{"_SampleDist", sampleDist}, {"_SampleStrength", sampleStrength}}, "_SampleStrength");
 }
 
 void ScreenEffect::EnableHDR(float exposure, float whitePoint, bool affectUI) {
     mAffectUI = affectUI;
-    Enable(ScreenEffectType::HDR, ResourceDefine::imageEffectHDRShader,
+    Enable(ImageEffectType::HDR, ResourceDefine::imageEffectHDRShader,
            {{"_Exposure", exposure}, {"_WhitePoint", whitePoint}});
 }
 
 void ScreenEffect::EnableBloom(float factor, bool affectUI) {
     mAffectUI = affectUI;
     mBloomFactor = factor;
-    Enable(ScreenEffectType::Bloom, ResourceDefine::imageEffectNoneShader, {});
+    Enable(ImageEffectType::Bloom, ResourceDefine::imageEffectNoneShader, {});
 }
 
 void ScreenEffect::EnableWaterWave(bool affectUI) {
     mAffectUI = affectUI;
-    Enable(ScreenEffectType::WaterWave, ResourceDefine::imageEffectNoneShader, {});
+    Enable(ImageEffectType::WaterWave, ResourceDefine::imageEffectNoneShader, {});
 }
 
 void ScreenEffect::DisableImageEffect() {
-    mCurType = ScreenEffectType::None;
+    mCurType = ImageEffectType::None;
     mCurShader = ResourceDefine::imageEffectNoneShader;
     mCurValues.clear();
     mCurFadeParam = nullptr;
@@ -264,7 +264,7 @@ void ScreenEffect::SetCustomEnable(bool enable, bool) {
     }
     mHideMainCamera = false;
     RestoreCullingMask();
-    if (mCurType == ScreenEffectType::None) DisableImageEffect();
+    if (mCurType == ImageEffectType::None) DisableImageEffect();
     else ShowCover();
 }
 
@@ -300,7 +300,7 @@ void ScreenEffect::RunFadeTween(float fadeTime, bool isFadeIn) {
 
 void ScreenEffect::RunFadeTween(float fadeTime, float fromValue, float toValue) {
     auto material = GetImageEffectMaterial();
-    if (mCurType == ScreenEffectType::None || !material) return;
+    if (mCurType == ImageEffectType::None || !material) return;
     for (auto& name : mTweenMatParams) {
         auto tween = EffectHelper::CreateTween<MaterialTween>();
         tween->SetParam(material, name, fromValue, toValue, fadeTime, EaseType::Linear);

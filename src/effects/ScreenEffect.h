@@ -18,7 +18,7 @@ class SceneObject;
 inline namespace Effect {
     class PostEffect;
 
-    enum class ScreenEffectType : int32_t {
+    enum class ImageEffectType : int32_t {
         None,
         RadialBlur,
         GrayScale,
@@ -69,11 +69,11 @@ inline namespace Effect {
         static void GetRenderTextureSize(int32_t quality, int32_t& width,
                                          int32_t& height);    // changes the size of the screen to that of the texture
         static float GetDeviceDPI();                          // 0: unknown
-        ScreenEffectType curType() const { return mCurType; }
+        ImageEffectType curType() const { return mCurType; }
 
     private:
         using Values = std::vector<std::pair<const char*, float>>;
-        void Enable(ScreenEffectType type, const char* shader, Values values, const char* fadeParam = nullptr);
+        void Enable(ImageEffectType type, const char* shader, Values values, const char* fadeParam = nullptr);
         void EnableImageEffectCover(bool enable);
         void CreateRenderTexture(int32_t quality);
         Task<> CheckImageEffectCamera();
@@ -90,11 +90,11 @@ inline namespace Effect {
         Ref<SceneObject> mCameraGO;    // the cover
         Ref<Renderer> mCoverRenderer;
         // The cover's components for effects that are components.
-        std::vector<std::pair<ScreenEffectType, Ref<PostEffect>>> mEffectScripts;
+        std::vector<std::pair<ImageEffectType, Ref<PostEffect>>> mEffectScripts;
         int32_t mLoadNumber = 0;    // counts the loads of the cover; an older one is dropped
         bool mWaitLoad = false;
 
-        ScreenEffectType mCurType = ScreenEffectType::None;
+        ImageEffectType mCurType = ImageEffectType::None;
         const char* mCurShader;    // the shader's path, and its values
         Values mCurValues;
         const char* mCurFadeParam = nullptr;
