@@ -17,12 +17,6 @@ struct Stone : Living {
     void OnMove(Vector3 to) { at = to; }
     void OnCall() { at.x += 1; }
 };
-void Measure(benchmark::State& state, auto&& loop) {
-    for (int i = 0; i < 10; ++i) loop();    // fills the pools
-    int64_t before = allocations;
-    for (auto _ : state) loop();
-    state.counters["allocations"] = double(allocations - before);
-}
 
 void Running(benchmark::State& state) {
     auto* manager = TweenManager::Instance();

@@ -7,7 +7,6 @@
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
 #include "data/FightKinds.h"
-#include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
 
 using namespace Orvane;
@@ -32,9 +31,9 @@ BuffData& Buffs() {
                 Value::List({Value::Map(
                     {{"layer", 1}, {"effectType", i < 4 ? 8 : 2}, {"effectValue1", "atk=5"}, {"heartbeat", 1e6}})}));
         }
-        StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
-        StreamManager::Instance()->AddTable("buff", FlxValue::Write(rows));
-        StreamManager::Instance()->AddTable("buff_effect", FlxValue::Write(effects));
+        AddTable("prop_type", types);
+        AddTable("buff", rows);
+        AddTable("buff_effect", effects);
         StartScene();
         auto core = Make<MonsterCoreData>();
         core->etype = EntityType::MONSTER;

@@ -9,7 +9,6 @@
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "net/SpCache.h"
-#include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
 
 using namespace Orvane;
@@ -36,17 +35,9 @@ SpObject Record() {
 
 DataMgr& Scene() {
     static DataMgr& datas = []() -> DataMgr& {
-        Value types;
-        for (auto& [name, value] : Props())
-            types.Set(name, Value::Map({{"type", value.type() == Value::LONG ? 4 : 2}}));
-        for (auto* name : {"shield", "shieldMax", "starsShield", "starsShieldMax", "darkHp", "darkHpMax", "godHp",
-                           "godHpMax", "gangId"})
-            types.Set(name, Value::Map({{"type", 4}}));
-        for (auto* name : {"campId", "isStory", "isPhase", "level", "profession", "reversion", "isSoul", "pkMode",
-                           "isSafeArea", "evil", "exp", "monsterType"})
-            types.Set(name, Value::Map({{"type", 2}}));
-        for (auto* name : {"hadeState", "isInHade", "isShowEffect"}) types.Set(name, Value::Map({{"type", 5}}));
-        StreamManager::Instance()->AddTable("prop_type", FlxValue::Write(types));
+        std::vector<std::string> attacks;
+        for (int i = 0; i < PROPS; ++i) attacks.push_back("attack" + std::to_string(i));
+        AddPropTypes(attacks);
         StartScene();
         for (int i = 0; i < COUNT; ++i) {
             auto core = i ? std::shared_ptr<BaseCoreData>(Make<MonsterCoreData>()) : Make<PlayerCoreData>();

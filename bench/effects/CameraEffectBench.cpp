@@ -62,13 +62,6 @@ struct Stage {
     Camera* camera = SceneObject::Create("eye")->AddComponent<Camera>();
 };
 
-template <class F> void Measure(benchmark::State& state, F&& step, int each = 1) {
-    for (int i = 0; i < 3; ++i) step();
-    int64_t before = allocations;
-    for (auto _ : state) step();
-    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
-    state.SetItemsProcessed(state.iterations() * each);
-}
 void Present() { Graphics::device().Present(); }
 }
 
@@ -126,8 +119,8 @@ static void FarReflectors(benchmark::State& state) {    // time for each of 100 
     }
     auto reflection = Make<ReflectionEffect>();
     reflection->Init();
-    Measure(
-        state, [&] { reflection->OnLateLoop(); }, 100);
+    Measure(state, [&] { reflection->OnLateLoop(); });
+    state.SetItemsProcessed(state.iterations() * 100);
     reflection->Uninit();
     DestroyNow(lakes);
 }

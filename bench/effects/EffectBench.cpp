@@ -2,7 +2,6 @@
 
 #include <cstring>
 
-#include "support/Allocations.h"
 #include "base/Json.h"
 #include "components/BaseEffect.h"
 #include "context/EventDispatcher.h"
@@ -19,6 +18,7 @@
 #include "resources/ResourceHelper.h"
 #include "scene/CacheMgr.h"
 #include "scene/SceneManager.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 
@@ -49,7 +49,7 @@ struct Stage {
         GlobalContext::eventDispatcher = EventDispatcher::Instance();
         GlobalContext::sceneManager = SceneManager::Instance();
         auto& cache = GlobalContext::sceneManager->mCacheMgr;
-        if (!cache) cache = Make<CacheMgr>(*GlobalContext::sceneManager.get());
+        if (!cache) cache = Make<CacheMgr>(*GlobalContext::sceneManager);
         if (Camera::main()) return;
         auto* eye = SceneObject::Create("eye");
         eye->tag = "MainCamera";

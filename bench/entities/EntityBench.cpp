@@ -4,17 +4,12 @@
 
 #include <benchmark/benchmark.h>
 
-#include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
-#include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "entities/PlayerSM.h"
 #include "entities/StateParam.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResourceHelper.h"
-#include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
 
 using namespace Orvane;
@@ -28,28 +23,9 @@ struct Stander : BaseEntity {
     }
 };
 
-struct EmptyModels : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadGameObjectAsync;
-    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                               int32_t) override {
-        SceneObject* object = SceneObject::Create(path);
-        callback(object);
-        co_return object;
-    }
-};
-
 void StartEntities() {
     static bool isStarted = false;
-    if (std::exchange(isStarted, true)) return;
-    Value types;
-    for (auto* name : {"hadeState", "visibleFlag", "isInHade", "isShowEffect"})
-        types.Set(name, Value::Map({{"type", 5}}));
-    for (auto* name : {"isStory", "isSoul", "jumpId", "fightState"}) types.Set(name, Value::Map({{"type", 2}}));
-    AddTable("prop_type", types);
-    AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1}, {"path", "a"}, {"modelPrefabName", "b"}})}}));
-    ResourceHelper::resLoader = std::make_unique<EmptyModels>();
-    GlobalContext::tweenManager = TweenManager::Instance();
-    StartScene();
+    if (!std::exchange(isStarted, true)) StartSceneWithModels();
 }
 
 std::vector<std::shared_ptr<BaseEntity>>& Standers() {

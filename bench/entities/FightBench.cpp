@@ -1,25 +1,17 @@
 // A check box that finds 29 enemies among 200, and the hit box that hits them. Plain: only comparing the same boxes.
 #include "support/Allocations.h"
+#include "support/SceneServices.h"
 
 #include <benchmark/benchmark.h>
 
-#include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "core/TweenManager.h"
 #include "data/AoiSkillData.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityHandlers.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "engine/objects/Frame.h"
-#include "engine/objects/SceneObject.h"
 #include "entities/MonsterEntity.h"
-#include "net/ProtoManager.h"
-#include "platform/PerformManager.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResourceHelper.h"
-#include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
 #include "scene/SceneManager.h"
 
@@ -48,20 +40,6 @@ struct Striker : MonsterEntity {
     size_t Found() const { return mFightData->coreData->attackBox->damageList.size(); }
 };
 
-struct EmptyModels : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadGameObjectAsync;
-    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                               int32_t) override {
-        SceneObject* object = SceneObject::Create(path);
-        callback(object);
-        co_return object;
-    }
-};
-
-void AddTable(std::string_view name, const Value& rows) {
-    StreamManager::Instance()->AddTable(name, FlxValue::Write(rows));
-}
-
 std::shared_ptr<EntityData> AddMonster(int64_t id, const Vector3& place) {
     auto core = Make<MonsterCoreData>();
     core->etype = EntityType::MONSTER;
@@ -83,28 +61,9 @@ std::shared_ptr<EntityData> AddMonster(int64_t id, const Vector3& place) {
 // The enemies have no views, so only the attacker is measured. The first 29 stand in the box.
 Striker& TheStriker() {
     static auto& striker = [] -> Striker& {
-        Value types;
-        for (auto* name : {"hadeState", "visibleFlag", "isInHade", "isShowEffect"})
-            types.Set(name, Value::Map({{"type", 5}}));
-        for (auto* name :
-             {"isStory", "isSoul", "jumpId", "fightState", "campId", "monsterType", "level", "throneStates"})
-            types.Set(name, Value::Map({{"type", 2}}));
-        for (auto* name : {"hp", "hpMax", "darkHp", "darkHpMax", "godHp", "godHpMax", "shield", "shieldMax",
-                           "starsShield", "starsShieldMax", "teamId", "gangId"})
-            types.Set(name, Value::Map({{"type", 4}}));
-        AddTable("prop_type", types);
-        AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1}, {"path", "a"}, {"modelPrefabName", "b"}})}}));
-        AddTable("monster", Value::Map({{"1", Value::Map({{"configId", 1}, {"modelId", 1}})}}));
         AddTable("expression_skill", Value::Map({{"1", Value::Map({{"id", 1}})}}));
         AddTable("initiative_skill_level", Value::Map({{"1", Value::Map({{"id", 1}, {"level", 1}, {"exprId", 1}})}}));
-        ResourceHelper::resLoader = std::make_unique<EmptyModels>();
-        GlobalContext::eventDispatcher = EventDispatcher::Instance();
-        GlobalContext::tweenManager = TweenManager::Instance();
-        GlobalContext::performManager = PerformManager::Instance();
-        GlobalContext::protoManager = ProtoManager::Instance();
-        GlobalContext::sceneManager = SceneManager::Instance();
-        GlobalContext::sceneManager->DoLoad();
-        Frame::Run(0.3);
+        StartSceneWithModels();
         auto own = AddMonster(1, {});
         for (int i = 0; i < COUNT; ++i) AddMonster(i + 2, {i < HIT ? 0 : 20, 0, 0.01f * float(i)});
         auto entity = Make<Striker>();

@@ -4,31 +4,16 @@
 
 #include <benchmark/benchmark.h>
 
-#include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
 #include "data/PropData.h"
-#include "engine/objects/SceneObject.h"
 #include "engine/physics/NavMesh.h"
 #include "entities/MonsterEntity.h"
-#include "platform/PerformManager.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResourceHelper.h"
 #include "scene/DataMgr.h"
 
 using namespace Orvane;
 
 namespace {
-struct EmptyModels : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadGameObjectAsync;
-    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                               int32_t) override {
-        SceneObject* object = SceneObject::Create(path);
-        callback(object);
-        co_return object;
-    }
-};
-
 // 90 by 90 units, with a column of 4 by 4 every 10 units.
 void AddYard() {
     NavScenery scenery;
@@ -46,14 +31,8 @@ Vector3 Place(int64_t n) { return {float(n * 30 % 80) - 43, 0, float(n * 50 % 80
 
 MonsterEntity& TheMonster() {
     static MonsterEntity& monster = []() -> MonsterEntity& {
-        AddPropTypes();
-        AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1}, {"path", "a"}, {"modelPrefabName", "b"}})}}));
-        AddTable("monster", Value::Map({{"1", Value::Map({{"configId", 1}, {"modelId", 1}})}}));
-        ResourceHelper::resLoader = std::make_unique<EmptyModels>();
-        GlobalContext::tweenManager = TweenManager::Instance();
-        GlobalContext::performManager = PerformManager::Instance();
         AddYard();
-        StartScene();
+        StartSceneWithModels();
         auto core = Make<MonsterCoreData>();
         core->etype = EntityType::MONSTER;
         core->configID = 1;

@@ -23,7 +23,6 @@
 #include "flow/FlowManager.h"
 #include "net/LoginManager.h"
 #include "platform/PerformManager.h"
-#include "resources/AssetBundleResLoader.h"
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
 #include "scene/DataMgr.h"
@@ -35,19 +34,6 @@ constexpr int PLAYERS = 30, MONSTERS = 100, BULLETS = 50;
 constexpr int32_t BOAR = 101, GORE = 3001, BULLET = 98;
 constexpr float SPACING = 4;
 constexpr double FRAME = 1 / 60.0;
-
-struct EmptyModels : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadGameObjectAsync;
-    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                               int32_t) override {
-        SceneObject* object = SceneObject::Create(path);
-        callback(object);
-        co_return object;
-    }
-    Task<Asset<Resource>> LoadResourceAsync(std::string, int32_t, Bundle::Kind) override {
-        co_return Asset<Resource>();
-    }
-};
 
 void AddTable(const std::string& name, std::string_view added = "{}") {
     Value rows = Json::Parse(ReadFile("sample/Assets/Res/Config/" + name + ".json").value());

@@ -5,16 +5,11 @@
 #include <benchmark/benchmark.h>
 
 #include "base/Text.h"
-#include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
-#include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "net/ProtoHelper.h"
 #include "net/SpTypeManager.h"
-#include "platform/PerformManager.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResourceHelper.h"
 #include "scene/AoiMgr.h"
 #include "scene/ServerMessages.h"
 
@@ -40,16 +35,6 @@ const char SCHEMA[] = R"(
     }
 )";
 
-struct EmptyModels : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadGameObjectAsync;
-    Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
-                                               int32_t) override {
-        SceneObject* object = SceneObject::Create(path);
-        callback(object);
-        co_return object;
-    }
-};
-
 std::string Encoded(const char* type, std::initializer_list<std::pair<const char*, int32_t>> fields) {
     static auto types = SpTypeManager::Import(SCHEMA);
     SpObject record = ProtoHelper::GetObj();
@@ -62,15 +47,9 @@ std::string Encoded(const char* type, std::initializer_list<std::pair<const char
 // The entities 1 to 250 are in the scene, in a row.
 SceneManager& TheScene() {
     static SceneManager& scene = []() -> SceneManager& {
-        AddPropTypes();
-        AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1}, {"path", "a"}, {"modelPrefabName", "b"}})}}));
-        AddTable("npc", Value::Map({{"1", Value::Map({{"configId", 1}, {"modelId", 1}})}}));
-        ResourceHelper::resLoader = std::make_unique<EmptyModels>();
-        GlobalContext::tweenManager = TweenManager::Instance();
-        GlobalContext::performManager = PerformManager::Instance();
-        StartScene();
+        StartSceneWithModels();
         GlobalContext::protoManager->Attach(SCHEMA);
-        SceneManager& scene = *GlobalContext::sceneManager.get();
+        SceneManager& scene = *GlobalContext::sceneManager;
         for (int i = 1; i <= COUNT; ++i) {
             auto core = Make<NpcCoreData>();
             core->etype = EntityType::NPC;

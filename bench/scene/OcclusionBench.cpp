@@ -58,13 +58,6 @@ SceneMgr& TheWalls() {
     return walls;
 }
 
-template <class Work> void Measure(benchmark::State& state, Work work) {
-    work();
-    int64_t before = allocations;
-    for (auto _ : state) work();
-    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
-}
-
 void Occlusion(benchmark::State& state) {
     SceneMgr& walls = TheWalls();
     Measure(state, [&] { walls.OnLoop(); });

@@ -1,18 +1,14 @@
 // Passing the positions of 100 moving entities to the scripts. Plain: as many calls with four numbers.
 #include "support/Allocations.h"
 #include "support/SceneServices.h"
+#include "support/ScriptServices.h"
 
 #include <benchmark/benchmark.h>
 
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResLoaderMgr.h"
-#include "resources/ResourceHelper.h"
 #include "scene/DataMgr.h"
-#include "script/LuaManager.h"
 #include "script/ScriptState.h"
-#include "scriptapi/ClientTypes.h"
 
 using namespace Orvane;
 
@@ -26,22 +22,9 @@ const char MAIN[] = R"(
         function GetOnDataTable() return data end
     )";
 
-struct Loader : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadTextAssetsAsync;
-    Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string) override {
-        auto main = Make<TextAsset>(MAIN);
-        main->name = "Main.lua";
-        co_return std::vector<Asset<TextAsset>>{main};
-    }
-};
-
 std::vector<std::shared_ptr<PosData>>& Places() {
     static auto& places = []() -> auto& {
-        ResourceHelper::resLoader = std::make_unique<Loader>();
-        GlobalContext::resMgr = ResLoaderMgr::Instance();
-        GlobalContext::eventDispatcher = EventDispatcher::Instance();
-        AddClientTypes();
-        GlobalContext::luaManager = LuaManager::Instance();
+        StartScripts(MAIN);
         AddPropTypes();
         StartScene();
         auto& list = *new std::vector<std::shared_ptr<PosData>>;
@@ -60,14 +43,6 @@ std::vector<std::shared_ptr<PosData>>& Places() {
     }
     ();
     return places;
-}
-
-template <class Work> void Measure(benchmark::State& state, Work work) {
-    work();
-    work();
-    int64_t before = allocations;
-    for (auto _ : state) work();
-    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
 }
 
 void PositionPushes(benchmark::State& state) {

@@ -1,16 +1,13 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "engine/objects/Frame.h"
 #include "net/ByteBuf.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResLoaderMgr.h"
-#include "resources/ResourceHelper.h"
 #include "script/LuaManager.h"
 #include "script/ScriptState.h"
-#include "scriptapi/ClientTypes.h"
+#include "support/Allocations.h"
+#include "support/ScriptServices.h"
 
 using namespace Orvane;
 
@@ -22,31 +19,11 @@ const char MAIN[] = R"(
         function GetOnDataTable() return data end
     )";
 
-struct Loader : AssetBundleResLoader {
-    using AssetBundleResLoader::LoadTextAssetsAsync;
-    Task<std::vector<Asset<TextAsset>>> LoadTextAssetsAsync(std::string) override {
-        auto main = Make<TextAsset>(MAIN);
-        main->name = "Main.lua";
-        co_return std::vector<Asset<TextAsset>>{main};
-    }
-};
-
 LuaManager& Host() {
-    if (GlobalContext::luaManager) return *GlobalContext::luaManager.get();
-    ResourceHelper::resLoader = std::make_unique<Loader>();
-    GlobalContext::resMgr = ResLoaderMgr::Instance();
-    GlobalContext::eventDispatcher = EventDispatcher::Instance();
-    AddClientTypes();
-    GlobalContext::luaManager = LuaManager::Instance();
+    if (GlobalContext::luaManager) return *GlobalContext::luaManager;
+    StartScripts(MAIN);
     Frame::Run(0.01);
-    return *GlobalContext::luaManager.get();
-}
-
-template <class Work> void Measure(benchmark::State& state, Work work) {
-    work();
-    int64_t before = allocations;
-    for (auto _ : state) work();
-    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
+    return *GlobalContext::luaManager;
 }
 
 void Event(benchmark::State& state) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <benchmark/benchmark.h>
+
 #include <atomic>
 #include <cerrno>
 #include <cstdint>
@@ -34,4 +36,12 @@ int posix_memalign(void** memory, size_t alignment, size_t size) noexcept {
     *memory = aligned_alloc(alignment, size);
     return *memory ? 0 : ENOMEM;
 }
+}
+
+// Measures `work` and its allocations. What it allocates in its first runs, and keeps, doesn't count.
+template <class Work> void Measure(benchmark::State& state, Work&& work) {
+    for (int i = 0; i < 10; ++i) work();
+    int64_t before = allocations;
+    for (auto _ : state) work();
+    state.counters["allocations"] = double(allocations - before) / double(state.iterations());
 }
