@@ -22,6 +22,7 @@ constexpr float DEGREES = 57.29577951308232f;    // in one radian
 inline const Vector3 UP(0, 1, 0), FORWARD(0, 0, 1), RIGHT(1, 0, 0);
 
 float SqrLength(const Vector3& v);
+inline bool IsFinite(const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 float Distance(const Vector3& a, const Vector3& b);
 Vector3 Normalized(const Vector3& v);    // zero for a vector without length
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance);

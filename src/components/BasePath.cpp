@@ -16,7 +16,6 @@ namespace Orvane {
 
 namespace {
     Value ValueOf(const Vector3& point) { return std::make_shared<Vector3>(point); }
-    bool IsFinite(const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
 }
 
 BasePath::BasePath(PathType type, Transform& transform, Value data)

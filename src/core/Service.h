@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// A reference to a service in GlobalContext. `->` throws "... is null" when the service doesn't exist, so callers test for
-// it only where they do something else without it.
+// A reference to a service in GlobalContext. `->` and `*` throw "... is null" when the service doesn't exist, so callers
+// test for it only where they do something else without it.
 template <class T> class Service {
 public:
     explicit Service(const char* name) : mName(name) {}
@@ -21,6 +21,7 @@ public:
         if (T* service = get()) return service;
         throw std::runtime_error(std::string(mName) + " is null");
     }
+    T& operator*() const { return *operator->(); }
     explicit operator bool() const { return get() != nullptr; }
 
 private:

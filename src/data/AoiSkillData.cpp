@@ -38,8 +38,7 @@ void AoiSkillData::QueryTargets(const std::vector<int32_t>& targets, FightData& 
     };
     ask(attacker);
     for (int64_t id : targets) {
-        EntityData* target = id == 0 ? nullptr : SceneHelper::GetEntityData(id);
-        FightData* fighter = target ? target->AsFight() : nullptr;
+        FightData* fighter = id == 0 ? nullptr : FighterOf(SceneHelper::GetEntityData(id));
         if (id != 0 && !fighter) continue;
         if (fighter) ask(*fighter);
         targetList.push_back(id);

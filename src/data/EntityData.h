@@ -114,4 +114,8 @@ protected:
     template <class T> void AddNode(std::shared_ptr<T>& field) { AddData(field = Make<T>()); }
 };
 
+// The data as that of a fighter or a player; null for null and for other entities.
+inline FightData* FighterOf(EntityData* data) { return data ? data->AsFight() : nullptr; }
+inline PlayerData* PlayerOf(EntityData* data) { return data ? data->AsPlayer() : nullptr; }
+
 }

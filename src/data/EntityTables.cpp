@@ -204,8 +204,7 @@ void EntityTables::AddGestSkill(int32_t skillID, int32_t changeSkill) {
 }
 
 std::string EntityTables::GetSkillOnMountNameById(int64_t id, const FlxMap& skill) {
-    EntityData* data = SceneHelper::GetEntityData(id);
-    PlayerData* player = data ? data->AsPlayer() : nullptr;
+    PlayerData* player = PlayerOf(SceneHelper::GetEntityData(id));
     std::string name =
         player && player->isRide && player->isMagicFightMount ? skill["actionNameOnMount"].AsString() : FlxText("", 0);
     if (name.empty()) name = skill["actionName"].AsString();

@@ -11,26 +11,23 @@
 namespace Orvane {
 
 namespace {
-    FightData* FightOf(int64_t id) {
-        EntityData* data = SceneHelper::GetEntityData(id);
-        return data ? data->AsFight() : nullptr;
-    }
     FightData* OwnerOf(FightData* pet) {
         auto* data = dynamic_cast<PetData*>(pet);
-        return data ? FightOf(data->belongID()) : nullptr;
+        return data ? FighterOf(SceneHelper::GetEntityData(data->belongID())) : nullptr;
     }
     FightList One(FightData* data) { return data ? FightList{data} : FightList(); }
     FightList AnyOf(const FightList& list) {
         return list.empty() ? list : One(list[size_t(RandomHelper::RandomInt(int32_t(list.size()), 0))]);
     }
     FightList TeamOf(FightData* data, float area) {
-        PlayerData* player = data ? data->AsPlayer() : nullptr;
+        PlayerData* player = PlayerOf(data);
         return player ? player->GetAroundTeam(area) : FightList();
     }
     template <class Is> FightList Those(const std::vector<PosData*>& around, Is&& is) {
         FightList found;
         for (PosData* pos : around)
-            if (FightData* data = FightOf(pos->id()); data && is(data)) found.push_back(data);
+            if (FightData* data = FighterOf(SceneHelper::GetEntityData(pos->id())); data && is(data))
+                found.push_back(data);
         return found;
     }
     template <class Is> FightList Those(const FightList* list, Is&& is) {

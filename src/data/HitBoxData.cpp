@@ -61,8 +61,8 @@ void HitBoxData::ClearDamage() {
     Borrowed cleared(mCleared);
     cleared->swap(damageList);    // a listener may add new damage
     for (auto& [id, rest] : *cleared) {
-        EntityData* target = rest.IsHaveDamage() ? SceneHelper::GetEntityData(id) : nullptr;
-        if (!target || !target->AsFight()) continue;
+        FightData* target = rest.IsHaveDamage() ? FighterOf(SceneHelper::GetEntityData(id)) : nullptr;
+        if (!target) continue;
         Hit hit{rest, hitter, rest.restHurt};
         hit.isShake = true;
         hit.isAttackerHide = isHidden;

@@ -206,8 +206,7 @@ void PropData::AddBuffCalc() {
 
 void PropData::HandleBuffCalc() {
     if (!mBuffCheck) return;
-    auto* entity = dynamic_cast<EntityData*>(parent());
-    if (FightData* fight = entity ? entity->AsFight() : nullptr) fight->buffData->DelayExcute();
+    if (FightData* fight = FighterOf(dynamic_cast<EntityData*>(parent()))) fight->buffData->DelayExcute();
     mBuffCheck = false;
 }
 

@@ -24,8 +24,7 @@ namespace Orvane {
 const BulletCoreData& BulletEntity::core() const { return static_cast<const BulletCoreData&>(*mEntityData->coreData); }
 
 FightData* BulletEntity::GetFightData() {
-    EntityData* owner = mEntityData ? SceneHelper::GetEntityData(core().belongID) : nullptr;
-    return owner ? owner->AsFight() : nullptr;
+    return mEntityData ? FighterOf(SceneHelper::GetEntityData(core().belongID)) : nullptr;
 }
 
 void BulletEntity::InitComponent() {

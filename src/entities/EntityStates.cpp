@@ -20,8 +20,7 @@ void ActionState::ClearHit(StateMachine& fsm) {
 }
 
 void ActionState::StopFight(const StateMachine& fsm) {
-    EntityData* data = Data(fsm);
-    Ref<FightData> fighter = data ? data->AsFight() : nullptr;
+    Ref<FightData> fighter = FighterOf(Data(fsm));
     if (fighter) fighter->moveHandler->StopMove();
     if (fighter) fighter->skillHandler->StopAttack();
 }
@@ -32,8 +31,7 @@ void ActionState::ResumeStick(const StateMachine& fsm) {
 }
 
 void ActionState::ClearWithoutEffect(StateMachine& fsm, int32_t param, int32_t buffEffect) {
-    EntityData* data = Data(fsm);
-    FightData* fighter = data ? data->AsFight() : nullptr;
+    FightData* fighter = FighterOf(Data(fsm));
     if (fighter && !fighter->buffData->IsHaveEffect(buffEffect)) fsm.SetParamValue(param, false);
 }
 

@@ -119,8 +119,7 @@ void EntityUtil::TickToCheckDamage() {
             continue;
         }
         next = damages.erase(next);
-        EntityData* data = SceneHelper::GetEntityData(info.eid);
-        FightData* fighter = data ? data->AsFight() : nullptr;
+        FightData* fighter = FighterOf(SceneHelper::GetEntityData(info.eid));
         if (!fighter || fighter->propertyData()->GetLongProp("hp") <= 0) continue;
         LogHelper::Error("[error] damage is timeout ! please check it !");
         info.Log();

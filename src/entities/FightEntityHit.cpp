@@ -35,11 +35,6 @@ namespace Orvane {
 namespace {
     constexpr int32_t WORD_ONLY = -1;    // the value of a damage number that is a word, such as "blocked"
 
-    FightData* FighterOf(int64_t id) {
-        EntityData* data = id != 0 ? SceneHelper::GetEntityData(id) : nullptr;
-        return data ? data->AsFight() : nullptr;
-    }
-
     DamageType NumberOf(const BeHitBoxData& hit) {
         constexpr int32_t FIRST_PVP = int32_t(DamageType::HH_HURT) - 1;
         if (hit.pvpAttr >= 1 && hit.pvpAttr <= 7) return DamageType(FIRST_PVP + hit.pvpAttr);
@@ -68,13 +63,14 @@ void FightEntity::OnCheckBox(const CheckBoxStruct& boxData, int32_t step) {
 
     Borrowed targets(mTargets);
     for (int64_t id : command->targetList)
-        if (FightData* target = FighterOf(id)) targets->push_back(target);
+        if (FightData* target = id != 0 ? FighterOf(SceneHelper::GetEntityData(id)) : nullptr)
+            targets->push_back(target);
     command->targetList.clear();
     bool isSingle = !mIsNetwork();
     if (isSingle) attacker->featureData->Trigger(FeaTriggerType::CHECK_BOX, attacker, &*targets);
     for (FightData* target : *targets) {
         if (data != mFightData) return;
-        if (FighterOf(target->id()) != target) continue;    // a listener has removed it
+        if (FighterOf(SceneHelper::GetEntityData(target->id())) != target) continue;    // a listener has removed it
         if (target->buffData->IsHaveEffect(BuffEffectType::Invincible)) {
             target->damage->Trigger(DamageType::DEFENSE, id(), WORD_ONLY, false);
             continue;
@@ -102,7 +98,7 @@ void FightEntity::ActiveAttackBox(const std::shared_ptr<const HitBoxStruct>& box
     if (attackBox.damageList.empty()) return;
     for (size_t i = 0; i < attackBox.damageList.size(); ++i) {    // a listener may add new damage
         auto& [id, prepared] = attackBox.damageList[i];
-        FightData* target = FighterOf(id);
+        FightData* target = FighterOf(SceneHelper::GetEntityData(id));
         if (!target || !attacker->IsEnemy(target)) continue;
         BeHitBoxData& hit = *target->coreData->behitBox;
         int32_t hurt = hit.hurt = prepared.GetDamage(box->hurtRate);

@@ -84,8 +84,7 @@ void FollowEntity::UpdateOutLook(OutLookData* outlook) {
 void FollowEntity::FollowMaster() {
     auto& data = static_cast<FollowData&>(*mEntityData);
     if (!mMasterData) {
-        EntityData* master = SceneHelper::GetEntityData(data.belongID());
-        mMasterData = master ? master->AsFight() : nullptr;
+        mMasterData = FighterOf(SceneHelper::GetEntityData(data.belongID()));
         if (!mMasterData) return;
     }
     bool isHeroFollow = mMasterData->coreData->etype == EntityType::HERO;

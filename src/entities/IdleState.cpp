@@ -62,8 +62,7 @@ void IdleState::CheckShow(StateMachine& fsm) {
 
 void IdleState::CheckShowOrThrone(StateMachine& fsm) {
     if (!DrawShow()) return;
-    EntityData* data = Data(fsm);
-    if (PlayerData* player = data ? data->AsPlayer() : nullptr) {
+    if (PlayerData* player = PlayerOf(Data(fsm))) {
         PropData& prop = *player->coreProp;
         if (prop.GetLongProp("driverId") != 0 || prop.GetIntProp("driverMagicalId") != 0) return;
         if (prop.GetIntProp("throneMagicId") > 0 && !SceneHelper::IsBanInScene(VxBanType::NoThrone))

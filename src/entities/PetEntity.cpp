@@ -78,8 +78,7 @@ bool PetEntity::UpdateHide(const FightData& master, bool isHeroPet) {
 
 void PetEntity::FollowMaster() {
     if (!mMasterData) {
-        EntityData* master = SceneHelper::GetEntityData(mPetData->belongID());
-        mMasterData = master ? master->AsFight() : nullptr;
+        mMasterData = FighterOf(SceneHelper::GetEntityData(mPetData->belongID()));
         if (!mMasterData) return;
     }
     FightData& master = *mMasterData;

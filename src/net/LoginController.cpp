@@ -85,7 +85,7 @@ void LoginController::DoLoop() {
 
 // The role by its name; a new one whose name the server has changed, by its id.
 void LoginController::FindRole() {
-    auto& login = *GlobalContext::loginManager.get();
+    auto& login = *GlobalContext::loginManager;
     auto& roles = login.mPlayerList;
     PlayerInfo& info = PlayerInfo::player();
     info.Clear();

@@ -108,7 +108,7 @@ Task<std::vector<SceneObjectEx*>> ChunkSystem::Preload(WorldPtr world, Vector3 p
     cameraLastForward = Normalized(focus - from);
     mChunkLoadCamera = {};
     frustumUpdateTime = Time::now();
-    if (!std::isfinite(from.x + from.y + from.z)) co_return std::vector<SceneObjectEx*>();
+    if (!IsFinite(from)) co_return std::vector<SceneObjectEx*>();
 
     SceneObject* object = SceneObject::Create("followCamera");
     auto* camera = object->AddComponent<Camera>();

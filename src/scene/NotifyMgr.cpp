@@ -26,10 +26,6 @@ namespace Orvane {
 namespace {
     template <class T> T* NodeAs(VxData* node) { return dynamic_cast<T*>(node); }
 
-    FightData* FighterOf(VxData& node) {
-        auto* data = NodeAs<EntityData>(node.parent());
-        return data ? data->AsFight() : nullptr;
-    }
     bool IsBullet(const EntityData& data) {
         return data.coreData->etype == EntityType::BULLET || data.coreData->etype == EntityType::HERO_BULLET;
     }
@@ -197,7 +193,7 @@ void NotifyMgr::OnModelChange(VxData* node) {
     Ref<ModelData> model = NodeAs<ModelData>(node);
     if (!model) return;
     sceneMgr.SendEvent(MgrEvent::OnRoleChange, model->id());
-    FightData* fight = model ? FighterOf(*model) : nullptr;
+    FightData* fight = model ? FighterOf(NodeAs<EntityData>(model->parent())) : nullptr;
     if (!fight || IsBullet(*fight)) return;
     for (int32_t disguise : {BuffEffectType::CosPlay, BuffEffectType::CosPlayProp})
         if (fight->buffData->IsHaveEffect(disguise)) return;
@@ -210,7 +206,7 @@ void NotifyMgr::OnModelChange(VxData* node) {
 
 void NotifyMgr::OnSkillCDChange(VxData* node) {
     auto* cd = NodeAs<SkillCDData>(node);
-    FightData* fight = cd && cd->cdType != CDHandleType::CLEAR ? FighterOf(*cd) : nullptr;
+    FightData* fight = cd && cd->cdType != CDHandleType::CLEAR ? FighterOf(NodeAs<EntityData>(cd->parent())) : nullptr;
     if (!fight || NodeAs<BulletData>(fight) || !(NodeAs<HeroData>(fight) || fight->IsSingleMode())) return;
     std::string key = cd->cdType == CDHandleType::SPEED ? NumberText(cd->speed) : std::to_string(cd->skillId);
     auto list = VxKeyValuePool::GetListValue();

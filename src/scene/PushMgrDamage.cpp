@@ -18,11 +18,6 @@ namespace Orvane {
 namespace {
     int32_t IntOr0(const SpObject& value) { return value ? value.AsInt() : 0; }
 
-    FightData* FighterOf(SceneManager& scene, int64_t id) {
-        EntityData* data = scene.GetEntityData(id);
-        return data ? data->AsFight() : nullptr;
-    }
-
     // The kind of number for all but the hero. If several apply, the last one counts.
     DamageType KindOfDamage(const DamageInfo& info) {
         using enum DamageType;
@@ -70,7 +65,7 @@ void PushMgr::OnEntityDamage(const SpObject& data) {
     auto& boxes = EntityUtil::GetHitBoxList(step, exprId, bullet, modelId, hitId);
     for (auto& [key, record] : data["list"].AsTable()) {
         int64_t id = record["eid"].AsLong();
-        if (!FighterOf(sceneMgr, id)) continue;
+        if (!FighterOf(sceneMgr.GetEntityData(id))) continue;
         DamageInfo info;
         info.Parse(hitId, id, record);
         int32_t count = boxes.empty() ? 0 : info.GetSubHitCount(int32_t(boxes.size()));
@@ -107,7 +102,7 @@ void PushMgr::HandlerDamagePack() {
 }
 
 bool PushMgr::HandlerOneDamagePack(DamageInfo& info) {
-    if (!FighterOf(sceneMgr, info.eid)) return true;
+    if (!FighterOf(sceneMgr.GetEntityData(info.eid))) return true;
     Life life = this->life();
     auto tell = [&](int64_t value, DamageType type) {
         sceneMgr.SendEvent(MgrEvent::OnRoleDamage, ValueList{info.hitId, info.eid, value, type, true});
@@ -137,7 +132,7 @@ void PushMgr::ShowDamage(const DamageInfo& info) {
     if (info.isBlock && !life.IsOver())
         sceneMgr.SendEvent(MgrEvent::OnRoleDamage,
                            ValueList{info.hitId, info.eid, info.damage, DamageType::BLOCK, true});
-    FightData* target = life.IsOver() ? nullptr : FighterOf(sceneMgr, info.eid);
+    FightData* target = life.IsOver() ? nullptr : FighterOf(sceneMgr.GetEntityData(info.eid));
     if (!target) return;
     auto hit = target->coreData->behitBox;
     hit->hitId = info.hitId;

@@ -18,13 +18,6 @@
 
 namespace Orvane {
 
-namespace {
-    PlayerData* PlayerOf(SceneManager& scene, int64_t id) {
-        EntityData* data = scene.GetEntityData(id);
-        return data ? data->AsPlayer() : nullptr;
-    }
-}
-
 void PushMgr::OnHeroExtraProp(const SpObject& data) {
     if (!data["extraAttr"].IsTable()) return;
     ValueMap values;
@@ -83,7 +76,7 @@ void PushMgr::OnHeroAddFightBack(const SpObject& data) {
     int64_t id = data["eid"].AsLong();
     if (!hero) return;
     hero->AddFightBack(id);
-    if (PlayerData* player = PlayerOf(sceneMgr, id)) {
+    if (PlayerData* player = PlayerOf(sceneMgr.GetEntityData(id))) {
         player->AddBeFightBack(hero->id());
         sceneMgr.SendEvent(MgrEvent::OnFightBackUpdate, id, true);
     }
@@ -94,7 +87,7 @@ void PushMgr::OnHeroRemoveFightBack(const SpObject& data) {
     int64_t id = data["eid"].AsLong();
     if (!hero) return;
     hero->RemoveFightBack(id);
-    if (PlayerData* player = PlayerOf(sceneMgr, id)) {
+    if (PlayerData* player = PlayerOf(sceneMgr.GetEntityData(id))) {
         player->RemoveBeFightBack(hero->id());
         sceneMgr.SendEvent(MgrEvent::OnFightBackUpdate, id, false);
     }
@@ -105,7 +98,7 @@ void PushMgr::OnHeroAddBeFightBack(const SpObject& data) {
     int64_t id = data["eid"].AsLong();
     if (!hero) return;
     hero->AddBeFightBack(id);
-    if (PlayerData* player = PlayerOf(sceneMgr, id)) player->AddFightBack(hero->id());
+    if (PlayerData* player = PlayerOf(sceneMgr.GetEntityData(id))) player->AddFightBack(hero->id());
 }
 
 void PushMgr::OnHeroRemoveBeFightBack(const SpObject& data) {
@@ -113,7 +106,7 @@ void PushMgr::OnHeroRemoveBeFightBack(const SpObject& data) {
     if (!hero) return;
     for (int64_t id : ProtoHelper::ToLongArray(data["eids"])) {
         hero->RemoveBeFightBack(id);
-        if (PlayerData* player = PlayerOf(sceneMgr, id)) player->RemoveFightBack(hero->id());
+        if (PlayerData* player = PlayerOf(sceneMgr.GetEntityData(id))) player->RemoveFightBack(hero->id());
     }
 }
 

@@ -12,14 +12,14 @@
 namespace Orvane {
 
 void ResourceMgr::OnInit() {
-    auto& events = *GlobalContext::eventDispatcher.get();
+    auto& events = *GlobalContext::eventDispatcher;
     events.Register(VxEventType::OnEntityObjRemove, Bind<&ResourceMgr::RemoveEntityGameObjectTask>(this));
     events.Register(VxEventType::OnResourceLoaded, Bind<&ResourceMgr::OnResourceLoaded>(this));
     events.Register(VxEventType::OnResourceLoadedError, Bind<&ResourceMgr::OnResourceLoadedError>(this));
 }
 
 void ResourceMgr::OnUninit() {
-    auto& events = *GlobalContext::eventDispatcher.get();
+    auto& events = *GlobalContext::eventDispatcher;
     events.UnRegister(VxEventType::OnEntityObjRemove, Bind<&ResourceMgr::RemoveEntityGameObjectTask>(this));
     events.UnRegister(VxEventType::OnResourceLoaded, Bind<&ResourceMgr::OnResourceLoaded>(this));
     events.UnRegister(VxEventType::OnResourceLoadedError, Bind<&ResourceMgr::OnResourceLoadedError>(this));

@@ -12,11 +12,11 @@ template <> struct ScriptValue<std::nullptr_t> {
 namespace detail {
     template <auto& Service, auto Method> struct Forward;
     template <auto& Service, class T, class R, class... Args, R (T::*Method)(Args...)> struct Forward<Service, Method> {
-        static R Call(Args... args) { return (Service.operator->()->*Method)(std::forward<Args>(args)...); }
+        static R Call(Args... args) { return ((*Service).*Method)(std::forward<Args>(args)...); }
     };
     template <auto& Service, class T, class R, class... Args, R (T::*Method)(Args...) const>
     struct Forward<Service, Method> {
-        static R Call(Args... args) { return (Service.operator->()->*Method)(std::forward<Args>(args)...); }
+        static R Call(Args... args) { return ((*Service).*Method)(std::forward<Args>(args)...); }
     };
 }
 

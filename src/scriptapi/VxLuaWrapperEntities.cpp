@@ -106,8 +106,7 @@ void VxLuaWrapper::RemoveEntity(int64_t eid) {
 
 int64_t VxLuaWrapper::CreateRoleOutlookEntity(int64_t entityId, const Magicals& magicalTable, int32_t rideModelId,
                                               bool showEffect, int64_t outlookEntityId, bool showGuardianSpirit) {
-    EntityData* data = GlobalContext::sceneManager->GetEntityData(entityId);
-    FightData* source = data ? data->AsFight() : nullptr;
+    FightData* source = FighterOf(GlobalContext::sceneManager->GetEntityData(entityId));
     if (!source) return 0;
     // Its model before it was transformed.
     int32_t prof = source->coreData->prof, model = source->cosPlayData->beforeID();

@@ -23,10 +23,6 @@ namespace Orvane {
 namespace {
     BaseEntity* Entity(int64_t id) { return GlobalContext::sceneManager->GetEntity(id); }
     EntityData* Data(int64_t id) { return GlobalContext::sceneManager->GetEntityData(id); }
-    FightData* Fighter(int64_t id) {
-        EntityData* data = Data(id);
-        return data ? data->AsFight() : nullptr;
-    }
     VxAnimation* AnimationOf(int64_t id) {
         BaseEntity* entity = Entity(id);
         return entity ? dynamic_cast<VxAnimation*>(entity->GetComponent("animation")) : nullptr;
@@ -71,7 +67,7 @@ void VxLuaWrapper::RolePosition(int64_t entityId, float x, float y, float z) {
 }
 
 void VxLuaWrapper::Transmit(int64_t entityId, int32_t type, float x, float y, float z) {
-    SceneManager& scene = *GlobalContext::sceneManager.operator->();
+    SceneManager& scene = *GlobalContext::sceneManager;
     if (BaseEntity* entity = Entity(entityId)) entity->Transmit(type, {x, y, z});
     BaseEntity* entity = scene.IsHero(entityId) ? Entity(entityId) : nullptr;
     if (!entity || !entity->data() || !entity->data()->IsSingleMode()) return;
@@ -194,7 +190,7 @@ bool VxLuaWrapper::RoleSkill(int64_t id, int32_t exprID, float x, float y, float
                              bool autoNext) {
     CheckRow("expression_skill", exprID);
     auto* entity = GlobalContext::sceneManager->GetObjectById<FightEntity>(id);
-    FightData* data = Fighter(id);
+    FightData* data = FighterOf(Data(id));
     if (!entity || !data) return false;
     data->aoiSkillData->forward = {x, y, z};
     entity->UseSkill(exprID, skillLvl, targetId, autoNext);
@@ -206,20 +202,20 @@ void VxLuaWrapper::RoleStopSkill(int64_t entityId) {
 }
 
 void VxLuaWrapper::RoleBuff(int64_t id, int32_t buffID, bool isAdd) {
-    FightData* data = Fighter(id);
+    FightData* data = FighterOf(Data(id));
     if (!data) return;
     auto buffs = data->buffData;
     isAdd ? buffs->AddBuff(buffID) : buffs->RemoveBuff(buffID);
 }
 
 void VxLuaWrapper::RoleFeature(int64_t id, int32_t featureID, bool isAdd) {
-    FightData* data = Fighter(id);
+    FightData* data = FighterOf(Data(id));
     if (!data) return;
     isAdd ? data->featureData->AddFeature(featureID, false) : data->featureData->RemoveFeature(featureID);
 }
 
 void VxLuaWrapper::RoleFightState(int64_t entityId, bool flag) {
-    if (FightData* data = Fighter(entityId)) data->SetFightState(flag);
+    if (FightData* data = FighterOf(Data(entityId))) data->SetFightState(flag);
 }
 
 void VxLuaWrapper::RoleRevive(int64_t id) {

@@ -80,7 +80,7 @@ void VxLuaWrapper::CheckRow(std::string_view table, int64_t key) {
 
 namespace {
     void PlayOrStop(MgrEvent play, int32_t audioType, int32_t soundId, bool bStop) {
-        SceneManager& scene = *GlobalContext::sceneManager.operator->();
+        SceneManager& scene = *GlobalContext::sceneManager;
         if (audioType == 0) scene.SendEvent(MgrEvent::OnPlayLoginBgm, int64_t(soundId));
         else if (bStop) scene.SendEvent(MgrEvent::OnStopSource, int64_t(audioType));
         else if (soundId != 0) scene.SendEvent(play, audioType, soundId);

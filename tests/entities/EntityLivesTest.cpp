@@ -104,7 +104,7 @@ struct StoppedClocks {    // so that a seed gives the same run each time
 struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
     Dice dice;
     LateFigures* figures;
-    SceneManager& scene = *GlobalContext::sceneManager.get();
+    SceneManager& scene = *GlobalContext::sceneManager;
     std::vector<int64_t> ids;    // of all entities that were created; some are removed
     std::vector<std::weak_ptr<EntityData>> known;
     int lives = 0, depth = 0;

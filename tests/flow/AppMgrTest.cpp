@@ -23,7 +23,7 @@ bool IsBack() { return Scenes::active() && Scenes::active()->name == "loading"; 
 
 TEST(AppMgr, KnowsItsFoldersAndServers) {
     StartClient("{}", Platform::Android);
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     EXPECT_TRUE(FolderExists(app.sdAbPath + "/Lua") && FolderExists(app.updatePath + "/DLL"));
     EXPECT_TRUE(SceneObject::Find("VxAppProxy"));
     GlobalContext::verMgr->SetServerVersion(1, 7);
@@ -61,7 +61,7 @@ TEST(AppMgr, TellsOfALossOnceAndTheNextOneLeadsBack) {
     Frame::Pause(false);
     EXPECT_EQ(ear.TakeHeard(), "OnPause() OnResume() ");
 
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     app.OnKickOut(5);
     app.OnNetworkError();
     EXPECT_EQ(ear.TakeHeard(), "OnNetError(5) OnShowOrHideWaitCircle(false,) ");
@@ -85,7 +85,7 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     WebServer web;
     Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
     ASSERT_TRUE(session.EnterWorld()) << session.log.text;
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     auto loseLink = [&] {
         GlobalContext::networkManager->Disconnect();
         app.OnNetworkError();
@@ -146,7 +146,7 @@ TEST(AppMgr, AReloginEndsTheWayBackIntoTheWorld) {
     Session session(Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url()));
     ASSERT_TRUE(session.EnterWorld()) << session.log.text;
     web.On("/static/server/publish.json", {.body = "{}"});
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     app.Reconnect();
     app.Relogin(false);
     EXPECT_FALSE(Online::Wait([&] { return IsReturning(); }, 300));
@@ -181,7 +181,7 @@ TEST(AppMgr, ComesBackWhenTheLinkIsLostAgainRightAfter) {
     web.On("/static/server/publish.json", {.body = "{}"});
     web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
     ASSERT_TRUE(session.EnterWorld()) << session.log.text;
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     auto lose = [&] {
         GlobalContext::networkManager->Disconnect();
         app.OnNetworkError();
@@ -217,7 +217,7 @@ TEST(AppMgr, ComesBackAlsoWhenTheLinkIsLostOnTheWayToAnotherScene) {
     };
     GlobalContext::flowManager->ChangeScene(1002, {}, 0, 0);
     ASSERT_TRUE(Online::Wait([] { return isFilling; }));
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     GlobalContext::networkManager->Disconnect();
     app.OnNetworkError();
     app.Reconnect();

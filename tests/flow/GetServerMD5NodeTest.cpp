@@ -132,7 +132,7 @@ TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
 }
 
 TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     app.set_serverListServer(Md5("servers"));
     app.set_serverNotice(Md5("notice"));
     web.On("/static/notice/login/publish.json", {.body = "notice"});
@@ -167,7 +167,7 @@ TEST_F(Channel, HasTheServerListBeforeTheScriptsNeedIt) {
 }
 
 TEST_F(Channel, StartsWithoutANoticeThatNeverComes) {
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     app.set_serverListServer(Md5("servers"));
     app.set_serverNotice(Md5("notice"));
     web.On("/static/server/publish.json", {.body = "servers"});
@@ -227,7 +227,7 @@ TEST(PackagedRecord, OpensWithTheChannelsKey) {
 }
 
 TEST_F(Channel, TellsWhereANewerApplicationIs) {
-    auto& app = *GlobalContext::appMgr.get();
+    auto& app = *GlobalContext::appMgr;
     GlobalContext::verMgr->SetServerVersion(12, 1);
     struct {
         const char* record;

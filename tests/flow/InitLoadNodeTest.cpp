@@ -51,7 +51,7 @@ TEST(InitLoad, LeadsFromThePlatformFileToTheScripts) {
     Scenes::SetActive(Scenes::Create(GlobalConstant::SCENE_LOADING));
     Window window;
 
-    auto& chains = *GlobalContext::chainNodeMgr.get();
+    auto& chains = *GlobalContext::chainNodeMgr;
     chains.Run();
     auto isDone = [&] { return chains.GetNode("InitLoad")->isDone(); };
     for (int i = 0; i < 3000 && !isDone(); ++i) Frame::Run(0.01), std::this_thread::yield();

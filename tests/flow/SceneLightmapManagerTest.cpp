@@ -35,7 +35,7 @@ MeshRenderer* Fill(Scene* scene, size_t count) {
 
 TEST(SceneLightmapManager, TheShownSceneHasItsLightmapsInFront) {
     StartClient();
-    auto& flow = *GlobalContext::flowManager.get();
+    auto& flow = *GlobalContext::flowManager;
     auto& manager = flow.sceneLightmapManager;
     Scene* a = Scenes::Create("A");
     Scene* b = Scenes::Create("B");

@@ -21,7 +21,7 @@
 using namespace Orvane;
 
 namespace {
-LoginManager& Login() { return *GlobalContext::loginManager.get(); }
+LoginManager& Login() { return *GlobalContext::loginManager; }
 long Count(const char* folder) { return std::distance(std::filesystem::directory_iterator(folder), {}); }
 }
 extern "C" size_t __sanitizer_get_current_allocated_bytes() __attribute__((weak));    // in builds that have it

@@ -13,7 +13,7 @@ using namespace Orvane;
 
 TEST(NetworkManager, HandsOnSoManyMessagesAtATime) {
     Online online;
-    auto& network = *GlobalContext::networkManager.get();
+    auto& network = *GlobalContext::networkManager;
     size_t heard = 0, cleanAt = 0;
     network.Connect(
         "127.0.0.1", online.logicServer.port(),
@@ -43,8 +43,8 @@ TEST(NetworkManager, TellsOnceThatTheLinkIsLost) {
     Online online;
     online.EnterGame();
     GlobalContext::currContextType = GlobalContext::ContextType::Game;
-    auto& network = *GlobalContext::networkManager.get();
-    auto& app = *GlobalContext::appMgr.get();
+    auto& network = *GlobalContext::networkManager;
+    auto& app = *GlobalContext::appMgr;
     EventEar ear({VxEventType::OnShowOrHideWaitCircle, VxEventType::OnNetError});
     auto restore = [&] {
         ear.TakeHeard();

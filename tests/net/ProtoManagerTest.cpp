@@ -18,7 +18,7 @@
 using namespace Orvane;
 
 namespace {
-ProtoManager& Proto() { return *GlobalContext::protoManager.get(); }
+ProtoManager& Proto() { return *GlobalContext::protoManager; }
 SpObject Args(const char* name, SpObject value) {
     SpObject args = SpCache::Instance()->GetCacheSpObj(SpObject::SEND);
     args.Insert(std::string(name), std::move(value));

@@ -32,7 +32,7 @@ TEST(LogManager, WritesAFileForEachUser) {
     SetClock();
     Settings::SetInt(Setting::IS_SHOW_LOG, 1);
     StartClient();
-    auto& log = *GlobalContext::logManager.get();
+    auto& log = *GlobalContext::logManager;
     log.InitLog("early");
     log.InitLog("ann");
     Log::Warning("abc");
@@ -75,7 +75,7 @@ TEST(LogManager, WritesEachLineOnceOnAPhone) {
         for (auto& listener : listeners) listener(text, stack, kind);
     });
     StartClient("{}", Platform::Android);
-    auto& log = *GlobalContext::logManager.get();
+    auto& log = *GlobalContext::logManager;
     log.InitLog("ann");
     std::string expected;
     for (int i = 0; i < 200; ++i) {

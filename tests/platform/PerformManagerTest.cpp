@@ -34,7 +34,7 @@ PerformManager& Start() {
     StartClient();
     GlobalContext::Init(GlobalContext::ContextType::Update);
     Frame::Run(0.01);
-    return *GlobalContext::performManager.get();
+    return *GlobalContext::performManager;
 }
 // Slow frames until something is taken away; how many it took.
 int SlowFrames(EventEar& ear, SceneEar& scene, std::string& told) {
@@ -142,7 +142,7 @@ TEST(PerformManager, TellsTheSceneOfChangedSettings) {
 
 TEST(PerformManager, ShowsTheFrameRate) {
     StartClient();
-    auto& perform = *GlobalContext::performManager.get();
+    auto& perform = *GlobalContext::performManager;
     EventEar ear({VxEventType::OnFpsUpdate});
     perform.SetShowFpsInfo(true);
     perform.EffectChange(true);

@@ -31,7 +31,7 @@ PlatformManager& Start(const std::string& platformFile, Platform platform = Plat
     StartClient(platformFile, platform);
     GlobalContext::platformManager->PreLoad();
     GlobalContext::platformManager->DoLoad();
-    return *GlobalContext::platformManager.get();
+    return *GlobalContext::platformManager;
 }
 void Reply(const char* method, const std::string& json = {}) {
     JavaBridge::SendMessage("VxSdkProxy", method, json);
@@ -78,7 +78,7 @@ TEST(PlatformManager, LogsInThroughTheSdk) {
     WebServer server;
     StartClient(WITH_SDK, Platform::Android);
     GlobalContext::appMgr->set_customUrl(server.Url("/custom"));
-    auto& platform = *GlobalContext::platformManager.get();
+    auto& platform = *GlobalContext::platformManager;
     EventEar ear({VxEventType::OnSdkLoginCallback});
 
     platform.PreLoad();

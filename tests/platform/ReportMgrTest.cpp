@@ -45,7 +45,7 @@ TEST(ReportMgr, TellsTheWayOfANewDeviceOnce) {
     Start();
     EXPECT_EQ(sdk.calls[0].appId, "stored");
     EXPECT_EQ(Calls(sdk).size(), 3u);    // initialised, with its log, and activated
-    auto& platform = *GlobalContext::platformManager.get();
+    auto& platform = *GlobalContext::platformManager;
     for (int i = 0; i < 2; ++i) {
         platform.OnInitSuc("");
         platform.OnLoginSuc("{}");

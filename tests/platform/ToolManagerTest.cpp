@@ -15,7 +15,7 @@ TEST(ToolManager, LooksAtTheBatteryNowAndThen) {
     JavaRecorder java;
     java.Answer("getBattleLevel", 40);
     StartClient("{}", Platform::Android);
-    auto& tools = *GlobalContext::toolManager.get();
+    auto& tools = *GlobalContext::toolManager;
     Frame::Run(0.25, 18);
     EXPECT_EQ(tools.batteryLevel(), 100);
     Frame::Run(0.25, 4);

@@ -168,7 +168,7 @@ TEST(ResLoaderMgr, KeepsShadersByTheirNames) {
     package.AddAs("shader", Manifest::shaderName,
                   {{color, source}, {"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
     package.Install();
-    auto& manager = *GlobalContext::resMgr.get();
+    auto& manager = *GlobalContext::resMgr;
     EXPECT_FALSE(manager.GetShaderAsset(ShaderType::Color));    // its bundle has to be there
     Wait(manager.WarmUpShaderVariants());
     EXPECT_TRUE(manager.shaderloaded);

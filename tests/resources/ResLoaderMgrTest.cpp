@@ -39,7 +39,7 @@ TEST(ResLoaderMgr, WarmsTheFontUpOnceItIsThere) {
     package.Add("font", {{"Assets/Res/Font/WRYH.ttf", *ReadFile(Font::Default()->name)}});
     package.Add("characters", {{"Assets/Res/CharacterSet/characters.txt", "战x"}});
     package.Install();
-    auto& manager = *GlobalContext::resMgr.get();
+    auto& manager = *GlobalContext::resMgr;
     manager.WarmUpFontTexture();
     EXPECT_FALSE(manager.fontTextureWarmedUp);
     Frame::Run(0.1, 10);
@@ -56,7 +56,7 @@ TEST(ResLoaderMgr, WarmsUpAgainAfterARelogInThatCameBetween) {
     package.AddAs("shader", AssetBundleDataReader::shaderName,
                   {{"Assets/Res/Shader/all.shadervariants", R"({"variants": []})"}});
     package.Install();
-    auto& manager = *GlobalContext::resMgr.get();
+    auto& manager = *GlobalContext::resMgr;
     auto warmUp = [&] {
         manager.WarmUpFontTexture();
         manager.WarmUpShaderVariants();
@@ -98,7 +98,7 @@ TEST(ResLoaderMgr, ListsWhatIsDownloadedBeforeItIsNeeded) {
         package.manifest.EditMap()["resources"].EditList().back().Set("size", size);
     }
     package.Install();
-    auto& manager = *GlobalContext::resMgr.get();
+    auto& manager = *GlobalContext::resMgr;
     for (auto* name : {"3000000", "145727", "145727"}) manager.SetmSubpackageResDicValue(name);
     EXPECT_EQ(manager.GetSubpackSize(), 2);    // 3,145,727 bytes
     manager.SetmSubpackageResDicValue("unknown");

@@ -20,7 +20,7 @@ struct Deaths : Living {
 // The sample's scripts lead the hero to a boar, and the server's damage kills it.
 using Fight = SampleGame;
 TEST_F(Fight, GoesFromTheLoginToTheDeathOfABoar) {
-    SceneManager& scene = *GlobalContext::sceneManager.get();
+    SceneManager& scene = *GlobalContext::sceneManager;
     Deaths fallen;
     scene.AddEvent(MgrEvent::OnDataUnBind, Bind<&Deaths::Hear>(&fallen));
     ASSERT_TRUE(PlayUntil([&] { return !fallen.ids.empty(); })) << "nobody has died" << errors;

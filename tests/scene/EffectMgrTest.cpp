@@ -3,15 +3,15 @@
 #include <gmock/gmock.h>
 
 #include "components/BaseEffect.h"
-#include "support/EffectStage.h"
 #include "engine/system/Device.h"
+#include "support/EffectStage.h"
 
 using namespace Orvane;
 
 namespace {
 struct EffectMgrTest : testing::Test, EffectStage {
     LogWatch log;
-    SceneManager& scene = *GlobalContext::sceneManager.get();
+    SceneManager& scene = *GlobalContext::sceneManager;
     Material& cover() { return *mCover->GetComponentInChildren<Renderer>()->sharedMaterial(); }
     bool IsCovered() {
         mCover = SceneObject::Find("image_effect_camera.prefab");

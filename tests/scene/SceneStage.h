@@ -15,7 +15,7 @@ namespace Orvane {
 // A World whose entities have views, seen from (0, 0, -30), with functions that send messages of the server.
 struct SceneStage : World {
     LogWatch log;
-    SceneManager& scene = *GlobalContext::sceneManager.get();
+    SceneManager& scene = *GlobalContext::sceneManager;
 
     SceneStage() {
         GlobalConstant::IS_SHOW_LOG = true;    // logs warnings, too

@@ -39,9 +39,7 @@ void RendererList::Prepare() {
         if (!renderer || !renderer->isActive()) continue;
         if (std::exchange(renderer->mPreparation, mPreparations) == mPreparations) continue;    // was off and on again
         bool wantsMore = true;
-        try {
-            wantsMore = renderer->OnBeforeDrawing();
-        } catch (...) { Log::Exception(std::current_exception()); }
+        Guard([&] { wantsMore = renderer->OnBeforeDrawing(); });
         if (!renderer || !renderer->isActive()) continue;
         mDrawn[renderer->mIndex].isStill = !wantsMore;
         if (!wantsMore) continue;

@@ -14,11 +14,7 @@ namespace {
 
     template <class Listener, class... Args> void Tell(std::vector<Listener>& listeners, const Args&... args) {
         auto chain = listeners;
-        for (auto& listener : chain) {
-            try {
-                listener(args...);
-            } catch (...) { Log::Exception(std::current_exception()); }
-        }
+        for (auto& listener : chain) Guard([&] { listener(args...); });
     }
 }
 

@@ -40,9 +40,7 @@ private:
         size_t count = all.size(), kept = 0;    // one that becomes active now is stepped in the next frame
         for (size_t i = 0; i < count; ++i) {
             if (!all[i]) continue;
-            try {
-                all[i]->Step();
-            } catch (...) { Log::Exception(std::current_exception()); }
+            Guard([&] { all[i]->Step(); });
         }
         for (T* one : all)
             if (one) {

@@ -101,9 +101,7 @@ void App::RestartProcess() { sIsQuitting = sIsRestarting = true; }
 void App::LowMemory() {
     for (size_t i = 0; i < onLowMemory.size(); ++i) {
         auto listener = onLowMemory[i];
-        try {
-            listener();
-        } catch (...) { Log::Exception(std::current_exception()); }
+        Guard(listener);
     }
 }
 

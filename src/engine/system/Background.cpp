@@ -29,9 +29,7 @@ namespace {
                     work = std::move(waiting.front());
                     waiting.pop_front();
                 }
-                try {
-                    work();
-                } catch (...) { Log::Exception(std::current_exception()); }
+                Guard(work);
             }
         }
     };

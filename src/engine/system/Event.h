@@ -13,11 +13,7 @@ public:
     Event& operator=(const Event&) { return *this; }
 
     void operator()(const Args&... args) const {
-        this->ForEach([&](auto& listener) {
-            try {
-                listener(args...);
-            } catch (...) { Log::Exception(std::current_exception()); }
-        });
+        this->ForEach([&](auto& listener) { Guard([&] { listener(args...); }); });
     }
 };
 

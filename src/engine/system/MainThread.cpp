@@ -33,11 +33,7 @@ void MainThread::RunPosted() {
         if (posted.empty()) return;
         now.swap(posted);
     }
-    for (auto& work : now) {
-        try {
-            work();
-        } catch (...) { Log::Exception(std::current_exception()); }
-    }
+    for (auto& work : now) Guard(work);
 }
 
 }

@@ -11,7 +11,6 @@
 namespace Orvane {
 
 namespace {
-    bool IsFinite(const Vector3& v) { return std::isfinite(v.x) && std::isfinite(v.y) && std::isfinite(v.z); }
     bool Overlap(const Rect& a, const Rect& b) {
         return a.x < b.xMax() && b.x < a.xMax() && a.y < b.yMax() && b.y < a.yMax();
     }

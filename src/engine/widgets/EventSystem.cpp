@@ -124,9 +124,7 @@ bool EventSystem::Execute(SceneObject* object, PointerKind kind, PointerEvent& e
         PointerHandler* handler = HandlerIn(object->components()[i], kind);
         if (!handler) continue;
         isHeard = true;
-        try {
-            (handler->*CALLBACKS[size_t(kind)])(event);
-        } catch (...) { Log::Exception(std::current_exception()); }
+        Guard([&] { (handler->*CALLBACKS[size_t(kind)])(event); });
     }
     return isHeard;
 }

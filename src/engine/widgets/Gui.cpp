@@ -207,9 +207,7 @@ void Gui::Draw() {
         if (!behaviour->isActive()) continue;
         state->owner = &behaviour->object();
         state->boxes.assign(1, {false, 0, 0});
-        try {
-            behaviour->OnGui();
-        } catch (...) { Log::Exception(std::current_exception()); }
+        Guard([&] { behaviour->OnGui(); });
         while (state->boxes.size() > 1) Close();
     }
     state->owner = nullptr;

@@ -32,11 +32,7 @@ void Layout::LayOutAll() {
     }
     for (size_t i = 1; i < all.size(); ++i)    // in order as a rule; a stable sort would allocate
         for (size_t k = i; k > 0 && all[k].depth > all[k - 1].depth; --k) std::swap(all[k], all[k - 1]);
-    for (size_t i = 0; i < all.size(); ++i) {
-        try {
-            all[i].layout->LayOut();
-        } catch (...) { Log::Exception(std::current_exception()); }
-    }
+    for (size_t i = 0; i < all.size(); ++i) Guard([&] { all[i].layout->LayOut(); });
 }
 
 }
