@@ -1,4 +1,5 @@
-# One test program for each folder below tests/; each test runs in a process of its own.
+# One test program for each folder below tests/. Each test runs in a process of its own, since services, settings and the clock
+# belong to the whole process: several in one fail one another. One alone: ./test -R core.VxData.TellsUpward
 find_package(GTest REQUIRED)
 include(GoogleTest)
 precompile(testCommon <gtest/gtest.h>)

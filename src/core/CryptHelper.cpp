@@ -11,6 +11,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 
 namespace Orvane {
 
@@ -123,7 +124,7 @@ std::string CryptHelper::DESEncrypt(std::string_view strEncryptString, std::stri
         Bytes result = Des(true, data, key);
         return ToHex(result.data(), result.size(), true);
     } catch (const std::exception& error) {
-        puts(error.what());
+        LogHelper::Error(Format("DESEncrypt: {0}", error.what()));
         return "";
     }
 }
@@ -134,7 +135,7 @@ std::string CryptHelper::DESDecrypt(std::string_view strDecryptString, std::stri
         text.resize(text.find_last_not_of('\0') + 1);
         return text;
     } catch (const std::exception& error) {
-        puts(error.what());
+        LogHelper::Error(Format("DESDecrypt: {0}", error.what()));
         return "";
     }
 }

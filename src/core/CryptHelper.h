@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Encodings and ciphers. What fails throws, but for DES, which writes the reason to the standard output. Any thread.
+// Encodings and ciphers. What fails throws, but for DES, which logs the reason. Any thread.
 class CryptHelper {
 public:
     static Bytes key;    // AES: 32 bytes, and 16; given to the client at its start as hexadecimal

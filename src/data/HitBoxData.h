@@ -71,8 +71,8 @@ private:
 struct Hit : HitKind {
     int64_t hitId = 0;    // the attacker; for a bullet the entity that shot it
     int32_t hurt = 0;
-    int32_t belongType = 0;                              // EntityType of the attacker
-    std::shared_ptr<const HitBoxStruct> hitBoxConfig;    // the event of the motion that hit; may be null
+    int32_t belongType = 0;                                        // EntityType of the attacker
+    std::shared_ptr<const HitBoxStruct> hitBoxConfig = nullptr;    // the event of the motion that hit; may be null
     bool isShake = false;
     bool isAttackerHide = false;
     bool isShowBehitEffect = false;

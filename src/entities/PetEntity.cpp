@@ -2,6 +2,7 @@
 
 #include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
 #include "data/FeatureData.h"
@@ -52,6 +53,7 @@ void PetEntity::Uninit() {
     mPetData = nullptr;
     mPetConfig = {};
     mMasterData = {};
+    mHasSoughtMaster = false;
     mMasterSpeed = 0;
     mFollowCount = 10;
 }
@@ -79,6 +81,10 @@ bool PetEntity::UpdateHide(const FightData& master, bool isHeroPet) {
 void PetEntity::FollowMaster() {
     if (!mMasterData) {
         mMasterData = FighterOf(SceneHelper::GetEntityData(mPetData->belongID()));
+        bool isFirst = !std::exchange(mHasSoughtMaster, true);
+        if (!mMasterData && isFirst)
+            LogHelper::Warning(
+                Format("Pet {0} stays hidden until its owner {1} is known.", mPetData->id(), mPetData->belongID()));
         if (!mMasterData) return;
     }
     FightData& master = *mMasterData;

@@ -5,6 +5,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
+#include "support/LogWatch.h"
 
 using namespace Orvane;
 using C = CryptHelper;
@@ -40,9 +41,12 @@ TEST(CryptHelper, DesPadsWithZeros) {
                        ""})
         EXPECT_EQ(C::DESDecrypt(C::DESEncrypt(text, "secretkey"), "secretkey"), text);
     EXPECT_EQ(C::DESDecrypt("918A7DAF0E751DFAA", "secretkey"), "12345678");    // the odd digit
+    LogWatch log;
     EXPECT_EQ(C::DESEncrypt("12345678", "seven77"), "");
     EXPECT_EQ(C::DESEncrypt("12345678", "secretk\xC3\xA9"), "");    // 8 characters, 9 bytes
     EXPECT_EQ(C::DESDecrypt("B5C6", "secretkey") + C::DESDecrypt("not hexadecimal!", "secretkey"), "");
+    EXPECT_EQ(std::ranges::count(log.text, '\n'), 4);
+    EXPECT_TRUE(log.text.ends_with("DESDecrypt: not hexadecimal\n")) << log.text;
 }
 
 TEST(CryptHelper, XxteaKeepsTheLength) {

@@ -1,6 +1,8 @@
 #include <gtest/gtest.h>
 
+#include "core/GlobalConstant.h"
 #include "entities/FightStage.h"
+#include "support/LogWatch.h"
 
 using namespace Orvane;
 
@@ -37,6 +39,17 @@ TEST_F(PetTest, StaysBehindItsMaster) {
     MoveMaster({0, 0, 40});
     After(0.4);
     EXPECT_LT(Away(), 2.5f);
+}
+
+TEST_F(PetTest, WhoseMasterIsUnknownTellsTheLogOnce) {
+    GlobalConstant::IS_SHOW_LOG = true;
+    LogWatch log;
+    auto core = Core<PetCoreData>(EntityType::PET, 1, {});
+    core->belongID = 77;
+    int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+    After(0.5);
+    std::string line = "Pet " + std::to_string(id) + " stays hidden until its owner 77 is known.\n";
+    EXPECT_EQ(Split(log.text, line).size(), 2u) << log.text;
 }
 
 TEST_F(PetTest, NeverDies) {
