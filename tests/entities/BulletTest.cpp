@@ -10,7 +10,7 @@ using S = EntityState;
 
 namespace {
 constexpr int32_t BOAR = 101, GORE = 3001;
-constexpr int32_t EMBER = 5002, BURST = 5003, HALO = 98;    // BURST follows EMBER
+constexpr int32_t EMBER = 5002, HALO = 98;    // 5003 follows EMBER
 constexpr const char* ROWS = R"({
     "model": {"98": {"modelId": 98, "path": "Effect", "modelPrefabName": "halo.prefab", "modelScale": 1}},
     "frame_bullet": {"98": {"pathType": 2, "pathData": "[[0, false], []]", "duration": 100}}})";
