@@ -1,5 +1,7 @@
 #include "data/EntityTables.h"
 
+#include <gtest/gtest.h>
+
 #include "core/GlobalConstant.h"
 #include "support/World.h"
 

@@ -1,5 +1,7 @@
 #include <random>
 
+#include <gtest/gtest.h>
+
 #include "components/Figures.h"
 #include "components/MaterialPreset.h"
 #include "context/GlobalContext.h"

@@ -1,5 +1,7 @@
 #include "entities/EntityUtil.h"
 
+#include <gtest/gtest.h>
+
 #include "base/File.h"
 #include "core/GlobalConstant.h"
 #include "data/ActionConfig.h"
