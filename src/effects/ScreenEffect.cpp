@@ -141,7 +141,7 @@ void ScreenEffect::EnableImageEffectCover(bool enable) {
 
 // A fade from black begins while its cover is still loading.
 bool ScreenEffect::isBlackUntilCovered() const {
-    return mWaitLoad && mCameraGOActive && mCurType == ScreenEffectType::BCS && mCurValues.front().second <= 0;
+    return mWaitLoad && mCameraGOActive && mCurType == ImageEffectType::BCS && mCurValues.front().second <= 0;
 }
 
 // In this frame, below the widgets. The main camera draws into the texture meanwhile.
