@@ -32,10 +32,11 @@ void BaseEntity::MoveToDir(const Vector3& moveDir, const Vector3& targetPosi, bo
 
 void BaseEntity::MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) {
     if (!inView()) {
-        SetPosition(targetPos);
-        return StopMove();
+        SetParamValue(StateParam::PARAM_ROLL, false);
+        return UpdateToPoint(targetPos);
     }
     if (!CanMove(isForce) || IsSameOnGround(position(), targetPos)) return;
+    SetParamValue(StateParam::PARAM_ROLL, false);    // a roll that hasn't begun would lead to an older place
     mMoveData.moveType = isIngroneObstruct ? MoveType::Tween : MoveType::POINT;
     mMoveData.targetPos = targetPos;
     if (isForce) SetParamValue(StateParam::PARAM_NO_MOVE, false);

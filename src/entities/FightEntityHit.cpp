@@ -198,6 +198,8 @@ void FightEntity::OnStateChange(int64_t curState) {
     FightData* data = mFightData;
     BaseEntity::OnStateChange(curState);
     if (!data || data != mFightData) return;
+    // A move has replaced the skill: it can be reported again.
+    if (curState != EntityState::Skill && !GetBoolValue(StateParam::PARAM_ATTACK)) mSkillConfig = {};
     if (mEffect) mEffect->MoveStateChange(curState == EntityState::Run);
     switch (curState) {
         case EntityState::Run: return OnMoveHandler();

@@ -179,6 +179,32 @@ TEST_F(PlayerEntityTest, RidesThroughOtherStates) {
     }
 }
 
+TEST_F(PlayerEntityTest, ANewerMoveReplacesARollThatHasNotBegun) {
+    PlayerEntity& view = Enter();
+    player->SetMode(EntityMode::MULT);
+    view.MoveToPoint({0, 0, 5}, true, false);
+    Pass(0.02, 5);
+    player->rollHandler->pos = {0, 0, -5};
+    player->rollHandler->DirtyData();
+    view.MoveToPoint({3, 0, 0}, true, false);
+    Pass(0.02, 150);
+    EXPECT_EQ(view.GetCurState(), S::Stand);
+    EXPECT_LT(Distance(view.position(), {3, 0, 0}), 0.05f);
+}
+
+TEST_F(PlayerEntityTest, IsWhereTheServerHasItAlsoOutOfView) {
+    PlayerEntity& view = Enter();
+    NavScenery island;
+    island.ground = {{{60, 0, -5}, {60, 0, 5}, {70, 0, 5}, {70, 0, -5}}, {0, 1, 2, 0, 2, 3}};
+    NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(island))));
+    player->SetMode(EntityMode::MULT);
+    player->isInView = false;
+    Pass(0.02);
+    view.MoveToPoint({65, 0, 0}, true, false);
+    Pass(0.02, 3);
+    EXPECT_LT(Distance(view.position(), {65, 0, 0}), 0.05f);
+}
+
 TEST_F(PlayerEntityTest, OnlyPassengersAreHidden) {
     Enter();
     Set("hadeState", true);    // as a buff does
