@@ -122,9 +122,10 @@ void VxAnimation::OnUpdateComponent() {
         mAnimation->cullingType = inView() ? CullingMode::AlwaysAnimate : CullingMode::BasedOnRenderers;
     }
     Life life = this->life();
+    if (!mMotionPath.empty()) ClearAnimation();    // otherwise it plays the model's own motions
     UpdateMotionData(mMotionPath, true);
     if (life.IsOver() || mSkinObject) return;
-    for (auto& path : std::vector(mMixMotionPaths)) AddMixMotionFile(path);
+    AddMixMotions();
     if (!mAnimation) return;
     PlayMotion(mMotionName, false, 1);
     if (!mExtraMotionPath.empty()) PlayExtraMotion(mExtraMotionPath, mMotionName, true, 0);
@@ -134,7 +135,7 @@ void VxAnimation::OnUpdateComponent() {
 // unloaded.
 void VxAnimation::OnReleaseObject() {
     Leave();
-    if (!mCurLoadMotionPath.empty()) ClearAnimation();    // without a loaded file the motions are the model's own
+    if (!mMotionPath.empty()) ClearAnimation();
     if (mAnimation) mAnimation->cullingType = CullingMode::BasedOnRenderers;
     if (mMotionPlayer) {
         mMotionPlayer->Stop();
@@ -152,25 +153,20 @@ void VxAnimation::TellMotionsReady() { SendEvent(ComEvent::MOTION_LOAD_COMPELTE,
 
 Task<> VxAnimation::UpdateMotionData(std::string path, bool clearOld) {
     mMotionPath = path;
-    if (path.empty()) {
-        mCurLoadMotionPath.clear();
-        TellMotionsReady();
-        co_return;
-    }
-    if (!mSkinObject) {
+    if (path.empty()) mCurLoadMotionPath.clear();
+    else if (!mSkinObject) {
         if (!mAnimation && !mMotionPlayer) co_return;    // there is no model yet
         if (mAnimation) mAnimation->Stop();
         if (!mAnimation || path != mCurLoadMotionPath || mAnimation->states.empty()) {
-            if (clearOld) ClearAnimation();
+            if (clearOld && mAnimation && !mCurLoadMotionPath.empty()) {
+                ClearAnimation();
+                AddMixMotions();
+            }
             Ref<SceneObject> object = mOriginGameObject;
             Asset<Template> file = co_await LoadGo(path, 0);
             if (path != mMotionPath || !object || object != mOriginGameObject)
                 co_return;    // another file was asked for, or the model has changed
-            if (!file || !AddClips(*file)) {
-                TellMotionsReady();
-                co_return;
-            }
-            mCurLoadMotionPath = path;
+            if (file && AddClips(*file)) mCurLoadMotionPath = path;
         }
     }
     Life life = this->life();
@@ -203,6 +199,10 @@ Task<> VxAnimation::AddMixMotionFile(std::string path) {
     if (!mMotionName.empty()) PlayMotion(mMotionName, false, 1);
 }
 
+void VxAnimation::AddMixMotions() {
+    for (auto& path : std::vector(mMixMotionPaths)) AddMixMotionFile(path);
+}
+
 bool VxAnimation::LoadComplete(std::string path) {
     if (path == mMotionPath) UpdateMotionData(path, false);
     else if (std::ranges::find(mMixMotionPaths, path) != mMixMotionPaths.end()) {
@@ -217,6 +217,7 @@ void VxAnimation::ClearAnimation() {
     if (!mAnimation) return;
     mAnimation->Stop();
     while (!mAnimation->states.empty()) mAnimation->RemoveClip(std::string(mAnimation->states.front().name));
+    mCurLoadMotionPath.clear();
 }
 
 void VxAnimation::SetWaitAndReplaceAnim(std::string waitMotion, std::string replaceMotion) {
@@ -226,9 +227,9 @@ void VxAnimation::SetWaitAndReplaceAnim(std::string waitMotion, std::string repl
 
 void VxAnimation::CheckPlayWaitMotion() {
     std::string wait = std::exchange(waitLoadMotion, {}), replace = std::exchange(waitLoadReplaceMotion, {});
-    if (!wait.empty() && IsHaveMotion(wait)) PlayMotion(wait, false, 1);
-    else if (!wait.empty() && !replace.empty() && IsHaveMotion(replace)) PlayMotion(replace, false, 1);
-    else PlayMotion(mMotionName, false, 1);
+    if (wait.empty()) wait = mMotionName;
+    else if (!IsHaveMotion(wait) && !replace.empty() && IsHaveMotion(replace)) wait = replace;
+    PlayMotion(wait, false, 1);    // one that the model lacks ends after a second
 }
 
 bool VxAnimation::IsHaveMotion(const std::string& motionName) {

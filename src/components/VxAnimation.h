@@ -68,6 +68,7 @@ private:
     void Leave();    // removes the instance from SkinManager
     Animator* FindAnimator(SceneObject& go) const;
     bool AddClips(Template& file);    // false if the file has no motions of the kind that the model plays
+    void AddMixMotions();
     void CheckPlayWaitMotion();
     bool CheckPlayEnd() const;
     bool IsLooping() const;

@@ -75,6 +75,32 @@ TEST_F(AnimationTest, TellsKeysOnceAPlayThrough) {
     }
 }
 
+// Otherwise who waits for its end never goes on.
+TEST_F(AnimationTest, EndsAMotionThatIsMissingAlsoIfAskedBeforeTheModelIsThere) {
+    for (bool hasAnimation : {false, true})
+        for (const char* file : {"people", "missing", ""}) {
+            animation->SetWaitAndReplaceAnim("appear", "");
+            animation->UpdateMotionData(file, true);
+            animation->UpdateComponent(Figure(hasAnimation));
+            EXPECT_NE(Tick(8).find("appear ends"), std::string::npos) << file << hasAnimation;
+            animation->Destroy();
+            Begin();
+        }
+}
+
+// A rider's motions are there, too, since he sits on the mount meanwhile.
+TEST_F(AnimationTest, HasItsMotionsAfterAChangeThatIsTakenBack) {
+    animation->UpdateComponent(Figure(true));
+    animation->UpdateMotionData("people", true);
+    Tick(2);
+    animation->UpdateMotionData("slow old", true);
+    animation->AddMixMotionFile("dance");
+    Tick(2);
+    animation->UpdateMotionData("people", true);
+    Tick(6);
+    for (const char* motion : {"run", "hit", "dance"}) EXPECT_TRUE(animation->IsHaveMotion(motion)) << motion;
+}
+
 TEST_F(AnimationTest, BreaksWhatHasNotEnded) {
     auto* model = Figure();
     animation->UpdateComponent(model);

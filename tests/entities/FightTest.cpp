@@ -44,9 +44,12 @@ constexpr const char* ROWS = R"({
         "971": {"id": 97, "level": 1, "exprId": 97}},
     "monster": {"91": {"configId": 91, "modelId": 201, "monsterType": 1, "isUseFormula": true, "base_hpMax": "2",
                        "base_speed": "3", "fixDamage": 1, "dieFlyRate": 1},
+                "94": {"configId": 94, "modelId": 203, "monsterType": 1, "isUseAppearMotion": true},
                 "93": {"configId": 93, "modelId": 202, "monsterType": 1, "base_speed": "3"},
                 "92": {"configId": 92, "modelId": 201, "monsterType": 1, "isUseFormula": true, "base_hpMax": "99",
                        "base_speed": "3", "isEndure": true, "monsterCamp": 7}},
+    "model": {"203": {"modelId": 203, "path": "Model/Boar", "modelPrefabName": "boar.prefab",
+                      "motionPrefabName": "missing.prefab"}},
     "frame_action": {
         "201": [{"name": "stand", "loops": 1,
                  "checkBox": [{"time": 0.1, "hurtRate": 1, "hitBoxCenter": [0, 1, 0], "hitBoxSize": [20, 2, 20]}],
@@ -131,6 +134,20 @@ TEST_F(FightTest, ADeadMonsterFallsAndDisappears) {
     EXPECT_FALSE(View(victim).CanMove(true));
     After(8);
     EXPECT_FALSE(datas().GetEntityData(id));
+}
+
+TEST_F(FightTest, AMonsterWithoutMotionsAppearsAndDies) {
+    auto core = Core(EntityType::MONSTER, 94, {});
+    core->initState = S::Appear;
+    int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+    After(2);
+    FightData* ghost = datas().GetEntityData(id)->AsFight();
+    ghost->SetMode(EntityMode::MULT);
+    EXPECT_EQ(State(ghost), S::Stand);
+    ghost->coreProp->SetProp("hp", 0);
+    ghost->isDead = true;
+    After(3);
+    EXPECT_EQ(State(ghost), S::DisAppear);
 }
 
 TEST_F(FightTest, AStampThrowsThemIntoTheAirAndTheyGetUpAgain) {
@@ -318,6 +335,17 @@ TEST_F(FightTest, ReportedSkillsArePlayedAndStopped) {
     boar->skillHandler->StopAttack();
     After(0.1);
     EXPECT_EQ(State(boar), S::Stand);
+
+    // After a pause of the network several messages come at once: a move replaces the skill, which is shown again when
+    // it is reported again.
+    report(GORE);
+    View(boar).MoveToPoint({0.5f, 0, 3}, true, false);
+    After(0.2);
+    EXPECT_EQ(State(boar), S::Run);
+    After(2);
+    report(GORE);
+    After(0.1);
+    EXPECT_EQ(State(boar), S::Skill);
     GlobalConstant::IS_SHOW_LOG = true;
     report(777);
     EXPECT_TRUE(Contains(log.text, "can't find skill 777")) << log.text;
