@@ -17,6 +17,7 @@ namespace {
 bool VxMove::HasAgent() const { return mNav && mNav->isActive(); }
 
 void VxMove::OnUpdateComponent() {
+    mSoughtAt = NavMesh::version();
     auto ground = NavMesh::Sample(mTransform->position(), MAX_WAY_TO_MESH, 1);
     if (!ground) return;
     mTransform->set_position(*ground);
@@ -66,6 +67,7 @@ void VxMove::MoveToDir(const Vector3& moveDir, float speed, const Vector3& targe
     mMoveSpeed = speed;
     mIsKeepMoving = true;
     mKeepMoveDirection = SqrLength(direction) > 1e-10f ? Normalized(direction) : Vector3();
+    mNav->set_nextPosition(mTransform->position());    // it may be a step ahead since the last move
     mNav->updatePosition = true;
     if (SqrLength(target) < 1e-10f) return;
     Vector3 way = target - mTransform->position();
@@ -85,6 +87,7 @@ void VxMove::StopMove() {
 }
 
 void VxMove::Loop() {
+    if (!mNav && mOriginGameObject && !mNavObstacle && mSoughtAt != NavMesh::version()) OnUpdateComponent();
     StepToPoint();
     StepAlong();
 }
@@ -155,6 +158,7 @@ Vector3 VxMove::GetNextPosition() { return HasAgent() ? mNav->nextPosition() : V
 bool VxMove::IsMove() { return mIsFindingPath || mIsKeepMoving; }
 void VxMove::SetEnable(bool bEnable) {
     if (mNav && mNav->enabled() != bEnable) mNav->set_enabled(bEnable);
+    if (!mNav && bEnable) mSoughtAt = 0;    // it was placed anew, perhaps nearer to the mesh
 }
 
 }

@@ -28,6 +28,7 @@ public:
     virtual Vector3 GetNextPosition();
     virtual bool IsMove();
     virtual void SetEnable(bool bEnable);
+    bool HasAgent() const;    // it can walk: the agent exists, and is active and enabled
 
     void UnInit() override;
     void Loop() override;
@@ -37,12 +38,12 @@ protected:
     void OnReleaseObject() override;
 
 private:
-    bool HasAgent() const;    // the agent exists, and is active and enabled
     void StepToPoint();
     void StepAlong();
 
     Ref<NavAgent> mNav;    // null: the object is too far from the navigation mesh
     Ref<NavObstacle> mNavObstacle;
+    uint32_t mSoughtAt = 0;    // version of the mesh when it was too far away
     NavPath mPath;
     float mMoveSpeed = 0;
     Vector3 mTargetPos;

@@ -9,15 +9,18 @@ using namespace Orvane;
 namespace {
 struct MoveTest : testing::Test, Figure<VxMove> {
     Ref<SceneObject> walker;
-    int arrivals = 0, ends = 0;
+    int arrivals = 0, ends = 0, ground = 0;
 
     MoveTest() {
-        NavScenery scenery;    // 40 by 40, at height 0
-        scenery.ground = {{{-20, 0, -20}, {-20, 0, 20}, {20, 0, 20}, {20, 0, -20}}, {0, 1, 2, 0, 2, 3}};
-        NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(scenery))));
+        AddGround();
         bus.AddEvent(ComEvent::MOVE_POINT_END_EVENT, Delegate<void(int64_t)>([this](int64_t) { ++arrivals; }));
         bus.AddEvent(ComEvent::MOVE_DIR_END_EVENT, Delegate<void(int64_t)>([this](int64_t) { ++ends; }));
         NewObject({0, 1, 0});
+    }
+    void AddGround() {
+        NavScenery scenery;    // 40 by 40, at height 0
+        scenery.ground = {{{-20, 0, -20}, {-20, 0, 20}, {20, 0, 20}, {20, 0, -20}}, {0, 1, 2, 0, 2, 3}};
+        ground = NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(scenery))));
     }
     void NewObject(const Vector3& place) {
         walker = SceneObject::Create("walker");
@@ -68,6 +71,18 @@ TEST_F(MoveTest, FindsItsWayToAPointAlsoWithANewObject) {
     EXPECT_NEAR(Place().z, 10, 0.1f);
     EXPECT_TRUE(model->CanReach({5.05f, 3, 5}));
     EXPECT_FALSE(model->CanReach({50, 0, 5}));
+}
+
+TEST_F(MoveTest, WalksAsSoonAsThereIsGround) {
+    model->ReleaseObject();
+    NavMesh::Remove(ground);
+    NewObject({0, 1, 0});
+    model->MoveToPoint({0, 0, 10}, 5);
+    Run(1);
+    EXPECT_EQ(Place(), Vector3(0, 1, 0));
+    AddGround();
+    Run(3);
+    EXPECT_NEAR(Place().z, 10, 0.1f);
 }
 
 TEST_F(MoveTest, JumpsWhileItsAgentIsOff) {

@@ -64,5 +64,6 @@ int NavMesh::Add(const Asset<NavMeshData>& data) {
 }
 
 void NavMesh::Remove(int added) { NavSurface::Remove(added); }
+uint32_t NavMesh::version() { return NavSurface::version(); }
 
 }

@@ -35,6 +35,7 @@ public:
 
     static int Add(const Asset<NavMeshData>& data);    // what Remove wants; 0 without data
     static void Remove(int added);
+    static uint32_t version();    // another number after each change
 };
 
 }
