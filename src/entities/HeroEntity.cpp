@@ -64,6 +64,7 @@ void HeroEntity::Uninit() {
     mHeroData->UpdateFeaturesList();
     PlayerEntity::Uninit();
     mHeroData = nullptr;
+    mIsStickDue = false;
     mRunAudioID = mRideSoundId = 0;
     mAddSpeed = mOldSpeed = mRaisedSpeed = 0;
     mSpeedProps = {};
@@ -77,18 +78,46 @@ void HeroEntity::ResetLocalData() {
         StopAttack();
     }
     mAttack->ResetAttackState();
+    if (IsStateOn(EntityState::Run)) SetCurState(EntityState::Stand);    // also ends the sound of his steps
     ResetAddSpeed();
     if (mHeroData) mHeroData->buffData->ClearData();
 }
 
 // Movement.
 
+void HeroEntity::Loop() {
+    PlayerEntity::Loop();
+    if (!mIsStickDue || !CanMove(false) || !mMove->HasAgent() || IsActionDue()) return;
+    mIsStickDue = false;
+    if (mHeroData->stickData->IsHaveDir()) mHeroData->stickData->DirtyData();
+}
+
+bool HeroEntity::IsActionDue() const {
+    using S = EntityState;
+    if (GetBoolValue(StateParam::PARAM_MOVE)) return false;    // a newer move comes first
+    bool isRoll = GetBoolValue(StateParam::PARAM_ROLL), isSkill = GetBoolValue(StateParam::PARAM_ATTACK);
+    switch (GetCurState()) {
+        case S::Run:    // by way of Stand
+        case S::Stand:
+        case S::Rigidity:
+        case S::RigiditySlight:
+        case S::Show:
+        case S::Throne:
+        case S::Emoji: return isRoll || isSkill;
+        case S::Skill: return isRoll;
+        default: return false;
+    }
+}
+
 void HeroEntity::OnHeroStickChange(VxData*) {
     if (!mHeroData) return;
     constexpr float NONE = 1e-10f;
     Vector3 direction = mHeroData->stickData->value;
     Vector3 before = std::exchange(mHeroData->preStickDirection, direction);
-    if (SqrLength(direction) >= NONE) MoveToDir(direction, {}, true);
+    bool isHeld = SqrLength(direction) >= NONE;
+    mIsStickDue = isHeld && (IsActionDue() || mHeroData->isLocked || !mMove->HasAgent());
+    if (mIsStickDue) return;
+    if (isHeld) MoveToDir(direction, {}, true);
     else if (SqrLength(before) >= NONE) StopMove();
 }
 
@@ -114,6 +143,12 @@ void HeroEntity::StopMove() {
     PlayerEntity::StopMove();
 }
 
+void HeroEntity::UpdateToPoint(const Vector3& target) {
+    if (GetBoolValue(StateParam::PARAM_JUMP)) EndJump();
+    PlayerEntity::UpdateToPoint(target);
+    mIsStickDue = true;
+}
+
 void HeroEntity::MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) {
     MoveAndTell(targetPos, isForce, isIngroneObstruct);
 }
@@ -131,7 +166,7 @@ void HeroEntity::Transmit(int32_t type, const Vector3& scenePos) {
     if (!mHeroData) return;
     if (!mIsNetwork()) return UpdateToPoint(scenePos);
     StopAttack();
-    mHeroData->isLocked = true;    // until the server has sent the new position
+    mHeroData->isLocked = mIsStickDue = true;    // until the server has sent the new position
     if (mMoveData.moveType == MoveType::DIR) StopMove();
     ProtoHelper::SendTransmitData(type, scenePos);
 }
@@ -211,6 +246,7 @@ void HeroEntity::OnRoll(VxData* node) {
     if (IsStateOn(EntityState::Skill) && !mAttack->IsAllowAllAction()) return;
     if (mHeroData->buffData->IsHaveEffect(BuffEffectType::ForbidSprint)) return;
     PlayerEntity::OnRoll(node);
+    mIsStickDue = true;
     if (mHeroData) mHeroData->clickData->VisibleTag();
 }
 

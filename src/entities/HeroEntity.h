@@ -19,6 +19,7 @@ public:
 
     void Init() override;
     void Uninit() override;
+    void Loop() override;
     void ResetLocalData() override;    // called when another scene begins or this one is cleared
     bool inView() const override { return true; }
     void set_inView(bool) override {}
@@ -27,6 +28,7 @@ public:
     bool CanMove(bool isForce) override;
     void MoveToPoint(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) override;
     void StopMove() override;
+    void UpdateToPoint(const Vector3& target) override;
     Vector3 OnUpdateMotionOffset(const Vector3& offset, float duration) override;
     void Transmit(int32_t type, const Vector3& scenePos) override;
     bool Ride(int32_t magicType) override;
@@ -63,6 +65,7 @@ protected:
     void OnMotionKey(int64_t type, int32_t index) override;
     void OnStateChange(int64_t curState) override;
     void OnMovePointEnd(int64_t value) override;
+    void OnAttackReady(int64_t skillId) override;
     void OnAttackOver(int64_t) override;
 
     void OnUseSkill() override;
@@ -79,6 +82,7 @@ private:
     void ShowFade();    // as a soul the hero is translucent
     void SetMaterialEffectXray();
     void FaceToStick();
+    bool IsActionDue() const;    // he is about to begin a skill or roll
 
     // A target that was found. The kind of entity (rank) counts before the distance.
     struct Target {
@@ -93,6 +97,8 @@ private:
     Targets FindTargets(float searchRadius, float searchAngle, bool isCheckHide);
 
     HeroData* mHeroData = nullptr;
+    // Something has stopped him, or keeps him from moving: he follows the joystick as soon as he can.
+    bool mIsStickDue = false;
     int32_t mRunAudioID = 0;     // the sound of steps that is playing; 0: none
     int32_t mRideSoundId = 0;    // sound of the mount
 

@@ -18,6 +18,11 @@ bool HeroEntity::CanAttack() {
     return mHeroData && !mHeroData->isLocked && !mHeroData->IsSoulState() && PlayerEntity::CanAttack();
 }
 
+void HeroEntity::OnAttackReady(int64_t skillId) {
+    mIsStickDue = true;    // also if the server refuses the skill
+    PlayerEntity::OnAttackReady(skillId);
+}
+
 void HeroEntity::OnUseSkill() {
     if (mHeroData && mSkillConfig.length() != 0) {
         AoiSkillData& record = *mHeroData->aoiSkillData;

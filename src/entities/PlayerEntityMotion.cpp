@@ -147,7 +147,9 @@ void PlayerEntity::OnJumpIDChange(VxData* node) {
     int32_t jump = prop->GetIntValue();
     FlxVector parts = ConfigHelper::GetFlxConfigVector("jump_path", jump);
     if (jump <= 0 || parts.length() == 0) {
+        bool isDue = GetBoolValue(StateParam::PARAM_JUMP) && !IsStateOn(EntityState::Jump);
         SetParamValue(StateParam::PARAM_JUMP, false);
+        if (isDue) SetParamValue(StateParam::PARAM_NO_MOVE, false);
         if (mIsRideDue) OnRideChange(mEntityData->coreProp->GetProp("rideId"));
         return;
     }
@@ -157,6 +159,7 @@ void PlayerEntity::OnJumpIDChange(VxData* node) {
     if (IsStateOn(EntityState::Throne) || IsStateOn(EntityState::Emoji)) SetCurState(EntityState::Stand);
     UnRide();
     StopMove();
+    StopMoveTween();
     StopAttack();
     SetParamValue(StateParam::PARAM_NO_MOVE, true);
     SetParamValue(StateParam::PARAM_JUMP, true);
@@ -207,7 +210,7 @@ void PlayerEntity::OnJumpChange(Vector3 pos) { mModel->SetPosition(pos); }
 
 void PlayerEntity::OnJumpFinish() {
     if (mJumpPart < mJumpCfg.length()) return PlayJumpPart();
-    UpdateToPoint(position());
+    BaseEntity::UpdateToPoint(position());    // the hero's own would end the jump before its last motion
     mIsLanding = true;
     PlayMotion("jump_down", true, "");
 }

@@ -1,12 +1,14 @@
 #include "entities/HeroEntity.h"
 
 #include "base/Text.h"
+#include "components/VxAudio.h"
 #include "context/Whereabouts.h"
 #include "data/AoiSkillData.h"
 #include "data/BuffData.h"
 #include "data/EffectData.h"
 #include "data/OutLookData.h"
 #include "data/StateData.h"
+#include "engine/sound/AudioSource.h"
 #include "entities/FightStage.h"
 #include "entities/SpawnEntity.h"
 #include "entities/Stage.h"
@@ -52,11 +54,28 @@ struct HeroEntityTest : testing::Test, Stage {
         return id;
     }
     float Speed() { return hero->coreProp->GetFloatProp("speed"); }
+    // The direction of the stick changes in each frame, as when the camera turns.
+    void Steer(int frames) {
+        for (; frames > 0; --frames) {
+            yaw += 0.01f;
+            hero->set_stickDirection({std::sin(yaw), 0, std::cos(yaw)});
+            Pass(0.02);
+        }
+    }
+    float yaw = 0;
     void Roll(int32_t type) {
         hero->rollHandler->type = type;
         hero->rollHandler->DirtyData();
     }
 };
+
+struct StepSound {    // the tables that are added first are those that count
+    StepSound() {
+        SetTable("config", R"({"runAudio": 5})");
+        SetTable("sound", R"({"5": {"soundPath": "steps", "isLoop": true}})");
+    }
+};
+struct HeroStepsTest : StepSound, HeroEntityTest {};
 }
 
 TEST_F(HeroEntityTest, GoesWhereTheStickPoints) {
@@ -72,6 +91,99 @@ TEST_F(HeroEntityTest, GoesWhereTheStickPoints) {
     hero->set_stickDirection({0, 0, 1});
     Pass(0.02, 5);
     EXPECT_EQ(hero->stateData->state(), S::Stand);
+}
+
+TEST_F(HeroEntityTest, StrikesAndRollsWhileHeIsSteered) {
+    HeroEntity& view = Enter();
+    for (int32_t from : {S::Run, S::Emoji, S::Rigidity})
+        for (int32_t deed : {S::Skill, S::Sprint}) {
+            Steer(5);
+            EXPECT_EQ(view.GetCurState(), S::Run);
+            if (from != S::Run) view.SetCurState(from);
+            if (deed == S::Sprint) Roll(1);
+            else EXPECT_TRUE(view.UseSkill(CUT, 1, -1, false));
+            bool hasBegun = false;
+            for (int i = 0; i < 4; ++i) {
+                Steer(1);
+                hasBegun |= view.GetCurState() == deed;
+            }
+            EXPECT_TRUE(hasBegun) << from << " " << deed;
+            Steer(80);
+            EXPECT_EQ(view.GetCurState(), S::Run) << from;
+            Pass(3);    // until the skill can be used again
+        }
+}
+
+// A stick that is held keeps its direction, so nobody calls the hero again.
+TEST_F(HeroEntityTest, RunsOnWhileTheStickIsHeld) {
+    HeroEntity& view = Enter();
+    hero->set_stickDirection({0, 0, 1});
+    Pass(0.02, 5);
+    std::pair<const char*, std::function<void()>> breaks[] = {
+        {"another place", [&] { view.set_position({5, 0, 5}); }},
+        {"another scene",
+         [&] {
+             view.ResetLocalData();
+             view.set_position({});
+             view.ResetLocalData();
+         }},
+        {"an answer to Transmit",
+         [&] {
+             hero->isLocked = true;
+             view.StopMove();
+             Pass(0.02, 3);
+             view.set_position({-5, 0, -5});
+             hero->isLocked = false;
+         }},
+        {"a skill that the server refuses", [&] {
+             EXPECT_TRUE(view.UseSkill(CUT, 1, -1, false));
+             Pass(0.02, 3);
+             hero->skillHandler->StopAttack();
+         }}};
+    for (auto& [what, stop] : breaks) {
+        stop();
+        Vector3 place = view.position();
+        Pass(0.02, 20);
+        EXPECT_EQ(view.GetCurState(), S::Run) << what;
+        EXPECT_GT(view.position().z, place.z + 0.5f) << what;
+    }
+    hero->set_stickDirection({});
+    view.set_position({});
+    Pass(0.02, 5);
+    EXPECT_EQ(view.GetCurState(), S::Stand);
+}
+
+TEST_F(HeroEntityTest, ATeleportEndsHisJump) {
+    HeroEntity& view = Enter();
+    for (int frames : {0, 5}) {    // before the jump has begun, and in the air
+        hero->coreProp->SetProp("jumpId", 1);
+        Pass(0.02, frames);
+        EXPECT_EQ(view.IsStateOn(S::Jump), frames > 0);
+        view.set_position({-20, 0, -20});
+        Pass(0.02, 60);
+        EXPECT_EQ(view.position(), Vector3(-20, 0, -20));
+        EXPECT_EQ(view.GetCurState(), S::Stand);
+        hero->set_stickDirection({0, 0, 1});
+        Pass(0.02, 5);
+        EXPECT_EQ(view.GetCurState(), S::Run);
+        hero->set_stickDirection({});
+        Pass(0.02, 5);
+    }
+}
+
+// He keeps his objects while the next scene loads, but nobody calls him.
+TEST_F(HeroStepsTest, EndWithTheScene) {
+    models->assets["steps"] = Make<AudioClip>(1, 8000, size_t(8000), [] { return AudioClip::Samples(8000, 100); });
+    HeroEntity& view = Enter();
+    auto& audio = dynamic_cast<VxAudio&>(*view.GetComponent("audio"));
+    for (int scene = 0; scene < 2; ++scene) {
+        hero->set_stickDirection({0, 0, 1});
+        Pass(0.02, 5);
+        ASSERT_TRUE(audio.GetAudio(5));
+        EXPECT_TRUE(audio.GetAudio(5)->isPlaying());
+        view.ResetLocalData();
+        EXPECT_FALSE(audio.GetAudio(5)->isPlaying());
+    }
 }
 
 // Sprinting and riding don't add up: only the last one counts. A speed that is set meanwhile stays.
