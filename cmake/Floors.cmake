@@ -13,8 +13,6 @@ set(EXCEPTIONS
     "engine/objects/Frame.cpp: #include \"engine/sound/AudioMixer.h\""
     "engine/objects/Frame.cpp: #include \"engine/widgets/Gui.h\""
     "net/ProtoManager.cpp: #include \"script/LuaManager.h\""
-    "resources/HttpDownloadMgr.cpp: #include \"flow/FlowManager.h\""
-    "resources/HttpDownloadMgr.cpp: #include \"script/LuaManager.h\""
     "scene/SceneManagerEntities.cpp: #include \"flow/FlowManager.h\"")
 set(BELOW "")
 foreach(FLOOR ${FLOORS})

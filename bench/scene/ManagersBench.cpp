@@ -11,6 +11,7 @@
 
 #include "base/File.h"
 #include "base/Json.h"
+#include "context/PlayerInfo.h"
 #include "core/TweenManager.h"
 #include "data/BaseCoreData.h"
 #include "data/HeroData.h"
@@ -53,7 +54,6 @@ struct Fight {
         AddTable("frame_bullet", R"({"98": {"pathType": 2, "pathData": "[[0, false], []]", "duration": 1e9}})");
         ResourceHelper::resLoader = std::make_unique<EmptyModels>();
         GlobalContext::loginManager = LoginManager::Instance();
-        GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::performManager = PerformManager::Instance();
         GlobalContext::tweenManager = TweenManager::Instance();
         NavScenery scenery;
@@ -64,7 +64,7 @@ struct Fight {
         eye->AddComponent<Camera>()->transform().set_position({0, 20, -150});
         StartScene();
         scene = GlobalContext::sceneManager.get();
-        PlayerInfo& login = *GlobalContext::loginManager->playerInfo();
+        PlayerInfo& login = PlayerInfo::player();
         login.entityId = 1;
         login.prof = 1;
         scene->DoChangeBefore();

@@ -1,9 +1,8 @@
 #include "base/Text.h"
-#include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityConfig.h"
-#include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 
 namespace Orvane {
@@ -107,7 +106,7 @@ void PetCoreData::Parse(const SpObject& record, int64_t entityId) {
     SpObject extra = Nested(record, "extra", "PetExtraInfo");
     if (!extra) return;
     belongID = extra["ownerId"].AsLong();
-    PlayerInfo* player = SceneHelper::IsHero(belongID) ? GlobalContext::loginManager->playerInfo() : nullptr;
+    PlayerInfo* player = SceneHelper::IsHero(belongID) ? &PlayerInfo::player() : nullptr;
     if (player) player->petMagicList.clear();
     if (!extra["extraAttr"].IsTable()) return;
     ProtoHelper::Convert2PropDic(extra["extraAttr"], propExtras);
@@ -136,8 +135,8 @@ void PetCoreData::ParseLus(const Value& propTable, const Value& fightTable, int6
         for (auto& [name, value] : fightTable.map()) fightAttrs->Set(name, value.ToInt());
     }
     if (!SceneHelper::IsHero(ownerId)) return;
-    magicalList = GlobalContext::loginManager->playerInfo()->petMagicList;
-    configID = GlobalContext::loginManager->playerInfo()->petConfigID;
+    magicalList = PlayerInfo::player().petMagicList;
+    configID = PlayerInfo::player().petConfigID;
 }
 
 void DeputyCoreData::Parse(const SpObject& record, int64_t entityId) {

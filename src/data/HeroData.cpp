@@ -1,7 +1,7 @@
 #include "data/HeroData.h"
 
 #include "base/Numbers.h"
-#include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "data/BaseCoreData.h"
 #include "data/BuffData.h"
 #include "data/DamageData.h"
@@ -9,7 +9,6 @@
 #include "data/FeatureData.h"
 #include "data/PropData.h"
 #include "engine/system/Settings.h"
-#include "net/LoginManager.h"
 
 namespace Orvane {
 
@@ -36,17 +35,15 @@ void HeroData::Loop() {
 }
 
 void HeroData::UpdatePropData() {
-    if (GlobalContext::loginManager) {
-        PlayerInfo* player = GlobalContext::loginManager->playerInfo();
-        ParseProp(player->props());
-        featureData->InitList(player->features);
-    }
+    const PlayerInfo& player = PlayerInfo::player();
+    ParseProp(player.props());
+    featureData->InitList(player.features);
     PlayerData::UpdatePropData();
 }
 
 void HeroData::set_magicalList(std::vector<int32_t> list) {
     PlayerData::set_magicalList(std::move(list));
-    if (GlobalContext::loginManager) GlobalContext::loginManager->playerInfo()->magicalList = coreData->magicalList;
+    PlayerInfo::player().magicalList = coreData->magicalList;
 }
 
 void HeroData::ParseProp(const ValueMap& values) {
@@ -72,9 +69,6 @@ void HeroData::set_stickDirection(const Vector3& direction) {
 
 void HeroData::SetFightTarget(int64_t id) { coreProp->SetProp("fightID", id); }
 
-void HeroData::UpdateFeaturesList() {
-    if (GlobalContext::loginManager)
-        GlobalContext::loginManager->playerInfo()->features = featureData->GetFeatureList();
-}
+void HeroData::UpdateFeaturesList() { PlayerInfo::player().features = featureData->GetFeatureList(); }
 
 }

@@ -1,13 +1,12 @@
 #include "entities/DropEntity.h"
 
 #include "components/VxModel.h"
-#include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "core/TweenUtil.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
 #include "engine/objects/Transform.h"
-#include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
@@ -29,8 +28,8 @@ void DropEntity::Init() {
 
 void DropEntity::OnGameObjectChanged(ValueList args) {
     ItemEntity::OnGameObjectChanged(std::move(args));
-    if (!transform() || !GlobalContext::loginManager) return;
-    int32_t map = GlobalContext::loginManager->playerInfo()->mapId;
+    if (!transform()) return;
+    int32_t map = PlayerInfo::player().mapId;
     FlxMap row = ConfigHelper::GetFlxConfig("world", map);
     if (row.length() == 0) row = ConfigHelper::GetFlxConfig("level", map);
     if (row.length() != 0) transform()->Rotate({0, 180 - row["cameraParameter"].AsVector()[0].AsFloat(), 0});

@@ -10,6 +10,7 @@
 #include "components/VxMove.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/Whereabouts.h"
 #include "core/LogHelper.h"
 #include "core/TweenUtil.h"
@@ -20,7 +21,6 @@
 #include "data/PropData.h"
 #include "entities/EntityUtil.h"
 #include "entities/StateParam.h"
-#include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
@@ -330,8 +330,7 @@ void HeroEntity::OnSoulChange(VxData*) {
 
 void HeroEntity::OnSubProfChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
-    if (prop && prop->GetIntValue() != 0 && GlobalContext::loginManager)
-        GlobalContext::loginManager->playerInfo()->prof = prop->GetIntValue();
+    if (prop && prop->GetIntValue() != 0) PlayerInfo::player().prof = prop->GetIntValue();
     PlayerEntity::OnSubProfChange(node);
 }
 

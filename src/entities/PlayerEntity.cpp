@@ -12,7 +12,7 @@
 #include "components/VxMove.h"
 #include "components/VxName.h"
 #include "components/VxTrack.h"
-#include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
 #include "core/PositionTween.h"
 #include "data/AoiSkillData.h"
@@ -25,7 +25,6 @@
 #include "entities/AvatarParts.h"
 #include "entities/PlayerSM.h"
 #include "entities/StateParam.h"
-#include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
@@ -87,7 +86,7 @@ void PlayerEntity::Init() {
 
     PropData& props = *data->coreProp;
     if (!mIsNetwork()) {
-        int32_t level = GlobalContext::loginManager ? GlobalContext::loginManager->playerInfo()->level : 0;
+        int32_t level = PlayerInfo::player().level;
         FlxMap row = ConfigHelper::GetFlxConfig("level_attribute", level);
         constexpr std::pair<const char*, const char*> values[] = {{"level", "level"},   {"hpMax", "base_hpMax"},
                                                                   {"hp", "base_hpMax"}, {"atk", "base_atk"},

@@ -4,13 +4,13 @@
 #include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
 #include "context/ServerClock.h"
 #include "context/Whereabouts.h"
 #include "core/LogHelper.h"
 #include "data/HeroData.h"
 #include "flow/FlowManager.h"
-#include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "net/ProtoManager.h"
 #include "platform/PlatformManager.h"
@@ -24,7 +24,7 @@ namespace {
         GlobalContext::flowManager->ChangeComplete();
         GlobalContext::eventDispatcher->Execute(VxEventType::AfterEnterComplete, ValueList{});
     }
-    PlayerInfo& Player() { return *GlobalContext::loginManager->playerInfo(); }
+    PlayerInfo& Player() { return PlayerInfo::player(); }
 }
 
 void ChangeController::DoProto() {

@@ -6,6 +6,7 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
@@ -16,12 +17,14 @@
 #include "flow/ChangeController.h"
 #include "flow/LoadingCanvas.h"
 #include "hud/HUDNumberRender.h"
-#include "net/LoginManager.h"
 #include "net/ProtoManager.h"
+#include "resources/AssetBundleManager.h"
+#include "resources/HttpDownloadMgr.h"
 #include "resources/LangManager.h"
 #include "resources/Notices.h"
 #include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
+#include "script/LuaManager.h"
 
 namespace Orvane {
 
@@ -29,6 +32,18 @@ void FlowManager::Init() {
     Scenes::OnLoaded(Bind<&FlowManager::OnLoaded>(this));
     Scenes::OnUnloaded(Bind<&FlowManager::OnSceneUnloaded>(this));
     sceneLightmapManager.Init();
+}
+
+void FlowManager::Loop() {
+    auto& downloads = GlobalContext::downloadMgr;
+    // Once the scripts run, a missing picture is no reason to disturb the player.
+    const bool isStarting = !GlobalContext::luaManager;
+    const bool isAsset = (isStarting || isChangingScene() || isLoadingScene()) &&
+                         GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
+    const bool isHero = !isStarting && isAwaitingHero();
+    if (!downloads->isAwaited() && !isAsset && !isHero) return mNotice.End();
+    if (downloads->TakeProgress()) mNotice.End();
+    mNotice.Await("awaitFiles");
 }
 
 void FlowManager::Uninit() {
@@ -101,8 +116,7 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     else changeController = Make<ChangeController>();
     Whereabouts::player().Ask();
     bool isOnline = GlobalConstant::IS_NETWORK;
-    if (sceneId <= 0)
-        sceneId = isOnline ? GlobalContext::loginManager->playerInfo()->mapId : GlobalConstant::SINGLE_SCENE_ID();
+    if (sceneId <= 0) sceneId = isOnline ? PlayerInfo::player().mapId : GlobalConstant::SINGLE_SCENE_ID();
     changeController->preSceneId = sceneId;
     changeController->scenePos = scenePos;
     changeController->set_type(type);

@@ -10,6 +10,7 @@
 #include "core/IVxFlow.h"
 #include "core/VxSingleton.h"
 #include "flow/SceneLightmapManager.h"
+#include "resources/WaitNotice.h"
 
 namespace Orvane {
 
@@ -24,6 +25,7 @@ enum class SceneMode;
 class FlowManager : public VxSingleton<FlowManager> {
 public:
     void Init() override;
+    void Loop() override;    // tells the player when no bytes have come for a while of files that he waits for
     void Uninit() override;
     void DoClean() override;
 
@@ -93,6 +95,7 @@ private:
     uint32_t mTimerId = 0;    // of TryChangeScene; 0: there is none
     int32_t mSession = 0;     // another one after each DoClean: tasks of the last one stop
     Ref<SceneObject> mRefusal;
+    WaitNotice mNotice;
     Ref<Routine> mSceneLoad, mRoleLoad;
 };
 

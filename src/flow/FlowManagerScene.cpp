@@ -3,6 +3,7 @@
 #include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
@@ -25,7 +26,7 @@ namespace Orvane {
 
 namespace {
     void RaisePlace(int32_t event) {
-        PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+        PlayerInfo& player = PlayerInfo::player();
         GlobalContext::eventDispatcher->Execute(event, player.mapX, player.mapY, player.mapZ);
     }
 }
@@ -118,14 +119,13 @@ Task<> FlowManager::PreloadCreatePlayer() {
 
 void FlowManager::UpdatePlayerInfo() {
     if (!GlobalConstant::IS_NETWORK) TakeSinglePlayer();
-    if (SceneHelper::IsBanInScene(VxBanType::NoMount))
-        GlobalContext::loginManager->playerInfo()->UpdateProp("rideId", 0);
+    if (SceneHelper::IsBanInScene(VxBanType::NoMount)) PlayerInfo::player().UpdateProp("rideId", 0);
     RaisePlace(VxEventType::OnSceneWillLoad);
 }
 
 // Without a server the device remembers where the player was.
 void FlowManager::TakeSinglePlayer() {
-    PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    PlayerInfo& player = PlayerInfo::player();
     player.dungeonId = 0;
     player.mapId = sceneId();
     Settings::SetInt(Setting::SCENE_ID, player.mapId);

@@ -3,10 +3,10 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "core/LogHelper.h"
 #include "flow/FlowManager.h"
 #include "flow/StartChangeSceneFlowNode.h"
-#include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/StreamManager.h"
@@ -94,7 +94,7 @@ std::vector<std::string> PreloadGameLevelABNode::GetPreloadList(int32_t levelId)
     PathList list;
     if (levelId == -1 || GlobalContext::isAuditMode) return {};
     auto* placed = GlobalContext::streamcfgManager();
-    const PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    const PlayerInfo& player = PlayerInfo::player();
     bool isWorld = levelId <= 4999;
 
     if (!isWorld)

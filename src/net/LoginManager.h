@@ -55,7 +55,7 @@ public:
     void Reset();
     void Stop();    // also forgets the link to the logic server
     bool isRunning() const { return mIsRunning; }
-    PlayerInfo* playerInfo() { return &PlayerInfo::player(); }
+    PlayerInfo* playerInfo() { return &PlayerInfo::player(); }    // for scripts
     const std::vector<PlayerBrief>& playerList() const { return mPlayerList; }
 
     // State of the login. All true while there is no network.

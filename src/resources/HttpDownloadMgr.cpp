@@ -11,12 +11,10 @@
 #include "core/GlobalConstant.h"
 #include "engine/system/Http.h"
 #include "engine/system/Waits.h"
-#include "flow/FlowManager.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/GlobalDownloadLimiter.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/VersionMgr.h"
-#include "script/LuaManager.h"
 
 namespace Orvane {
 
@@ -44,24 +42,12 @@ void HttpDownloadMgr::Uninit() {
     StopPatch();
 }
 
-// Tells the player when no bytes have come for a while of files that he waits for.
-void HttpDownloadMgr::WatchProgress() {
-    const bool isBatch = mBatch && mBatch->isRunning;
-    // Once the scripts run, a missing picture is no reason to disturb the player.
-    const bool isStarting = !GlobalContext::luaManager;
-    auto& flow = GlobalContext::flowManager;
-    const bool isAsset = (isStarting || flow->isChangingScene() || flow->isLoadingScene()) &&
-                         GlobalContext::assetBundleManager->HasAnyFileInServerLoad();
-    const bool isHero = !isStarting && flow->isAwaitingHero();
-    if (!isBatch && !mPatchDownload && !isAsset && !isHero) return mNotice.End();
+bool HttpDownloadMgr::TakeProgress() {
     const int64_t received = mTotalDownSize + (mBatch ? mBatch->received : 0);
-    if (received > mMostReceived) mNotice.End();
-    mMostReceived = std::max(mMostReceived, received);
-    mNotice.Await("awaitFiles");
+    return received > std::exchange(mMostReceived, std::max(mMostReceived, received));
 }
 
 void HttpDownloadMgr::Loop() {
-    WatchProgress();
     if (mDownloadCompleteQueue.empty()) return;
     const Arrived arrived = std::move(mDownloadCompleteQueue.front());
     mDownloadCompleteQueue.pop_front();

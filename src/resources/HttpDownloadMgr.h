@@ -16,7 +16,6 @@
 #include "engine/system/Event.h"
 #include "resources/DownloadBatch.h"
 #include "resources/RecordMap.h"
-#include "resources/WaitNotice.h"
 
 namespace Orvane {
 
@@ -51,6 +50,8 @@ public:
     bool IsPausing(const std::string& name) const { return PauseOf(name) > 0; }    // it has failed a moment ago
 
     bool GetFileIsDowning(std::string_view name) const { return curDownUrlSet.contains(name); }
+    bool isAwaited() const { return (mBatch && mBatch->isRunning) || mPatchDownload; }    // a flow step waits for files
+    bool TakeProgress();    // bytes have come since the last call; those of failed tries don't count twice
     double GetDownloadSpeed() const { return std::floor(mDownloadSpeed.perSecond); }    // bytes
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
     static int64_t GetFileSize(const std::string& path);
@@ -94,7 +95,6 @@ private:
     static void SuspectManifest(int32_t failures, const std::string& error);
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
-    void WatchProgress();
     void TellTrouble(const std::string& name, const std::string& error);
     void ForgetTrouble(const std::string& name);
     void HandleDownloadOneFileFinish(const BundleRecord& record);
@@ -119,8 +119,7 @@ private:
     int32_t mCountOverSpeedTimes = 0;
     int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0;    // of the background, the loaders and the patch
     Speed mDownloadSpeed, mMainDownloadSpeed;
-    int64_t mMostReceived = 0;    // of what the player waits for; bytes of failed tries don't count twice
-    WaitNotice mNotice;
+    int64_t mMostReceived = 0;    // the highest count that TakeProgress has seen since the batch or patch began
     std::string mTempFolder;
     int32_t mLastTemp = 0;
     std::map<std::string, std::string> mParts;    // by name and digest: the file that a broken connection has left

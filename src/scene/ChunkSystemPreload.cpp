@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -11,7 +12,6 @@
 #include "engine/system/Background.h"
 #include "engine/system/Time.h"
 #include "engine/system/Waits.h"
-#include "net/LoginManager.h"
 #include "resources/ResourceHelper.h"
 #include "resources/VersionMgr.h"
 #include "scene/ChunkSystem.h"
@@ -83,7 +83,7 @@ Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
         } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
     });
     if (preparation != mPreparation || !world) co_return true;
-    const PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    const PlayerInfo& player = PlayerInfo::player();
     std::vector<SceneObjectEx*> seen = co_await Preload(world, {player.mapX, player.mapY, player.mapZ});
     if (preparation != mPreparation) co_return true;
     mPreload = world;

@@ -1,5 +1,6 @@
 // DataMgr: the current level and the hero.
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "data/BaseCoreData.h"
@@ -7,7 +8,6 @@
 #include "data/EntityTables.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
-#include "net/LoginManager.h"
 #include "platform/PlatformManager.h"
 #include "resources/ConfigHelper.h"
 #include "scene/DataMgr.h"
@@ -20,7 +20,7 @@ namespace {
     constexpr const char* DEFAULT_NAME = "Wanderer";    // name of the hero in a game without a server
     constexpr int32_t SINGLE_PET_ID = 401, SINGLE_PET_LEVEL = 30;
 
-    PlayerInfo& Player() { return *GlobalContext::loginManager->playerInfo(); }
+    PlayerInfo& Player() { return PlayerInfo::player(); }
     Vector3 PlaceOf(const PlayerInfo& player) { return {player.mapX, player.mapY, player.mapZ}; }
 
     // The table in which a level has its row; null: the id belongs to neither.

@@ -2,13 +2,13 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityConfig.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "entities/BaseEntity.h"
-#include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "net/ProtoManager.h"
 #include "net/SpCache.h"
@@ -129,8 +129,7 @@ bool SceneHelper::IsPersistentScene(std::string_view sceneName, const std::vecto
 }
 
 bool SceneHelper::IsBanInScene(int32_t banType) {
-    if (!Context::loginManager) return false;
-    int32_t mapId = Context::loginManager->playerInfo()->mapId;
+    int32_t mapId = PlayerInfo::player().mapId;
     FlxMap map = ConfigHelper::GetFlxConfig("world", mapId);
     if (map.length() == 0) map = ConfigHelper::GetFlxConfig("level", mapId);
     FlxVector banned = map["notAllowOper"].AsVector();

@@ -1,6 +1,7 @@
 // VxLuaWrapper: entities that scripts create.
 #include "components/SkinManager.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/SceneHelper.h"
 #include "core/LogHelper.h"
 #include "core/RandomHelper.h"
@@ -13,7 +14,6 @@
 #include "data/PropData.h"
 #include "entities/OutlookEntity.h"
 #include "entities/OutlookFightEntity.h"
-#include "net/LoginManager.h"
 #include "resources/ConfigHelper.h"
 #include "scene/SceneManager.h"
 #include "scriptapi/VxLuaWrapper.h"
@@ -162,7 +162,7 @@ void VxLuaWrapper::CreateSinglePet(const std::optional<ValueMap>& propTable,
     core->ParseLus(propTable ? Value(*propTable) : Value(), fightTable ? Value(*fightTable) : Value(), 0, hero->id(),
                    hero->coreData->position());
     int64_t id = GlobalContext::sceneManager->CreateEntity(core);
-    GlobalContext::loginManager->playerInfo()->petEntityId = id;
+    PlayerInfo::player().petEntityId = id;
 }
 
 void VxLuaWrapper::CreateLootEntity(int32_t configId, const Vector3& createPos, const std::string& param,

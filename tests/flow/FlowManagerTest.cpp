@@ -4,6 +4,7 @@
 
 #include "base/Clock.h"
 #include "base/Json.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "flow/ChangeController.h"
 #include "flow/LoadingCanvas.h"
@@ -171,7 +172,7 @@ TEST(FlowManager, WithoutAServerTheClientGrantsTheSceneItself) {
     ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() != ""; })) << session.log.text;
     ASSERT_TRUE(Online::Wait([&] { return GlobalContext::flowManager->changeSucc(); }));
     EXPECT_EQ(Scenes::active()->name, "WorldValley");
-    EXPECT_EQ(GlobalContext::loginManager->playerInfo()->mapZ, 3);
+    EXPECT_EQ(PlayerInfo::player().mapZ, 3);
     EXPECT_EQ(session.logicServer.requests("tryScene").size(), 0u);
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "engine/objects/Frame.h"
 #include "flow/StartChangeSceneFlowNode.h"
 #include "net/LoginManager.h"
@@ -12,7 +13,7 @@ using namespace Orvane;
 // A bullet leads to the next one, and that back to the first.
 TEST(PreloadGameLevelAB, FindsWhatALevelNeeds) {
     GlobalContext::loginManager = LoginManager::Instance();
-    GlobalContext::loginManager->playerInfo()->prof = 2;
+    PlayerInfo::player().prof = 2;
     SetTable("config", R"({"profCount":2})");
     SetTable("player", R"({"1":{"modelId":1},"2":{"modelId":2}})");
     std::string models;

@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "context/AppMgr.h"
 #include "context/ConnectParams.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "engine/objects/Frame.h"
 #include "engine/system/Device.h"
@@ -37,7 +38,7 @@ TEST(LoginManager, EntersTheGame) {
         online.EnterGame();
         EXPECT_EQ(ear.TakeHeard(), Format("OnLoginServerSuccess({0}) ", number));
         EXPECT_EQ(Login().playerList().size(), 1u);
-        auto& player = *Login().playerInfo();
+        auto& player = PlayerInfo::player();
         EXPECT_TRUE(player.name == "Ann" && player.playerId == 1001 && player.level == 5 && player.mapId == 1001);
         GlobalContext::Reconnect();
         EXPECT_TRUE(!Login().IsLogined() && Login().secret().empty() && Login().playerList().empty());
@@ -66,7 +67,7 @@ TEST(LoginManager, EntersWithANewRole) {
     online.Connect();
     EXPECT_FALSE(Login().HasRole());
     online.Enter();
-    EXPECT_EQ(Login().playerInfo()->name, "Bob");
+    EXPECT_EQ(PlayerInfo::player().name, "Bob");
 
     // The name is taken: the server gives another.
     GlobalContext::Reconnect();
@@ -82,7 +83,7 @@ TEST(LoginManager, EntersWithANewRole) {
         return Value::Map({{"player", role}});
     });
     online.EnterGame();
-    auto& player = *Login().playerInfo();
+    auto& player = PlayerInfo::player();
     EXPECT_TRUE(player.name == "Eve2" && player.playerId == int64_t(1) << 40 && player.prof == 2 &&
                 player.mapId == 2002);
 }
@@ -217,7 +218,7 @@ TEST(LoginManager, IsThereWithoutANetwork) {
     Frame::Run(0.1, 2);
     EXPECT_TRUE(Login().IsLogined() && Login().isLogicConnected() && Login().isRolesFetched() &&
                 Login().isLogicLogined());
-    EXPECT_EQ(Login().playerInfo()->level, 1);
+    EXPECT_EQ(PlayerInfo::player().level, 1);
     EXPECT_FALSE(GlobalContext::networkManager->IsConnected() || Login().isRunning() ||
                  GlobalContext::appMgr->isPauseLoop());
 }

@@ -8,12 +8,12 @@
 #include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/JavaBridge.h"
 #include "engine/system/Device.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
-#include "net/LoginManager.h"
 #include "platform/LogManager.h"
 #include "resources/HttpManager.h"
 #include "resources/ResLoaderMgr.h"
@@ -195,7 +195,7 @@ TEST(PlatformManager, TellsTheSdkOfPaymentsAndMilestones) {
     ConnectParams::current().serverId = "12";
     ConnectParams::current().serverName = "Dawn";
     ConnectParams::current().sceneId = 1001;
-    PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+    PlayerInfo& player = PlayerInfo::player();
     player.playerId = 99;
     player.name = "Ann";
     player.level = 8;

@@ -4,12 +4,12 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "core/BuildSettings.h"
 #include "engine/objects/Frame.h"
 #include "engine/system/AnalyticsSdk.h"
 #include "engine/system/Device.h"
 #include "engine/system/Settings.h"
-#include "net/LoginManager.h"
 #include "platform/PlatformManager.h"
 #include "support/Client.h"
 
@@ -57,7 +57,7 @@ TEST(ReportMgr, TellsTheWayOfANewDeviceOnce) {
     ReportMgr::OnEnterLogin();
     EXPECT_THAT(Calls(sdk), ElementsAre());
 
-    GlobalContext::loginManager->playerInfo()->playerId = 99;
+    PlayerInfo::player().playerId = 99;
     ReportMgr::OnLogin();
     EXPECT_EQ(Keys(sdk.calls[1].properties), "os_x ");
     EXPECT_THAT(Calls(sdk), ElementsAre("Login:99", "SetUserProperties:", "Track:clientRoleLogin"));
@@ -83,7 +83,7 @@ TEST(ReportMgr, SendsEachErrorAFewTimes) {
     sdk.calls.clear();
     std::string longText;    // characters, not bytes
     for (int i = 0; i < 5000; ++i) longText += "é";
-    GlobalContext::loginManager->playerInfo()->playerId = 99;
+    PlayerInfo::player().playerId = 99;
     Log::Write(LogKind::Exception, longText, "stack");
     Frame::Run(0.01);
     EXPECT_EQ(CountChars(sdk.calls.at(0).properties["errorstack"].text()), 1024u);

@@ -3,6 +3,7 @@
 #include "base/File.h"
 #include "context/AppMgr.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Picture.h"
@@ -12,7 +13,6 @@
 #include "engine/system/App.h"
 #include "engine/system/Log.h"
 #include "flow/FlowManager.h"
-#include "net/LoginManager.h"
 #include "pack/PackageWriter.h"
 #include "scriptapi/ClientTypes.h"
 #include "server/SampleServers.h"
@@ -63,8 +63,7 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
     EXPECT_TRUE(sky[2] > sky[1]) << "an evening sky";
 
     ASSERT_EQ(servers.logic.requests("createPlayer").size(), 1u);
-    EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(),
-              GlobalContext::loginManager->playerInfo()->name);
+    EXPECT_EQ(servers.logic.requests("createPlayer")[0]["name"].text(), PlayerInfo::player().name);
     EXPECT_EQ(servers.logic.requests("tryScene")[0]["sceneId"].ToInt(), 1001);
     EXPECT_FALSE(GlobalContext::flowManager->isChangingScene());
 

@@ -7,6 +7,7 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "context/Whereabouts.h"
 #include "core/GlobalConstant.h"
 #include "engine/drawing/Camera.h"
@@ -73,7 +74,7 @@ struct Road {
     }
     // The player is about to enter a scene at a stone whose bundle must be downloaded first.
     static void Announce(int stone) {
-        PlayerInfo& player = *GlobalContext::loginManager->playerInfo();
+        PlayerInfo& player = PlayerInfo::player();
         player.mapX = ChunkSystem::CHUNK_SIZE * float(stone) + 16;
         player.mapZ = 16;
         GlobalContext::sceneManager->UpdateLevelData(1001, 0);

@@ -32,7 +32,6 @@ struct Stage {
 
     Stage() {
         GlobalContext::performManager = PerformManager::Instance();
-        GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::protoManager = ProtoManager::Instance();
         GlobalContext::loginManager = LoginManager::Instance();
         KeepAcrossScenes((GlobalContext::audioBgm = SceneObject::Create("AudioBgm")).get());

@@ -19,7 +19,6 @@ struct SceneStage : World {
 
     SceneStage() {
         GlobalConstant::IS_SHOW_LOG = true;    // logs warnings, too
-        GlobalContext::flowManager = FlowManager::Instance();
         GlobalContext::tweenManager = TweenManager::Instance();
         auto* eye = SceneObject::Create("eye");
         eye->tag = "MainCamera";

@@ -4,6 +4,7 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "engine/system/Time.h"
+#include "net/LoginManager.h"
 #include "net/SpTypeManager.h"
 #include "server/Records.h"
 

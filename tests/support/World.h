@@ -1,12 +1,12 @@
 #pragma once
 #include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
 #include "data/FightKinds.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "engine/objects/Frame.h"
-#include "net/LoginManager.h"
 #include "net/ProtoManager.h"
 #include "scene/DataMgr.h"
 #include "scene/SceneManager.h"
@@ -51,7 +51,7 @@ struct World {
     static std::string Encoded(std::string_view type, std::string_view json);
 
     DataMgr& datas() { return *GlobalContext::sceneManager->mDataMgr; }
-    PlayerInfo& login() { return *GlobalContext::loginManager->playerInfo(); }
+    PlayerInfo& login() { return PlayerInfo::player(); }
 };
 
 // Counts how often a node calls its listeners.
