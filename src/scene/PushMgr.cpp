@@ -4,6 +4,7 @@
 
 #include "base/Text.h"
 #include "context/GlobalContext.h"
+#include "context/Whereabouts.h"
 #include "core/LogHelper.h"
 #include "net/ProtoHelper.h"
 #include "scene/SceneManager.h"
@@ -13,7 +14,13 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t POSITION_REVISE = 119;
+    constexpr int32_t CHANGE_SCENE = 105, POSITION_REVISE = 119;
+
+    // A change of the scene is under way until the server knows that the player has entered the new one.
+    bool IsSceneChanging() {
+        auto& player = Whereabouts::player();
+        return player.isChangingScene || player.change() != Whereabouts::Change::None;
+    }
 }
 
 const PushMgr::Kind* PushMgr::KindOf(int32_t type) {
@@ -22,7 +29,7 @@ const PushMgr::Kind* PushMgr::KindOf(int32_t type) {
         {102, "EntityDrawLine", nullptr},
         {103, "PropsSync", &PushMgr::OnHeroExtraProp},
         {104, "EntityAttr", &PushMgr::OnFightProp},
-        {105, "PushChangeScene", &PushMgr::OnChangeScene},
+        {CHANGE_SCENE, "PushChangeScene", &PushMgr::OnChangeScene},
         {107, "KickOut", &PushMgr::OnKickOut},
         {POSITION_REVISE, "PositionRevise", &PushMgr::OnHeroPositionRevise},
         {122, "EntityDamage", &PushMgr::OnEntityDamage},
@@ -74,6 +81,7 @@ void PushMgr::DispatchMsg() {
     size_t count = 0;
     std::erase_if(mMsgCaches, [&](PushMsgStruct& message) {
         if (++count > MAX_FRAME_PACK || std::ranges::count(mTurn, message.type, &PushMsgStruct::type)) return false;
+        if (message.type == CHANGE_SCENE && IsSceneChanging()) return false;
         mTurn.push_back(std::move(message));
         return true;
     });

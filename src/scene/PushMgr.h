@@ -11,7 +11,7 @@ namespace Orvane {
 class VxProto;
 
 // Handles the server's messages about the hero, the scene and the fight. In each frame one message of each type is
-// handled. Types that aren't known here are for the scripts. The handlers are in PushMgrHandlers.cpp, those for damage
+// handled; an order to change the scene waits for the end of the change that is under way. Types that aren't known here are for the scripts. The handlers are in PushMgrHandlers.cpp, those for damage
 // in PushMgrDamage.cpp.
 class PushMgr : public BaseMgr {
 public:

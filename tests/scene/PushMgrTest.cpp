@@ -3,13 +3,15 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "context/Whereabouts.h"
 #include "data/FeatureData.h"
+#include "flow/ChangeController.h"
 #include "scene/SceneStage.h"
 
 using namespace Orvane;
 
 namespace {
-enum { REVISE = 119, DAMAGE = 122, FIGHT_BACK = 141, FEATURES = 143 };
+enum { CHANGE_SCENE = 105, REVISE = 119, DAMAGE = 122, FIGHT_BACK = 141, FEATURES = 143 };
 
 // The hero attacks monster 7 with three hit boxes, in the first, third and fifth frame after the attack.
 struct Strikes : SceneStage {
@@ -43,6 +45,28 @@ TEST(PushMgr, HandlesOneOfEachTypeInAFrame) {
     stage.EnterScene();
     stage.Pass(2);
     EXPECT_EQ(struckBy, (std::vector<int64_t>{7, 8, 9}));
+}
+
+// The server may order the next change while the player still loads the last scene.
+TEST(PushMgr, AnOrderToChangeTheSceneWaitsForTheLastChange) {
+    SceneStage stage;
+    GlobalContext::flowManager = FlowManager::Instance();
+    stage.EnterScene();
+    auto& player = Whereabouts::player();
+    auto asked = [] { return GlobalContext::flowManager->changeController != nullptr; };
+    player.Ask();
+    stage.Push(CHANGE_SCENE, "PushChangeScene",
+               R"({"sceneId":5, "pos":{"x":0, "y":0, "z":0}, "type":1, "dungeonId":0})");
+    stage.Pass(2);
+    EXPECT_FALSE(asked());
+    player.Enter();    // the server doesn't know it yet
+    stage.Pass(2);
+    EXPECT_FALSE(asked());
+    player.EndChange();
+    stage.Pass(1);
+    ASSERT_TRUE(asked()) << stage.log.text;
+    EXPECT_EQ(GlobalContext::flowManager->changeController->preSceneId, 5);
+    EXPECT_EQ(stage.scene.GetPushCacheCount(), 0);
 }
 
 TEST(PushMgr, DamageComesInTheSharesOfTheHitBoxes) {

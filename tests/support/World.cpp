@@ -39,6 +39,8 @@ namespace {
         {"EntityRevive", "eid:integer"},
         {"EntityHp",
          "eid:integer hpMax:integer hp:integer darkHpMax:integer darkHp:integer godHpMax:integer godHp:integer"},
+        {"EntityInterest", "eid:integer starsShield:integer starsShieldMax:integer"},
+        {"PushChangeScene", "sceneId:integer pos:Pos type:integer dungeonId:integer"},
         {"EntitySkillNew",
          "eid:integer exprId:integer posx:integer posy:integer posz:integer forwardx:integer forwardy:integer "
          "forwardz:integer tars:*integer"},
