@@ -21,6 +21,8 @@ namespace {
         return path.empty();
     }
 
+    int32_t SkinLayerOf(const SceneObject& go) { return go.layer() != 0 ? go.layer() : Layer("ModelRT"); }
+
     SceneObject* FindTagged(const Transform& from, std::string_view tag) {
         for (Transform* child : from.children()) {
             if (child->object().tag == tag) return &child->object();
@@ -72,14 +74,25 @@ void VxAnimation::OnModelVisible(int64_t isShown) {
 
 void VxAnimation::BindSkin(SceneObject& go) {
     Leave();
-    int32_t layer = go.layer() != 0 ? go.layer() : Layer("ModelRT");
-    mSkinObject = GlobalContext::skinManager->Register(id(), modelId, &go, layer);
+    mSkinLayer = SkinLayerOf(go);
+    mSkinObject = GlobalContext::skinManager->Register(id(), modelId, &go, mSkinLayer);
     if (mSkinObject) mSkinObject->isHidden = !mIsModelShown;
+}
+
+void VxAnimation::CheckSkinLayer() {
+    if (mSkinLayer < 0 || !mOriginGameObject || SkinLayerOf(*mOriginGameObject) == mSkinLayer) return;
+    int32_t clip = mSkinObject ? mSkinObject->clipIndex : -1;
+    float time = mSkinObject ? mSkinObject->time : 0;
+    BindSkin(*mOriginGameObject);
+    if (!mSkinObject) return;
+    mSkinObject->clipIndex = clip;    // the motion goes on
+    mSkinObject->time = time;
 }
 
 void VxAnimation::Leave() {
     if (mSkinObject && GlobalContext::skinManager) GlobalContext::skinManager->RemoveEntity(mSkinObject->entityId);
     mSkinObject = {};
+    mSkinLayer = -1;
 }
 
 Animator* VxAnimation::FindAnimator(SceneObject& go) const {
@@ -348,6 +361,7 @@ bool VxAnimation::CheckPlayEnd() const {
 }
 
 void VxAnimation::Loop() {
+    CheckSkinLayer();
     Life life = this->life();
     const uint32_t plays = mPlays;
     bool isOver = CheckPlayEnd();

@@ -65,7 +65,8 @@ protected:
 private:
     void OnModelVisible(int64_t isShown);
     void BindSkin(SceneObject& go);
-    void Leave();    // removes the instance from SkinManager
+    void CheckSkinLayer();    // the model may have got another layer
+    void Leave();             // removes the instance from SkinManager
     Animator* FindAnimator(SceneObject& go) const;
     bool AddClips(Template& file);    // false if the file has no motions of the kind that the model plays
     void AddMixMotions();
@@ -94,6 +95,7 @@ private:
     OrderedMap<std::string, int32_t> mAniRefCountDic;    // how often each file was loaded; it is released as often
 
     Ref<SkinObject> mSkinObject;
+    int32_t mSkinLayer = -1;    // layer for which SkinManager draws the model; -1: it doesn't
     bool mIsModelShown = true;
     Ref<MotionPlayer> mMotionPlayer;
     Ref<Animation> mAnimation;

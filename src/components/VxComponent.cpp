@@ -47,7 +47,17 @@ Task<Ref<SceneObject>> VxComponent::LoadGoInstance(std::string path, int32_t pri
         callback(parked.get());
         co_return parked;
     }
-    co_return co_await ResourceHelper::LoadGameObjectAsync(path, callback, priority);
+    Delegate<void(SceneObject*)> arrive;
+    if (callback) {
+        auto tell = [path, callback](SceneObject* go) {
+            SceneHelper::OnNewGO(path, go);
+            callback(go);
+        };
+        arrive = {tell, callback.life()};
+    }
+    Ref<SceneObject> made = co_await ResourceHelper::LoadGameObjectAsync(path, arrive, priority);
+    if (!callback) SceneHelper::OnNewGO(path, made.get());
+    co_return made;
 }
 
 void VxComponent::LoadGoInstance(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {

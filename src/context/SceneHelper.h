@@ -73,6 +73,8 @@ public:
     // Unused instances of models, by the path of their template: see CacheMgr. Without a scene CacheGO releases `go`.
     static SceneObject* GetGO(const std::string& path);    // null: none is there
     static void CacheGO(const std::string& path, SceneObject* go);
+    // Called for each new instance, before its first owner changes it.
+    static void OnNewGO(const std::string& path, SceneObject* go);
     // Returns the effect's id; 0: it isn't played.
     static int64_t PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId, bool useCache,
                                    bool isLoadWait, const Quaternion& rotation);

@@ -1,8 +1,11 @@
 #include "scene/CacheMgr.h"
 
+#include <algorithm>
+
 #include "context/GlobalContext.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/physics/Collider.h"
 #include "engine/physics/NavAgent.h"
 #include "engine/system/Time.h"
 #include "resources/ResourceHelper.h"
@@ -36,8 +39,39 @@ void CacheMgr::CacheGO(const std::string& path, SceneObject* go) {
     for (auto* renderer : go->GetComponentsInChildren<SkinnedMeshRenderer>(true)) renderer->object().SetActive(true);
     DestroyNow(go->GetComponent<NavAgent>());
     go->transform.set_localPosition(VISIBLE_POS);
-    go->transform.set_localScale(VISIBLE_SCALE);
+    auto known = mOriginals.find(path);
+    if (known != mOriginals.end()) {
+        SetLayers(*go, known->second.layers);
+        auto& enabled = known->second.colliders;
+        auto colliders = go->GetComponents<Collider>();    // its owners may have added some
+        for (size_t i = 0; i < colliders.size(); ++i) colliders[i]->set_enabled(i < enabled.size() && enabled[i]);
+    }
+    go->transform.set_localScale(known != mOriginals.end() ? known->second.scale : VISIBLE_SCALE);
     GlobalContext::AssignPoolRoot(&go->transform);
+}
+
+void CacheMgr::OnNewGO(const std::string& path, const SceneObject& go) {
+    if (mOriginals.contains(path)) return;
+    Original& original = mOriginals[path];
+    original.layers = LayersOf(go);
+    original.scale = go.transform.localScale();
+    for (auto* collider : go.GetComponents<Collider>()) original.colliders.push_back(collider->enabled());
+}
+
+CacheMgr::Layers CacheMgr::LayersOf(const SceneObject& object) {
+    Layers layers{object.name, object.layer(), {}};
+    for (Transform* child : object.transform.children()) layers.children.push_back(LayersOf(child->object()));
+    return layers;
+}
+
+// Objects that owners have added get the layer of their parent.
+void CacheMgr::SetLayers(SceneObject& object, const Layers& layers) {
+    object.set_layer(layers.layer);
+    for (Transform* child : object.transform.children()) {
+        auto known = std::ranges::find(layers.children, child->object().name, &Layers::name);
+        if (known != layers.children.end()) SetLayers(child->object(), *known);
+        else child->object().SetLayer(layers.layer, true);
+    }
 }
 
 void CacheMgr::ClearEntityCacheByTime() {

@@ -15,6 +15,7 @@
 #include "platform/PerformManager.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
+#include "scene/CacheMgr.h"
 #include "scene/DataMgr.h"
 #include "scene/SceneManager.h"
 
@@ -156,6 +157,10 @@ SceneObject* SceneHelper::GetGO(const std::string& path) {
 void SceneHelper::CacheGO(const std::string& path, SceneObject* go) {
     if (Context::sceneManager) Context::sceneManager->CacheGO(path, go);
     else ResourceHelper::ReleaseGameObject(go);
+}
+void SceneHelper::OnNewGO(const std::string& path, SceneObject* go) {
+    CacheMgr* cache = go && Context::sceneManager ? Context::sceneManager->mCacheMgr.get() : nullptr;
+    if (cache) cache->OnNewGO(path, *go);
 }
 
 int64_t SceneHelper::PlaySceneEffect(int32_t effectId, const Vector3& position, int32_t sceneEffectTagId, bool useCache,

@@ -272,7 +272,8 @@ TEST_F(CrowdTest, AnimatesEntities) {
     animation->SetID(7);
     animation->Create();
     animation->ChangeModel(1);
-    animation->UpdateComponent(Boar());
+    SceneObject* boar = Boar();
+    animation->UpdateComponent(boar);
     EXPECT_TRUE(animation->IsHaveMotion("die"));
     auto run = [&](int frames) {
         for (int i = 0; i < frames; ++i) {
@@ -289,6 +290,13 @@ TEST_F(CrowdTest, AnimatesEntities) {
     EXPECT_EQ(run(5), "run ");
     animation->PlayMotion("die", true, 1);
     EXPECT_EQ(run(5), "die ");
+    eye->cullingMask = LayerMask({"Entity"});
+    EXPECT_EQ(Run(0.1), "Boar x1 ");
+    for (const char* layer : {"ModelRT", "Default", "Entity"}) {    // set after the model has come
+        boar->set_layer(Layer(layer));
+        EXPECT_EQ(run(1), "die ") << "the motion stays";
+        EXPECT_EQ(Run(0.1), layer == std::string_view("Entity") ? "Boar x1 " : "") << layer;
+    }
     bus.Post(ComEvent::MODEL_VISIBLE_EVENT, int64_t(0));
     run(1);
     EXPECT_EQ(Run(0.1), "");

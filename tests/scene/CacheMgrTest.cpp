@@ -2,11 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include "engine/drawing/SkinnedMeshRenderer.h"
+#include "components/Figures.h"
 #include "engine/system/Time.h"
-#include "resources/AssetBundleResLoader.h"
-#include "resources/ResourceHelper.h"
-#include "support/World.h"
 
 using namespace Orvane;
 
@@ -28,6 +25,37 @@ TEST(CacheMgr, GivesBackWhatWasParkedFirst) {
     EXPECT_TRUE(part->activeSelf());
     EXPECT_EQ(cache.GetGO("wolf", 0), second.get());
     EXPECT_EQ(cache.GetGO("wolf", 0), nullptr);
+}
+
+// The next owner may be a preview, or a chest that has to be tapped.
+TEST(CacheMgr, InstancesComeBackAsTheirTemplateHasThem) {
+    Figure<VxModel> figure;
+    figure.models->templates["chest"] = [](SceneObject& chest) {
+        chest.transform.set_localScale(Vector3(2));
+        chest.AddComponent<CapsuleCollider>();
+        AddChild(chest, "lid")->set_layer(Layer("ModelNormal"));
+    };
+    figure.model->ChangeModelByPath("chest", false);
+    Frame::Run(0.1, 2);
+    Ref<SceneObject> chest = figure.model->gameobject();
+    ASSERT_TRUE(chest);
+    figure.model->UpdateLayer(Layer("Entity"));
+    figure.model->SetScale(5);
+    chest->GetComponent<CapsuleCollider>()->set_enabled(false);
+    auto* added = chest->AddComponent<BoxCollider>();
+    SceneObject* holder = AddChild(chest->transform.Find("lid")->object(), "holder");
+    holder->set_layer(Layer("Entity"));
+    figure.model->Destroy();
+
+    figure.Begin();
+    figure.model->ChangeModelByPath("chest", false);
+    ASSERT_EQ(figure.model->gameobject(), chest.get());
+    EXPECT_EQ(chest->layer(), 0);
+    EXPECT_EQ(chest->transform.Find("lid")->object().layer(), Layer("ModelNormal"));
+    EXPECT_EQ(holder->layer(), Layer("ModelNormal"));
+    EXPECT_EQ(chest->transform.localScale(), Vector3(2));
+    EXPECT_TRUE(chest->GetComponent<CapsuleCollider>()->enabled());
+    EXPECT_FALSE(added->enabled());
 }
 
 TEST(CacheMgr, LetsGoAfterAMinute) {
