@@ -91,12 +91,21 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
         LogHelper::Warning(Format("aoi entity id error: type ={0}", message.type));
         return true;
     }
+    message.id = id;
+    if (message.type == EntityAdd || message.type == EntityDel) DropOlder(message.type, id);
     EntityData* entityData = sceneMgr.GetEntityData(id);
     // A removal of an unknown entity would otherwise wait for the next one with this id, and remove that.
     if (!entityData && (message.type == EntityMove || message.type == EntityDel)) return true;
     if (message.type != EntityMove && sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) return false;
     ParseMsg(kind, message.data, id, entityData);
     return true;
+}
+
+// Of the messages that an entity comes or goes the last one counts. What was told of it before it went is over, too.
+void AoiMgr::DropOlder(int32_t type, int64_t id) {
+    std::erase_if(mMsgCaches, [=](const AoiMsgStruct& older) {
+        return older.id == id && (type == EntityDel || older.type == EntityAdd || older.type == EntityDel);
+    });
 }
 
 void AoiMgr::ParseMsg(const Kind& kind, const SpObject& data, int64_t entityId, EntityData* entityData) {

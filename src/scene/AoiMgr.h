@@ -42,6 +42,7 @@ private:
         int32_t type = 0;
         std::string msg;          // the record, in base64
         SpObject data = {};       // the decoded record; empty until the message is handled for the first time
+        int64_t id = 0;           // of its entity, once it is decoded
         int32_t waitCount = 0;    // frames that it has waited
     };
     using Handler = void (AoiMgr::*)(const SpObject& data, EntityData& entityData);
@@ -53,6 +54,7 @@ private:
 
     void DispatchMsg();
     bool Handle(AoiMsgStruct& message);    // false: it has to wait
+    void DropOlder(int32_t type, int64_t id);
     void ParseMsg(const Kind& kind, const SpObject& data, int64_t entityId, EntityData* entityData);
     void Clear();
 

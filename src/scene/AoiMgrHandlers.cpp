@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MathHelper.h"
@@ -14,6 +15,7 @@
 #include "data/PropData.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
+#include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "scene/AoiMgr.h"
 #include "scene/SceneManager.h"
@@ -57,6 +59,8 @@ namespace {
 BaseEntity* AoiMgr::EntityOf(const EntityData& entityData) const { return sceneMgr.GetEntity(entityData.id()); }
 
 void AoiMgr::AddEntity(const SpObject& data, int64_t entityId) {
+    if (sceneMgr.IsHero(entityId) || entityId == GlobalContext::loginManager->playerInfo()->entityId)
+        return;    // the client creates the hero itself
     int32_t etype = data["etype"].AsInt();
     auto core = MakeCore(etype);
     if (!core) return LogHelper::Warning(Format("AOIMgr::AddEntity() can't find entityType =  {0}", etype));
@@ -167,7 +171,7 @@ void AoiMgr::OnEntityInterest(const SpObject& data, EntityData& entityData) {
     };
     for (const char* name : LIVES) take(name, false);
     for (const char* name : {"shieldMax", "shield"}) take(name, true);
-    for (const char* name : {"starsShield", "starsShieldMax"}) take(name, false);
+    for (const char* name : {"starsShieldMax", "starsShield"}) take(name, false);
     if (GlobalConstant::IS_DEBUG_FIGHT) LogHelper::Warning(Format("{0} prop aysn ! {1}", entityData.id(), log));
 }
 

@@ -110,14 +110,18 @@ void EntityMgr::OnUnregEntity(int64_t id) {
     GlobalContext::eventDispatcher->Execute(VxEventType::OnEntityObjRemove, id, "");
 }
 
+// The last request for an id counts, however often it was registered and removed before.
+
 bool EntityMgr::Reg(int64_t id) {
-    mJustRegs.push_back(id);
+    if (!mObjects.Has(id)) std::erase(mJustUnregs, id);
+    if (!std::ranges::count(mJustRegs, id)) mJustRegs.push_back(id);
     return true;
 }
 
 bool EntityMgr::Unreg(int64_t id) {
-    mJustUnregs.push_back(id);
+    if (!std::ranges::count(mJustUnregs, id)) mJustUnregs.push_back(id);
     if (auto* known = mObjects.Find(id)) {
+        std::erase(mJustRegs, id);
         auto entity = *known;
         entity->UpdateVisible(false, false);
     }
@@ -218,8 +222,9 @@ void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
     if (scene != mClears) return;
     mObjects.Set(id, hero);
     TriggerAddEvent(id, false);
-    hero->UpdateVisible(!data.IsSoulState(), false);    // it is hidden if it was removed from the last scene
-    hero->UpdateFollowList();                           // the hero's followers were removed with that scene
+    hero->UpdateVisible(true, false);    // it is hidden if it was removed from the last scene
+    if (data.IsSoulState()) data.effect->Trigger({int32_t(SpecialEffect::Fade), id, id, true});    // translucent
+    hero->UpdateFollowList();    // the hero's followers were removed with that scene
 }
 
 void EntityMgr::DelUnregObj(int64_t id) {

@@ -11,7 +11,7 @@
 using namespace Orvane;
 
 namespace {
-enum { ADD = 1, DEL = 2, MOVE = 3, DIE = 6, REVIVE = 7, SKILL = 10, HP = 17 };
+enum { ADD = 1, DEL = 2, MOVE = 3, DIE = 6, REVIVE = 7, INTEREST = 9, SKILL = 10, HP = 17 };
 
 std::string Newcomer(int64_t id, int32_t etype) {
     return Format(R"({{"eid":{0}, "etype":{1}, "objId":1, "name":"", "prof":0, "level":1, "posx":0, "posy":0, "posz":0,
@@ -55,7 +55,8 @@ TEST(AoiMgr, TheLastMessageSaysWhetherAnEntityIsThere) {
     models->templates["Model/elder"] = [](SceneObject& object) { AddChild(object, "figure"); };
     ResourceHelper::resLoader = std::move(models);
     stage.EnterScene();
-    for (std::string_view messages : {"+", "+-", "-+", "+-+", "+-+-", "+ -+", "+ -+-"}) {    // ' ': a while passes
+    for (std::string_view messages : {"+", "+-", "-+", "+-+", "+-+-", "+ -+", "+ -+-", "++-", "+ --+", "+ + -",
+                                      "+ -+--+"}) {    // ' ': a while passes
         for (char message : messages) {
             if (message == '+') stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::NPC));
             else if (message == '-') stage.Aoi(DEL, "EntityDel", R"({"eid":7})");
@@ -74,6 +75,17 @@ TEST(AoiMgr, TheLastMessageSaysWhetherAnEntityIsThere) {
     stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::MONSTER));    // the id is used again
     stage.Pass(10);
     EXPECT_TRUE(dynamic_cast<MonsterData*>(stage.scene.GetEntityData(7)));
+
+    // The hero isn't created by messages, not even while the next scene has none yet.
+    EntityData* hero = stage.scene.GetEntityData(50);
+    stage.scene.DoChangeBefore();
+    stage.Aoi(ADD, "EntityAdd", Newcomer(50, EntityType::PLAYER));
+    stage.Pass(2);
+    stage.EnterScene();
+    stage.Pass(2);
+    EXPECT_EQ(stage.scene.GetEntityData(50), hero);
+    EXPECT_EQ(stage.scene.GetEntity(50)->data(), hero);
+    EXPECT_EQ(stage.datas().mRegDatas.size(), 0u);
 }
 
 TEST(AoiMgr, HandlesSoManyInAFrame) {
@@ -156,6 +168,9 @@ TEST(AoiMgr, TellsTheHeroAndOthersOfSkillsAndLife) {
     EXPECT_FALSE(hero->isDead || hero->IsSoulState());
     EXPECT_EQ(hero->coreProp->GetLongProp("hp"), 300);
     EXPECT_EQ(stage.login().props().Find("hp")->ToLong(), 300) << "the login knows it, too";
+    stage.Aoi(INTEREST, "EntityInterest", R"({"eid":50, "starsShield":20, "starsShieldMax":30})");
+    stage.Pass(1);
+    EXPECT_EQ(hero->mCurProp->GetLongProp("starsShield"), 20);
 }
 
 TEST(ServerMessages, PassesOverDamagedEntries) {

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "components/Figures.h"
+#include "data/EffectData.h"
 #include "data/EntityHandlers.h"
 #include "data/HitBoxData.h"
 #include "data/OutLookData.h"
@@ -61,6 +63,27 @@ TEST(EntityMgr, KeepsTheHeroAndOutlooksWhenTheSceneChanges) {
     EXPECT_EQ(stage.scene.GetEntity(51), nullptr);
     EXPECT_EQ(stage.scene.GetHeroData(), nullptr);
     EXPECT_EQ(stage.scene.GetEntity(look), nullptr);
+}
+
+TEST(EntityMgr, ADeadHeroIsTranslucentInTheNextSceneToo) {
+    SceneStage stage;
+    SetTable("model", R"({"1": {"modelId": 1, "path": "Model", "modelPrefabName": "hero"}})");
+    auto models = std::make_unique<Models>();
+    models->templates["Model/hero"] = [](SceneObject& object) { AddChild(object, "figure"); };
+    ResourceHelper::resLoader = std::move(models);
+    stage.EnterScene();
+    BaseEntity* hero = stage.scene.GetEntity(50);
+    hero->ChangeModel(1, true);
+    stage.Pass(5);
+    ASSERT_TRUE(hero->isActive());
+    hero->data()->coreProp->SetProp("isSoul", 1);
+    EffectData& effect = *hero->data()->effect;
+    effect.Trigger({int32_t(SpecialEffect::None), int64_t(50), int64_t(50), false});
+    stage.EnterScene();
+    stage.Pass(2);
+    EXPECT_TRUE(hero->isActive());
+    EXPECT_EQ(effect.type, SpecialEffect::Fade);
+    EXPECT_TRUE(effect.dataParams[1].ToBool());
 }
 
 TEST(EntityMgr, AFailingViewStopsNoOther) {
