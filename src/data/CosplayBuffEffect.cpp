@@ -1,5 +1,6 @@
 #include "data/CosplayBuffEffect.h"
 
+#include <algorithm>
 #include <utility>
 
 #include "base/Text.h"
@@ -23,12 +24,16 @@ namespace {
 
 bool CosplayBuffEffect::isLatest(int32_t turn) const { return mSelfData && mSelfData->cosPlayData->turns == turn; }
 
+FlxMap CosplayBuffEffect::monster() const { return ConfigHelper::GetFlxConfig("monster", intValue()); }
+
 void CosplayBuffEffect::Excute() {
-    FlxMap monster = ConfigHelper::GetFlxConfig("monster", intValue());
+    FlxMap monster = this->monster();
     if (monster.length() == 0)
         return LogHelper::Error(Format("BuffData:Cosplay() can't find monsterID = {0} !!", intValue()));
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
     OutLookData& outlook = *mSelfData->outlook;
+    std::erase(cosPlay.running, Ref<CosplayBuffEffect>(this));
+    cosPlay.running.push_back(this);
     int32_t turn = ++cosPlay.turns, modelId = monster["modelId"].AsInt();
     bool isFirst = cosPlay.mBeforeModelID < 1 && outlook.mModelID != 0;
     if (isFirst) cosPlay.mBeforeModelID = outlook.mModelID;
@@ -41,28 +46,42 @@ void CosplayBuffEffect::Excute() {
     if (isFirst) cosPlay.DirtyData();
     if (isOther) outlook.DirtyData();
     if (mSelfData) StopAll();
-    if (effectType() == BuffEffectType::CosPlayProp && isLatest(turn)) ChangeProp(monster, turn);
+    if (isProp() && isLatest(turn)) ChangeProp(monster, turn);
 }
 
 void CosplayBuffEffect::Destroy() {
-    if (buffs().IsHaveEffect(BuffEffectType::CosPlay) || buffs().IsHaveEffect(BuffEffectType::CosPlayProp)) return;
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
     OutLookData& outlook = *mSelfData->outlook;
-    int32_t turn = ++cosPlay.turns, before = std::exchange(cosPlay.mBeforeModelID, 0);
-    bool isProp = std::exchange(cosPlay.isChangeProp, false), isOther = false;
-    if (isProp) mSelfData->SwichPropData(true);
-    if (before > 0) {
-        cosPlay.aysnHp = true;
-        cosPlay.set_monsterID(0);
-        cosPlay.set_afterID(0);
-        isOther = std::exchange(outlook.mModelID, before) != before;
-        SetCosPlay(false);
-    }
+    auto& running = cosPlay.running;
+    auto place = std::ranges::find(running, Ref<CosplayBuffEffect>(this));
+    if (place == running.end()) return;    // there is no such monster
+    auto hasProps = [](auto& effect) { return effect->isProp(); };
+    bool gaveLook = place + 1 == running.end(),
+         gaveProps = isProp() && std::none_of(place + 1, running.end(), hasProps);
+    running.erase(place);
+    if (!gaveLook && !gaveProps) return;
 
-    if (isProp) RevertProp(turn);
+    auto other = std::find_if(running.rbegin(), running.rend(), hasProps);
+    Ref<CosplayBuffEffect> props = other != running.rend() ? *other : nullptr;
+    bool isOver = running.empty(), isOwn = gaveProps && !props;
+    int32_t turn = ++cosPlay.turns;
+    FlxMap look = isOver ? FlxMap() : running.back()->monster();
+    int32_t modelId = isOver ? std::exchange(cosPlay.mBeforeModelID, 0) : look["modelId"].AsInt();
+    cosPlay.set_monsterID(look["configId"].AsInt());
+    cosPlay.set_afterID(look["modelId"].AsInt());
+    bool isOther = modelId > 0 && std::exchange(outlook.mModelID, modelId) != modelId;
+    if (isOwn) {
+        cosPlay.isChangeProp = false;
+        mSelfData->SwichPropData(true);
+    }
+    if (isOver || isOwn) cosPlay.aysnHp = true;
+    if (isOver) SetCosPlay(false);
+
+    if (isOwn) RevertProp(turn);
+    else if (gaveProps) props->ChangeProp(props->monster(), turn);
     if (isOther) outlook.DirtyData();
-    if (before > 0) cosPlay.DirtyData();
-    if (before > 0 && mSelfData) StopAll();
+    if (isOver) cosPlay.DirtyData();
+    if (gaveLook && mSelfData) StopAll();
 }
 
 void CosplayBuffEffect::SetCosPlay(bool isCos) {

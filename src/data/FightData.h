@@ -6,6 +6,7 @@ namespace Orvane {
 class AoiSkillData;
 class BuffData;
 class ClickData;
+class CosplayBuffEffect;
 class DamageData;
 class FeatureData;
 class GestSkillData;
@@ -34,6 +35,7 @@ public:
     int32_t turns = 0;            // counts the transformations and their ends
     // Its own "hpMax", and the value that replaces it in coreProp; monsterHpMax 0: not replaced.
     int64_t ownHpMax = 0, monsterHpMax = 0;
+    std::vector<Ref<CosplayBuffEffect>> running;    // the transformations that last, the newest at the end
 };
 
 // An entity that fights.

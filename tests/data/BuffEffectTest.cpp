@@ -188,7 +188,8 @@ struct Monsters : BuffWorld {
                      {3, "", R"({"effectType":10, "effectValue1":"3"})"},
                      {4, R"("waitTime":1)", R"({"effectType":2, "effectValue1":"atk=100"})"},
                      {5, R"("waitTime":1)", R"({"effectType":11, "effectValue1":"1"})"},
-                     {6, "", R"({"effectType":5})"}}) {
+                     {6, "", R"({"effectType":5})"},
+                     {7, "", R"({"effectType":10, "effectValue1":"2"})"}}) {
         SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500"},
                                     "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000"}})");
         hero->coreProp->Parse({{"hpMax", 1000}, {"hp", 300}, {"atk", 7}});
@@ -241,6 +242,35 @@ TEST(CosplayBuffEffect, TheLastOneTurnsBack) {
     world.buffs.RemoveBuff(1);
     EXPECT_EQ(hero.outlook->curModel(), 9);
     EXPECT_EQ(world.HpMax(), 1200) << "what the server has told meanwhile holds";
+}
+
+// Of several transformations the newest counts. What is left gives its look and its properties back.
+TEST(CosplayBuffEffect, TheRemainingOneComesBack) {
+    Monsters world;
+    HeroData& hero = *world.hero;
+    const int32_t BOTH = 1, BOTH_TOO = 2, LOOK = 7;    // monsters 1, 2 and 2
+    struct {
+        int32_t first, second, ended;
+        int32_t model, hpMax;    // of what is left
+    } cases[] = {{BOTH, LOOK, LOOK, 31, 500},
+                 {BOTH, LOOK, BOTH, 32, 1000},
+                 {LOOK, BOTH, BOTH, 32, 1000},
+                 {BOTH, BOTH_TOO, BOTH_TOO, 31, 500},
+                 {BOTH_TOO, BOTH, BOTH, 32, 1000}};
+    for (auto& c : cases) {
+        std::string place = Format("{0} {1} {2}", c.first, c.second, c.ended);
+        for (int32_t id : {c.first, c.second}) world.buffs.AddBuff(id);
+        world.buffs.RemoveBuff(c.ended);
+        EXPECT_EQ(hero.outlook->curModel(), c.model) << place;
+        EXPECT_EQ(hero.mCurProp->GetLongProp("hpMax"), c.hpMax) << place;
+        EXPECT_EQ(hero.mCurProp == hero.coreProp, !world.buffs.IsHaveEffect(BuffEffectType::CosPlayProp)) << place;
+        EXPECT_TRUE(world.buffs.mIsCosPlay) << place;
+        world.buffs.ClearData();
+        EXPECT_EQ(hero.outlook->curModel(), 9) << place;
+        EXPECT_EQ(hero.mCurProp, hero.coreProp) << place;
+        EXPECT_EQ(world.HpMax(), 1000) << place;
+        EXPECT_FALSE(world.buffs.mIsCosPlay) << place;
+    }
 }
 
 TEST(BuffEffect, LeavesNothingWhenAListenerEndsIt) {
