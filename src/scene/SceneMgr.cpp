@@ -61,7 +61,7 @@ void SceneMgr::DitherFade(MeshRenderer* renderer, DitherFadeType type) {
     if (!CanFade(renderer)) return;
     auto fade = std::ranges::find_if(mDitherTweens, [&](auto& known) { return known.renderer.get() == renderer; });
     if (fade == mDitherTweens.end()) {
-        mDitherTweens.push_back({renderer, renderer->sharedMaterial(), {}, false});
+        mDitherTweens.push_back({renderer, renderer->sharedMaterials(), {}, false});
         fade = mDitherTweens.end() - 1;
     }
     if (fade->tween) fade->tween->Stop();
@@ -91,7 +91,7 @@ void SceneMgr::OnFadedIn(ValueList args) {
 }
 
 void SceneMgr::Restore(Fade& fade) {
-    if (fade.renderer) fade.renderer->set_sharedMaterial(fade.shared);
+    if (fade.renderer) fade.renderer->set_sharedMaterials(fade.shared);
 }
 
 void SceneMgr::Clear() {

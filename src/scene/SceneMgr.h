@@ -29,8 +29,8 @@ public:
 private:
     struct Fade {
         Ref<MeshRenderer> renderer;
-        // Its material before it faded; put back afterwards, so that it is drawn together with others again.
-        Asset<Material> shared;
+        // Its materials before it faded; put back afterwards, so that it is drawn together with others again.
+        std::vector<Asset<Material>> shared;
         Ref<BaseTween> tween;    // false once it has ended
         bool isOut = false;
     };

@@ -16,7 +16,12 @@ struct Walls : SceneStage {
     Asset<Material> stone = Make<Material>(Shader::Parse(SHADER, "wall"));
     MeshRenderer* wall = Build(stone);
 
-    Walls() { EnterScene(); }
+    std::vector<Asset<Material>> own{stone, Make<Material>(*stone)};
+
+    Walls() {
+        wall->set_sharedMaterials(own);
+        EnterScene();
+    }
     static MeshRenderer* Build(const Asset<Material>& material) {
         SceneObject* object = CreatePrimitive(Primitive::Cube);
         object->GetOrAddComponent<BoxCollider>();
@@ -52,7 +57,7 @@ TEST(SceneMgr, WallsBeforeTheHeroFadeAndComeBack) {
     EXPECT_LT(walls.Dither(), half) << "it goes on from where it was";
     walls.MoveTo(50);
     walls.Pass(25);
-    EXPECT_EQ(walls.wall->sharedMaterial(), walls.stone) << "drawn together with others again";
+    EXPECT_EQ(walls.wall->sharedMaterials(), walls.own) << "drawn together with others again";
 }
 
 TEST(SceneMgr, AChangeOfSceneBringsWallsBackAtOnce) {
@@ -62,7 +67,7 @@ TEST(SceneMgr, AChangeOfSceneBringsWallsBackAtOnce) {
     walls.scene.DoChangeBefore();
     GlobalContext::tweenManager->DoChangeBefore();
     walls.scene.DoChangeAfter();
-    EXPECT_EQ(walls.wall->sharedMaterial(), walls.stone);
+    EXPECT_EQ(walls.wall->sharedMaterials(), walls.own);
 
     walls.Pass(1);
     Destroy(&walls.wall->object());    // while it fades
