@@ -226,13 +226,17 @@ void VxMaterial::SetShaderParams(const ShaderParams& params, bool replaceDefault
     }
 }
 
+bool VxMaterial::IsMeant(const Material& from) const {
+    return mShaderTypeFilters.empty() || std::ranges::count(mShaderTypeFilters, GetMaterialShaderType(from));
+}
+
 void VxMaterial::SetMaterialParams(Material& copy, const Material& from, const ShaderParams& params) const {
     if (params.shaderType == ShaderType::Default) {
         copy.set_shader(from.shader());
         copy.CopyPropertiesFrom(from);
         return;
     }
-    if (!mShaderTypeFilters.empty() && !std::ranges::count(mShaderTypeFilters, GetMaterialShaderType(from))) return;
+    if (!IsMeant(from)) return;
     std::string path = ResLoaderMgr::GetShader(params.shaderType);
     Asset<Shader> shader = path.empty() ? Asset<Shader>() : GlobalContext::resMgr->GetShaderByPath(path);
     if (!shader) return;    // GetShaderByPath has logged the error
@@ -267,6 +271,16 @@ void VxMaterial::Run(const std::shared_ptr<ComposeTween>& tween) {
     EffectHelper::ExecuteTween(tween);
 }
 
+void VxMaterial::OnFlashEnd() {
+    mAnim = {};
+    SetAppearanceDefault();
+}
+
+// A change of the scene ends all tweens without their callbacks. A flash has to end all the same.
+void VxMaterial::Loop() {
+    if (mAnim.tween && mAnim.life.IsOver() && !mIsFaded) OnFlashEnd();
+}
+
 void VxMaterial::ShowBehitColorAnim(const Color& rimColor, float persistTime) {
     if (mIsFaded) return;
     StopAnim();
@@ -279,8 +293,9 @@ void VxMaterial::ShowBehitColorAnim(const Color& rimColor, float persistTime) {
                      {}});
     auto all = EffectHelper::CreateTween<ParallelTween>();
     for (auto& managed : mManaged)
-        for (auto& material : managed.current) {
-            if (!material || !material->Has("_RimIntensity")) continue;
+        for (size_t i = 0; i < managed.current.size(); ++i) {
+            auto& material = managed.current[i];
+            if (!material || !material->Has("_RimIntensity") || !IsMeant(*managed.defaults[i])) continue;
             auto dim = EffectHelper::CreateTween<MaterialTween>();
             dim->SetParam(material, "_RimIntensity", material->GetFloat("_RimIntensity"), 0, fade, EaseType::Linear);
             auto one = EffectHelper::CreateTween<SequenceTween>();
@@ -289,7 +304,7 @@ void VxMaterial::ShowBehitColorAnim(const Color& rimColor, float persistTime) {
             all->Append(one);
         }
     auto end = EffectHelper::CreateTween<CallbackTween>();
-    end->SetParam(Bind<&VxMaterial::SetAppearanceDefault>(this));
+    end->SetParam(Bind<&VxMaterial::OnFlashEnd>(this));
     auto flash = EffectHelper::CreateTween<SequenceTween>();
     flash->Append(all);
     flash->Append(end);

@@ -32,6 +32,7 @@ public:
 
     void Init() override;
     void UnInit() override;
+    void Loop() override;
 
 protected:
     void OnReleaseObject() override;
@@ -58,9 +59,11 @@ private:
 
     static void Restore(Managed& managed);
     void SetShaderParams(const ShaderParams& params, bool replaceDefault = false);
+    bool IsMeant(const Material& from) const;    // the filters include this default copy
     void SetMaterialParams(Material& copy, const Material& from, const ShaderParams& params) const;
     void SetAppearanceDefault() { SetShaderParams({}); }
     void ShowBehitColorAnim(const Color& rimColor, float persistTime);
+    void OnFlashEnd();
     void ShowDeathFadeAnim(float fadeTime);
     void Run(const std::shared_ptr<ComposeTween>& tween);    // replaces the tween that runs
     void StopAnim();

@@ -32,7 +32,8 @@ void VxTrack::GoPath(std::string pathData, Delegate<void(ValueList)> endCallBack
     if (!mTransform) return endCallBack({});
     auto path = PathFactory::Create(type, *mTransform, data.list().size() > 1 ? data.list()[1] : Value(), mTargetPos);
     if (!path) return;
-    mPathHandler = path;
+    // The end callback of the former path may have begun another one.
+    auto begun = std::exchange(mPathHandler, path);
     path->onStop = std::move(endCallBack);
     path->isIgnoreFace = header.size() > 1 && header[1].ToBool();
     path->onChangeTrack = Bind<&VxTrack::OnChangeTrack>(this);
@@ -44,10 +45,12 @@ void VxTrack::GoPath(std::string pathData, Delegate<void(ValueList)> endCallBack
     auto known = mLimitToMesh.find(type);
     auto limits = known != mLimitToMesh.end() ? known->second : UsualLimits(type);
     path->SetLimitToMesh(limits[0], limits[1], limits[2], limits[3]);
+    End(begun);
 }
 
-void VxTrack::DropPath() {
-    auto path = std::exchange(mPathHandler, nullptr);
+void VxTrack::DropPath() { End(std::exchange(mPathHandler, nullptr)); }
+
+void VxTrack::End(const std::shared_ptr<BasePath>& path) {
     if (!path) return;
     path->Stop();
     path->Destroy();

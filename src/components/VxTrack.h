@@ -38,6 +38,7 @@ protected:
 
 private:
     void DropPath();
+    static void End(const std::shared_ptr<BasePath>& path);    // calls its end callback
 
     std::shared_ptr<BasePath> mPathHandler;    // null: not on a path
     Vector3 mTargetPos;

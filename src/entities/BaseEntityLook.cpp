@@ -176,8 +176,10 @@ void BaseEntity::OnEquipEffectChange() {
         if (still != mBodyEffectRecord.end()) {
             mBodyEffectRecord.erase(still);
         } else {
-            mEffect->RemoveByTagID(mBodyEffect[i]);
+            int32_t gone = mBodyEffect[i];
             mBodyEffect.erase(mBodyEffect.begin() + int64_t(i));
+            // Two things that he wears may have the same effect, which is shown once.
+            if (!std::ranges::count(mBodyEffect, gone)) mEffect->RemoveByTagID(gone);
         }
     }
     followMoveEffectId = 0;

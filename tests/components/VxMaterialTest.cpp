@@ -112,6 +112,23 @@ TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
     EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
 
     Flash(1);
+    Run(0.2);
+    GlobalContext::tweenManager->DoChangeBefore();    // the scene changes
+    model->Loop();
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
+
+    own->set_shader(Bundle::Find<Shader>("Assets/Shader/Orvane/Role/VxPlayer.shader"));    // has a rim light of its own
+    own->SetFloat("_RimIntensity", 3);
+    model->UpdateRendererMats();
+    Flash(1);
+    Run(0.9);
+    EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 3);
+    Run(0.3);
+    own->set_shader(Bundle::Find<Shader>("Assets/Shader/Orvane/Role/VxCharacter.shader"));
+    own->SetFloat("_RimIntensity", 0);
+    model->UpdateRendererMats();
+
+    Flash(1);
     model->SetShaderTypeFilters({int32_t(ShaderType::Xray)});
     Apply(Preset::Texture);    // another look ends it, too
     EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);

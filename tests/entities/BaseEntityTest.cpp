@@ -304,6 +304,13 @@ TEST_F(BaseEntityTest, KeepsTheEffectsThatItStillWears) {
     villager->OnEquipEffectChange();
     Run(2);
     EXPECT_EQ(villager->effects->Playing(), "108 104 ");
+    for (int worn : {2, 1}) {    // two things with the same effect
+        data->outlook->effectList = {108, 104};
+        if (worn == 2) data->outlook->effectList.push_back(104);
+        villager->OnEquipEffectChange();
+        Run(2);
+        EXPECT_EQ(villager->effects->Playing(), "108 104 ") << worn;
+    }
     Ref<SceneObject> former = villager->GetGameObject();
     villager->ChangeModel(BOAR, true);
     EXPECT_EQ(former->GetComponentsInChildren<MeshRenderer>().size(), 1u);    // its next owner gets none of the effects
@@ -311,6 +318,23 @@ TEST_F(BaseEntityTest, KeepsTheEffectsThatItStillWears) {
     EXPECT_EQ(villager->effects->Playing(), "108 104 ");
     villager->ClearEquipEffect();
     EXPECT_EQ(villager->effects->Playing(), "");
+}
+
+// Each end callback is called once, also of a path that was begun in such a callback.
+TEST_F(BaseEntityTest, EachPathTellsItsEnd) {
+    Start(AddData(5, VILLAGER));
+    Run(6);
+    const char* path = "[[1, true], [0, 2, 0, 0, 3]]";
+    std::string ends;
+    auto end = [&](const char* name) { return Delegate<void(ValueList)>([&, name](ValueList) { ends += name; }); };
+    villager->GoTrack(path, Delegate<void(ValueList)>([&](ValueList) {
+                          ends += "1";
+                          villager->GoTrack(path, end("2"));
+                      }));
+    villager->GoTrack(path, end("3"));
+    EXPECT_EQ(ends, "12");
+    Run(40, 0.1f);
+    EXPECT_EQ(ends, "123");
 }
 
 // The old model's next owner isn't moved by this path.
