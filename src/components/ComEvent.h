@@ -42,7 +42,8 @@ struct ComEvent {
         LOAD_Throne_COMPLETE = 31,           // int64 0: the throne is shown
         MODEL_RELEASE_EVENT = 32,            // int64 0: the model object is about to go back to the cache
         // List: the object of a throne or further mount that is about to go back to the cache.
-        ATTACHED_RELEASE_EVENT = 33
+        ATTACHED_RELEASE_EVENT = 33,
+        MATERIALS_READ_EVENT = 34    // int64 0: the model shows its own materials again, so its look has to be set anew
     };
 };
 

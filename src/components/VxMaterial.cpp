@@ -141,6 +141,7 @@ void VxMaterial::UpdateRendererMats() {
         renderer->set_sharedMaterials(managed.current);
         mManaged.push_back(std::move(managed));
     }
+    SendEvent(ComEvent::MATERIALS_READ_EVENT, int64_t(0));
 }
 
 void VxMaterial::SetShaderTypeFilters(const ValueList& args) {
@@ -149,7 +150,11 @@ void VxMaterial::SetShaderTypeFilters(const ValueList& args) {
 }
 
 void VxMaterial::SetMaterialEffect(int32_t effectType, const ValueList& args) {
-    if (!mLastGameObject || mLastGameObject != mOriginGameObject) UpdateRendererMats();
+    if (!mLastGameObject || mLastGameObject != mOriginGameObject) {
+        std::vector<ShaderType> filters = std::exchange(mShaderTypeFilters, {});    // they are for this effect only
+        UpdateRendererMats();
+        mShaderTypeFilters = std::move(filters);
+    }
     bool isLook = effectType >= MaterialPreset::Transparent && effectType <= MaterialPreset::CharacterCubemapXray &&
                   effectType != 5;    // there is no 5
     if (isLook && (mAnim.tween || mIsFaded)) {

@@ -111,6 +111,7 @@ void BaseEntity::Init() {
     // its UnInit.
     mListener->AddEvent(ComEvent::MODEL_CHANGE_EVENT, Bind<&BaseEntity::OnGameObjectChanged>(this));
     mListener->AddEvent(ComEvent::MODEL_RELEASE_EVENT, Bind<&BaseEntity::OnModelRelease>(this));
+    mListener->AddEvent(ComEvent::MATERIALS_READ_EVENT, Bind<&BaseEntity::OnMaterialsRead>(this));
     mListener->AddEvent(ComEvent::MOTION_KEY_EVENT, Bind<&BaseEntity::OnMotionKey>(this));
     mListener->AddEvent(ComEvent::MOTION_PLAY_END_EVENT, Bind<&BaseEntity::OnMotionPlayOver>(this));
     mListener->AddEvent(ComEvent::MOTION_BREAK_EVENT, Bind<&BaseEntity::OnMotionBreak>(this));
@@ -157,7 +158,7 @@ void BaseEntity::Uninit() {
     mActionModel = 0;
     mExtraNamePos = mTweenEndPos = {};
     mMoveData = {};
-    mInView = mMotionReady = false;
+    mInView = mMotionReady = mIsTranslucent = false;
     mBodyEffect.clear();
     mBodyEffectRecord.clear();
     followMoveEffectId = mFollowinterval = 0;

@@ -184,6 +184,7 @@ protected:
     virtual void OnCreattSpecialEffect(ValueList args);
     virtual void OnFaded(int64_t);
     virtual void OnRenderChanged(int64_t);
+    virtual void OnMaterialsRead(int64_t);
     virtual void OnMotionLoadCompelte(int64_t);
     void OnModelRelease(int64_t);    // the components forget the model object
     // Handles key frame `index` of a motion or bullet that shakes, whitens or blurs the screen; `owner` is the id of
@@ -235,9 +236,10 @@ protected:
     int32_t mType = 0;
     PropBaseData* mJumpProp = nullptr;    // property "jumpId": not 0 while it jumps; null without data
     bool mInView = false;
-    bool mMotionReady = false;    // the model's motions are loaded
-    Vector3 mExtraNamePos;        // moves the name up while it rides
-    MoveData mMoveData;           // the move that was asked for last
+    bool mMotionReady = false;      // the model's motions are loaded
+    bool mIsTranslucent = false;    // in stealth, for its friends, or as a soul
+    Vector3 mExtraNamePos;          // moves the name up while it rides
+    MoveData mMoveData;             // the move that was asked for last
     std::shared_ptr<PositionTween> mPosTween, mMoveTween;
     Vector3 mTweenEndPos;
     int32_t followMoveEffectId = 0;    // effect that it leaves on the ground while it moves; 0: none

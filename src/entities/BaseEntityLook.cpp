@@ -89,6 +89,10 @@ void BaseEntity::OnRenderChanged(int64_t) {
     mEntityData->modelData->DirtyData();
 }
 
+void BaseEntity::OnMaterialsRead(int64_t) {
+    if (mIsTranslucent) SetMaterialEffect(SpecialEffect::Fade, {true});
+}
+
 void BaseEntity::OnChangeOutLook(VxData* node) {
     if (auto* outlook = dynamic_cast<OutLookData*>(node)) UpdateOutLook(outlook);
 }
@@ -210,6 +214,7 @@ void BaseEntity::OnEffectChange(VxData* node) {
         std::shared_ptr<EntityData> data = mEntityData;
         UpdateVisible(isShown, false);
         if (data != mEntityData) return;
+        mIsTranslucent = isTranslucent;
         if (isTranslucent) SetMaterialEffect(SpecialEffect::Fade, {true});
         else SetMaterialEffect(SpecialEffect::None, {});
     };

@@ -319,7 +319,9 @@ void HeroEntity::OnUpdateMoreMountInfo() {
 // Looks.
 
 void HeroEntity::ShowFade() {
-    if (mHeroData) mHeroData->effect->Trigger({int32_t(SpecialEffect::Fade), id(), id(), mHeroData->IsSoulState()});
+    if (!mHeroData) return;
+    bool isFaded = mHeroData->IsSoulState() || mHeroData->IsHideState();
+    mHeroData->effect->Trigger({int32_t(SpecialEffect::Fade), id(), id(), isFaded});
 }
 
 void HeroEntity::OnSoulChange(VxData*) {
@@ -339,9 +341,9 @@ void HeroEntity::OnGameObjectChanged(ValueList args) {
     SetMaterialEffectXray();
 }
 
-void HeroEntity::OnRenderChanged(int64_t value) {
-    PlayerEntity::OnRenderChanged(value);
+void HeroEntity::OnMaterialsRead(int64_t value) {
     SetMaterialEffectXray();
+    PlayerEntity::OnMaterialsRead(value);
 }
 
 // Draws the hero's outline through everything that hides it from the camera.

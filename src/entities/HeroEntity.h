@@ -61,7 +61,7 @@ protected:
     // Listeners of the bus (ComEvent).
     virtual void OnTriggerAction(int64_t);    // at this key frame the hero may move again
     void OnGameObjectChanged(ValueList args) override;
-    void OnRenderChanged(int64_t value) override;
+    void OnMaterialsRead(int64_t value) override;
     void OnMotionKey(int64_t type, int32_t index) override;
     void OnStateChange(int64_t curState) override;
     void OnMovePointEnd(int64_t value) override;
@@ -79,7 +79,7 @@ protected:
 private:
     void StartSprint();
     void EndSprint();
-    void ShowFade();    // as a soul the hero is translucent
+    void ShowFade();    // as a soul and in stealth he is translucent
     void SetMaterialEffectXray();
     void FaceToStick();
     bool IsActionDue() const;    // he is about to begin a skill or roll

@@ -1,12 +1,16 @@
 #pragma once
+#include <gtest/gtest.h>
+
 #include <functional>
 
+#include "base/File.h"
 #include "components/VxListener.h"
 #include "components/VxModel.h"
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "core/TweenManager.h"
 #include "engine/bundles/Bundle.h"
+#include "engine/bundles/BundleFile.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/Waits.h"
@@ -84,6 +88,17 @@ template <class Component> struct Figure : Services, World {
     VxListener bus;
     std::shared_ptr<Component> model = Make<Component>();
 };
+
+// Loads the sample's shaders in these folders.
+inline void LoadShaders(std::initializer_list<const char*> folders) {
+    std::vector<BundleFile::Source> sources;
+    for (const char* folder : folders)
+        for (auto& file : ListFiles(std::string("sample/Assets/Shader/Orvane/") + folder, false))
+            sources.push_back({{file.substr(file.find("Assets/")), {}, {}}, *ReadFile(file)});
+    std::string file = JoinPath(testing::TempDir(), "shaders.bundle");
+    WriteFile(file, BundleFile::Write(sources));
+    Bundle::LoadFile(file);
+}
 
 inline SceneObject* AddChild(SceneObject& parent, const std::string& name) {
     return SceneObject::Create(name, &parent.transform);

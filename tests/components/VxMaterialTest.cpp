@@ -1,9 +1,7 @@
 #include "components/VxMaterial.h"
 
-#include "base/File.h"
 #include "components/Figures.h"
 #include "components/MaterialPreset.h"
-#include "engine/bundles/BundleFile.h"
 #include "engine/drawing/Graphics.h"
 #include "resources/ResLoaderMgr.h"
 #include "support/Tables.h"
@@ -27,13 +25,7 @@ struct MaterialTest : testing::Test, Drawing, Figure<VxMaterial> {
     MaterialTest() {
         GlobalContext::resMgr = ResLoaderMgr::Instance();
         SetTable("config", R"({"behitRimPower": 2.5, "behitRimIntensity": 4, "behitFadeTimeFactor": 0.25})");
-        std::vector<BundleFile::Source> sources;
-        for (const char* folder : {"Role", "Common", "PureTexture"})
-            for (auto& file : ListFiles(std::string("sample/Assets/Shader/Orvane/") + folder, false))
-                sources.push_back({{file.substr(file.find("Assets/")), {}, {}}, *ReadFile(file)});
-        std::string file = JoinPath(testing::TempDir(), "shaders.bundle");
-        WriteFile(file, BundleFile::Write(sources));
-        Bundle::LoadFile(file);
+        LoadShaders({"Role", "Common", "PureTexture"});
         bus.AddEvent(ComEvent::FADED_EVENT, Delegate<void(int64_t)>([this](int64_t) { ++faded; }));
         NewModel();
     }

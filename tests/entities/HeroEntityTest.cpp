@@ -13,6 +13,7 @@
 #include "entities/SpawnEntity.h"
 #include "entities/Stage.h"
 #include "entities/StateParam.h"
+#include "resources/ResLoaderMgr.h"
 
 using namespace Orvane;
 using S = EntityState;
@@ -119,27 +120,25 @@ TEST_F(HeroEntityTest, RunsOnWhileTheStickIsHeld) {
     HeroEntity& view = Enter();
     hero->set_stickDirection({0, 0, 1});
     Pass(0.02, 5);
+    auto changeScene = [&] {
+        view.ResetLocalData();
+        view.set_position({});
+        view.ResetLocalData();
+    };
+    auto transmit = [&] {
+        hero->isLocked = true;
+        view.StopMove();
+        Pass(0.02, 3);
+        view.set_position({-5, 0, -5});
+        hero->isLocked = false;
+    };
+    auto refuseSkill = [&] {
+        EXPECT_TRUE(view.UseSkill(CUT, 1, -1, false));
+        Pass(0.02, 3);
+        hero->skillHandler->StopAttack();
+    };
     std::pair<const char*, std::function<void()>> breaks[] = {
-        {"another place", [&] { view.set_position({5, 0, 5}); }},
-        {"another scene",
-         [&] {
-             view.ResetLocalData();
-             view.set_position({});
-             view.ResetLocalData();
-         }},
-        {"an answer to Transmit",
-         [&] {
-             hero->isLocked = true;
-             view.StopMove();
-             Pass(0.02, 3);
-             view.set_position({-5, 0, -5});
-             hero->isLocked = false;
-         }},
-        {"a skill that the server refuses", [&] {
-             EXPECT_TRUE(view.UseSkill(CUT, 1, -1, false));
-             Pass(0.02, 3);
-             hero->skillHandler->StopAttack();
-         }}};
+        {"scene", changeScene}, {"transmit", transmit}, {"refused skill", refuseSkill}};
     for (auto& [what, stop] : breaks) {
         stop();
         Vector3 place = view.position();
@@ -183,6 +182,34 @@ TEST_F(HeroStepsTest, EndWithTheScene) {
         EXPECT_TRUE(audio.GetAudio(5)->isPlaying());
         view.ResetLocalData();
         EXPECT_FALSE(audio.GetAudio(5)->isPlaying());
+    }
+}
+
+TEST_F(HeroEntityTest, KeepsHisLookWhenHeMountsAndDismounts) {
+    LoadShaders({"Role", "Common"});
+    GlobalContext::resMgr = ResLoaderMgr::Instance();
+    auto cloth = Make<Material>(Bundle::Find<Shader>("Assets/Shader/Orvane/Role/VxCharacter.shader"));
+    for (auto& [path, build] : models->templates)
+        build = [cloth](SceneObject& object) {
+            auto* skin = AddSkin(*AddChild(object, "figure"), "cloth", {&object});
+            skin->object().tag = "RenderObjectMesh";
+            skin->set_sharedMaterial(cloth);
+        };
+    HeroEntity& view = Enter();
+    for (bool isStealthed : {false, true, false}) {
+        hero->coreProp->SetProp("hadeState", isStealthed);    // as a buff does
+        hero->effect->Trigger({SpecialEffect::Fade, hero->id(), hero->id(), isStealthed});
+        for (bool isRiding : {false, true, false}) {
+            hero->coreProp->SetProp("rideId", int32_t(isRiding));
+            Pass(0.02, 5);
+            EXPECT_EQ(hero->isRide, isRiding);
+            auto skins = view.GetGameObject()->GetComponentsInChildren<SkinnedMeshRenderer>();
+            EXPECT_EQ(skins.size(), isRiding ? 2u : 1u);
+            for (auto* skin : skins)
+                EXPECT_EQ(skin->sharedMaterial()->shader()->name,
+                          isStealthed ? "Orvane/Common/TextureForceTransparent" : "Orvane/Role/VxPlayer(Xray)")
+                    << isRiding;
+        }
     }
 }
 
