@@ -2,6 +2,7 @@
 
 #include "context/AppMgr.h"
 #include "core/ProgressInfo.h"
+#include "engine/system/Http.h"
 #include "flow/CaseManager.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/FlowManager.h"
@@ -14,6 +15,13 @@ namespace Orvane {
 namespace {
     // Scripts read them only: the client writes there.
     template <auto Path> std::string PathOf(AppMgr* app) { return app->*Path; }
+
+    // Downloads and requests begin with these addresses. One that names a file would have the client read it.
+    const std::string& CheckServer(const std::string& url) {
+        return Http::IsWeb(url) ? url : throw std::runtime_error("no web address: " + url);
+    }
+    void SetCdnUrl(AppMgr* app, const std::string& url) { app->set_cdnUrl(CheckServer(url)); }
+    void SetCustomUrl(AppMgr* app, const std::string& url) { app->set_customUrl(CheckServer(url)); }
 }
 
 void RegisterFlowForScripts() {
@@ -55,8 +63,8 @@ void RegisterFlowForScripts() {
         .Property<&PathOf<&AppMgr::recordPath>>("recordPath")
         .Property<&PathOf<&AppMgr::recordSdPath>>("recordSdPath")
         .Field<&AppMgr::isMobilePlatform>("isMobilePlatform")
-        .Property<&AppMgr::cdnUrl, &AppMgr::set_cdnUrl>("cdnUrl")
-        .Property<&AppMgr::customUrl, &AppMgr::set_customUrl>("customUrl")
+        .Property<&AppMgr::cdnUrl, &SetCdnUrl>("cdnUrl")
+        .Property<&AppMgr::customUrl, &SetCustomUrl>("customUrl")
         .Property<&AppMgr::serverListServer, &AppMgr::set_serverListServer>("serverListServer")
         .Property<&AppMgr::serverNotice, &AppMgr::set_serverNotice>("serverNotice")
         .Property<&AppMgr::isGetServerListSuccess, &AppMgr::set_isGetServerListSuccess>("isGetServerListSuccess")

@@ -8,13 +8,6 @@
 
 namespace Orvane {
 
-namespace {
-    bool IsWebUrl(const std::string& url) {    // scripts send requests, too, and must not read files of the system
-        const std::string scheme = ToLower(url.substr(0, url.find(':')));
-        return Http::IsUrl(url) && (scheme == "http" || scheme == "https");
-    }
-}
-
 void HttpManager::Loop() {
     if (!mRequestQuene.empty()) {
         HttpRequest request = std::move(mRequestQuene.front());
@@ -34,7 +27,7 @@ void HttpManager::DoClean() {
 }
 
 Task<> HttpManager::Send(HttpRequest request) {
-    if (!IsWebUrl(request.url)) {
+    if (!Http::IsWeb(request.url)) {    // scripts send requests, too, and must not read files of the system
         LogHelper::Warning("url is invalid :" + request.url);
         co_return;
     }

@@ -7,6 +7,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "engine/system/App.h"
+#include "engine/system/Http.h"
 #include "script/ScriptRun.h"
 
 namespace Orvane {
@@ -84,6 +85,17 @@ namespace {
         if (!whole.has_filename()) whole = whole.parent_path();    // "a/"
         return std::mismatch(whole.begin(), whole.end(), path.begin(), path.end()).first == whole.end();
     }
+
+    // Whether a file or folder lies where scripts may reach it.
+    bool IsOurs(const std::string& path) {
+        if (path.empty() || Contains(path, "://")) return false;
+        if (Contains(path, {"", 1})) return false;    // the system would end it at a zero byte
+        auto whole = std::filesystem::weakly_canonical(std::filesystem::absolute(path));
+        std::string scripts = JoinPath(App::dataPath, "Lua");    // while a game is made this is a link to its sources
+        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath, scripts})
+            if (!Contains(folder, "://") && IsWithin(whole, folder)) return true;
+        return false;
+    }
 }
 
 void ScriptLibraries::Open(lua_State* lua) {
@@ -130,21 +142,16 @@ void ScriptLibraries::AddLoader(lua_State* lua, int (*load)(lua_State*)) {
 }
 
 const std::string& ScriptLibraries::CheckPath(const std::string& path) {
-    bool isGood = false;
-    if (Contains(path, "://")) {
-        bool isPackage =
-            Contains(App::packagePath, "://") && path.starts_with(App::packagePath) && !Contains(path, "..");
-        bool isWeb = path.starts_with("http://") || path.starts_with("https://");
-        isGood = isPackage ||
-                 (isWeb && !Contains(path, "/.."));    // functions that write files would take it as a relative path
-    } else {
-        auto whole = std::filesystem::weakly_canonical(std::filesystem::absolute(path));
-        std::string scripts = JoinPath(App::dataPath, "Lua");    // while a game is made this is a link to its sources
-        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath, scripts})
-            isGood = isGood || (!Contains(folder, "://") && IsWithin(whole, folder));
-    }
-    if (!isGood) throw std::runtime_error("scripts have no access to " + path);
-    return path;
+    return IsOurs(path) ? path : throw std::runtime_error("scripts have no access to " + path);
+}
+
+std::string ScriptLibraries::CheckSource(const std::string& pathOrUrl) {
+    bool isPackage = Contains(App::packagePath, "://") && pathOrUrl.starts_with(JoinPath(App::packagePath, "")) &&
+                     !Contains(pathOrUrl, "..") && !Contains(pathOrUrl, "%");
+    if (isPackage || Http::IsWeb(pathOrUrl)) return pathOrUrl;
+    std::string path = Http::PathOf(pathOrUrl).value_or(pathOrUrl);
+    if (!IsOurs(path)) CheckPath(pathOrUrl);
+    return std::filesystem::absolute(path).string();    // a player would take "concat:a" for more than a name
 }
 
 }

@@ -15,9 +15,12 @@ public:
     // `require` asks it for modules that aren't known: it gets a name, and gives a function and a text or nothing.
     static void AddLoader(lua_State* lua, int (*load)(lua_State*));
 
-    // Scripts reach files only in the folders of the package and of the client's data, and the web by http and https.
-    // Gives the path back, or throws.
+    // Scripts reach files only in the folders of the package and of the client's data. Whatever is shown to them and takes
+    // the path of a file or folder calls this first. Gives the path back, or throws.
     static const std::string& CheckPath(const std::string& path);
+    // The same for what is only read or played, and may also be an address: "http://", "https://", or "file://" for a file
+    // in these folders. Gives what has to be opened.
+    static std::string CheckSource(const std::string& pathOrUrl);
 };
 
 }

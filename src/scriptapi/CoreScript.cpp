@@ -1,5 +1,6 @@
 #include "scriptapi/CoreScript.h"
 
+#include "base/File.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -9,6 +10,7 @@
 #include "core/VxObject.h"
 #include "engine/drawing/Camera.h"
 #include "flow/Services.h"
+#include "script/ScriptLibraries.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
@@ -52,7 +54,14 @@ namespace {
         auto& path = GlobalConstant::LOCAL_RES_PATH;
         return path.empty() ? std::nullopt : std::optional(path);
     }
-    void SetLocalResPath(const std::string& path) { GlobalConstant::LOCAL_RES_PATH = path; }
+    void SetLocalResPath(const std::string& path) {
+        GlobalConstant::LOCAL_RES_PATH = path.empty() ? path : ScriptLibraries::CheckSource(path);
+    }
+    const std::string& ConfigurationFile() { return GlobalContext::mpigfile; }
+    void SetConfigurationFile(const std::string& name) {    // it is read from the package's folder
+        if (!IsSafeName(name)) throw std::runtime_error("no name of a file in the package: " + name);
+        GlobalContext::mpigfile = name;
+    }
     void BindData(VxData* data, ScriptDataListener function) {
         if (!function.listener) throw std::invalid_argument("the listener is no function");
         data->Bind(function.listener);
@@ -131,7 +140,7 @@ void RegisterCoreForScripts() {
         .Field<&GlobalContext::isAllowQuitting>("isAllowQuitting")
         .Field<&GlobalContext::isUseAntiAddiction>("isUseAntiAddiction")
         .Field<&GlobalContext::isAuditIPMode>("isAuditIPMode")
-        .Field<&GlobalContext::mpigfile>("mpigfile")
+        .Property<&ConfigurationFile, &SetConfigurationFile>("mpigfile")
         .Field<&GlobalContext::isAllCleanedLastScene>("isAllCleanedLastScene")
         .Field<&GlobalContext::mUiCamera>("mUiCamera");
 

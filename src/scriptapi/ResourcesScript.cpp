@@ -1,8 +1,10 @@
 #include "scriptapi/ResourcesScript.h"
 
+#include "base/File.h"
 #include "engine/drawing/Shader.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/TextAsset.h"
+#include "engine/system/App.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/HttpDownloadMgr.h"
@@ -11,6 +13,7 @@
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
 #include "resources/VersionMgr.h"
+#include "script/ScriptLibraries.h"
 #include "script/ScriptState.h"
 #include "scriptapi/VxLuaHelper.h"
 
@@ -39,6 +42,13 @@ namespace {
     std::string BundleName(AssetBundleData* data) { return data->name(); }
     std::string Key(AssetBundleData* data) { return data->key(); }
     std::string Md5(AssetBundleData* data) { return data->md5(); }
+    void ReadBinary(const std::string& path, Delegate<void(Bytes)> callback) {
+        ResourceHelper::ReadBinary(ScriptLibraries::CheckSource(path), std::move(callback));
+    }
+    std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub) {
+        ScriptLibraries::CheckPath(JoinPath(App::dataPath, dir));    // it may be a link
+        return ResLoaderMgr::GetAllFilePaths(dir, containsSub);
+    }
     bool ReleaseObject(Ref<SceneObject> object) { return ResourceHelper::ReleaseGameObject(object.get()); }
     void LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
         ResourceHelper::LoadGameObjectAsync(std::move(path), std::move(callback), priority);
@@ -51,7 +61,7 @@ void RegisterResourcesForScripts() {
         .Method<&LoadGameObjectAsync>("LoadGameObjectAsync(path, callback, priority)")
         .Method<&ReleaseObject>("ReleaseGameObject")
         .Method<&ResourceHelper::LoadTxt>("LoadTxt")
-        .Method<&ResourceHelper::ReadBinary>("ReadBinary(path, callback)")
+        .Method<&ReadBinary>("ReadBinary(path, callback)")
         .Method<&ResourceHelper::Release>("Release");
 
     Class<ResLoaderMgr>("Orvane.Game.ResLoaderMgr")
@@ -82,7 +92,7 @@ void RegisterResourcesForScripts() {
         .Method<&ResLoaderMgr::SetCatalogName>("SetCatalogName")
         .Method<&ResLoaderMgr::LoadLocalScene>("LoadLocalScene")
         .Method<&ResLoaderMgr::GetNoAssetsPath>("GetNoAssetsPath")
-        .Method<&ResLoaderMgr::GetAllFilePaths>("GetAllFilePaths(dir, containsSub)");
+        .Method<&GetAllFilePaths>("GetAllFilePaths(dir, containsSub)");
 
     Class<AssetBundleManager>("Orvane.AssetBundleManager")
         .Field<&AssetBundleManager::enableLog>("enableLog")

@@ -27,7 +27,7 @@ void VxLuaHelper::MakeSureDirExists(const std::string& path) { MakeFolders(Check
 void VxLuaHelper::WriteText(const std::string& path, const std::string& text) {
     CommonHelper::WriteTxtFile(Checked(path), text);
 }
-std::string VxLuaHelper::ReadText(const std::string& path) { return CommonHelper::ReadTxtFile(Checked(path)); }
+std::string VxLuaHelper::ReadText(const std::string& path) { return CommonHelper::ReadTxtFile(ScriptLibraries::CheckSource(path)); }
 void VxLuaHelper::DeleteFile(const std::string& path) {
     if (FileExists(Checked(path))) RemoveFile(path);
 }
@@ -61,7 +61,7 @@ Asset<Texture2D> VxLuaHelper::GetLogoTexture(const std::string& texturePath) {
     return CommonHelper::ReadTextureFile(Checked(texturePath));
 }
 void VxLuaHelper::GetLoginBgTextureAsync(const std::string& texturePath, Delegate<void(Asset<Texture2D>)> callback) {
-    std::string url = CommonHelper::GetLocalFileWWWURL(Checked(texturePath));
+    std::string url = CommonHelper::GetLocalFileWWWURL(ScriptLibraries::CheckSource(texturePath));
     Tell(CommonHelper::ReadTextureFileAsync(url), std::move(callback));
 }
 

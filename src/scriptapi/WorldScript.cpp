@@ -12,6 +12,7 @@
 #include "engine/system/Device.h"
 #include "engine/system/Settings.h"
 #include "engine/system/Time.h"
+#include "script/ScriptLibraries.h"
 #include "scriptapi/EngineScript.h"
 #include "scriptapi/ShownEvent.h"
 
@@ -113,6 +114,11 @@ namespace {
         Class<NavObstacle, Component>("Orvane.NavObstacle").Fields();
     }
 
+    void SetUrl(VideoPlayer* player, const std::string& url) {
+        player->set_url(url.empty() ? url : ScriptLibraries::CheckSource(url));
+    }
+    void SetClip(VideoPlayer* player, Asset<VideoClip> clip) { player->set_clip(std::move(clip)); }
+
     void RegisterPlayers() {
         Class<AudioClip>("Orvane.AudioClip").Property<&AudioClip::length>("length");
         Class<AudioSource, Component>("Orvane.AudioSource")
@@ -127,7 +133,11 @@ namespace {
         Class<VideoClip>("Orvane.VideoClip").Property<&VideoClip::length>("length");
         ShowEvent<VideoPlayer*>("Orvane.VideoEvent");
         Class<VideoPlayer, Behaviour>("Orvane.VideoPlayer")
-            .Fields()
+            .Field<&VideoPlayer::playOnAwake>("playOnAwake")
+            .Field<&VideoPlayer::isLooping>("isLooping")
+            .Field<&VideoPlayer::playbackSpeed>("playbackSpeed")
+            .Property<&VideoPlayer::url, &SetUrl>("url")
+            .Property<&VideoPlayer::clip, &SetClip>("clip")
             .Property<&Events<&VideoPlayer::prepareCompleted>::Get>("prepareCompleted")
             .Property<&Events<&VideoPlayer::loopPointReached>::Get>("loopPointReached")
             .Method<&VideoPlayer::SetDirectAudioVolume>("SetDirectAudioVolume(track, volume)")

@@ -333,7 +333,7 @@ TEST_F(ScriptApi, ReachesFilesOnlyInItsFolders) {
         assert(Helper.DeleteDirectory(folder) and Helper.ClearDirectory(folder, false))
         for _, name in ipairs({'ReadText', 'WriteText', 'DeleteFile', 'DeleteDirectory', 'MakeSureDirExists'}) do
             assert(not pcall(Helper[name], folder .. '/../../../outside', ''), name)
-            assert(not pcall(Helper[name], 'http://x/../../../outside', ''), name)
+            assert(name == 'ReadText' or not pcall(Helper[name], 'http://x/a', ''), name)
         end
         assert(Helper.GetMD5('') == 'D41D8CD98F00B204E9800998ECF8427E')
         assert(Helper.IsSettingOn('SCENE_MASK') and not Helper.IsSettingOn('scene_mask') and not pcall(Helper.IsSettingOn))

@@ -12,6 +12,8 @@ extern "C" {
 #include <libswscale/swscale.h>
 }
 
+#include "engine/system/Http.h"
+
 namespace Orvane {
 
 namespace {
@@ -22,23 +24,6 @@ namespace {
         char reason[AV_ERROR_MAX_STRING_SIZE];
         throw std::runtime_error(std::string(doing) + ": " + av_make_error_string(reason, sizeof reason, result));
     }
-
-    // "file:///a%20b" is "/a b" for the library.
-    std::string PathOf(const std::string& url) {
-        if (!url.starts_with("file://")) return url;
-        std::string path;
-        for (size_t i = 7; i < url.size(); ++i) {
-            auto digit = [&](size_t at) {
-                return at < url.size() ? std::string_view("0123456789abcdef").find(char(tolower(url[at])))
-                                       : std::string::npos;
-            };
-            size_t high = digit(i + 1), low = digit(i + 2);
-            bool isEscape = url[i] == '%' && high != std::string::npos && low != std::string::npos;
-            path += isEscape ? char(high * 16 + low) : url[i];
-            i += isEscape ? 2 : 0;
-        }
-        return path;
-    }
 }
 
 struct VideoDecoder::Parts {
@@ -46,6 +31,7 @@ struct VideoDecoder::Parts {
     int64_t at = 0;
     AVIOContext* reader = nullptr;
     AVFormatContext* file = nullptr;
+    decltype(AVFormatContext::io_open) open = nullptr;    // the library's own, until it has opened the file
     AVCodecContext* video = nullptr;
     AVCodecContext* audio = nullptr;
     AVPacket* packet = av_packet_alloc();
@@ -97,6 +83,11 @@ struct VideoDecoder::Parts {
         int64_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? parts.at : size;
         return parts.at = std::clamp<int64_t>(start + offset, 0, size);
     }
+    static int OpenFirst(AVFormatContext* file, AVIOContext** to, const char* url, int flags, AVDictionary** options) {
+        if (auto open = std::exchange(static_cast<Parts*>(file->opaque)->open, nullptr))
+            return open(file, to, url, flags, options);
+        return AVERROR(EACCES);
+    }
     bool IsHeard(const AVFrame& next) const {
         return next.format == soundFormat && next.sample_rate == soundRate &&
                av_channel_layout_compare(&next.ch_layout, &soundLayout) == 0;
@@ -117,7 +108,7 @@ struct VideoDecoder::Parts {
 
 VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped)
     : mParts(std::make_unique<Parts>()) {
-    std::string path = PathOf(url);
+    std::string path = Http::PathOf(url).value_or(url);
     bool isFile = path.find("://") == path.npos;
     Open(isFile ? "file:" + path : path, isFile ? "file" : "http,https,tcp,tls", isStopped);
 }
@@ -138,6 +129,10 @@ void VideoDecoder::Open(const std::string& url, const char* protocols, const std
     AVDictionary* options = nullptr;
     // A playlist in a file must not make the player open other files or addresses.
     av_dict_set(&options, "protocol_whitelist", protocols, 0);
+    if (std::string_view(protocols) == "file") {
+        parts.open = std::exchange(parts.file->io_open, Parts::OpenFirst);
+        parts.file->opaque = &parts;
+    }
     int opened = avformat_open_input(&parts.file, url.c_str(), nullptr, &options);
     av_dict_free(&options);
     Check(opened, "can not open it");

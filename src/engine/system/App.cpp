@@ -64,8 +64,7 @@ Reach App::Reachability() {
 void App::OpenUrl(const std::string& url) {
     if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);    // an option of the opener, say
     if (openUrl) return openUrl(url);
-    const std::string scheme = ToLower(url.substr(0, url.find(':')));
-    if (scheme == "http" || scheme == "https") OpenWithSystem(url);
+    if (Http::IsWeb(url)) OpenWithSystem(url);
     else Log::Warning("Not a web address: " + url);    // the system would run a file, or start another program
 }
 

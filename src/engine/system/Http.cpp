@@ -137,10 +137,8 @@ private:
             });
 
         if (request->mIsLocal) {    // a folder would read as an empty file
-            char* path = curl_easy_unescape(transfer->easy, options.url.c_str() + strlen("file://"), 0, nullptr);
-            bool isFolder = path && FolderExists(path);
-            curl_free(path);
-            if (isFolder) return request->Finish(0, "a folder: " + options.url);
+            if (FolderExists(Http::PathOf(options.url).value_or("")))
+                return request->Finish(0, "a folder: " + options.url);
         }
 
         bool isPost = options.body || !options.form.empty() || options.method == "POST";
@@ -300,6 +298,22 @@ bool Http::IsUrl(std::string_view text) {
                                CURLU_NON_SUPPORT_SCHEME | CURLU_ALLOW_SPACE) == CURLUE_OK;
     curl_url_cleanup(url);
     return isGood;
+}
+
+bool Http::IsWeb(std::string_view text) {
+    const std::string scheme = ToLower(text.substr(0, text.find(':')));
+    return IsUrl(text) && (scheme == "http" || scheme == "https");
+}
+
+std::optional<std::string> Http::PathOf(std::string_view url) {
+    constexpr std::string_view SCHEME = "file://";
+    if (!url.starts_with(SCHEME)) return std::nullopt;
+    url.remove_prefix(SCHEME.size());
+    int size = 0;
+    char* path = curl_easy_unescape(nullptr, url.data(), int(url.size()), &size);
+    std::string text = path ? std::string(path, size_t(size)) : "";
+    curl_free(path);
+    return text;
 }
 
 std::string Http::FileUrl(std::string_view path) {
