@@ -18,6 +18,7 @@
 #include "engine/sound/AudioDevice.h"
 #include "engine/system/App.h"
 #include "engine/system/Screen.h"
+#include "script/ScriptRun.h"
 #include "scriptapi/ClientTypes.h"
 #include "scriptapi/ScriptReference.h"
 
@@ -140,6 +141,7 @@ int main(int count, char** words) {
         App::Start({words, words + count});
         AllowManyFiles();
         KeepMemory();
+        ScriptRun::onStuck = App::Replace;
         Run(ReadOptions(App::commandLine));
         App::End();
         return App::exitCode();

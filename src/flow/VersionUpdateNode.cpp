@@ -7,6 +7,9 @@
 #include "core/LogHelper.h"
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/system/App.h"
+#include "engine/system/Waits.h"
 #include "resources/LangManager.h"
 #include "resources/Notices.h"
 #include "resources/ParamConfigHelper.h"
@@ -84,14 +87,30 @@ void LoginPreloadNode::Excute() {
 void InitLuaNode::Excute() {
     if (Lock()) {
         mHasScripts = false;
+        if (App::lastFailure) return void(mAsking = Ask().routine());
         return GlobalContext::Init(GlobalContext::ContextType::Update);
     }
+    if (mAsking) return;
     if (mHasScripts && GlobalContext::appMgr->isGetServerListSuccess()) return Done();
     mNotice.Await(mHasScripts ? "awaitServers" : "awaitScripts");
 }
 
+Task<> InitLuaNode::Ask() {
+    std::string text = Format(Notices::Get("scriptsHung"), *App::lastFailure);
+    while (App::lastFailure) {
+        if (!mPanel)    // the first time, and when its scene has gone
+            mPanel = CommonHelper::ShowMsgPanel(
+                text, [] { App::lastFailure.reset(); }, [] { App::Quit(); }, false, Notices::Get("runScripts"),
+                Notices::Get("quit"));
+        co_await (mPanel ? NextFrame() : RealSeconds(1));
+    }
+    GlobalContext::Init(GlobalContext::ContextType::Update);
+}
+
 void InitLuaNode::Exit() {
     EventNode::Exit();
+    if (mAsking) mAsking->Stop();
+    Destroy(std::exchange(mPanel, {}));
     mNotice.End();
 }
 

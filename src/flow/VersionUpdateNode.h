@@ -53,7 +53,8 @@ public:
     void Excute() override;
 };
 
-// Starts the scripts, and waits until they run and the server list is there.
+// Starts the scripts, and waits until they run and the server list is there. If they have hung the last run of the client,
+// the player is asked first.
 class InitLuaNode : public EventNode {
 public:
     InitLuaNode() : EventNode("InitLua", VxEventType::OnLuaInitComplete) {}
@@ -64,7 +65,10 @@ protected:
     void OnEvent(int64_t) override;
 
 private:
+    Task<> Ask();
     bool mHasScripts = false;    // they run
+    Ref<Routine> mAsking;
+    Ref<SceneObject> mPanel;
     WaitNotice mNotice;
 };
 

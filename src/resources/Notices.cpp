@@ -29,6 +29,9 @@ namespace {
         {"sceneRefused", "This place can't be entered now."},
         {"sceneUnknown", "This place isn't known to your version of the game."},
         {"awaitFiles", "The game's files can't be fetched at the moment."},
+        {"scriptsHung", "The game's scripts hung, and the client had to start anew. Run them again? {0}"},
+        {"runScripts", "Run them"},
+        {"quit", "Quit"},
         {"noTables", "The game's tables can't be read. Try again?"},
     };
 

@@ -10,8 +10,10 @@
 #include "engine/drawing/Texture.h"
 #include "entities/BaseEntity.h"
 #include "hud/HudMgr.h"
+#include "resources/FlxValue.h"
 #include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
+#include "script/ScriptLoad.h"
 #include "script/ScriptState.h"
 
 namespace Orvane {
@@ -32,7 +34,13 @@ namespace {
         return SceneHelper::IsPersistentScene(sceneName, &scenes);
     }
 
+    template <auto Load> ScriptLoad Begin(SceneManager* scene) { return (scene->*Load)(); }
+    std::string SkillOnMount(SceneManager* scene, int64_t id, const ValueMap& skill) {
+        return scene->GetSkillOnMountNameById(id, FlxValue::Parse(FlxValue::Write(skill)).AsMap());
+    }
+
     void RegisterManager() {
+        Class<ScriptLoad>("Orvane.Load").Property<&ScriptLoad::isDone>("isDone");
         Class<SceneData>("Orvane.SceneData")
             .Field<&SceneData::levelId>("levelId")
             .Field<&SceneData::dungeonId>("dungeonId")
@@ -59,6 +67,19 @@ namespace {
             .Method<&SceneManager::JoystickControl>("JoystickControl")
             .Method<&SceneManager::UpdateFightProps>("UpdateFightProps(values, entityId)")
             .Method<&SceneManager::UpdateHeroExtraProp>("UpdateHeroExtraProp")
+            .Method<&SkillOnMount>("GetSkillOnMountNameById(id, skill)")
+            .Method<&SceneManager::SetIsNeedClearMsg>("SetIsNeedClearMsg")
+            .Method<&SceneManager::GetGO>("GetGO(path, id)")
+            .Method<&SceneManager::GetOrLoadGO>("GetOrLoadGO(path, id)")
+            .Method<&SceneManager::CacheGO>("CacheGO(path, object)")
+            // How many there are.
+            .Method<&SceneManager::GetEntityCount>("GetEntityCount")
+            .Method<&SceneManager::GetInViewCount>("GetInViewCount")
+            .Method<&SceneManager::GetInViewPlayerCount>("GetInViewPlayerCount")
+            .Method<&SceneManager::GetEntityCacheCount>("GetEntityCacheCount")
+            .Method<&SceneManager::GetGOCacheCount>("GetGOCacheCount")
+            .Method<&SceneManager::GetAOICacheCount>("GetAOICacheCount")
+            .Method<&SceneManager::GetPushCacheCount>("GetPushCacheCount")
             // What is shown.
             .Method<&SceneManager::UpdateFollowEntityVisible>("UpdateFollowEntityVisible")
             .Method<&SceneManager::UpdateShadowVisible>("UpdateShadowVisible")
@@ -76,6 +97,10 @@ namespace {
             .Method<&SceneManager::CheckSceneData>("CheckSceneData")
             .Method<&SceneManager::UpdateLevelData>("UpdateLevelData(levelId, dungeonId)")
             .Method<&SceneManager::ChangeScene>("ChangeScene(sceneId, position, type, dungeonId)")
+            .Method<&Begin<&SceneManager::LoadLevelConfig>>("LoadLevelConfig")
+            .Method<&Begin<&SceneManager::LoadDistConfig>>("LoadDistConfig")
+            .Method<&Begin<&SceneManager::LoadSceneConfig>>("LoadSceneConfig")
+            .Method<&Begin<&SceneManager::LoadStoryConfig>>("LoadStoryConfig")
             .Method<&SceneManager::GetSpawnPos>("GetSpawnPos")
             .Method<&SceneManager::GetRevivePos>("GetRevivePos")
             .Method<&SceneManager::GetPersistentSceneList>("GetPersistentSceneList")

@@ -265,6 +265,9 @@ public:
         constexpr auto FUNCTION = &detail::Construct<T, Args...>;
         return Add(ScriptClass::CONSTRUCTOR, "", detail::Caller<FUNCTION>::Entry, TypesOf<T, FUNCTION, 0>);
     }
+    template <auto Function> Class& Constructor() {    // makes one in another way
+        return Add(ScriptClass::CONSTRUCTOR, "", detail::Caller<Function>::Entry, TypesOf<T, Function, 0>);
+    }
     // A name that begins with "__" is an operator: "__mul" is called for a * b.
     template <auto Function, class... Otherwise> Class& Method(const char* name, Otherwise... otherwise) {
         using Caller = detail::Caller<Function, Otherwise...>;

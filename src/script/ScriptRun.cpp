@@ -4,8 +4,10 @@
 #include <time.h>
 
 #include <atomic>
+#include <charconv>
 #include <chrono>
 #include <csignal>
+#include <cstring>
 #include <thread>
 #include <utility>
 
@@ -19,31 +21,48 @@ namespace {
     std::atomic<ScriptRun*> sRunning = nullptr;    // the innermost one
     std::atomic<uint32_t> sCall = 0;               // the number of the client's last call
     std::atomic<uint32_t> sOverdue = 0;            // the one that has to end
+    std::atomic<uint32_t> sEnds = 0;               // how often it was told to by an error
+    std::atomic<bool> sIsStuck = false;            // it has to say where it is
+    char sPlace[LUA_IDSIZE + 16];                  // its answer; "" without one
 
     void End(lua_State* lua, lua_Debug*) {
+        ++sEnds;
         luaL_where(lua, 0);
         lua_pushstring(lua, "the scripts have run without a pause for too long: does a loop never end?");
         lua_concat(lua, 2);
         lua_error(lua);
     }
 
+    // The innermost function that is written in a script. Takes no memory, of the interpreter or else.
+    bool FindLine(lua_State* lua, lua_Debug& at) {
+        for (int level = 0; lua_getstack(lua, level, &at); ++level)
+            if (lua_getinfo(lua, "Sl", &at) && at.currentline > 0) return true;
+        return false;
+    }
+
+    void Sleep(float seconds) { std::this_thread::sleep_for(std::chrono::duration<float>(seconds)); }
+
     // Another thread looks at the time, since a hook that does slows all scripts down to half their speed.
     void Watch(pthread_t scripts) {
         clockid_t clock;
         if (pthread_getcpuclockid(scripts, &clock) != 0) return;
-        uint32_t call = 0;
-        double begin = 0;
+        uint32_t call = 0, ends = 0;
+        double begin = 0, sign = 0;    // of the call; the last one that it can be ended
         while (true) {
-            std::this_thread::sleep_for(std::chrono::duration<float>(ScriptRun::limit / 10));
+            Sleep(ScriptRun::limit / 10);
             timespec time{};
             clock_gettime(clock, &time);
             double now = double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
             const uint32_t before = std::exchange(call, sCall.load());
             if (!sRunning || before != call) begin = now;
-            else if (now - begin > ScriptRun::limit) {
-                sOverdue = call;
-                pthread_kill(scripts, SIGNAL);
-            }
+            if (now - begin <= ScriptRun::limit || std::exchange(ends, sEnds.load()) != ends) sign = now;
+            if (now - begin <= ScriptRun::limit) continue;
+            sOverdue = call;
+            sIsStuck = ScriptRun::onStuck && now - sign > ScriptRun::patience;
+            pthread_kill(scripts, SIGNAL);
+            if (!sIsStuck) continue;
+            Sleep(0.1f);    // for the answer
+            if (sRunning && sCall == call) ScriptRun::onStuck(sPlace);
         }
     }
 
@@ -60,6 +79,13 @@ namespace {
 void ScriptRun::Interrupt(int) {
     if (sCall != sOverdue) return;
     for (ScriptRun* run = sRunning; run; run = run->mBefore) lua_sethook(run->mLua, End, LUA_MASKCOUNT, 1);
+    ScriptRun* run = sRunning;
+    lua_Debug at;
+    if (!sIsStuck || !run || !FindLine(run->mLua, at)) return;
+    size_t size = strnlen(at.short_src, LUA_IDSIZE);
+    memcpy(sPlace, at.short_src, size);
+    sPlace[size] = ':';
+    *std::to_chars(sPlace + size + 1, std::end(sPlace) - 1, at.currentline).ptr = 0;
 }
 
 ScriptRun::ScriptRun(lua_State* lua) : mLua(lua), mBefore(sRunning.load(std::memory_order_relaxed)) {
@@ -76,14 +102,16 @@ ScriptRun::~ScriptRun() {
     if (!mBefore && lua_gethookmask(mLua)) lua_sethook(mLua, nullptr, 0, 0);
 }
 
+lua_State* ScriptRun::Running() {
+    ScriptRun* run = sRunning;
+    return run ? run->mLua : nullptr;
+}
+
 std::string ScriptRun::Where() {
     ScriptRun* run = sRunning;
     lua_Debug at;
-    for (int level = 0; run && lua_getstack(run->mLua, level, &at); ++level) {
-        lua_getinfo(run->mLua, "Sl", &at);    // takes no memory of the interpreter, which may have none left
-        if (at.currentline > 0) return std::string(at.short_src) + ":" + std::to_string(at.currentline) + ": ";
-    }
-    return "";
+    if (!run || !FindLine(run->mLua, at)) return "";
+    return std::string(at.short_src) + ":" + std::to_string(at.currentline) + ": ";
 }
 
 }

@@ -44,13 +44,25 @@ ScriptState::ScriptState() : lua(luaL_newstate()) {
 void* ScriptState::Allocate(void* state, void* block, size_t before, size_t size) {
     auto& self = *static_cast<ScriptState*>(state);
     if (!block) before = 0;    // then it is the kind of what is made
-    if (size > before && self.mMemory + size - before > memoryLimit) {
+    if (size > before && self.mMemory + *self.mClaimed + size - before > memoryLimit) {
         self.mMemoryFailed = ScriptRun::Where();
         return nullptr;
     }
     void* made = size > 0 ? realloc(block, size) : (free(block), nullptr);
     if (made || size == 0) self.mMemory += size - before;
     return made;
+}
+
+std::shared_ptr<void> ScriptState::Claim(size_t bytes) {
+    lua_State* lua = ScriptRun::Running();
+    if (!lua) return nullptr;
+    auto& self = Of(lua);
+    auto isTooMuch = [&] { return self.mMemory + *self.mClaimed + bytes > memoryLimit; };
+    if (isTooMuch()) lua_gc(lua, LUA_GCCOLLECT);
+    if (isTooMuch()) throw std::runtime_error("not enough memory");
+    *self.mClaimed += bytes;
+    // Counted apart from the interpreter's own, since it may go later, and on any thread.
+    return {nullptr, [claimed = self.mClaimed, bytes](void*) { *claimed -= bytes; }};
 }
 
 void ScriptState::Run(std::string_view code, const char* name) {

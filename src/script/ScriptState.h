@@ -1,4 +1,5 @@
 #pragma once
+#include <atomic>
 #include <memory>
 #include <span>
 #include <stdexcept>
@@ -33,6 +34,9 @@ public:
     void Dispose();    // closes the interpreter; called from inside a script: when the outermost call has returned
 
     static inline size_t memoryLimit = size_t(2) << 30;    // bytes; a script that wants more gets an error
+    // Counts memory that the running script asks for outside of its interpreter, until the result goes. Throws when that
+    // is more than it may have.
+    static std::shared_ptr<void> Claim(size_t bytes);
 
     static ScriptState& Of(lua_State* lua) { return **static_cast<ScriptState**>(lua_getextraspace(lua)); }
     lua_State* const lua;
@@ -42,7 +46,8 @@ private:
     void Call(void (*run)(lua_State*, void*), void* work);
     static void* Allocate(void* state, void* block, size_t before, size_t size);
 
-    size_t mMemory = 0;           // bytes that the interpreter has now
+    size_t mMemory = 0;    // bytes that the interpreter has now
+    std::shared_ptr<std::atomic<size_t>> mClaimed = std::make_shared<std::atomic<size_t>>(0);
     std::string mMemoryFailed;    // where a script wanted too much of it
     std::unordered_map<const void*, std::weak_ptr<class ScriptRef>> mKept;
     std::vector<int> mDropped;

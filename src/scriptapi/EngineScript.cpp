@@ -15,6 +15,7 @@ namespace {
     template <class V> float DistanceOf(V a, V b) { return glm::distance(a, b); }
     template <class V> V LerpOf(V a, V b, float t) { return a + (b - a) * t; }
     Vector3 Turn(Quaternion rotation, Vector3 v) { return rotation * v; }
+    Quaternion NewQuaternion(float x, float y, float z, float w) { return {w, x, y, z}; }
     Quaternion Inverse(Quaternion rotation) { return glm::inverse(rotation); }
     Quaternion Slerp(Quaternion a, Quaternion b, float t) { return glm::slerp(a, b, t); }
     Vector3 EulerAngles(Quaternion rotation) { return ToEuler(rotation); }
@@ -50,6 +51,7 @@ namespace {
             .Field("w", &Vector4::w)
             .Operators();
         Class<Quaternion>("Orvane.Quaternion")
+            .Constructor<&NewQuaternion>()
             .Field("x", &Quaternion::x)
             .Field("y", &Quaternion::y)
             .Field("z", &Quaternion::z)
@@ -111,7 +113,18 @@ namespace {
         transform->SetParent(parent.get(), keepWorld);
     }
 
+    enum class Space { World, Self };    // along whose axes something turns or moves
+    void Rotate(Transform* transform, const Vector3& degrees, Space space) {
+        if (space == Space::Self) transform->Rotate(degrees);
+        else transform->set_rotation(FromEuler(degrees) * transform->rotation());
+    }
+    void Translate(Transform* transform, const Vector3& way, Space space) {
+        if (space == Space::Self) transform->Translate(way);
+        else transform->set_position(transform->position() + way);
+    }
+
     void RegisterScene() {
+        Enum<Space>("Orvane.Space");
         Class<SceneObject>("Orvane.SceneObject")
             .Field<&SceneObject::name>("name")
             .Field<&SceneObject::tag>("tag")
@@ -153,8 +166,8 @@ namespace {
             .Method<&Transform::Find>("Find")
             .Method<&SetParent>("SetParent(parent, keepWorld)", true)
             .Method<&Transform::LookAt>("LookAt")
-            .Method<&Transform::Rotate>("Rotate")
-            .Method<&Transform::Translate>("Translate")
+            .Method<&Rotate>("Rotate(degrees, space)", Space::Self)
+            .Method<&Translate>("Translate(way, space)", Space::Self)
             .Method<&Transform::TransformPoint>("TransformPoint")
             .Method<&Transform::InverseTransformPoint>("InverseTransformPoint")
             .Method<&Transform::TransformDirection>("TransformDirection")

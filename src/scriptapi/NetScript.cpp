@@ -10,9 +10,16 @@
 
 namespace Orvane {
 
+namespace {
+    std::shared_ptr<ByteBuf> NewBuffer(int32_t capacity) {
+        auto claim = ScriptState::Claim(size_t(std::max(capacity, 0)));
+        return {new ByteBuf(capacity), [claim](ByteBuf* buffer) { delete buffer; }};
+    }
+}
+
 void RegisterNetForScripts() {
     Class<ByteBuf>("Orvane.Core.ByteBuf")
-        .Constructor<int32_t>()
+        .Constructor<&NewBuffer>()
         .Constructor<Bytes>()
         .Method<&ByteBuf::Release>("Release")
         .Method<&ByteBuf::Duplicate>("Duplicate")

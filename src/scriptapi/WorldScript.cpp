@@ -73,6 +73,8 @@ namespace {
         return NavMesh::FindPath(from, to, NavMesh::ALL_AREAS, path), path;
     }
 
+    enum class NavAvoidance { None, Low, Medium, Good, High };    // for scripts that name them: agents avoid nobody
+
     void RegisterWays() {
         Class<Bounds>("Orvane.Bounds")
             .Constructor<Vector3, Vector3>()
@@ -111,7 +113,9 @@ namespace {
             .Property<&NavAgent::isOnMesh>("isOnMesh")
             .Method<&NavAgent::SetDestination>("SetDestination")
             .Method<&NavAgent::Stop>("Stop");
+        Enum<NavObstacle::Shape>("Orvane.NavObstacleShape");
         Class<NavObstacle, Component>("Orvane.NavObstacle").Fields();
+        Enum<NavAvoidance>("Orvane.NavAvoidance");
     }
 
     void SetUrl(VideoPlayer* player, const std::string& url) {

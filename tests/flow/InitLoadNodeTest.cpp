@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "LoadingScreen.h"
 #include "base/File.h"
 #include "base/Json.h"
 #include "base/Text.h"
@@ -8,7 +9,9 @@
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
+#include "core/ResourceDefine.h"
 #include "engine/objects/Scenes.h"
+#include "engine/widgets/Button.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/VxNode.h"
 #include "resources/FlxValue.h"
@@ -60,4 +63,22 @@ TEST(InitLoad, LeadsFromThePlatformFileToTheScripts) {
     EXPECT_TRUE(GlobalContext::appMgr->isGetServerListSuccess());
     EXPECT_EQ(GlobalConstant::LANG_ID, "vn");
     Frame::Quit();
+}
+
+TEST(InitLua, AsksBeforeItRunsScriptsAgainThatHaveHung) {
+    LoadingScreen screen;
+    TextLoader::Use();
+    App::lastFailure = "Main.lua.txt:12";
+    auto& node = *GlobalContext::chainNodeMgr->GetNode("InitLua");
+    auto run = [&] {
+        for (int i = 0; i < 3; ++i) node.Excute(), Frame::Run(0.01);
+    };
+    run();
+    auto* panel = SceneObject::Find(FileNameOf(ResourceDefine::msgPanelPath));
+    ASSERT_TRUE(panel);
+    EXPECT_TRUE(Contains(panel->transform.Find("msgText")->object().GetComponent<Text>()->text(), "Main.lua.txt:12"));
+    EXPECT_FALSE(GlobalContext::luaManager);
+    panel->transform.Find("btnPanel/sureBtn")->object().GetComponent<Button>()->Click();
+    run();
+    EXPECT_TRUE(GlobalContext::luaManager);
 }

@@ -224,7 +224,7 @@ TEST_F(Script, HearsOfFaults) {
 TEST_F(Script, WarnsOnceOfNamesThatAreNotThere) {
     GlobalConstant::IS_SHOW_LOG = true;
     testing::internal::CaptureStderr();
-    for (int i = 0; i < 2; ++i) 
+    for (int i = 0; i < 2; ++i)
         EXPECT_EQ(Run("assert(hero.speeed == nil and Game.Mood.Angri == nil and hero.leader == nil)"), "");
     std::string log = testing::internal::GetCapturedStderr();
     for (std::string text : {"[string \"test\"]:1: Hero has no 'speeed' to read", "Game.Mood has no 'Angri' to read",
@@ -243,6 +243,23 @@ TEST_F(Script, EndsCallsThatNeverReturn) {
         EXPECT_EQ(Run(code), "the scripts have run without a pause for too long: does a loop never end?") << code;
     EXPECT_EQ(Run("local sum = 0 for i = 1, 100 do sum = sum + i end assert(sum == 5050)"), "");
     ScriptRun::limit = 10;
+}
+
+TEST(ScriptRun, TellsOfCallsThatNothingEnds) {
+    for (std::string code : {"setmetatable({}, {__gc = function() while true do end end}) collectgarbage()",
+                             "(('a'):rep(100)):find(('.-'):rep(30) .. 'b')", "(''):rep(math.maxinteger, '')",
+                             "table.move({}, 1, math.maxinteger - 1, 2)"}) {
+        auto hang = [&] {
+            alarm(20);    // if nothing tells
+            ScriptRun::limit = ScriptRun::patience = 0.05f;
+            ScriptRun::onStuck = [](const char* place) {
+                write(STDERR_FILENO, place, strlen(place));
+                _exit(7);
+            };
+            Make<ScriptState>()->Run("\n" + code, "@a.lua");
+        };
+        EXPECT_EXIT(hang(), testing::ExitedWithCode(7), "^a.lua:2$") << code;
+    }
 }
 
 TEST_F(Script, HasAnErrorWithoutMemory) {

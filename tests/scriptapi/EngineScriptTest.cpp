@@ -35,6 +35,10 @@ TEST_F(EngineScript, CalculatesWithVectors) {
           "assert(V(1, 2, 3) - V(1, 1, 1) == V(0, 1, 2) and -V(1, 2, 3) == V(-1, -2, -3))",
           "assert(V(1, 2, 3) * 2 == V(2, 4, 6) and 0.5 * V(2, 4, 6) == V(1, 2, 3) and V(2, 4, 6) / 2 == V(1, 2, 3))",
           "local turned = Q.Euler(0, 90, 0) * V(0, 0, 1) assert((turned - V(1, 0, 0)):Length() < 1e-5)",
+          "local half = math.sqrt(0.5) assert((Q(0, half, 0, half) * V(0, 0, 1) - V(1, 0, 0)):Length() < 1e-5)",
+          "local at = Orvane.SceneObject.Create('at').transform at:Rotate(V(0, 90, 0)) at:Translate(V(0, 0, 1)) "
+          "at:Translate(V(0, 0, 1), Orvane.Space.World) assert((at.position - V(1, 0, 1)):Length() < 1e-5)"
+          "at:Rotate(V(90, 0, 0), Orvane.Space.World) assert((at.up - V(0, 0, 1)):Length() < 1e-5)",
           "local v = V(1, 2, 3) v.y = 5 assert(v.y == 5 and not pcall(function() return v + 'x' end))",
           "local m = Orvane.Matrix4.Trs(V(1, 2, 3), Q.Euler(0, 90, 0), V(2, 2, 2)) "
           "assert((m:TransformPoint(V(0, 0, 1)) - V(3, 2, 3)):Length() < 1e-5 and m:Get(1, 3) == 2)"

@@ -245,7 +245,8 @@ TEST_F(ScriptApi, TheEventsOfTheDocsExist) {
 TEST_F(ScriptApi, TheFunctionsOfTheDocsExist) {
     std::string page = *ReadFile("docs/functions.md"), reference = ScriptReference::Write();
     int count = 0;
-    std::regex names("`([A-Z]\\w*)[.:]([\\w.:]+)");    // of a class, and of its member: GlobalContext, timerManager:AddTimer
+    std::regex names(
+        "`([A-Z]\\w*)[.:]([\\w.:]+)");    // of a class, and of its member: GlobalContext, timerManager:AddTimer
     for (std::sregex_iterator at(page.begin() + page.find("\n## "), page.end(), names), end; at != end; ++at, ++count) {
         std::string type = "Orvane." + at->str(1);
         for (auto& member : Split(Replace(at->str(2), ":", "."), ".")) type = TypeIn(reference, type, member);
@@ -327,6 +328,7 @@ TEST_F(ScriptApi, ReachesFilesOnlyInItsFolders) {
         Helper.MakeSureDirExists(folder .. '/deep')
         Helper.WriteText(folder .. '/deep/a.txt', 'text')
         assert(Helper.ReadText(folder .. '/deep/a.txt') == 'text' and Helper.ReadTxtFile(folder .. '/none') == '')
+        assert(Helper.ReadText('file://' .. folder .. '/deep/%61.txt') == 'text')
         Helper.DeleteFile(folder .. '/deep/a.txt')
         assert(Helper.ReadText(folder .. '/deep/a.txt') == '')
         assert(Helper.ClearDirectory(folder, false) and not Helper.DeleteDirectory(folder .. '/deep'))
@@ -337,6 +339,29 @@ TEST_F(ScriptApi, ReachesFilesOnlyInItsFolders) {
         end
         assert(Helper.GetMD5('') == 'D41D8CD98F00B204E9800998ECF8427E')
         assert(Helper.IsSettingOn('SCENE_MASK') and not Helper.IsSettingOn('scene_mask') and not pcall(Helper.IsSettingOn))
+    )");
+}
+
+TEST_F(ScriptApi, BuffersCountAsMemoryOfTheScripts) {
+    ScriptState::memoryLimit = 64 << 20;
+    Check(R"(
+        for i = 1, 20 do Orvane.Core.ByteBuf(16 << 20) end
+        local kept = {}
+        local isMade, reason = pcall(function() for i = 1, 20 do kept[i] = Orvane.Core.ByteBuf(16 << 20) end end)
+        assert(not isMade and reason:find('not enough memory') and #kept == 3, reason)
+    )");
+    ScriptState::memoryLimit = size_t(2) << 30;
+}
+
+TEST_F(ScriptApi, ReachesTheOperationsOfTheScene) {
+    AddHero(5);
+    Check(R"(
+        local scene, object = Orvane.GlobalContext.sceneManager, Orvane.SceneObject.Create('model')
+        assert(scene:GetEntityCount() == 1 and scene:GetInViewPlayerCount() == 0 and scene:GetPushCacheCount() == 0)
+        scene:CacheGO('a', object)
+        assert(scene:GetGOCacheCount() == 1 and scene:GetOrLoadGO('a', 1) == object and scene:GetGO('a', 1) == nil)
+        assert(scene:GetSkillOnMountNameById(5, {actionName = 'strike', actionNameOnMount = 'ride'}) == 'strike')
+        assert(scene:LoadStoryConfig().isDone)
     )");
 }
 

@@ -196,9 +196,9 @@ TEST(ScriptPaths, NothingShownToScriptsTouchesFilesOfTheUser) {
     for (auto& call : calls) {
         for (std::string part : {"/file", "/folder", "/new/folder"}) {
             std::string inside = call.name() + part, path = JoinPath(outside.root, inside);
-            for (auto& tried : {path, own + "/" + up + path, up + path, own + "/link/" + inside, "file://" + path,
-                                Http::FileUrl(own) + "/%2e%2e/" + up + path,
-                                path + std::string(1, '\0') + "/" + up + own + "/a"})
+            for (auto& tried :
+                 {path, own + "/" + up + path, up + path, own + "/link/" + inside, "file://" + path,
+                  Http::FileUrl(own) + "/%2e%2e/" + up + path, path + std::string(1, '\0') + "/" + up + own + "/a"})
                 state->Call([&](lua_State* lua) {
                     lua_getglobal(lua, "Try");
                     for (auto& text : {tried, call.kind, call.type, call.member})

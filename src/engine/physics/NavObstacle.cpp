@@ -20,10 +20,17 @@ struct NavObstacle::Box {
         Vector3 half = obstacle->mSize * 0.5f;
         Bounds bounds = Bounds{obstacle->mCenter, half}.Transformed(transform.localToWorld());
         NavHole now{{}, bounds.min().y, bounds.max().y};
-        Vector3 corners[] = {{-1, -1, -1}, {-1, -1, 1}, {1, -1, 1}, {1, -1, -1}};
-        for (size_t i = 0; i < 4; ++i) now.outline[i] = transform.TransformPoint(obstacle->mCenter + corners[i] * half);
-        bool isSame = std::abs(now.bottom - hole.bottom) < SLACK && std::abs(now.top - hole.top) < SLACK;
-        for (size_t i = 0; i < 4; ++i) isSame = isSame && Distance(now.outline[i], hole.outline[i]) < SLACK;
+        const int corners = obstacle->mShape == Shape::Box ? 4 : 8;
+        for (int i = 0; i < corners; ++i) {    // around the circle that touches the sides of the box
+            float angle = (float(i) + 0.5f) * 2 * glm::pi<float>() / float(corners),
+                  reach = 1 / std::cos(glm::pi<float>() / float(corners));
+            Vector3 corner{-std::sin(angle) * reach, -1, -std::cos(angle) * reach};
+            now.outline.push_back(transform.TransformPoint(obstacle->mCenter + corner * half));
+        }
+        bool isSame = now.outline.size() == hole.outline.size() && std::abs(now.bottom - hole.bottom) < SLACK &&
+                      std::abs(now.top - hole.top) < SLACK;
+        for (size_t i = 0; isSame && i < now.outline.size(); ++i)
+            isSame = Distance(now.outline[i], hole.outline[i]) < SLACK;
         if (!isSame) hole = now;
     }
     bool IsFinite() const {
@@ -37,6 +44,10 @@ namespace {
     bool areOld = false;    // some box has changed
 }
 
+void NavObstacle::set_shape(Shape shape) {
+    mShape = shape;
+    areOld = true;
+}
 void NavObstacle::set_center(const Vector3& center) {
     mCenter = center;
     areOld = true;

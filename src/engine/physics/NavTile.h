@@ -29,7 +29,7 @@ struct NavScenery {
 
 // What an obstacle cuts out, seen from above, and from where to where it reaches.
 struct NavHole {
-    std::array<Vector3, 4> outline;
+    std::vector<Vector3> outline;    // convex
     float bottom, top;
     bool operator==(const NavHole&) const = default;
 };

@@ -1,11 +1,14 @@
 #include "engine/system/App.h"
 
+#include <fcntl.h>
 #include <ifaddrs.h>
+#include <linux/close_range.h>
 #include <net/if.h>
 #include <spawn.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <filesystem>
 
@@ -33,6 +36,31 @@ namespace {
         for (auto& word : words) list.push_back(word.data());
         list.push_back(nullptr);
         return list;
+    }
+
+    // What Replace needs, made by Start.
+    constexpr const char* FAILURE = "ORVANE_FAILURE";    // a variable of the new start
+    char failureVariable[256];
+    std::vector<std::string> firstWords;
+    std::vector<char*> arguments, variables;
+
+    // Files that were open when the program began; others, such as connections, end with it.
+    std::vector<unsigned> inherited{0, 1, 2};
+    void FindInherited() {
+        std::error_code error;
+        inherited.clear();
+        for (auto& entry : std::filesystem::directory_iterator("/proc/self/fd", error))
+            inherited.push_back(ParseNumber<unsigned>(entry.path().filename().string()).value_or(0));
+        std::sort(inherited.begin(), inherited.end());
+        std::erase_if(inherited, [](unsigned file) { return fcntl(int(file), F_GETFD) < 0; });    // that of the search
+    }
+    void CloseOthersOnExec() {
+        unsigned next = 0;
+        for (unsigned file : inherited) {
+            if (file > next) close_range(next, file - 1, CLOSE_RANGE_CLOEXEC);
+            next = file + 1;
+        }
+        close_range(next, ~0u, CLOSE_RANGE_CLOEXEC);
     }
 
     void OpenWithSystem(const std::string& url) {
@@ -69,7 +97,14 @@ void App::OpenUrl(const std::string& url) {
 }
 
 void App::Start(std::vector<std::string> words) {
-    commandLine = std::move(words);
+    commandLine = firstWords = std::move(words);
+    arguments = Arguments(firstWords);
+    if (const char* failure = getenv(FAILURE)) lastFailure = failure;
+    unsetenv(FAILURE);
+    variables.clear();
+    for (char** variable = environ; *variable; ++variable) variables.push_back(*variable);
+    variables.insert(variables.end(), {failureVariable, nullptr});
+    FindInherited();
     std::error_code error;
     std::string home = Variable("XDG_DATA_HOME");
     if (home.empty()) home = JoinPath(Variable("HOME"), ".local/share");
@@ -84,6 +119,7 @@ void App::End() {
     if (!sIsRestarting) return;
     auto words = commandLine.empty() ? std::vector<std::string>{"orvane"} : commandLine;
     fflush(nullptr);
+    CloseOthersOnExec();
     execv("/proc/self/exe", Arguments(words).data());
     Log::Error("Can not start again: " + std::generic_category().message(errno));
 }
@@ -96,6 +132,15 @@ void App::Quit(int exitCode) {
 }
 
 void App::RestartProcess() { sIsQuitting = sIsRestarting = true; }
+
+void App::Replace(const char* failure) {
+    size_t at = 0;
+    for (const char* part : {FAILURE, "=", failure})
+        for (; *part && at + 1 < sizeof failureVariable; ++part) failureVariable[at++] = *part;
+    failureVariable[at] = 0;
+    CloseOthersOnExec();
+    execve("/proc/self/exe", arguments.data(), variables.data());
+}
 
 void App::LowMemory() {
     for (size_t i = 0; i < onLowMemory.size(); ++i) {

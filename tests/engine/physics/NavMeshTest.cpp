@@ -196,6 +196,21 @@ TEST_F(NavMeshTest, ObstaclesCutTheMesh) {
     EXPECT_EQ(status(), NavPath::Complete);
 }
 
+TEST_F(NavMeshTest, ACapsuleLeavesTheCornersOfItsBox) {
+    auto corner = NavMesh::Sample({-6.3f, -2, 6.3f}, 3), middle = NavMesh::Sample({-10, -2, 10}, 3);
+    ASSERT_TRUE(corner && middle);
+    auto* tower = SceneObject::Create("tower")->AddComponent<NavObstacle>();
+    tower->set_size({8, 4, 8});
+    tower->set_carves(true);
+    tower->transform().set_position({-10, -2, 10});
+    for (auto shape : {NavObstacle::Shape::Box, NavObstacle::Shape::Capsule}) {
+        tower->set_shape(shape);
+        Frame::Run(0.1, 3);
+        EXPECT_EQ(NavMesh::Sample(*corner, 0.2f).has_value(), shape == NavObstacle::Shape::Capsule);
+        EXPECT_FALSE(NavMesh::Sample(*middle, 0.2f));
+    }
+}
+
 TEST_F(NavMeshTest, ObstaclesCutTheMeshAlsoWithoutAgents) {
     auto* gate = SceneObject::Create("gate")->AddComponent<NavObstacle>();
     gate->set_size({22, 12, 1});

@@ -11,6 +11,7 @@
 #include <thread>
 
 #include "base/File.h"
+#include "base/Text.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/JavaBridge.h"
 #include "engine/objects/SceneObject.h"
@@ -105,6 +106,25 @@ TEST(App, BeginsAnewWithItsSettingsSaved) {
     EXPECT_NE(ReadFile(mark).value_or("").find("QuitsUnless"), std::string::npos);
     Settings::Load();
     EXPECT_EQ(Settings::GetInt("count"), 1);
+}
+
+TEST(App, IsReplacedWhileItIsStuck) {
+    if (getenv("ORVANE_FAILURE")) {    // this is the new start
+        App::Start({"tests"});
+        auto files = Split(App::lastFailure.value_or(""), " ");
+        ASSERT_EQ(files.size(), 2u);
+        EXPECT_GE(fcntl(std::stoi(files[0]), F_GETFD), 0);
+        EXPECT_LT(fcntl(std::stoi(files[1]), F_GETFD), 0) << "an own file is still open";
+        EXPECT_FALSE(getenv("ORVANE_FAILURE"));
+        return;
+    }
+    int code = InChild([&] {
+        int inherited = open("/dev/null", O_RDONLY);
+        App::Start({"tests", "--gtest_filter=App.IsReplacedWhileItIsStuck"});
+        int own = open("/dev/null", O_RDONLY);
+        App::Replace((std::to_string(inherited) + " " + std::to_string(own)).c_str());
+    });
+    EXPECT_EQ(code, 0);
 }
 
 TEST(App, OpensOnlyUrls) {
