@@ -9,6 +9,7 @@
 #include <cerrno>
 #include <cstdio>
 #include <filesystem>
+#include <system_error>
 
 #include "base/Text.h"
 
@@ -88,9 +89,15 @@ bool WriteFile(const std::string& path, std::string_view content) {
     isGood = isGood && fsync(file) == 0;
     isGood = close(file) == 0 && isGood;
     isGood = isGood && rename(waiting.c_str(), path.c_str()) == 0;
-    if (!isGood) unlink(waiting.c_str());
+    if (!isGood) {
+        const int reason = errno;
+        unlink(waiting.c_str());
+        errno = reason;
+    }
     return isGood;
 }
+
+std::string FileError() { return std::generic_category().message(errno); }
 
 bool FileExists(const std::string& path) {
     std::error_code error;
@@ -103,7 +110,9 @@ bool FolderExists(const std::string& path) {
 bool MakeFolders(const std::string& path) {
     std::error_code error;
     fs::create_directories(path, error);
-    return FolderExists(path);
+    if (FolderExists(path)) return true;
+    errno = error ? error.value() : ENOTDIR;    // something else has the name
+    return false;
 }
 bool RemoveFile(const std::string& path) { return unlink(path.c_str()) == 0; }
 bool RemoveFolder(const std::string& path) {

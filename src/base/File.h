@@ -23,6 +23,7 @@ std::string WithoutExtension(std::string_view path);
 std::optional<std::string> ReadFile(const std::string& path);
 // Whole or not at all: written beside the target, synced, then renamed over it. Makes the folders. False on failure.
 bool WriteFile(const std::string& path, std::string_view content);
+std::string FileError();    // after a failure of a function of this file: the system's reason, as "Permission denied"
 bool FileExists(const std::string& path);    // a file, not a folder
 bool FolderExists(const std::string& path);
 bool MakeFolders(const std::string& path);

@@ -33,6 +33,7 @@ bool Whereabouts::Load() { return std::exchange(mChange, Change::Loading) != Cha
 bool Whereabouts::Enter() {
     if (mLink != Link::Fine) return false;
     isInScene = true;
+    failedEntries = 0;
     isChangingScene = false;
     return true;
 }

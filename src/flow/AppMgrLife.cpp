@@ -20,6 +20,7 @@
 #include "net/NetworkManager.h"
 #include "net/SpCache.h"
 #include "platform/PlatformManager.h"
+#include "resources/Notices.h"
 #include "resources/ResLoaderMgr.h"
 #include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
@@ -72,7 +73,19 @@ void AppMgr::Stop() {
     SpCache::Instance()->DoClean();
 }
 
+void AppMgr::GiveUpEntry(bool bReset) {
+    if (mEntryNotice) return;    // the answer is awaited
+    if (++Whereabouts::player().failedEntries < 2) return Relogin(bReset);
+    Stop();
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));    // no further try meanwhile
+    struct Notice : Living {};
+    mEntryNotice = Make<Notice>();
+    Delegate<void()> goBack([this, bReset] { Relogin(bReset); }, mEntryNotice->life());
+    CommonHelper::CountdownConfirm(Notices::Get("logicClosed"), 10, goBack);
+}
+
 void AppMgr::Relogin(bool bReset) {
+    mEntryNotice = nullptr;
     mIsLoadFullVersionSuccess = false;
     if (bReset) Logout(true);
     Stop();
@@ -133,7 +146,7 @@ void AppMgr::OnNetworkError() {
     const bool wasInScene = isLoadComplete();
     if (!Whereabouts::player().Lose()) return;
     int32_t reason = std::exchange(mErrorType, -100);
-    if (!wasInScene) return Relogin(true);
+    if (!wasInScene) return GiveUpEntry(true);
     CommonHelper::SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
     GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(reason));    // scripts offer to reconnect
     ShowWaitCircle(false);

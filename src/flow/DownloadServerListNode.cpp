@@ -63,8 +63,10 @@ Task<> DownloadServerListNode::RefreshNotice() {
 }
 
 Task<> DownloadServerListNode::WaitForRetry(const std::string& path) {
+    auto why = mWriteErrors.find(path);
     return CommonHelper::WaitForConfirm(
-        Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(path)));
+        why != mWriteErrors.end() ? why->second
+                                  : Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(path)));
 }
 
 bool DownloadServerListNode::ReadPackaged() const {
@@ -93,9 +95,13 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
         if (GlobalContext::isMD5AuditMode) co_return ReadPackaged();
         WWWTask request(url, 2, false, 30);
         co_await request.Execute();
-        isFetched = request.www() && request.www()->isGood() && WriteFile(localFilePath, request.www()->body());
+        const bool isReceived = request.www() && request.www()->isGood();
+        isFetched = isReceived && WriteFile(localFilePath, request.www()->body());
+        mWriteErrors.erase(localFilePath);
         if (!isFetched) {
             std::string error = Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(url));
+            if (isReceived)
+                error = mWriteErrors[localFilePath] = Format(Notices::Get("canNotWrite"), localFilePath, FileError());
             GlobalContext::progressInfo().SetError(error);
             LogHelper::Error(error);
             continue;

@@ -1,4 +1,7 @@
 #pragma once
+#include <map>
+#include <string>
+
 #include "flow/VxNode.h"
 
 namespace Orvane::inline Node {
@@ -21,6 +24,7 @@ private:
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;
     bool mIsNoticeMissing = false;    // its last fetch has failed
+    std::map<std::string, std::string> mWriteErrors;    // by path: for the player, while the last answer couldn't be written
     Ref<Routine> mRefresh, mNoticeRefresh;
 };
 

@@ -136,7 +136,7 @@ void LoginManager::OnRecvLogic(const std::string& buffData) {
     if (isLogicConnected()) return;
     if (!buffData.starts_with("200")) {
         LogHelper::Warning("connect logic failure:" + buffData);
-        return GlobalContext::appMgr->Relogin(false);
+        return GlobalContext::appMgr->GiveUpEntry(false);
     }
     mIsRolesFetched = mIsLogicLogined = false;
     mIsLogicConnected = true;

@@ -2,6 +2,7 @@
 
 #include <sqlite3.h>
 
+#include <algorithm>
 #include <stdexcept>
 
 #include "base/File.h"
@@ -11,6 +12,13 @@ namespace Orvane {
 
 namespace {
     constexpr const char* CREATE = "CREATE TABLE IF NOT EXISTS FileRecord (bname TEXT PRIMARY KEY, md5 TEXT)";
+
+    // An error that says nothing of the file: of the disk, of memory or of another program that uses it.
+    bool IsTrouble(int code) {
+        constexpr int TROUBLES[] = {SQLITE_OK,    SQLITE_PERM,      SQLITE_BUSY,  SQLITE_LOCKED, SQLITE_NOMEM, SQLITE_READONLY,
+                                    SQLITE_IOERR, SQLITE_INTERRUPT, SQLITE_FULL, SQLITE_CANTOPEN, SQLITE_AUTH};
+        return std::ranges::find(TROUBLES, code) != std::end(TROUBLES);
+    }
 }
 
 FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
@@ -22,8 +30,7 @@ FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
         if (isDamaged) LogHelper::Error("The records of the downloaded files are damaged, and written anew: " + mPath);
     } catch (const std::exception& error) {
         LogHelper::Error("Can not read the records of the downloaded files " + mPath + ": " + error.what());
-        int code = sqlite3_errcode(mDatabase);
-        isDamaged = code == SQLITE_NOTADB || code == SQLITE_CORRUPT;
+        isDamaged = !IsTrouble(sqlite3_errcode(mDatabase));
         Free();
     }
     if (!isDamaged) return;
@@ -108,9 +115,40 @@ void FileRecords::Flush() {
     } catch (const std::exception& error) {
         LogHelper::Info("update file err ========== " + std::string(error.what()));
         Free();    // the next write opens it again
+        Forget(rows);
+    }
+}
+
+// The database may still have older digests of them, which have to go before the files change.
+void FileRecords::Forget(const FileList& rows) {
+    std::lock_guard guard(mLock);
+    for (auto& [name, md5] : rows)
+        if (mWaiting.try_emplace(name).second) mRecords.insert_or_assign(name, std::string());
+}
+
+bool FileRecords::Withdraw(const FileList& files) {
+    std::lock_guard writing(mWriting);
+    FileList rows;
+    {
         std::lock_guard guard(mLock);
-        for (auto& [name, md5] : rows)
-            if (!mWaiting.contains(name)) mRecords.erase(name);
+        for (auto& [name, md5] : files) {
+            auto known = mRecords.find(name);
+            if (known == mRecords.end() || IsSameMd5(known->second, md5)) continue;
+            if (!mWaiting.erase(name) && known->second.empty()) continue;    // the database has none
+            known->second.clear();
+            rows.try_emplace(name);
+        }
+    }
+    if (rows.empty()) return true;
+    try {
+        Open();
+        Write(rows);
+        return true;
+    } catch (const std::exception& error) {
+        LogHelper::Error("Can not withdraw the records of files that change: " + std::string(error.what()));
+        Free();
+        Forget(rows);
+        return false;
     }
 }
 

@@ -23,6 +23,9 @@ public:
     void Remember(std::string_view name, std::string_view md5);    // in memory alone
     void Set(std::string_view name, std::string_view md5);         // the row waits for Flush; without an MD5: withdrawn
     void Flush();                // what can't be written is forgotten, so that it counts as missing
+    // Called before files get other bytes, with their coming digests: removes what the database says of them, in one
+    // write, so that it names no wrong file after a kill. False: it can't be written, and the files must stay as they are.
+    bool Withdraw(const FileList& files);
     void Close(bool isFinal);    // flushes; unless it is final, the next Flush opens it again
 
 private:
@@ -30,6 +33,7 @@ private:
     void Load();
     bool IsSound();    // checks the database with its index
     void Write(const FileList& rows);
+    void Forget(const FileList& rows);    // they couldn't be written
     void Run(const char* sql);
     void Check(int result);    // throws the database's message
     void Free();

@@ -93,6 +93,7 @@ private:
     bool CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited);    // false: the last try
     static constexpr const char* OTHER_FILE = "not the file of the manifest";
     static void SuspectManifest(int32_t failures, const std::string& error);
+    static int64_t MostBytes(const AssetBundleData& record);    // of a download
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
     void TellTrouble(const std::string& name, const std::string& error);
@@ -113,6 +114,8 @@ private:
     std::set<std::string, std::less<>> curDownUrlSet;    // all that is in flight, whoever asked for it
     std::map<std::string, int32_t> mDownloadTimesDic;    // failures
     std::map<std::string, double> mNextTryDic;           // when a file that has failed may be asked for again
+    double mDiskPauseEnd = 0;                            // no file may be asked for before: the disk can't be written
+    int32_t mDiskFailures = 0;                           // since the last file that could
     std::string mTroubled;                               // the file whose failure is on show
     std::deque<Arrived> mDownloadCompleteQueue;          // for each an event is raised, one in a frame
     int32_t COUNT_DOWNLOAD = 0;                          // files since the records were written

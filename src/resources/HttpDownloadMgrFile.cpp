@@ -19,7 +19,7 @@
 #include "resources/AssetBundleManager.h"
 #include "resources/FileRecords.h"
 #include "resources/HttpDownloadMgr.h"
-#include "resources/LangManager.h"
+#include "resources/Notices.h"
 #include "resources/VersionMgr.h"
 
 namespace Orvane {
@@ -82,7 +82,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     std::string file = part ? part.mapped() : JoinPath(mTempFolder, std::to_string(++mLastTemp));
     MakeFolders(mTempFolder);    // it may have been deleted while the client runs
     const int64_t offset = GetFileSize(file);
-    auto request = Http::Send({.url = url, .file = file, .offset = offset});
+    auto request = Http::Send({.url = url, .file = file, .offset = offset, .limit = MostBytes(*record)});
     int64_t told = 0;
     for (;;) {
         bool isDone = request->isDone();
@@ -101,20 +101,28 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     std::string error = request->failure();
     if (error.empty()) {
         std::string target = VersionMgr::GetSdFilePath(record->name());
-        error = co_await Background([=]() -> std::string {
+        error = co_await Background([=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
             if (!VertifyingFile(*record, file)) return OTHER_FILE;
-            return VersionMgr::Put(file, target) ? "" : std::string(CAN_NOT_WRITE) + std::string(record->name());
+            if (!records->Withdraw({{record->name(), std::string(record->md5())}}))
+                return std::string(CAN_NOT_WRITE) + "the records of the downloaded files";
+            std::string reason = VersionMgr::Put(file, target);
+            return reason.empty() ? "" : Format("{0}{1}: {2}", CAN_NOT_WRITE, target, reason);
         });
     }
     if (error.empty()) co_return error;
     onProgress(-told);    // the next try counts them again
     // A broken connection leaves a part that can be continued; after a whole answer it isn't the right file.
-    const bool isWrong = request->isGood() || request->status() == 416;
+    const bool isWrong = request->isGood() || request->status() == 416 || error == Http::TOO_LONG;
     if (isWrong || error.starts_with(CAN_NOT_WRITE)) RemoveFile(file);
     else mParts[content] = file;
-    error = Replace(error, file, record->name());
     LogHelper::Error("下载失败:" + error + " down url " + url);
     co_return error;
+}
+
+// A file that is far longer than the manifest says is an answer without an end. Whether a shorter one is right is for its
+// digest to say. 0: the manifest doesn't know.
+int64_t HttpDownloadMgr::MostBytes(const AssetBundleData& record) {
+    return record.size() > 0 ? 2 * record.size() + (1 << 20) : 0;
 }
 
 // In seconds: from the third failure on one more each time, up to 5. After an error of the disk from the first one on.
@@ -125,14 +133,17 @@ double HttpDownloadMgr::PauseAfter(int32_t failures, const std::string& error) {
 
 double HttpDownloadMgr::PauseOf(const std::string& name) const {
     auto next = mNextTryDic.find(name);
-    return next == mNextTryDic.end() ? 0 : next->second - Time::realtime();
+    double end = next == mNextTryDic.end() ? 0 : next->second;
+    return std::max(end, mDiskPauseEnd) - Time::realtime();
 }
 
 void HttpDownloadMgr::TellTrouble(const std::string& name, const std::string& error) {
     bool isDisk = error.starts_with(CAN_NOT_WRITE);
     mTroubled = name;
-    GlobalContext::progressInfo().SetError(GlobalContext::langManager->GetTextFormat(
-        isDisk ? MessageCode::ERROR_RESOURCES_SAVE_AB : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB, {name}));
+    std::string text = Format(
+        Notices::Get(isDisk ? MessageCode::ERROR_RESOURCES_SAVE_AB : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB), name);
+    if (isDisk) text += "\n" + error.substr(CAN_NOT_WRITE.size());    // the path and the system's reason
+    GlobalContext::progressInfo().SetError(text);
 }
 
 void HttpDownloadMgr::ForgetTrouble(const std::string& name) {
@@ -153,6 +164,8 @@ bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string
     bool isLast = times >= MAX_RETRY_DOWNLOAD_COUNT;
     if (!isLast) ++times;
     double pause = PauseAfter(times, error);
+    if (error.starts_with(CAN_NOT_WRITE))    // no other file can be written, either
+        mDiskPauseEnd = Time::realtime() + std::min(++mDiskFailures, 5);
     if (pause > 0) mNextTryDic[name] = Time::realtime() + pause;
     if (isLast || (isAwaited && pause > 0)) TellTrouble(name, error);
     SuspectManifest(times, error);
@@ -176,6 +189,7 @@ void HttpDownloadMgr::HandleDownloadOneFileFinish(const BundleRecord& record) {
     mDownloadCompleteQueue.push_back({record, waited});
     mDownloadTimesDic.erase(name);
     mNextTryDic.erase(name);
+    mDiskFailures = 0;
     ForgetTrouble(name);
     GlobalContext::assetBundleManager->RemovePathInServerLoadSet(name);
 }

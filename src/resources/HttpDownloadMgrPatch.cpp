@@ -14,6 +14,7 @@
 #include "engine/system/Http.h"
 #include "engine/system/Time.h"
 #include "engine/system/Waits.h"
+#include "resources/FileRecords.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/LangManager.h"
 #include "resources/VersionMgr.h"
@@ -30,6 +31,20 @@ namespace {
         bool isGood = syncfs(file) == 0;
         close(file);
         return isGood;
+    }
+
+    // Moves all files of a folder into another one, in place of those of the same names.
+    bool PutAll(const std::string& from, const std::string& to, FileRecords& records) {
+        FileList files;
+        for (auto& path : ListFiles(from, true)) files.try_emplace(path.substr(from.size() + 1));
+        if (!records.Withdraw(files)) return false;
+        for (auto& [name, md5] : files) {
+            const std::string target = JoinPath(to, name);
+            if (MakeFolders(FolderOf(target)) && rename(JoinPath(from, name).c_str(), target.c_str()) == 0) continue;
+            LogHelper::Error(Format("can not write {0}: {1}", target, FileError()));
+            return false;
+        }
+        return SyncAll(to);
     }
 }
 
@@ -70,7 +85,8 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         MakeFolders(FolderOf(temp));    // it may have been deleted while the client runs
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
-        auto request = mPatchRequest = Http::Send({.url = url, .file = temp, .offset = offset});
+        auto request = mPatchRequest =
+            Http::Send({.url = url, .file = temp, .offset = offset, .limit = MostBytes(*record)});
         for (bool isDone = false; !isDone; co_await NextFrame()) {
             isDone = request->isDone();
             mTotalDownSize = offset + request->receivedBytes();
@@ -82,7 +98,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         std::string error = request->failure();
         if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = OTHER_FILE;
         if (isFetched) break;
-        if (request->isGood() || request->status() == 416) {    // it can't be continued
+        if (request->isGood() || request->status() == 416 || error == Http::TOO_LONG) {    // it can't be continued
             RemoveFile(temp);
             mMostReceived = 0;
         }
@@ -94,8 +110,10 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         co_await RealSeconds(pause);
     }
     RemoveFile(temp + OWNER);
-    while (isFetched && !co_await Background([=] { return VersionMgr::Put(temp, archive); })) {
-        std::string error = "can not write " + archive;
+    while (isFetched) {
+        std::string error = co_await Background([=] { return VersionMgr::Put(temp, archive); });
+        if (error.empty()) break;
+        error = Format("can not write {0}: {1}", archive, error);
         LogHelper::Error(error);
         mChildThreadException(error);
         TellTrouble(record->name(), error);
@@ -109,10 +127,12 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
 Task<bool> HttpDownloadMgr::UnpackPatch(BundleRecord record) {
     const std::string archive = VersionMgr::GetSdFilePath(record->name()), folder = GlobalContext::appMgr->sdAbPath;
     RemoveFile(VersionMgr::GetSdFilePath("diff.txt"));    // of an earlier patch
-    int32_t result = co_await Background([=] {
-        int32_t code = CommonHelper::VxExtract7ZIP(archive, folder);
-        return code == 1 && !SyncAll(folder) ? -1 : code;
-    });
+    int32_t result = co_await Background(
+        [=, unpacked = JoinPath(mTempFolder, "patch"), records = GlobalContext::verMgr->fileRecords()] {
+            RemoveFolder(unpacked);
+            int32_t code = CommonHelper::VxExtract7ZIP(archive, unpacked);
+            return code == 1 && !(SyncAll(unpacked) && PutAll(unpacked, folder, *records)) ? -1 : code;
+        });
     if (co_await IsForNobody(nullptr)) co_return false;    // after a relogin the next update step needs the archive
     if (result != 1) {
         std::string text =

@@ -15,6 +15,9 @@ namespace {
     constexpr std::pair<std::string_view, std::string_view> DEFAULTS[] = {
         {"110", "The server's information can't be read. Try again?"},
         {"111", "{0} can't be fetched. Try again?"},
+        {"124", "{0} can't be fetched."},
+        {"125", "{0} can't be saved."},
+        {"canNotWrite", "{0} can't be written: {1}. Try again?"},
         {"waitOn", "Wait"},
         {"toLogin", "Back to the login"},
         {"awaitStart", "The server with the game's settings doesn't answer yet."},

@@ -133,11 +133,11 @@ std::string VersionMgr::GetSdFilePath(std::string_view name) {
     throw std::runtime_error("a file outside of the device's folder: " + std::string(name));
 }
 
-bool VersionMgr::Put(const std::string& path, const std::string& target) {
+std::string VersionMgr::Put(const std::string& path, const std::string& target) {
     const std::string folder = FolderOf(target);
-    if (!Sync(path) || !MakeFolders(folder) || rename(path.c_str(), target.c_str()) != 0) return false;
+    if (!Sync(path) || !MakeFolders(folder) || rename(path.c_str(), target.c_str()) != 0) return FileError();
     Sync(folder);    // not every file system can; the file is in its place all the same
-    return true;
+    return "";
 }
 
 std::string VersionMgr::GetBundleFilePath(std::string_view addressKey, int32_t& state) {

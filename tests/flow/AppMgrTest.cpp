@@ -80,6 +80,20 @@ TEST(AppMgr, TellsOfALossOnceAndTheNextOneLeadsBack) {
     EXPECT_TRUE(Online::Wait([&] { return session.logicServer.requests("logout").size() == 1; }));
 }
 
+TEST(AppMgr, TellsWhyTheWayIntoTheGameEndsAgain) {
+    Session session;
+    session.ShowPanels();
+    Whereabouts::player().failedEntries = 1;    // it has ended once already
+    session.LogIn();
+    session.Connect();
+    GlobalContext::appMgr->OnNetworkError();
+    GlobalContext::appMgr->OnNetworkError();
+    Frame::Run(0.02, 5);
+    EXPECT_TRUE(SceneObject::Find("msgPanel") && GlobalContext::sceneManager);
+    ConfirmPanel();
+    EXPECT_TRUE(Online::Wait([] { return !GlobalContext::sceneManager; })) << session.log.text;
+}
+
 // After a lost link the same world is entered again, or the one in which the server has put the player meanwhile.
 TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     WebServer web;

@@ -41,6 +41,27 @@ TEST(FileRecords, OutlastTheProgramAsTheyAre) {
     EXPECT_TRUE(records.Has("e", "e0"));
 }
 
+// A file that changes its bytes has no record meanwhile: after a kill an old digest would be believed.
+TEST(FileRecords, AreWithdrawnBeforeTheirFilesChange) {
+    FileRecords records(Path());
+    for (auto* name : {"a", "b", "c"}) records.Set(name, "old");
+    records.Flush();
+    EXPECT_TRUE(records.Withdraw({{"a", "new"}, {"b", "old"}, {"unknown", "new"}}));
+    EXPECT_FALSE(records.Has("a", "old"));
+    EXPECT_FALSE(IsKept("a", "old"));
+    EXPECT_TRUE(IsKept("b", "old"));    // it stays as it is
+
+    records.Close(false);
+    WriteFile(Path() + "-other", *ReadFile(Path()));
+    RemoveFile(Path());
+    MakeFolders(Path());    // nothing can be written
+    EXPECT_FALSE(records.Withdraw({{"c", "new"}}));
+    RemoveFolder(Path());
+    WriteFile(Path(), *ReadFile(Path() + "-other"));
+    EXPECT_TRUE(records.Withdraw({{"c", "new"}}));
+    EXPECT_FALSE(IsKept("c", "old"));
+}
+
 TEST(FileRecords, TakeOverAnOlderTable) {
     sqlite3* old = nullptr;
     sqlite3_open(Path().c_str(), &old);
@@ -78,9 +99,9 @@ TEST(FileRecords, KeepNewOnesWhicheverBitIsWrong) {
     }
     const std::string sound = *ReadFile(Path());
     int lost = 0;
-    for (size_t at = 0; at < sound.size(); at += at < 120 ? 7 : 331) {
+    for (size_t at = 0; at < sound.size(); at += at < 200 ? 3 : 331) {
         std::string damaged = sound;
-        damaged[at] = char(damaged[at] ^ 8);
+        damaged[at] = char(damaged[at] ^ (at % 2 ? 8 : 1));
         WriteFile(Path(), damaged);
         FileRecords(Path()).Set("new", "n0");
         FileRecords records(Path());

@@ -7,6 +7,7 @@
 #include "SmallGame.h"
 #include "base/Clock.h"
 #include "base/File.h"
+#include "base/Json.h"
 #include "base/Text.h"
 #include "context/AppMgr.h"
 #include "context/ConnectParams.h"
@@ -16,6 +17,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/system/App.h"
+#include "engine/system/Http.h"
 #include "engine/system/Log.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/EventSystem.h"
@@ -75,6 +77,7 @@ public:
         PackageWriter(game, App::packagePath).Write();
         BringBundles();
         servers = std::make_unique<SampleServers>(game, App::packagePath);
+        OfferNextVersion(game);
         Mend();
         Bundle::LoadFile(JoinPath(App::packagePath, "builtin.bundle"));
         Scenes::Load("loading");
@@ -177,6 +180,30 @@ private:
         WriteFile(JoinPath(to, "record.txt"), record);
     }
 
+    // The servers have a next version of the game, too, with another login script. A fault changes to it, and back.
+    void OfferNextVersion(const std::string& game) {
+        const std::string folder = JoinPath(App::temporaryPath, "next"), script = JoinPath(game, "Assets/Lua/Login.lua.txt");
+        Value pack = Json::Parse(ReadFile(JoinPath(game, "pack.json")).value());
+        Value package = pack["package"];
+        package.Set("resVersion", 2);
+        pack.Set("package", package);
+        WriteFile(JoinPath(game, "pack.json"), Json::Write(pack));
+        WriteFile(script, ReadFile(script).value() + "\n-- the next version\n");
+        PackageWriter(game, folder).Write();
+        servers->web.Serve("/cdn/Resources/Android/Res/2/", JoinPath(folder, "Windows/"));
+        for (auto* name : {"2_res_init_version.bytes", "2_res_version.bytes"})
+            WriteFile(JoinPath(App::packagePath, "Windows/") + name, ReadFile(JoinPath(folder, "Windows/") + name).value());
+    }
+    void ChangeVersion() {
+        constexpr const char* PATH = "/static/md5/publish.json";
+        auto request = Http::Get(servers->web.Url(PATH));
+        request->Wait();
+        Value record;
+        if (!request->isGood() || !Json::TryParse(request->body(), record) || !record.IsMap()) return;
+        record.Set("resource_version", 3 - record["resource_version"].ToInt());
+        servers->web.On(PATH, {200, Json::Write(record)});
+    }
+
     bool IsInWorld() const {
         auto& flow = GlobalContext::flowManager;
         auto& scene = GlobalContext::sceneManager;
@@ -271,6 +298,7 @@ private:
             if (kind == 4) answer.delay = double(chance % 100) / 1000;
             if (kind == 5 && !answer.body.empty())
                 answer.body[chance / 8 % answer.body.size()] ^= char(1 << chance % 8);
+            if (kind == 6) answer.body.append(5'000'000, 'x');    // far more than the client expects
         });
     }
 
@@ -315,13 +343,28 @@ private:
         {"nobody answers at the game server", [this] { mLogicPort = mDeaf.number(), servers->logic.Drop(); }},
         {"the login server is silent", [this] { Silence(servers->login); }},
         {"the game server is silent", [this] { Silence(servers->logic); }},
+        {"the game server refuses the handshake",
+         [this] {
+             servers->logic.Spoil([](GameServer::Message& message) {
+                 if (message.name == "handshake") message.bytes = std::string("\0\x10", 2) + "401 Unauthorized";
+             });
+             servers->logic.Drop();
+         }},
+        {"links break at the entry",
+         [this] {
+             servers->logic.Spoil([](GameServer::Message& message) {
+                 if (message.name == "getPlayerInfo" || message.name == "enterComplete") message.breakAfter = 0;
+             });
+             servers->logic.Drop();
+         }},
+        {"the servers change the version", [this] { ChangeVersion(); }},
         {"a request is refused",
          [this] {
              servers->logic.On(REQUESTS[Throw(std::size(REQUESTS))], [](const Value&) {
                  return Value::Map({{"retcode", 77}});
              });
          }},
-        {"the web server is bad", [this] { SpoilWeb(Throw(6)); }},
+        {"the web server is bad", [this] { SpoilWeb(Throw(7)); }},
         {"the player is kicked out", [] { GlobalContext::appMgr->OnKickOut(1); }},
         {"the player logs out", [] { GlobalContext::appMgr->Relogin(true); }},
         {"the channel logs out", [] { GlobalContext::appMgr->Relogin(false); }},

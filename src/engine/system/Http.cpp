@@ -251,8 +251,9 @@ bool Http::Receive(std::string_view data, int status, int64_t total) {
     }
     mTotal = total;
     if (IsGood(status)) mReceived += int64_t(data.size());    // the text of an error answer doesn't count
+    if (mOptions.limit > 0 && mOptions.offset + mReceived > mOptions.limit) return End(status, TOO_LONG), false;
     if (mOptions.file.empty() || !IsGood(status)) {
-        if (!mIsLocal && mBody.size() + data.size() > MAX_BODY) return End(status, "the answer is too long"), false;
+        if (!mIsLocal && mBody.size() + data.size() > MAX_BODY) return End(status, TOO_LONG), false;
         return mBody.append(data), true;
     }
 

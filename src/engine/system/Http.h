@@ -27,8 +27,11 @@ public:
         Fields headers = {};
         std::string file = {};    // where the body of a good answer is written; its folder has to exist
         int64_t offset = 0;       // the bytes from here on; a file keeps those before
+        int64_t limit = 0;        // a body with more bytes than this, from its beginning on, is an error; 0: any length
         double timeout = 0;       // seconds for all of it; 0: as long as anything comes
     };
+    static constexpr const char* TOO_LONG = "the answer is too long";    // an error
+
     static std::shared_ptr<Http> Send(Options options);
     static std::shared_ptr<Http> Get(std::string url, double timeout = 0);
     static std::shared_ptr<Http> Post(std::string url, Fields form);
