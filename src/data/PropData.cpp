@@ -40,6 +40,7 @@ void PropData::OnCreate() {
 
 void PropData::Destroy() {
     mPropDic.clear();
+    mRecent = {};
     mAysnList.clear();
     VxData::Destroy();
 }
@@ -53,7 +54,9 @@ std::string PropData::ToStr() { return Format("\t{0} 's prop", mID); }
 
 PropBaseData* PropData::GetProp(std::string_view name) {
     if (name.empty()) return nullptr;
-    if (auto known = mPropDic.find(name); known != mPropDic.end()) return known->second;
+    PropBaseData*& recent = mRecent[uint32_t(uintptr_t(name.data())) * 2654435769u >> 28];
+    if (recent && recent->name() == name) return recent;
+    if (auto known = mPropDic.find(name); known != mPropDic.end()) return recent = known->second;
     auto prop = Make<PropBaseData>(std::string(name));
     mPropDic[prop->name()] = prop.get();
     AddData(prop);

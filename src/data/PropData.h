@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <string_view>
 #include <unordered_map>
 
@@ -122,6 +123,9 @@ public:
 
 private:
     int64_t MaxOf(const PropBaseData& prop);
+
+    // The last property asked for by each text, placed by the text's address: who asks in each frame passes a literal.
+    std::array<PropBaseData*, 16> mRecent{};
 };
 
 }
