@@ -69,9 +69,10 @@ void AssetBundleDataReader::Init(std::string bytes) {
 }
 
 const AssetBundleDataReader::Records& AssetBundleDataReader::ByName() const {
-    if (!mByName.empty()) return mByName;
-    mByName.reserve(mOrdinaryCount);
-    for (size_t i = 0; i < mOrdinaryCount; ++i) mByName.Set(mManifest->records[i].name(), &mManifest->records[i]);
+    std::call_once(mHasNames, [this] {
+        mByName.reserve(mOrdinaryCount);
+        for (size_t i = 0; i < mOrdinaryCount; ++i) mByName.Set(mManifest->records[i].name(), &mManifest->records[i]);
+    });
     return mByName;
 }
 

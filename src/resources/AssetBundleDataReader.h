@@ -1,4 +1,6 @@
 #pragma once
+#include <mutex>
+
 #include "resources/RecordMap.h"
 
 namespace Orvane {
@@ -18,6 +20,8 @@ public:
     static constexpr std::string_view fontName = "res_font_assets_all.bundle";
 
     void Init(std::string bytes);    // once; throws when they are damaged
+    // Makes the index by file name, unless somebody has asked for it before. May be called on another thread.
+    void PrepareNames() const { ByName(); }
 
     // Null when there is none.
     BundleRecord GetAssetBundleData(std::string_view addressKey) const;    // by key, then by file name
@@ -44,7 +48,8 @@ private:
 
     std::shared_ptr<Manifest> mManifest;
     size_t mOrdinaryCount = 0;    // the manifest's first records are the ordinary bundles
-    mutable Records mByName;      // filled when first asked for: few starts need it
+    mutable Records mByName;
+    mutable std::once_flag mHasNames;    // mByName is filled
     RecordMap<int32_t, AssetBundleData*> mById;
     bool mFindsNames = true;
 };

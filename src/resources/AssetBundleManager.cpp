@@ -141,7 +141,9 @@ bool AssetBundleManager::TryVersionInfo(std::optional<std::string> bytes, const 
 void AssetBundleManager::InitVersionInfo(std::string bytes) {
     auto reader = std::make_shared<AssetBundleDataReader>();
     reader->Init(std::move(bytes));
-    mDepInfoReader = std::move(reader);
+    mDepInfoReader = reader;
+    // Large manifests need some milliseconds for it, too long for a frame that looks for an unknown asset.
+    RunInBackground([reader] { reader->PrepareNames(); });
 }
 
 // Requests.
