@@ -19,6 +19,7 @@ namespace Orvane {
 
 namespace {
     constexpr const char* MAIN_ENTRY = "require 'Main'";
+    constexpr double TELL_AGAIN = 60;    // seconds between two logs of an error that comes in each frame
 
     // Loader for `require`; asked after the built-in modules.
     int Search(lua_State* lua) {
@@ -128,6 +129,7 @@ void LuaManager::CloseEnv() {
     onEvent = {};
     onData = {};
     mGetDataRef = 0;
+    mFrameErrors.clear();
     if (mLuaEnv) mLuaEnv->Dispose();
     mLuaEnv = nullptr;
 }
@@ -139,11 +141,32 @@ void LuaManager::CallGuarded(const Hook& hook) {
 }
 
 void LuaManager::Loop() {
-    if (++mCountFrame >= 31 && mLuaEnv) {    // before the hook, since that may throw in each frame
+    if (++mCountFrame >= 31 && mLuaEnv) {
         mLuaEnv->Tick();
+        TellRepeats();
         mCountFrame = 0;
     }
-    onLoop(Time::delta(), Time::unscaledDelta());
+    try {
+        onLoop(Time::delta(), Time::unscaledDelta());
+    } catch (...) { OnFrameError(std::current_exception()); }
+}
+
+void LuaManager::OnFrameError(std::exception_ptr error) {
+    auto [known, isNew] = mFrameErrors.try_emplace(TextOf(error), Repeats{0, Time::realtime() + TELL_AGAIN});
+    if (isNew) LogHelper::Exception(error);
+    else ++known->second.count;
+}
+
+void LuaManager::TellRepeats() {
+    std::vector<std::string> texts;    // logged at last, since a listener may close the scripts
+    const double now = Time::realtime();
+    for (auto& [text, repeats] : mFrameErrors) {
+        if (now < repeats.tellAt || repeats.count == 0) continue;
+        texts.push_back(Format("{0} times again within a minute: {1}", repeats.count, text));
+        repeats = {0, now + TELL_AGAIN};
+    }
+    std::erase_if(mFrameErrors, [&](auto& known) { return now >= known.second.tellAt; });    // they have ended
+    for (auto& text : texts) LogHelper::Error(text);
 }
 
 void LuaManager::DoPauseLoop(bool bFlag) {
@@ -151,7 +174,11 @@ void LuaManager::DoPauseLoop(bool bFlag) {
     onPause(bFlag);
 }
 
-void LuaManager::LateLoop() { onLateLoop(); }
+void LuaManager::LateLoop() {
+    try {
+        onLateLoop();
+    } catch (...) { OnFrameError(std::current_exception()); }
+}
 void LuaManager::DoClean() { CallGuarded(onClear); }
 void LuaManager::DoLogin() { onLogin(); }
 void LuaManager::DoLogout() { CallGuarded(onLogout); }

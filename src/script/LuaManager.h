@@ -28,7 +28,7 @@ enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Po
 
 // Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script
 // error in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are
-// logged.
+// logged. An error of onLoop or onLateLoop is logged once, and then once a minute with how often it came again.
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
@@ -102,6 +102,8 @@ private:
     void CompleteCallback();
     void CloseEnv();
     void CallGuarded(const Hook& hook);    // logs an error of the hook, so that the caller's clean-up goes on
+    void OnFrameError(std::exception_ptr error);    // called with each error of onLoop and onLateLoop
+    void TellRepeats();
 
     std::shared_ptr<ScriptState> mLuaEnv;
     Ref<Routine> mLoading;
@@ -109,6 +111,12 @@ private:
     bool mHasLua = false, mHasConfigLua = false;    // the caches have been filled
     int mGetDataRef = 0;                            // the function GetOnDataTable as it was at the first push
     int mCountFrame = 0;                            // since the last tick of the interpreter
+
+    struct Repeats {
+        int64_t count;    // since the error was last logged
+        double tellAt;    // real time
+    };
+    std::unordered_map<std::string, Repeats> mFrameErrors;    // by their text
 };
 
 }

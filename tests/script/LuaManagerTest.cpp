@@ -143,6 +143,20 @@ TEST_F(Host, CallsTheHooks) {
     EXPECT_EQ(ByteBuf::Alloc(1), reply);    // back in its pool
 }
 
+TEST_F(Host, LogsAnErrorOfEachFrameOnceAndThenHowOftenItCame) {
+    Start("Core.onLoop = function() error('no hero') end Core.onLateLoop = function() error('no camera') end");
+    auto count = [&](std::string_view part) {
+        int found = 0;
+        for (size_t at = 0; (at = log.text.find(part, at)) != log.text.npos; ++at) ++found;
+        return found;
+    };
+    for (int i = 0; i < 200; ++i) Frame::Run(0.25);
+    EXPECT_EQ(count("no hero"), 1) << log.text;
+    EXPECT_EQ(count("no camera"), 1) << log.text;
+    for (int i = 0; i < 100; ++i) Frame::Run(0.25);
+    EXPECT_EQ(count("times again within a minute: "), 2) << log.text;
+}
+
 TEST_F(Host, FillsTheDataTable) {
     auto& host = Start(R"(
         data = {kept = 1}
