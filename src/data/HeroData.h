@@ -31,8 +31,9 @@ public:
     std::shared_ptr<StickData> stickData;
     std::shared_ptr<JumpPartData> jumpPartData;
     int64_t mFollowAttackID = 0;
-    bool isLocked = false;    // neither moves nor attacks
-    bool isSkillLock;         // a setting of the player: the hero turns to its target when it casts
+    bool isLocked = false;           // neither moves nor attacks
+    bool isAwaitingPlace = false;    // locked until the server has sent the place that he has asked for
+    bool isSkillLock;                // a setting of the player: the hero turns to its target when it casts
 };
 
 }

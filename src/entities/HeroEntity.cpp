@@ -72,6 +72,7 @@ void HeroEntity::Uninit() {
 
 void HeroEntity::ResetLocalData() {
     if (!mHeroData) return;
+    if (std::exchange(mHeroData->isAwaitingPlace, false)) mHeroData->isLocked = false;    // no answer will come now
     EndJump();
     if (GetBoolValue(StateParam::PARAM_ATTACK)) {
         EndSkill();
@@ -166,7 +167,7 @@ void HeroEntity::Transmit(int32_t type, const Vector3& scenePos) {
     if (!mHeroData) return;
     if (!mIsNetwork()) return UpdateToPoint(scenePos);
     StopAttack();
-    mHeroData->isLocked = mIsStickDue = true;    // until the server has sent the new position
+    mHeroData->isLocked = mHeroData->isAwaitingPlace = mIsStickDue = true;
     if (mMoveData.moveType == MoveType::DIR) StopMove();
     ProtoHelper::SendTransmitData(type, scenePos);
 }

@@ -15,6 +15,7 @@
 #include "data/PropData.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
+#include "entities/StateParam.h"
 #include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "scene/AoiMgr.h"
@@ -114,10 +115,12 @@ void AoiMgr::TransmitPosition(const SpObject& data, EntityData& entityData) {
     Vector3 pos = Pos(data);
     BaseEntity* entity = EntityOf(entityData);
     if (!entity) return;
+    // A roll that hasn't begun would lead to an older place. The hero's own begins at the new one.
+    if (!sceneMgr.IsHero(entityData.id())) entity->SetParamValue(StateParam::PARAM_ROLL, false);
     entity->set_position(pos);
     auto* hero = sceneMgr.IsHero(entityData.id()) ? dynamic_cast<HeroData*>(&entityData) : nullptr;
     if (!hero) return;
-    hero->isLocked = false;
+    hero->isLocked = hero->isAwaitingPlace = false;
     pos = entity->position();
     sceneMgr.SendEvent(MgrEvent::OnHeroTransmited, pos.x, pos.y, pos.z);
 }

@@ -121,6 +121,7 @@ TEST_F(HeroEntityTest, RunsOnWhileTheStickIsHeld) {
     hero->set_stickDirection({0, 0, 1});
     Pass(0.02, 5);
     auto changeScene = [&] {
+        hero->isLocked = hero->isAwaitingPlace = true;    // asked for in the last scene
         view.ResetLocalData();
         view.set_position({});
         view.ResetLocalData();
