@@ -32,16 +32,12 @@
 #include "scriptapi/ClientTypes.h"
 #include "server/Listener.h"
 #include "server/SampleServers.h"
+#include "support/Environment.h"
 #include "support/LoadingScene.h"
 
 using namespace Orvane;
 
 namespace {
-
-template <class T> T FromEnvironment(const char* name, T otherwise) {
-    const char* text = getenv(name);
-    return text ? ParseNumber<T>(text).value_or(otherwise) : otherwise;
-}
 
 // A port at which attempts to connect are never answered: its queue is full, and it accepts nobody.
 class DeafPort {
