@@ -21,12 +21,13 @@ namespace {
 
 // What a canvas has drawn, kept while nothing changes: one mesh, with a sub-mesh for each batch.
 struct Canvas::Drawing {
+    static constexpr size_t NONE = size_t(-1);    // the batch of what isn't seen
     struct Part {    // what one widget has in it
         Item item;
         uint64_t version;
         uint32_t place;
         uint32_t first = 0, count = 0;    // vertices; none: it isn't seen, or a mask has cut it
-        size_t batch = 0, firstIndex = 0;
+        size_t batch = NONE, firstIndex = 0;
         Rect area{};
     };
     std::vector<Part> parts;
@@ -44,6 +45,7 @@ struct Canvas::Drawing {
     void Resize(size_t vertices);
     Rect Write(size_t first, Color tint, std::span<const UIVertex> vertices, const Matrix4& place);
     void ShowVertices();
+    bool KeepsOrder(size_t index, const Rect& area) const;
 };
 
 void Canvas::Drawing::Resize(size_t vertices) {
@@ -167,7 +169,11 @@ bool Canvas::Replace(size_t index) {
         Matrix4 place = PlaceOf(item, transform().worldToLocal());
         if (!IsFinite(Vector3(place[3]))) return false;
         Rect area = drawing.Write(part.first, TintOf(item), vertices, place);
-        if (!Covers(ScopeOf(item).area, area) || (drawing.count > 1 && !Covers(part.area, area))) return false;
+        if (!Covers(ScopeOf(item).area, area)) return false;
+        if (!Covers(part.area, area)) {
+            if (!drawing.KeepsOrder(index, area)) return false;
+            part.area = area;
+        }
     }
     part.version = item.renderer->version();
     part.place = item.rect->transform().version();
@@ -194,6 +200,16 @@ void Canvas::MakeMaterial(Batch& batch) {
 }
 
 // The widget joins the last batch of its kind, unless it lies on something that was drawn after that.
+// Whether a part may cover `area` without a change of the batches: it still lies over those before it, and below others.
+bool Canvas::Drawing::KeepsOrder(size_t index, const Rect& area) const {
+    const size_t batch = parts[index].batch;
+    for (size_t i = 0; i < parts.size(); ++i)
+        if (parts[i].batch != NONE && parts[i].batch != batch && (i < index) != (parts[i].batch < batch) &&
+            Overlap(parts[i].area, area))
+            return false;
+    return true;
+}
+
 Canvas::Batch& Canvas::FindBatch(const Item& item, const Rect& area) {
     auto& batches = mDrawing->batches;
     size_t& count = mDrawing->count;
@@ -264,12 +280,12 @@ void Canvas::Build() {
             area = drawing.Write(first, tint, vertices, Matrix4(1));
         }
         Batch& batch = FindBatch(item, area);
+        part.batch = size_t(&batch - drawing.batches.data());
+        part.area = area;
         if (isWhole) {
             part.first = uint32_t(first);
             part.count = uint32_t(vertices.size());
-            part.batch = size_t(&batch - drawing.batches.data());
             part.firstIndex = batch.indices.size();
-            part.area = area;
         }
         for (uint32_t index : indices) batch.indices.push_back(uint32_t(first) + index);
     }

@@ -228,6 +228,10 @@ TEST_F(CanvasDrawing, AChangedWidgetLooksAsIfAllWereBuiltAnew) {
          [&] {
              upper->rectTransform().set_anchoredPosition({10, 0});
          }},
+        {"further below the text",
+         [&] {
+             lower->rectTransform().set_anchoredPosition({-5, 10});
+         }},
         {"other letters", [&] { text->set_text("BETWEEN"); }},
         {"fewer letters", [&] { text->set_text("be"); }},
         {"another texture", [&] { lower->set_sprite(Make<Sprite>(Texture2D::Black())); }},
