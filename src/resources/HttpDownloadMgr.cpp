@@ -9,9 +9,11 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
+#include "engine/system/Background.h"
 #include "engine/system/Http.h"
 #include "engine/system/Waits.h"
 #include "resources/AssetBundleManager.h"
+#include "resources/FileRecords.h"
 #include "resources/GlobalDownloadLimiter.h"
 #include "resources/ParamConfigHelper.h"
 #include "resources/VersionMgr.h"
@@ -89,6 +91,7 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
     mMostReceived = 0;
     batch->isRunning = true;
     for (auto& record : files) batch->Add(record);
+    WithdrawOld(files);
     ShowProgress(0, batch->size, mMainDownloadSpeed);
 
     for (; batch == mBatch; co_await NextFrame()) {
@@ -159,6 +162,16 @@ void HttpDownloadMgr::PushSet(DownloadBatch& batch, const RecordMap<std::string_
     }
     std::sort(files.begin(), files.end(), [](auto& a, auto& b) { return CompareVersionFileInfo(a, b) < 0; });
     for (auto& record : files) batch.Add(record);
+    WithdrawOld(files);
+}
+
+// One write for all of them, in the background. Each file looks again before it takes its place.
+void HttpDownloadMgr::WithdrawOld(const std::vector<BundleRecord>& files) {
+    FileList coming;
+    for (auto& record : files) coming.try_emplace(std::string(record->name()), record->md5());
+    RunInBackground([coming = std::move(coming), records = GlobalContext::verMgr->fileRecords()] {
+        records->Withdraw(coming);
+    });
 }
 
 int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const BundleRecord& b) {

@@ -85,6 +85,7 @@ private:
     void PushDownLoadDatas(DownloadBatch& batch);
     void PushSet(DownloadBatch& batch, const RecordMap<std::string_view>& set);
     void StopBackground();
+    static void WithdrawOld(const std::vector<BundleRecord>& files);
 
     Task<> DownloadFor(Batch batch, BundleRecord record);
     // "", or why it failed.
