@@ -59,12 +59,21 @@ void Count(benchmark::State& state, int64_t before) {
         benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
 
-void Walk(benchmark::State& state) {
+// One frame. Fight: each entity goes on a little, and every fourth is hit. Plain: nothing changes.
+template <bool IsFight> void Walk(benchmark::State& state) {
     DataMgr& datas = Scene();
-    for (auto& [id, data] : datas.mEntityDatas) data->Loop();
+    int64_t frame = 0;
+    auto pass = [&] {
+        ++frame;
+        for (auto& [id, data] : datas.mEntityDatas) {
+            if (IsFight) data->coreData->set_position({float(id % 10) + float(frame % 60) * 0.05f, 0, float(id / 20)});
+            if (IsFight && (id + frame) % 4 == 0) data->coreProp->SetProp("hp", 900 - frame % 100);
+            data->Loop();
+        }
+    };
+    pass();
     int64_t before = allocations;
-    for (auto _ : state)
-        for (auto& [id, data] : datas.mEntityDatas) data->Loop();
+    for (auto _ : state) pass();
     Count(state, before);
 }
 
@@ -120,7 +129,8 @@ template <bool IsAttack> void Around(benchmark::State& state) {
     state.counters["found"] = double(found);
 }
 }
-BENCHMARK(Walk)->Unit(benchmark::kMicrosecond);
+BENCHMARK(Walk<true>)->Name("Fight")->Unit(benchmark::kMicrosecond);
+BENCHMARK(Walk<false>)->Name("Rest")->Unit(benchmark::kMicrosecond);
 BENCHMARK(ReadProp);
 BENCHMARK(ReadPlainMap);
 BENCHMARK(ParseBound)->Unit(benchmark::kMicrosecond);
