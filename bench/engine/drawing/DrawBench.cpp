@@ -9,6 +9,7 @@
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/OpenGLObjects.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
+#include "engine/motion/Animation.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "support/Allocations.h"
@@ -65,10 +66,23 @@ Asset<Mesh> Body() {
 Asset<Material> Paint() { return Make<Material>(Shader::Find("Orvane/Lit")); }
 Vector3 Place(int i) { return {float(i % 20) * 4 - 40, 0, float(i / 20) * 4}; }
 
-// The figures, objects and name plates of a crowded place; `times`: how many times as many.
+// Every bone swings, each in another way.
+Asset<AnimationClip> Motion() {
+    Value poses = Value::List();
+    for (int i = 0; i <= 8; ++i) {
+        Value pose = Value::Map();
+        for (int bone = 0; bone < BONES; ++bone)
+            pose.Set("bone" + std::to_string(bone), Value::List({float((i % 8) * (bone + 1)), float(i % 8) * 5, 0}));
+        poses.Add(Value::List({float(i) * 0.1f, pose}));
+    }
+    return AnimationClip::Read(Value::Map({{"length", 0.8f}, {"wrap", "Loop"}, {"poses", poses}}))();
+}
+
+// The figures, objects and name plates of a crowded place; `times`: how many times as many. The figures walk, and motions
+// turn their bones.
 struct Crowd {
-    std::vector<Transform*> bones, bullets;
-    std::vector<Quaternion> poses;
+    std::vector<Transform*> figures, bullets;
+    Asset<AnimationClip> motion = Motion();
     std::vector<Vector3> vertices;
     std::vector<Vector2> uvs, offsets;
     std::vector<Color32> colors;
@@ -97,7 +111,6 @@ struct Crowd {
             thing->transform.set_position(Place(i));
         }
         for (int i = 0; i < 50 * times; ++i) bullets.push_back(&CreatePrimitive(Primitive::Sphere)->transform);
-        for (int i = 0; i < 64; ++i) poses.push_back(FromEuler(float(i), float(i) * 2, 0));
 
         size_t corners = size_t(QUADS * times) * 4;
         vertices.resize(corners);
@@ -124,16 +137,20 @@ struct Crowd {
         Transform* parent = &figure->transform;
         for (int bone = 0; bone < BONES; ++bone) {    // chains of five bones
             if (bone % 5 == 0) parent = &figure->transform;
-            parent = &SceneObject::Create("bone", parent)->transform;
+            parent = &SceneObject::Create("bone" + std::to_string(bone), parent)->transform;
             parent->set_localPosition({0, 0.2f, 0});
-            bones.push_back(parent);
             renderer->bones.push_back(parent);
         }
+        auto* animation = figure->AddComponent<Animation>();
+        animation->AddClip(motion, "motion");
+        animation->Play("motion");
+        figures.push_back(&figure->transform);
     }
 
     void Change() {
         ++frame;
-        for (size_t i = 0; i < bones.size(); ++i) bones[i]->set_localRotation(poses[(i + size_t(frame)) % 64]);
+        for (size_t i = 0; i < figures.size(); ++i)
+            figures[i]->set_localPosition(Place(int(i)) + FORWARD * (float(frame % 50) * 0.05f));
         for (size_t i = 0; i < bullets.size(); ++i) bullets[i]->set_localPosition(Place(int(i) + frame % 50));
         signs->set_vertices(vertices);
         signs->set_uv(uvs);
@@ -227,7 +244,7 @@ static void NewQuads(benchmark::State& state) {
     Crowd crowd(1);
     for (SceneObject* figure = SceneObject::Find("figure"); figure; figure = SceneObject::Find("figure"))
         DestroyNow(figure);
-    crowd.bones.clear();
+    crowd.figures.clear();
     Material material(Shader::Find("Orvane/UI"));
     for (int i = 0; i < 10; ++i) crowd.Change(), Graphics::DrawMesh(*crowd.signs, Matrix4(1), material);
     int64_t before = allocations;
