@@ -1,5 +1,5 @@
-// Frames of the whole client with the servers of the sample, in a fight: the hero, Ilsa and 128 boars around them. Run it
-// in the folder that has sample/. Plain: the engine alone moves and draws the same figures, while the services rest.
+// Frames of the whole client with the servers of the sample, in a fight: the hero, Ilsa and 128 boars around them. Run
+// it in the folder that has sample/. Plain: the engine alone moves and draws the same figures while the services rest.
 #include <benchmark/benchmark.h>
 
 #include <cstdlib>

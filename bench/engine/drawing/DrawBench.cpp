@@ -78,8 +78,8 @@ Asset<AnimationClip> Motion() {
     return AnimationClip::Read(Value::Map({{"length", 0.8f}, {"wrap", "Loop"}, {"poses", poses}}))();
 }
 
-// The figures, objects and name plates of a crowded place; `times`: how many times as many. The figures walk, and motions
-// turn their bones.
+// The figures, objects and name plates of a crowded place; `times`: how many times as many. The figures walk, and
+// motions turn their bones.
 struct Crowd {
     std::vector<Transform*> figures, bullets;
     Asset<AnimationClip> motion = Motion();
