@@ -1,9 +1,12 @@
 #include "scene/AoiMgr.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "net/ProtoHelper.h"
 #include "net/SpCache.h"
+#include "scene/EntityMgr.h"
 #include "scene/SceneManager.h"
 #include "scene/ServerMessages.h"
 
@@ -97,8 +100,16 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
     // A removal of an unknown entity would otherwise wait for the next one with this id, and remove that.
     if (!entityData && (message.type == EntityMove || message.type == EntityDel)) return true;
     if (message.type != EntityMove && sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) return false;
+    if (message.type != EntityDel && IsReplaced(id)) return false;    // it is about the new one
     ParseMsg(kind, message.data, id, entityData);
     return true;
+}
+
+// The entity is leaving, and another one with its id waits to be added.
+bool AoiMgr::IsReplaced(int64_t id) const {
+    return sceneMgr.mEntityMgr->IsLeaving(id) && std::ranges::any_of(mMsgCaches, [id](const AoiMsgStruct& waiting) {
+               return waiting.id == id && waiting.type == EntityAdd;
+           });
 }
 
 // Of the messages that an entity comes or goes the last one counts. What was told of it before it went is over, too.

@@ -55,6 +55,7 @@ private:
     void DispatchMsg();
     bool Handle(AoiMsgStruct& message);    // false: it has to wait
     void DropOlder(int32_t type, int64_t id);
+    bool IsReplaced(int64_t id) const;
     void ParseMsg(const Kind& kind, const SpObject& data, int64_t entityId, EntityData* entityData);
     void Clear();
 

@@ -1,4 +1,5 @@
 #pragma once
+#include <algorithm>
 #include <cstdint>
 #include <deque>
 #include <memory>
@@ -30,6 +31,7 @@ public:
     void OnLateLoop() override;
 
     bool IsExist(int64_t id) const { return mObjects.Has(id); }
+    bool IsLeaving(int64_t id) const { return std::ranges::count(mJustUnregs, id) > 0; }    // it waits to be removed
     BaseEntity* GetEntity(int64_t id) const;           // null: it has no view
     BaseEntity* GetObjNotInScene(int64_t id) const;    // the view of an outlook; null: none
     int32_t GetCacheCount() const { return mCacheCount; }

@@ -39,11 +39,13 @@ TEST(AoiMgr, MessagesWaitForTheirEntity) {
     Ref<EntityData> former = stage.scene.GetEntityData(7);
     stage.Aoi(DEL, "EntityDel", R"({"eid":7})");
     stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::MONSTER));    // another entity with the same id
+    stage.Aoi(HP, "EntityHp", R"({"eid":7, "hpMax":300, "hp":200, "darkHpMax":0, "darkHp":0, "godHpMax":0, "godHp":0})");
     stage.Pass(1);
     EXPECT_TRUE(stage.scene.IsEntityExist(7));
-    stage.Pass(3);
+    stage.Pass(5);
     EXPECT_TRUE(stage.scene.IsEntityExist(7));
     EXPECT_FALSE(former);
+    EXPECT_EQ(stage.scene.GetEntityData(7)->coreProp->GetLongProp("hp"), 200) << "it is told of the new one";
 }
 
 // On a bad network an entity comes and goes within one event.
