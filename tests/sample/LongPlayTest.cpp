@@ -365,6 +365,7 @@ private:
 
     void Add(Figure& figure) {
         bool isPlayer = figure.etype == EntityType::PLAYER;
+        figure.Stand(figure.place());
         Value message = Value::Map({{"etype", figure.etype},
                                     {"objId", figure.config},
                                     {"name", Format("n{0}", figure.id)},
@@ -380,7 +381,8 @@ private:
         message.Set("extra", figure.etype == EntityType::NPC ? "" : Encode(extra, more));
         Tell(figure, 1, "EntityAdd", message);
         if (figure.life == 0) Tell(figure, 6, "EntityDie", Value::Map({{"isSoul", 0}}));
-        else if (figure.from != figure.to) Walk(figure, figure.to);
+        // Not yet played: a walk that is told before the client shows the figure. The client forgets where it leads.
+        figure.due = std::max(figure.due, Clock::Stopwatch()) + 1;
     }
     void Come() {
         if (mFigures.size() >= 12) return;
@@ -487,7 +489,7 @@ private:
     // Who has stood for a while cheers now and then.
     static bool IsResting(int32_t state) { return state == EntityState::Stand || state == EntityState::Show; }
     std::string CompareLook(const std::string& who, EntityData& data, BaseEntity& view, std::string motion) {
-        if (data.stateData->state() == EntityState::Show) motion = Replace(motion, "stand", "cheer");
+        if (data.stateData->state() == EntityState::Show) motion = view.GetFixMotion(Replace(motion, "stand", "cheer"));
         std::string faults;
         auto fault = [&](const std::string& text) { faults += who + " " + text + "\n"; };
         if (!view.GetGameObject()) return who + " has no model\n";
