@@ -222,8 +222,9 @@ void VxMaterial::SetShaderParams(const ShaderParams& params, bool replaceDefault
         for (size_t i = 0; i < managed.current.size(); ++i) {
             if (!managed.current[i] || !managed.defaults[i]) continue;
             Material &copy = *managed.current[i], &from = *managed.defaults[i];
+            const bool isKept = !replaceDefault || !IsMeant(from);
             SetMaterialParams(copy, from, params);
-            if (!replaceDefault) continue;
+            if (isKept) continue;
             from.set_shader(copy.shader());
             from.CopyPropertiesFrom(copy);
         }

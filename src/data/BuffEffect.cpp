@@ -51,7 +51,7 @@ namespace {
                 case BuffEffectType::Hide:
                     if (has(BuffEffectType::Hide)) break;
                     mSelfData->coreProp->SetProp("hadeState", false);
-                    if (mSelfData && !has(BuffEffectType::Hide)) Fade(false);
+                    if (mSelfData && !has(BuffEffectType::Hide)) Fade(mSelfData->IsSoulState());
                     break;
                 case BuffEffectType::LockMove:
                 case BuffEffectType::ForbidSprint:

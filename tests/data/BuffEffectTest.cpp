@@ -42,6 +42,16 @@ TEST(BuffEffect, StatesLastUntilTheLastBuffEnds) {
     }
 }
 
+TEST(BuffEffect, ASoulStaysTranslucentWhenItsStealthEnds) {
+    BuffWorld world({{1, "", R"({"effectType":12})"}});
+    for (bool isSoul : {true, false}) {
+        world.hero->coreProp->SetProp("isSoul", int32_t(isSoul));
+        world.buffs.AddBuff(1);
+        world.buffs.RemoveBuff(1);
+        EXPECT_EQ(world.hero->effect->dataParams[1].ToBool(), isSoul);
+    }
+}
+
 TEST(BuffEffect, StopsAndDismounts) {
     BuffWorld world({{1, "", R"({"effectType":16}, {"effectType":18})"}});
     HeroData& hero = *world.hero;
