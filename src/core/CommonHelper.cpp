@@ -23,6 +23,8 @@ namespace Orvane {
 namespace fs = std::filesystem;
 
 namespace {
+    constexpr double WAIT = 10;    // seconds for an address that is read at once, since the whole client stands still
+
     bool IsUrl(std::string_view path) { return Contains(path, "://"); }
 
     // In alphabetical order.
@@ -64,7 +66,7 @@ namespace {
 
     std::optional<std::string> Read(const std::string& path) {
         if (IsUrl(path)) {
-            auto request = Http::Get(path);
+            auto request = Http::Get(path, WAIT);
             request->Wait();
             if (request->isGood()) return request->body();
             LogUnread(path, request->failure());

@@ -97,11 +97,12 @@ Task<bool> DownloadServerListNode::CheckAndDownloadFile(std::string remoteMd5, s
         co_await request.Execute();
         const bool isReceived = request.www() && request.www()->isGood();
         isFetched = isReceived && WriteFile(localFilePath, request.www()->body());
+        const std::string reason = FileError();
         mWriteErrors.erase(localFilePath);
         if (!isFetched) {
             std::string error = Format(Notices::Get(MessageCode::ERROR_START_DOWNLOAD_FILES), FileNameOf(url));
             if (isReceived)
-                error = mWriteErrors[localFilePath] = Format(Notices::Get("canNotWrite"), localFilePath, FileError());
+                error = mWriteErrors[localFilePath] = Format(Notices::Get("canNotWrite"), localFilePath, reason);
             GlobalContext::progressInfo().SetError(error);
             LogHelper::Error(error);
             continue;

@@ -92,7 +92,7 @@ bool FileRecords::Has(std::string_view name, std::string_view md5) const {
 
 void FileRecords::Remember(std::string_view name, std::string_view md5) {
     std::lock_guard guard(mLock);
-    mRecords.insert_or_assign(std::string(name), std::string(md5));
+    mRecords.try_emplace(std::string(name), std::string(md5));
 }
 
 void FileRecords::Set(std::string_view name, std::string_view md5) {
@@ -126,7 +126,7 @@ void FileRecords::Forget(const FileList& rows) {
         if (mWaiting.try_emplace(name).second) mRecords.insert_or_assign(name, std::string());
 }
 
-bool FileRecords::Withdraw(const FileList& files) {
+std::string FileRecords::Withdraw(const FileList& files) {
     std::lock_guard writing(mWriting);
     FileList rows;
     {
@@ -139,16 +139,17 @@ bool FileRecords::Withdraw(const FileList& files) {
             rows.try_emplace(name);
         }
     }
-    if (rows.empty()) return true;
+    if (rows.empty()) return "";
     try {
         Open();
         Write(rows);
-        return true;
+        return "";
     } catch (const std::exception& error) {
-        LogHelper::Error("Can not withdraw the records of files that change: " + std::string(error.what()));
+        std::string reason = mPath + ": " + error.what();
+        LogHelper::Error("Can not withdraw the records of files that change. " + reason);
         Free();
         Forget(rows);
-        return false;
+        return reason;
     }
 }
 

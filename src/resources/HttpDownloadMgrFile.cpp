@@ -103,9 +103,9 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         std::string target = VersionMgr::GetSdFilePath(record->name());
         error = co_await Background([=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
             if (!VertifyingFile(*record, file)) return OTHER_FILE;
-            if (!records->Withdraw({{record->name(), std::string(record->md5())}}))
-                return std::string(CAN_NOT_WRITE) + "the records of the downloaded files";
-            std::string reason = VersionMgr::Put(file, target);
+            std::string reason = records->Withdraw({{record->name(), std::string(record->md5())}});
+            if (!reason.empty()) return std::string(CAN_NOT_WRITE) + reason;
+            reason = VersionMgr::Put(file, target);
             return reason.empty() ? "" : Format("{0}{1}: {2}", CAN_NOT_WRITE, target, reason);
         });
     }

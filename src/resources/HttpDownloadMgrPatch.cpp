@@ -37,7 +37,7 @@ namespace {
     bool PutAll(const std::string& from, const std::string& to, FileRecords& records) {
         FileList files;
         for (auto& path : ListFiles(from, true)) files.try_emplace(path.substr(from.size() + 1));
-        if (!records.Withdraw(files)) return false;
+        if (!records.Withdraw(files).empty()) return false;
         for (auto& [name, md5] : files) {
             const std::string target = JoinPath(to, name);
             if (MakeFolders(FolderOf(target)) && rename(JoinPath(from, name).c_str(), target.c_str()) == 0) continue;

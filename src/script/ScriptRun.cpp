@@ -88,7 +88,8 @@ void ScriptRun::Interrupt(int) {
     *std::to_chars(sPlace + size + 1, std::end(sPlace) - 1, at.currentline).ptr = 0;
 }
 
-ScriptRun::ScriptRun(lua_State* lua) : mLua(lua), mBefore(sRunning.load(std::memory_order_relaxed)) {
+ScriptRun::ScriptRun(lua_State* lua, bool isLast)
+    : mLua(lua), mBefore(sRunning.load(std::memory_order_relaxed)), mIsLast(isLast) {
     if (!mBefore) {
         static bool isWatched = (BeginWatch(Interrupt), true);
         (void)isWatched;
@@ -99,7 +100,7 @@ ScriptRun::ScriptRun(lua_State* lua) : mLua(lua), mBefore(sRunning.load(std::mem
 
 ScriptRun::~ScriptRun() {
     sRunning.store(mBefore, std::memory_order_relaxed);
-    if (!mBefore && lua_gethookmask(mLua)) lua_sethook(mLua, nullptr, 0, 0);
+    if (!mBefore && !mIsLast && lua_gethookmask(mLua)) lua_sethook(mLua, nullptr, 0, 0);
 }
 
 lua_State* ScriptRun::Running() {

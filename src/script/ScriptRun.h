@@ -10,7 +10,7 @@ namespace Orvane {
 // the language (`string.find`, `table.move`) and in a finalizer no error can be raised: `onStuck` is called then.
 class ScriptRun {
 public:
-    explicit ScriptRun(lua_State* lua);
+    explicit ScriptRun(lua_State* lua, bool isLast = false);    // isLast: the interpreter is closed meanwhile
     ~ScriptRun();
     ScriptRun(const ScriptRun&) = delete;
 
@@ -28,6 +28,7 @@ private:
 
     lua_State* const mLua;
     ScriptRun* const mBefore;    // what called it
+    const bool mIsLast;
 };
 
 }

@@ -103,7 +103,10 @@ void ScriptState::Dispose() {
     mIsDisposed = true;
     EndLife();
     if (mDepth > 0 || std::exchange(mIsClosed, true)) return;
-    lua_close(lua);
+    {
+        ScriptRun run(lua, true);    // the scripts' finalizers
+        lua_close(lua);
+    }
     EndLife();    // again: finalizers of the scripts may have made new references meanwhile
 }
 

@@ -46,7 +46,7 @@ TEST(FileRecords, AreWithdrawnBeforeTheirFilesChange) {
     FileRecords records(Path());
     for (auto* name : {"a", "b", "c"}) records.Set(name, "old");
     records.Flush();
-    EXPECT_TRUE(records.Withdraw({{"a", "new"}, {"b", "old"}, {"unknown", "new"}}));
+    EXPECT_EQ(records.Withdraw({{"a", "new"}, {"b", "old"}, {"unknown", "new"}}), "");
     EXPECT_FALSE(records.Has("a", "old"));
     EXPECT_FALSE(IsKept("a", "old"));
     EXPECT_TRUE(IsKept("b", "old"));    // it stays as it is
@@ -55,10 +55,10 @@ TEST(FileRecords, AreWithdrawnBeforeTheirFilesChange) {
     WriteFile(Path() + "-other", *ReadFile(Path()));
     RemoveFile(Path());
     MakeFolders(Path());    // nothing can be written
-    EXPECT_FALSE(records.Withdraw({{"c", "new"}}));
+    EXPECT_TRUE(records.Withdraw({{"c", "new"}}).starts_with(Path() + ": "));
     RemoveFolder(Path());
     WriteFile(Path(), *ReadFile(Path() + "-other"));
-    EXPECT_TRUE(records.Withdraw({{"c", "new"}}));
+    EXPECT_EQ(records.Withdraw({{"c", "new"}}), "");
     EXPECT_FALSE(IsKept("c", "old"));
 }
 

@@ -192,9 +192,13 @@ TEST(VersionMgr, TakesInTheListOfUpdatedFiles) {
     for (auto* name : {"listed", "dropped"}) WriteFile(VersionMgr::GetSdFilePath(name), name);
     std::string outside = JoinPath(App::persistentPath, "outside");
     WriteFile(outside, "");
-    WriteFile(GlobalContext::appMgr->fileUpdatePath, "listed,01\ndropped,02\n1_2_patch.7z,03\n../outside,04\n");
+    WriteFile(VersionMgr::GetSdFilePath("changed"), "");
+    versions->fileRecords()->Set("changed", "06");    // after the list was written
+    WriteFile(GlobalContext::appMgr->fileUpdatePath,
+              "listed,01\ndropped,02\n1_2_patch.7z,03\n../outside,04\nchanged,05\n");
     versions->GenarateFileUpdatedDict(false);
     EXPECT_TRUE(versions->IsFileInSd("dropped", "02"));
+    EXPECT_TRUE(versions->IsFileInSd("changed", "06") && !versions->IsFileInSd("changed", "05"));
     versions->GenarateFileUpdatedDict(true);
     EXPECT_TRUE(versions->IsFileInSd("listed", "01") && versions->IsFileInSd("1_2_patch.7z", "03"));
     EXPECT_TRUE(FileExists(VersionMgr::GetSdFilePath("listed")) && FileExists(outside));

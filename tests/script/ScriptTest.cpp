@@ -248,7 +248,8 @@ TEST_F(Script, EndsCallsThatNeverReturn) {
 TEST(ScriptRun, TellsOfCallsThatNothingEnds) {
     for (std::string code : {"setmetatable({}, {__gc = function() while true do end end}) collectgarbage()",
                              "(('a'):rep(100)):find(('.-'):rep(30) .. 'b')", "(''):rep(math.maxinteger, '')",
-                             "table.move({}, 1, math.maxinteger - 1, 2)"}) {
+                             "table.move({}, 1, math.maxinteger - 1, 2)",
+                             "kept = setmetatable({}, {__gc = function() while true do end end})"}) {
         auto hang = [&] {
             alarm(20);    // if nothing tells
             ScriptRun::limit = ScriptRun::patience = 0.05f;
@@ -256,7 +257,9 @@ TEST(ScriptRun, TellsOfCallsThatNothingEnds) {
                 write(STDERR_FILENO, place, strlen(place));
                 _exit(7);
             };
-            Make<ScriptState>()->Run("\n" + code, "@a.lua");
+            auto state = Make<ScriptState>();
+            state->Run("\n" + code, "@a.lua");
+            state->Dispose();
         };
         EXPECT_EXIT(hang(), testing::ExitedWithCode(7), "^a.lua:2$") << code;
     }
