@@ -32,7 +32,7 @@ public:
 
     bool IsExist(int64_t id) const { return mObjects.Has(id); }
     bool IsLeaving(int64_t id) const { return std::ranges::count(mJustUnregs, id) > 0; }    // it waits to be removed
-    BaseEntity* GetEntity(int64_t id) const;           // null: it has no view
+    BaseEntity* GetEntity(int64_t id) const;                                                // null: it has no view
     BaseEntity* GetObjNotInScene(int64_t id) const;    // the view of an outlook; null: none
     int32_t GetCacheCount() const { return mCacheCount; }
     void PrintIds(const std::string& prefix) const;    // logs the ids of all views

@@ -200,9 +200,6 @@ TEST_F(HeroEntityTest, KeepsHisLookWhenHeMountsAndDismounts) {
     for (bool isStealthed : {false, true, false}) {
         hero->coreProp->SetProp("hadeState", isStealthed);    // as a buff does
         hero->effect->Trigger({SpecialEffect::Fade, hero->id(), hero->id(), isStealthed});
-        hero->buffData->AddBuff(6);    // another shape meanwhile
-        Pass(0.02, 5);
-        hero->buffData->RemoveBuff(6);
         for (bool isRiding : {false, true, false}) {
             hero->coreProp->SetProp("rideId", int32_t(isRiding));
             Pass(0.02, 5);
@@ -214,6 +211,10 @@ TEST_F(HeroEntityTest, KeepsHisLookWhenHeMountsAndDismounts) {
                           isStealthed ? "Orvane/Common/TextureForceTransparent" : "Orvane/Role/VxPlayer(Xray)")
                     << isRiding;
         }
+        hero->buffData->AddBuff(6);    // another shape, with materials of its own
+        Pass(0.02, 5);
+        hero->buffData->RemoveBuff(6);
+        Pass(0.02, 5);
     }
 }
 

@@ -39,7 +39,8 @@ TEST(AoiMgr, MessagesWaitForTheirEntity) {
     Ref<EntityData> former = stage.scene.GetEntityData(7);
     stage.Aoi(DEL, "EntityDel", R"({"eid":7})");
     stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::MONSTER));    // another entity with the same id
-    stage.Aoi(HP, "EntityHp", R"({"eid":7, "hpMax":300, "hp":200, "darkHpMax":0, "darkHp":0, "godHpMax":0, "godHp":0})");
+    stage.Aoi(HP, "EntityHp",
+              R"({"eid":7, "hpMax":300, "hp":200, "darkHpMax":0, "darkHp":0, "godHpMax":0, "godHp":0})");
     stage.Pass(1);
     EXPECT_TRUE(stage.scene.IsEntityExist(7));
     stage.Pass(5);
