@@ -11,8 +11,8 @@ namespace Orvane {
 class VxProto;
 
 // Handles the server's messages about the hero, the scene and the fight. In each frame one message of each type is
-// handled; an order to change the scene waits for the end of the change that is under way. Types that aren't known here are for the scripts. The handlers are in PushMgrHandlers.cpp, those for damage
-// in PushMgrDamage.cpp.
+// handled; an order to change the scene waits for the end of the change that is under way. Types that aren't known here
+// are for the scripts. The handlers are in PushMgrHandlers.cpp, those for damage in PushMgrDamage.cpp.
 class PushMgr : public BaseMgr {
 public:
     static constexpr size_t MAX_FRAME_PACK = 200;    // most messages that a frame looks at
