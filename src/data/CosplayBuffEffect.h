@@ -5,9 +5,9 @@
 namespace Orvane {
 
 // Transforms its owner into a monster: only the look, or the properties, too. Several such buffs may run at once: the
-// newest one counts, and when it ends, what the remaining ones give comes back, or the owner's own. A listener may start
-// the next transformation while this one is being made: `turn` is the number of a transformation, and the older one
-// stops as soon as it isn't the latest.
+// newest one counts, and when it ends, what the remaining ones give comes back, or the owner's own. A listener may
+// start the next transformation while this one is being made: `turn` is the number of a transformation, and the older
+// one stops as soon as it isn't the latest.
 class CosplayBuffEffect : public BuffEffect {
 public:
     using BuffEffect::BuffEffect;
