@@ -55,7 +55,8 @@ namespace {
             double now = double(time.tv_sec) + double(time.tv_nsec) * 1e-9;
             const uint32_t before = std::exchange(call, sCall.load());
             if (!sRunning || before != call) begin = now;
-            if (now - begin <= ScriptRun::limit || std::exchange(ends, sEnds.load()) != ends) sign = now;
+            const uint32_t told = std::exchange(ends, sEnds.load());
+            if (now - begin <= ScriptRun::limit || told != ends) sign = now;
             if (now - begin <= ScriptRun::limit) continue;
             sOverdue = call;
             sIsStuck = ScriptRun::onStuck && now - sign > ScriptRun::patience;

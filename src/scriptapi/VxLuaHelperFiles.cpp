@@ -27,7 +27,9 @@ void VxLuaHelper::MakeSureDirExists(const std::string& path) { MakeFolders(Check
 void VxLuaHelper::WriteText(const std::string& path, const std::string& text) {
     CommonHelper::WriteTxtFile(Checked(path), text);
 }
-std::string VxLuaHelper::ReadText(const std::string& path) { return CommonHelper::ReadTxtFile(ScriptLibraries::CheckSource(path)); }
+std::string VxLuaHelper::ReadText(const std::string& path) {
+    return CommonHelper::ReadTxtFile(ScriptLibraries::CheckSource(path));
+}
 void VxLuaHelper::DeleteFile(const std::string& path) {
     if (FileExists(Checked(path))) RemoveFile(path);
 }

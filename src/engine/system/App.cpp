@@ -134,6 +134,7 @@ void App::Quit(int exitCode) {
 void App::RestartProcess() { sIsQuitting = sIsRestarting = true; }
 
 void App::Replace(const char* failure) {
+    if (sIsQuitting && !sIsRestarting) _exit(sExitCode);    // the player has closed it
     size_t at = 0;
     for (const char* part : {FAILURE, "=", failure})
         for (; *part && at + 1 < sizeof failureVariable; ++part) failureVariable[at++] = *part;

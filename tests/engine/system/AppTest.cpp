@@ -125,6 +125,12 @@ TEST(App, IsReplacedWhileItIsStuck) {
         App::Replace((std::to_string(inherited) + " " + std::to_string(own)).c_str());
     });
     EXPECT_EQ(code, 0);
+    code = InChild([] {    // one that quits only ends
+        App::Start({"tests", "--gtest_filter=none"});
+        App::Quit(3);
+        App::Replace("");
+    });
+    EXPECT_EQ(code, 3);
 }
 
 TEST(App, OpensOnlyUrls) {
