@@ -24,8 +24,8 @@ foreach(FLOOR ${FLOORS})
         list(FILTER INCLUDES EXCLUDE REGEX "\"(${KNOWN})/")
         foreach(INCLUDE ${INCLUDES})
             if(NOT "${FILE}: ${INCLUDE}" IN_LIST EXCEPTIONS)
-                message(SEND_ERROR "  src/${FILE}: ${INCLUDE}\n  runs upwards: ${FLOOR} includes only itself and the floors "
-                    "below it, which cmake/Floors.cmake lists.")
+                message(SEND_ERROR "  src/${FILE}: ${INCLUDE}\n  runs upwards: a file of ${FLOOR} includes only files of "
+                    "that folder and of those before it in the table of ARCHITECTURE.md.")
             endif()
         endforeach()
     endforeach()
