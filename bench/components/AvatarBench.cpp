@@ -2,11 +2,11 @@
 
 #include <cstring>
 
-#include "support/Allocations.h"
 #include "components/Part.h"
 #include "components/PlayerModel.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/objects/SceneObject.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -3,7 +3,6 @@
 
 #include <cmath>
 
-#include "support/Allocations.h"
 #include "base/Json.h"
 #include "components/BasePath.h"
 #include "components/VxTrack.h"
@@ -12,6 +11,7 @@
 #include "engine/physics/NavMesh.h"
 #include "engine/physics/NavMeshData.h"
 #include "engine/system/Time.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -1,6 +1,5 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "components/SkinManager.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
@@ -8,6 +7,7 @@
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/motion/Animator.h"
 #include "engine/objects/Frame.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

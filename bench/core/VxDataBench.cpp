@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "core/VxData.h"
 #include "core/VxKeyValue.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -1,7 +1,7 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "core/VxEvent.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

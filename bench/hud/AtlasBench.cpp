@@ -4,7 +4,6 @@
 
 #include <random>
 
-#include "support/Allocations.h"
 #include "context/GlobalContext.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Graphics.h"
@@ -13,6 +12,7 @@
 #include "hud/HudSetting.h"
 #include "resources/DynamicAtlas.h"
 #include "scene/SceneManager.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -6,7 +6,6 @@
 
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "context/GlobalContext.h"
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
@@ -14,6 +13,7 @@
 #include "net/ProtoHelper.h"
 #include "net/ProtoManager.h"
 #include "net/SpPacker.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -6,11 +6,11 @@
 #include <benchmark/benchmark.h>
 #include <google/protobuf/dynamic_message.h>
 
-#include "support/Allocations.h"
 #include "ProtocolBench.pb.h"
 #include "net/SpCache.h"
 #include "net/SpPacker.h"
 #include "net/SpRpc.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -7,7 +7,6 @@
 #include <time.h>
 
 #include "context/Whereabouts.h"
-#include "support/SceneServices.h"
 #include "core/GlobalConstant.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/TextAsset.h"
@@ -19,6 +18,7 @@
 #include "resources/StreamManager.h"
 #include "resources/VersionMgr.h"
 #include "scene/ChunkSystem.h"
+#include "support/SceneServices.h"
 
 using namespace Orvane;
 

@@ -1,8 +1,8 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "base/Make.h"
 #include "script/ScriptState.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

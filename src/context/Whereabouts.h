@@ -46,10 +46,10 @@ public:
     // anew, `granted` is the scene that the player sees.
     int32_t AskAgain();
 
-    int32_t granted = 0;       // the scene in which the server has put him last
-    int32_t shown = 0;         // the one that he has entered last; 0: none since the login
-    bool isInScene = false;    // the player has entered a scene and can play
-    int32_t failedEntries = 0;    // times that he was sent back to the login since then
+    int32_t granted = 0;           // the scene in which the server has put him last
+    int32_t shown = 0;             // the one that he has entered last; 0: none since the login
+    bool isInScene = false;        // the player has entered a scene and can play
+    int32_t failedEntries = 0;     // times that he was sent back to the login since then
     bool isFirstChange = false;    // the server still has to tell of the player
     bool isStill = false;          // the flow objects are paused for the change
     // The scene is changing, and no other change may begin; also when a reconnect has led to another scene.

@@ -24,7 +24,7 @@ private:
     std::string mCenterUrl, mChannelKey;
     std::string mServerFilePath, mNoticeFilePath;
     bool mIsNoticeMissing = false;    // its last fetch has failed
-    std::map<std::string, std::string> mWriteErrors;    // by path: for the player, while the last answer couldn't be written
+    std::map<std::string, std::string> mWriteErrors;    // by path: why the last answer couldn't be written
     Ref<Routine> mRefresh, mNoticeRefresh;
 };
 

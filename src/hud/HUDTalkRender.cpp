@@ -36,8 +36,7 @@ void HUDTalkRender::ShowTalk(int64_t entityId, const std::string& szTalk, float 
         Vector3 anchor = talk->m_vPos + Vector3(0, talk->m_fOffsetY, 0);
         talk->m_fDistToCamera = std::abs(glm::dot(main->transform().position() - anchor, main->transform().forward()));
     }
-    if (Camera* ui = GlobalContext::mUiCamera.get())
-        talk->CheckPos(ui->transform().position());
+    if (Camera* ui = GlobalContext::mUiCamera.get()) talk->CheckPos(ui->transform().position());
     m_TalkList.push_back(talk);
     m_bMeshDirty = true;
     HUDTitleRender::Instance()->SubscribeFont();

@@ -44,7 +44,7 @@ private:
     };
 
     BundleRecord FindRole(std::string_view bundleName) const;    // of those eight
-    const Records& ByName() const;    // ordinary bundles, by file name
+    const Records& ByName() const;                               // ordinary bundles, by file name
 
     std::shared_ptr<Manifest> mManifest;
     size_t mOrdinaryCount = 0;    // the manifest's first records are the ordinary bundles

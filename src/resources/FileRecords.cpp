@@ -15,8 +15,9 @@ namespace {
 
     // An error that says nothing of the file: of the disk, of memory or of another program that uses it.
     bool IsTrouble(int code) {
-        constexpr int TROUBLES[] = {SQLITE_OK,    SQLITE_PERM,      SQLITE_BUSY,  SQLITE_LOCKED, SQLITE_NOMEM, SQLITE_READONLY,
-                                    SQLITE_IOERR, SQLITE_INTERRUPT, SQLITE_FULL, SQLITE_CANTOPEN, SQLITE_AUTH};
+        constexpr int TROUBLES[] = {SQLITE_OK,    SQLITE_PERM,     SQLITE_BUSY,  SQLITE_LOCKED,
+                                    SQLITE_NOMEM, SQLITE_READONLY, SQLITE_IOERR, SQLITE_INTERRUPT,
+                                    SQLITE_FULL,  SQLITE_CANTOPEN, SQLITE_AUTH};
         return std::ranges::find(TROUBLES, code) != std::end(TROUBLES);
     }
 }

@@ -169,9 +169,8 @@ void HttpDownloadMgr::PushSet(DownloadBatch& batch, const RecordMap<std::string_
 void HttpDownloadMgr::WithdrawOld(const std::vector<BundleRecord>& files) {
     FileList coming;
     for (auto& record : files) coming.try_emplace(std::string(record->name()), record->md5());
-    RunInBackground([coming = std::move(coming), records = GlobalContext::verMgr->fileRecords()] {
-        records->Withdraw(coming);
-    });
+    RunInBackground(
+        [coming = std::move(coming), records = GlobalContext::verMgr->fileRecords()] { records->Withdraw(coming); });
 }
 
 int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const BundleRecord& b) {

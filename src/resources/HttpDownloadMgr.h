@@ -94,7 +94,7 @@ private:
     bool CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited);    // false: the last try
     static constexpr const char* OTHER_FILE = "not the file of the manifest";
     static void SuspectManifest(int32_t failures, const std::string& error);
-    static int64_t MostBytes(const AssetBundleData& record);    // of a download
+    static int64_t MostBytes(const AssetBundleData& record);                 // of a download
     static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
     double PauseOf(const std::string& name) const;                           // what is left of it
     void TellTrouble(const std::string& name, const std::string& error);

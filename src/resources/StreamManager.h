@@ -23,7 +23,7 @@ public:
 
     void AddTable(std::string_view name, std::string bytes);    // the first of a name counts
     bool HasTable(std::string_view name) { return FindTable(name) != nullptr; }
-    FlxValue GetFlxValueData(std::string_view sFile);           // the whole table
+    FlxValue GetFlxValueData(std::string_view sFile);    // the whole table
     FlxMap GetFlxConfigData(std::string_view sFile, std::string_view skey);
     FlxVector GetFlxConfigVector(std::string_view sFile, std::string_view skey);
     std::string GetConfigText(const std::string& fileName);    // the whole table as JSON; "" without a name

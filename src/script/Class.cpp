@@ -93,8 +93,8 @@ namespace {
             std::string name = lua_tostring(lua, 2);
             lua_pushvalue(lua, 2);
             bool isKnown = lua_rawget(lua, lua_upvalueindex(3)) != LUA_TNIL;
-            LogHelper::Warning(where + type + (isKnown ? ": '" + name + "' can only be written"
-                                                       : " has no '" + name + "' to read"));
+            LogHelper::Warning(where + type +
+                               (isKnown ? ": '" + name + "' can only be written" : " has no '" + name + "' to read"));
             lua_pushvalue(lua, 2);
             lua_pushlightuserdata(lua, nullptr);
             lua_rawset(lua, lua_upvalueindex(1));

@@ -140,8 +140,8 @@ namespace {
     }
     int Load(lua_State* lua) {
         std::string path = luaL_checkstring(lua, 1);
-        return Try(
-            lua, [&] { PushJson(lua, Json::Parse(CommonHelper::ReadTxtFile(ScriptLibraries::CheckSource(path)))); });
+        return Try(lua,
+                   [&] { PushJson(lua, Json::Parse(CommonHelper::ReadTxtFile(ScriptLibraries::CheckSource(path)))); });
     }
     int Dump(lua_State* lua) {
         std::string path = luaL_checkstring(lua, 2), text = TextOf(lua, 3);

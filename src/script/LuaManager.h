@@ -101,7 +101,7 @@ private:
     void InitEnv();
     void CompleteCallback();
     void CloseEnv();
-    void CallGuarded(const Hook& hook);    // logs an error of the hook, so that the caller's clean-up goes on
+    void CallGuarded(const Hook& hook);             // logs an error of the hook, so that the caller's clean-up goes on
     void OnFrameError(std::exception_ptr error);    // called with each error of onLoop and onLateLoop
     void TellRepeats();
 

@@ -4,9 +4,9 @@
 
 #include "components/VxListener.h"
 #include "core/CommonHelper.h"
-#include "support/EffectStage.h"
 #include "engine/physics/NavMesh.h"
 #include "engine/physics/NavMeshData.h"
+#include "support/EffectStage.h"
 
 using namespace Orvane;
 using testing::ElementsAre;

@@ -3,7 +3,6 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "effects/CatlikeBloomEffect.h"
-#include "support/EffectStage.h"
 #include "effects/RadialBlurEffect.h"
 #include "effects/RapidBlurEffect.h"
 #include "effects/UIBloomEffect.h"
@@ -15,6 +14,7 @@
 #include "engine/system/Device.h"
 #include "resources/AssetBundleManager.h"
 #include "scriptapi/ClientTypes.h"
+#include "support/EffectStage.h"
 
 using namespace Orvane;
 

@@ -1,8 +1,8 @@
 #include <gtest/gtest.h>
 
 #include "core/GlobalConstant.h"
-#include "support/EffectStage.h"
 #include "engine/drawing/Graphics.h"
+#include "support/EffectStage.h"
 
 using namespace Orvane;
 

@@ -2,10 +2,10 @@
 
 #include "core/ClassRegistry.h"
 #include "core/GlobalConstant.h"
-#include "support/EffectStage.h"
 #include "engine/widgets/Gui.h"
 #include "flow/CaseManager.h"
 #include "flow/TestGraphicCase.h"
+#include "support/EffectStage.h"
 
 using namespace Orvane;
 

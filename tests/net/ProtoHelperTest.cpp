@@ -39,7 +39,10 @@ TEST(ProtoHelper, BuildsRequests) {
         {"motionMove", [&] { ProtoHelper::SendMotionMoveData(pos); }, R"({"pos":{"x":123,"y":-1,"z":1000}})"},
         {"jump", [] { ProtoHelper::SendJumpData(4); }, R"({"jumpId":4})"},
         {"transmit", [&] { ProtoHelper::SendTransmitData(2, pos); }, R"({"type":2,"mapx":123,"mapy":-1,"mapz":1000})"},
-        {"sprint", [] { ProtoHelper::SendSprintData({0, 0, 1}, {}); },
+        {"sprint",
+         [] {
+             ProtoHelper::SendSprintData({0, 0, 1}, {});
+         },
          R"({"forward":{"x":0,"y":0,"z":100},"pos":{"x":0,"y":0,"z":0}})"},
         {"move", [&] { ProtoHelper::SendMoveData(pos, {}, 5.5f, 1, false); },
          R"({"skilling":1,"isFlying":false,"curpos":{"x":123,"y":-1,"z":1000},"tarpos":{"x":0,"y":0,"z":0},"speed":550})"},

@@ -178,7 +178,8 @@ private:
 
     // The servers have a next version of the game, too, with another login script. A fault changes to it, and back.
     void OfferNextVersion(const std::string& game) {
-        const std::string folder = JoinPath(App::temporaryPath, "next"), script = JoinPath(game, "Assets/Lua/Login.lua.txt");
+        const std::string folder = JoinPath(App::temporaryPath, "next"),
+                          script = JoinPath(game, "Assets/Lua/Login.lua.txt");
         Value pack = Json::Parse(ReadFile(JoinPath(game, "pack.json")).value());
         Value package = pack["package"];
         package.Set("resVersion", 2);
@@ -188,7 +189,8 @@ private:
         PackageWriter(game, folder).Write();
         servers->web.Serve("/cdn/Resources/Android/Res/2/", JoinPath(folder, "Windows/"));
         for (auto* name : {"2_res_init_version.bytes", "2_res_version.bytes"})
-            WriteFile(JoinPath(App::packagePath, "Windows/") + name, ReadFile(JoinPath(folder, "Windows/") + name).value());
+            WriteFile(JoinPath(App::packagePath, "Windows/") + name,
+                      ReadFile(JoinPath(folder, "Windows/") + name).value());
     }
     void ChangeVersion() {
         constexpr const char* PATH = "/static/md5/publish.json";

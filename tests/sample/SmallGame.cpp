@@ -66,7 +66,8 @@ function Orvane.VxLuaCore.onEvent(id, ...) if hears[id] then hears[id](...) end 
 std::string WriteSmallGame() {
     const std::string sample = "sample/", game = App::temporaryPath + "/game/";
     auto copy = [&](const std::string& file) { WriteFile(game + file, Read(sample + file)); };
-    for (auto* file : {"pack.json", "Assets/Scene/loading.scene", "Assets/Lua/Login.lua.txt", "Assets/Lua/Saved.lua.txt"})
+    for (auto* file :
+         {"pack.json", "Assets/Scene/loading.scene", "Assets/Lua/Login.lua.txt", "Assets/Lua/Saved.lua.txt"})
         copy(file);
     for (auto* folder : FROM_SAMPLE)
         for (auto& path : ListFiles(sample + folder, true)) copy(path.substr(sample.size()));

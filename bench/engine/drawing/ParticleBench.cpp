@@ -1,11 +1,11 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -1,9 +1,9 @@
 #include <benchmark/benchmark.h>
 
-#include "support/Allocations.h"
 #include "engine/motion/Animation.h"
 #include "engine/motion/ClipBaker.h"
 #include "engine/objects/Frame.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

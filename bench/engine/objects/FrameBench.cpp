@@ -2,7 +2,6 @@
 
 #include <memory>
 
-#include "support/Allocations.h"
 #include "base/Task.h"
 #include "engine/drawing/Camera.h"
 #include "engine/drawing/Light.h"
@@ -10,6 +9,7 @@
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Waits.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

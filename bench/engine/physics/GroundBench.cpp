@@ -7,12 +7,12 @@
 #include <memory>
 #include <random>
 
-#include "support/Allocations.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/NavAgent.h"
 #include "engine/physics/NavSurface.h"
 #include "engine/physics/Physics.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -5,12 +5,12 @@
 
 #include <cmath>
 
-#include "support/Allocations.h"
 #include "base/Clock.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/AudioSource.h"
+#include "support/Allocations.h"
 
 using namespace Orvane;
 

@@ -51,12 +51,12 @@ public:
     std::string failure() const;        // why it isn't good: the error or the status
     const std::string& body() const;    // "" when a file took it
 
-    static void LimitConnections(int perHost);            // 0: none
-    static bool IsUrl(std::string_view text);             // absolute and well formed
-    static bool IsWeb(std::string_view text);             // the same, and http or https
-    static std::string FileUrl(std::string_view path);    // "/a b" gives "file:///a%20b"
+    static void LimitConnections(int perHost);                         // 0: none
+    static bool IsUrl(std::string_view text);                          // absolute and well formed
+    static bool IsWeb(std::string_view text);                          // the same, and http or https
+    static std::string FileUrl(std::string_view path);                 // "/a b" gives "file:///a%20b"
     static std::optional<std::string> PathOf(std::string_view url);    // the other way; nothing for other addresses
-    static std::string Escape(std::string_view text);     // for a part of a URL
+    static std::string Escape(std::string_view text);                  // for a part of a URL
 
 private:
     friend class HttpThread;

@@ -22,7 +22,7 @@ namespace {
 // What a canvas has drawn, kept while nothing changes: one mesh, with a sub-mesh for each batch.
 struct Canvas::Drawing {
     static constexpr size_t NONE = size_t(-1);    // the batch of what isn't seen
-    struct Part {    // what one widget has in it
+    struct Part {                                 // what one widget has in it
         Item item;
         uint64_t version;
         uint32_t place;
