@@ -192,7 +192,6 @@ Vector3 BaseEntity::OnUpdateMotionOffset(const Vector3& offset, float duration) 
 }
 
 void BaseEntity::StopMoveTween() {
-    mTweenEndPos = {};    // it may be led to the same place again, from elsewhere
     if (mPosTween) mPosTween->Destroy();
     if (mMoveTween) mMoveTween->Destroy();
 }

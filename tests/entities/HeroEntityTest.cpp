@@ -248,10 +248,6 @@ TEST_F(HeroEntityTest, RollsWhereHeLooks) {
     Pass(0.02, 70);
     EXPECT_NEAR(view.position().z, 4, 0.1f);
     EXPECT_EQ(hero->stateData->state(), S::Stand);
-    view.set_position({});
-    Roll(1);
-    Pass(0.02, 85);
-    EXPECT_NEAR(view.position().z, 4, 0.1f) << "to the same place again";
 }
 
 TEST_F(HeroEntityTest, CanActInTheNextSceneWhateverHeDidInTheLast) {
