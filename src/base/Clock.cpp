@@ -48,13 +48,6 @@ void Clock::Advance(double seconds) {
 void Clock::Release() { isSet = false; }
 bool Clock::IsSet() { return isSet; }
 
-DateTime DateTime::Utc(int64_t wall) {
-    time_t seconds = Seconds(wall);
-    tm parts{};
-    gmtime_r(&seconds, &parts);
-    return FromParts(parts, wall);
-}
-
 DateTime DateTime::Local(int64_t wall) {
     time_t seconds = Seconds(wall);
     tm parts{};

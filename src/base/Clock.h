@@ -22,7 +22,6 @@ public:
 struct DateTime {
     int year = 1970, month = 1, day = 1, hour = 0, minute = 0, second = 0, millisecond = 0;
 
-    static DateTime Utc(int64_t wall = Clock::Wall());
     static DateTime Local(int64_t wall = Clock::Wall());
     std::string ToText(std::string_view pattern) const;    // yyyy MM dd HH mm ss fff; the rest stands as it is
 };

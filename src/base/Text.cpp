@@ -169,28 +169,6 @@ std::string FromChars(std::u32string_view chars) {
     return text;
 }
 
-std::u16string ToUtf16(std::string_view text) {
-    std::u16string units;
-    for (size_t at = 0; at < text.size();) {
-        char32_t c = Next(text, at);
-        if (c < 0x10000) units += char16_t(c);
-        else (units += char16_t(0xD7C0 + (c >> 10))) += char16_t(0xDC00 + (c & 0x3FF));
-    }
-    return units;
-}
-
-std::string FromUtf16(std::u16string_view units) {
-    std::string text;
-    for (size_t i = 0; i < units.size(); ++i) {
-        char32_t c = units[i];
-        bool isPair =
-            c >= 0xD800 && c < 0xDC00 && i + 1 < units.size() && units[i + 1] >= 0xDC00 && units[i + 1] < 0xE000;
-        if (isPair) c = 0x10000 + ((c - 0xD800) << 10) + (units[++i] - 0xDC00u);
-        AppendChar(text, c);
-    }
-    return text;
-}
-
 std::string NumberText(double value) {
     if (value != value) return "NaN";
     if (std::isinf(value)) return value > 0 ? "Infinity" : "-Infinity";

@@ -28,8 +28,6 @@ std::string_view FirstChars(std::string_view text, size_t count);
 std::u32string ToChars(std::string_view text);
 std::string FromChars(std::u32string_view chars);
 void AppendChar(std::string& text, char32_t character);
-std::u16string ToUtf16(std::string_view text);
-std::string FromUtf16(std::u16string_view text);
 
 // The whole text must be a decimal number within the range of the type; blanks around it and one "+" are allowed.
 template <class Number> std::optional<Number> ParseNumber(std::string_view text) {

@@ -22,7 +22,6 @@ class VxListValue;
 // Unused objects; the oldest is taken first.
 template <class T> class FreeList {
 public:
-    bool empty() const { return mItems.empty(); }
     size_t size() const { return mItems.size() - mTaken; }
     void Put(std::shared_ptr<T> item) { mItems.push_back(std::move(item)); }
     std::shared_ptr<T> Take() {    // null when there is none

@@ -23,8 +23,6 @@ inline namespace Effect {
         void Render(const Camera& main, const Camera& view, float height, bool isSeen = true);
         void Clear();
 
-        const Asset<RenderTexture>& texture() const { return mRenderTexture; }
-
         static const PropertyId TEXTURE;    // the id of "_ReflectionEffectTex"
 
     private:

@@ -25,7 +25,6 @@ inline namespace Effect {
         void EnableRlectionTex(bool enable);
 
         bool isEnabled() const { return mEnabled; }
-        const Asset<RenderTexture>& texture() const { return mMirror.texture(); }
 
     private:
         struct Reflector {

@@ -69,7 +69,6 @@ inline namespace Effect {
         static void GetRenderTextureSize(int32_t quality, int32_t& width,
                                          int32_t& height);    // changes the size of the screen to that of the texture
         static float GetDeviceDPI();                          // 0: unknown
-        ImageEffectType curType() const { return mCurType; }
 
     private:
         using Values = std::vector<std::pair<const char*, float>>;

@@ -42,7 +42,6 @@ public:
     virtual void StopSkill() { mAutoNextSkill = false; }
     void StopAttack();    // stops the skill at once
     virtual bool CanAttack();
-    const FlxMap& skillConfig() const { return mSkillConfig; }
     int64_t neerTargetID() const { return mNeerTargetID; }
 
     // Data of who attacks (for a bullet its owner); null: the owner is gone.

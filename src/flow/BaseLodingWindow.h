@@ -50,8 +50,8 @@ public:
     Task<Asset<Sprite>> LoadBgSprite(Rows list);
 
     void LoadAuditFile();
-    bool CheckAuditTime() const { return false; }
-    int32_t mYear = 0, mMonth = 0, mDay = 0;    // of that file; -1: it has none
+    bool CheckAuditTime() const { return false; }    // the file's date changes nothing
+    int32_t mYear = 0, mMonth = 0, mDay = 0;         // of that file; -1: it has none
 
     bool isLoaded = false;
     int32_t progressTipsIndex = -1;    // which of the extra tips is shown; -1: the main one

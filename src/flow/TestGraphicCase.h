@@ -49,7 +49,6 @@ inline namespace Test {
         // `isTestRoles`: the added ones, otherwise all other models. It only shows again what it has hidden.
         void ShowRoles(bool show, bool isTestRoles);
         void ShowUI(bool show);
-        const std::vector<int64_t>& testRoles() const { return mTestRoles; }
 
         // Entries of the lists: a number, a colon and a label, or the path of a shader.
         std::vector<std::string> toolbarTypes{"场景", "角色", "特效", "UI"};

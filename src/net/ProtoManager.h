@@ -62,7 +62,7 @@ inline namespace Game {
         int64_t serverTimeMilliSeconds() const { return ServerClock::Milliseconds(); }
         int32_t delay() const { return mDelay; }
         float ping() const { return mPing; }
-        int32_t GetDownSpeed() const;    // bytes per second that background downloads may use
+        int32_t GetDownSpeed() const;    // bytes per second that would suit this ping; no download asks
         bool isFetching() const { return mIsFetching; }
         bool IsDisConnected() const;    // logged in, and the link is lost or the server silent
 

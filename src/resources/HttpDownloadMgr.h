@@ -30,7 +30,7 @@ public:
     int32_t mMaxOverSpeedTimes = 60;            // how slow the background may become
     int64_t mdownloadId = 0;
     int32_t coCount = 0;    // files in flight that loaders wait for
-    float maxPing = 0;
+    float maxPing = 0;      // milliseconds; nobody measures it: whoever calls ChangeLimitSpeed sets it before
 
     void Init() override;
     void Uninit() override;
@@ -56,16 +56,16 @@ public:
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
     static int64_t GetFileSize(const std::string& path);
     static int32_t CompareVersionFileInfo(const BundleRecord& a, const BundleRecord& b);    // lower ranks first, 0 last
-    void ReturnByteArray(Bytes bytes) { mByteArrayPool.Return(std::move(bytes)); }
-    void ChangeLimitSpeed();    // of the global limiter, by the ping
+    void ReturnByteArray(Bytes bytes) { mByteArrayPool.Return(std::move(bytes)); }    // no download takes it from there
+    void ChangeLimitSpeed();    // of GlobalDownloadLimiter, by maxPing; no download asks that one
 
     // The patch: one large archive, continued where it broke off.
     static constexpr const char* PATCH_TEMP_NAME = "patch_package.7z";
     Task<> StartDownloadPatchPackage(BundleRecord record);
     bool isFetchingPatch() const { return bool(mPatchDownload); }
     Task<bool> UnpackPatch(BundleRecord record);    // false: it failed, and the player wants another try
-    void RecordDownloadPatchFileInfo();
-    Event<std::string> mChildThreadException;    // why an attempt has failed
+    void RecordDownloadPatchFileInfo();             // records the archive as applied; UnpackPatch has done so already
+    Event<std::string> mChildThreadException;       // why an attempt has failed
 
 private:
     using Batch = std::shared_ptr<DownloadBatch>;

@@ -89,7 +89,7 @@ public:
     void TestCheckCacheLua(const TextAssets& textAssets);
     void TestChangeCacheByte(const std::string& key, Asset<TextAsset> value);
     void TestReloadLuaCache() { LoadLua(); }
-    std::shared_ptr<ScriptTable> LoadOneLua(const std::string&) { return nullptr; }
+    std::shared_ptr<ScriptTable> LoadOneLua(const std::string&) { return nullptr; }    // loads nothing
     void TestDoString(const std::string& text);
 
 private:

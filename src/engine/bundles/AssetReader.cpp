@@ -237,7 +237,6 @@ namespace {
             for (auto& place : from.bindPoses) bindPoses.push_back(Trs(-place, {}, Vector3(1)));
             mesh->set_bindPoses(bindPoses);
             mesh->set_boneWeights(weights);
-            mesh->set_boneNames(from.bones);
             return mesh;
         };
     }

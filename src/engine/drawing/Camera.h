@@ -37,7 +37,6 @@ public:
     int pixelHeight() const;
     float aspect() const;    // width by height of what it draws to, unless set
     void set_aspect(float aspect) { mAspect = aspect; }
-    void ResetAspect() { mAspect = 0; }
 
     // The camera looks along -z; depths go from -1 to 1. Each follows from the above unless it was set.
     Matrix4 worldToCamera() const;

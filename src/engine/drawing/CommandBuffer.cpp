@@ -79,10 +79,4 @@ void CommandBuffer::ClearTarget(bool depth, bool color, const Color& background)
     command.color = background;
 }
 
-void CommandBuffer::SetScissor(const std::optional<Rect>& pixels) {
-    Command& command = Add(SCISSOR);
-    command.hasTarget = pixels.has_value();
-    if (pixels) command.rect = *pixels;
-}
-
 }

@@ -35,7 +35,6 @@ public:
               int pass = -1);
     void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
     void ClearTarget(bool depth, bool color, const Color& background);
-    void SetScissor(const std::optional<Rect>& pixels);    // draws only inside; nothing: everywhere
 
     void Clear();    // the memory stays for the next filling
     bool empty() const { return mCount == 0; }
@@ -43,7 +42,7 @@ public:
 
 private:
     friend class Graphics;
-    enum Kind : uint8_t { DRAW, GLOBAL, KEYWORD_ON, KEYWORD_OFF, BLIT, TARGET, CLEAR, SCISSOR };
+    enum Kind : uint8_t { DRAW, GLOBAL, KEYWORD_ON, KEYWORD_OFF, BLIT, TARGET, CLEAR };
     struct Command {
         Kind kind = DRAW;
         Asset<Mesh> mesh;
@@ -53,7 +52,6 @@ private:
         std::vector<Instance> instances;
         PropertyBlock properties;
         std::string keyword;
-        Rect rect;
         Color color;
         int subMesh = 0, pass = -1;
         bool clearsDepth = false, clearsColor = false, hasTarget = false;

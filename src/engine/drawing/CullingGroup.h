@@ -29,8 +29,7 @@ public:
     // The caller's own array, which has to outlive this group or the next call.
     void SetBoundingSpheres(const Sphere* spheres) { mSpheres = spheres; }
     void SetBoundingSphereCount(size_t count);    // every sphere is told of afresh after it
-    bool IsVisible(size_t index) const { return index < mStates.size() && mStates[index] == VISIBLE; }
-    void Dispose();    // looks and tells no more
+    void Dispose();                               // looks and tells no more
 
 private:
     friend class Graphics;

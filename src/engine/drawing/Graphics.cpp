@@ -118,10 +118,6 @@ void Graphics::SetTarget(const Asset<RenderTexture>& target, const Asset<RenderT
 
 void Graphics::Clear(bool depth, bool color, const Color& background) { device().Clear(color, depth, background); }
 
-void Graphics::SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection) {
-    drawState.SetMatrices(worldToCamera, projection);
-}
-
 void Graphics::SetPixelMatrices() {
     Vector2 size = drawState.size();
     drawState.SetMatrices(glm::scale(Matrix4(1), {1, 1, -1}),
@@ -222,7 +218,7 @@ void Graphics::Execute(const CommandBuffer& buffer) {
     using Kind = CommandBuffer::Kind;
     for (size_t i = 0; i < buffer.mCount; ++i) {
         const CommandBuffer::Command& c = buffer.mCommands[i];
-        if (c.hasTarget && c.kind != Kind::SCISSOR && !c.target) continue;    // its target is gone
+        if (c.hasTarget && !c.target) continue;    // its target is gone
         switch (c.kind) {
             case Kind::DRAW: {
                 Drawing drawing;
@@ -241,10 +237,8 @@ void Graphics::Execute(const CommandBuffer& buffer) {
             case Kind::BLIT: Blit(c.texture, c.target, c.material, c.pass); break;
             case Kind::TARGET: SetTarget(c.target, c.depth); break;
             case Kind::CLEAR: Clear(c.clearsDepth, c.clearsColor, c.color); break;
-            case Kind::SCISSOR: device().SetScissor(c.hasTarget ? std::optional(c.rect) : std::nullopt); break;
         }
     }
-    device().SetScissor({});
 }
 
 }

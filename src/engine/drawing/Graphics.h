@@ -55,7 +55,6 @@ public:
     // At once, into the current target. No target: the screen; while a camera draws, what it draws into.
     static void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
     static void Clear(bool depth, bool color, const Color& background);
-    static void SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection);
     static void SetPixelMatrices();    // world units are the target's pixels, from its lower left
     static void DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh = 0,
                          int pass = -1, const PropertyBlock* properties = nullptr);

@@ -95,6 +95,5 @@ void Material::FindKeywordBits() {
 }
 
 int Material::renderQueue() const { return mRenderQueue >= 0 ? mRenderQueue : mShader ? mShader->renderQueue() : 2000; }
-int Material::passCount() const { return mShader ? int(mShader->passes().size()) : 0; }
 
 }

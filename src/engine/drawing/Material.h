@@ -45,7 +45,6 @@ public:
     void set_renderQueue(int queue) { mRenderQueue = queue; }    // -1: the shader's again
     bool enableInstancing = true;                                // equal meshes with this material are drawn at once
 
-    int passCount() const;
     static const PropertyId MAIN_TEXTURE, COLOR;    // "_MainTex", "_Color"
 
 private:

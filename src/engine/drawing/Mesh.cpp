@@ -44,7 +44,6 @@ void Mesh::Clear() {
     for (auto& uv : mUvs) uv.clear();
     mBoneWeights.clear();
     mBindPoses.clear();
-    mBoneNames.clear();
     mSubMeshes.resize(1);
     mSubMeshes[0].indices.clear();
     mSubMeshes[0].topology = TRIANGLES;
@@ -63,13 +62,6 @@ const Bounds& Mesh::bounds() const {
         mBounds = Bounds::FromMinMax(min, max);
     }
     return mBounds;
-}
-
-void Mesh::set_bounds(const Bounds& bounds) {
-    mBounds = bounds;
-    mAreBoundsOld = false;
-    ++mVersion;
-    sChanges += mTellsChanges;
 }
 
 void Mesh::RecalculateBounds() {
@@ -137,7 +129,6 @@ void Mesh::OnUnload() {
     FreeMemory();
     mBoneWeights = {};
     mBindPoses = {};
-    mBoneNames = {};
     gpu.reset();
 }
 
@@ -162,7 +153,6 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
         for (size_t i = 0; i < a.mUvs.size(); ++i) call(a.mUvs[i], b.mUvs[i]);
         call(a.mBoneWeights, b.mBoneWeights);
         call(a.mBindPoses, b.mBindPoses);
-        call(a.mBoneNames, b.mBoneNames);
         call(a.mSubMeshes, b.mSubMeshes);
     };
     Mesh whole;    // in the memory that this one had, unless it is a part itself
@@ -196,8 +186,6 @@ void Mesh::Combine(std::span<const Part> parts, bool merge, bool applyTransforms
             if (isNew) {
                 firstBone = whole.mBindPoses.size();
                 whole.mBindPoses.insert(whole.mBindPoses.end(), mesh->mBindPoses.begin(), mesh->mBindPoses.end());
-                if (!mesh->mBoneNames.empty()) whole.mBoneNames.resize(firstBone);
-                whole.mBoneNames.insert(whole.mBoneNames.end(), mesh->mBoneNames.begin(), mesh->mBoneNames.end());
                 last = mesh;
             }
             Append(whole.mBoneWeights, mesh->mBoneWeights, before, count, BoneWeight(), total);

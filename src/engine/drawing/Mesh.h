@@ -50,10 +50,8 @@ public:
     };
     const std::vector<BoneWeight>& boneWeights() const { return mBoneWeights; }
     const std::vector<Matrix4>& bindPoses() const { return mBindPoses; }
-    const std::vector<std::string>& boneNames() const { return mBoneNames; }    // may be none
     void set_boneWeights(std::span<const BoneWeight> all) { Assign(mBoneWeights, all, BONES); }
     void set_bindPoses(std::span<const Matrix4> all) { Assign(mBindPoses, all, BONES); }
-    void set_boneNames(std::vector<std::string> names) { mBoneNames = std::move(names); }
 
     size_t subMeshCount() const { return mSubMeshes.size(); }
     void set_subMeshCount(size_t count) {
@@ -70,7 +68,6 @@ public:
     bool isDynamic() const { return mIsDynamic; }
 
     const Bounds& bounds() const;    // of the vertices, unless they were set
-    void set_bounds(const Bounds& bounds);
     void RecalculateBounds();
     const std::vector<Bounds>& boneBounds() const;    // of the vertices at which each bone pulls; extents < 0: none
     void RecalculateNormals();
@@ -123,7 +120,6 @@ private:
     std::array<std::vector<Vector2>, 4> mUvs;
     std::vector<BoneWeight> mBoneWeights;
     std::vector<Matrix4> mBindPoses;
-    std::vector<std::string> mBoneNames;
     std::vector<SubMesh> mSubMeshes{1};
     mutable Bounds mBounds;
     mutable bool mAreBoundsOld = true;

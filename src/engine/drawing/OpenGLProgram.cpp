@@ -108,7 +108,6 @@ namespace {
             case GL_FLOAT_VEC2: return 2;
             case GL_FLOAT_VEC3: return 3;
             case GL_FLOAT_VEC4: return 4;
-            case GL_FLOAT_MAT4: return 16;
             default: return 0;
         }
     }
@@ -122,7 +121,7 @@ namespace {
         if (value && value->kind <= PropertyBlock::VECTOR) {
             std::memcpy(numbers.data(), &value->vector.x, std::min(numbers.size(), size_t(4)) * sizeof(float));
         } else if (value && value->kind != PropertyBlock::TEXTURE) {
-            size_t stored = value->kind == PropertyBlock::FLOATS ? 1 : value->kind == PropertyBlock::VECTORS ? 4 : 16;
+            size_t stored = value->kind == PropertyBlock::FLOATS ? 1 : 4;
             for (size_t i = 0; i < size_t(uniform.count) && (i + 1) * stored <= value->numbers.size(); ++i)
                 std::copy_n(&value->numbers[i * stored], std::min(parts, stored), &numbers[i * parts]);
         }
@@ -132,7 +131,6 @@ namespace {
             case GL_FLOAT_VEC2: return glUniform2fv(uniform.location, uniform.count, data);
             case GL_FLOAT_VEC3: return glUniform3fv(uniform.location, uniform.count, data);
             case GL_FLOAT_VEC4: return glUniform4fv(uniform.location, uniform.count, data);
-            case GL_FLOAT_MAT4: return glUniformMatrix4fv(uniform.location, uniform.count, GL_FALSE, data);
             default: return glUniform1i(uniform.location, Round<int>(data[0]));
         }
     }

@@ -69,23 +69,17 @@ void PropertyBlock::SetNumbers(PropertyId id, Kind kind, const float* numbers, s
     Touch(id.id, kind).numbers.assign(numbers, numbers + count);
 }
 
-void PropertyBlock::SetMatrix(PropertyId id, const Matrix4& value) { SetNumbers(id, MATRIX, &value[0][0], 16); }
 void PropertyBlock::SetFloats(PropertyId id, std::span<const float> all) {
     SetNumbers(id, FLOATS, all.data(), all.size());
 }
 void PropertyBlock::SetVectors(PropertyId id, std::span<const Vector4> all) {
     SetNumbers(id, VECTORS, reinterpret_cast<const float*>(all.data()), all.size() * 4);
 }
-void PropertyBlock::SetMatrices(PropertyId id, std::span<const Matrix4> all) {
-    SetNumbers(id, MATRICES, reinterpret_cast<const float*>(all.data()), all.size() * 16);
-}
 
 const PropertyBlock::Value* PropertyBlock::Seek(int id) const {
     const Value* value = Find(id);
     return value || !mFallback ? value : mFallback->Find(id);
 }
-
-int PropertyBlock::GetInt(PropertyId id) const { return Round<int>(GetFloat(id)); }
 
 Vector4 PropertyBlock::GetVector(PropertyId id) const {
     const Value* value = Seek(id.id);
@@ -97,23 +91,9 @@ Color PropertyBlock::GetColor(PropertyId id) const {
     return {v.x, v.y, v.z, v.w};
 }
 
-Matrix4 PropertyBlock::GetMatrix(PropertyId id) const {
-    const Value* value = Seek(id.id);
-    Matrix4 matrix(1);
-    if (value && value->kind == MATRIX) std::copy_n(value->numbers.data(), 16, &matrix[0][0]);
-    return matrix;
-}
-
 Asset<Texture> PropertyBlock::GetTexture(PropertyId id) const {
     const Value* value = Seek(id.id);
     return value ? value->texture : Asset<Texture>();
-}
-
-std::span<const float> PropertyBlock::GetFloats(PropertyId id) const {
-    const Value* value = Seek(id.id);
-    if (!value) return {};
-    if (value->kind <= VECTOR) return {&value->vector.x, value->kind == FLOAT ? 1u : 4u};
-    return value->numbers;
 }
 
 void PropertyBlock::SetAll(const PropertyBlock& other) {

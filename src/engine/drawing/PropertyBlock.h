@@ -31,20 +31,15 @@ public:
     void SetInt(PropertyId id, int value) { SetFloat(id, float(value)); }
     void SetVector(PropertyId id, const Vector4& value) { SetVector(id, value, VECTOR); }
     void SetColor(PropertyId id, const Color& value) { SetVector(id, value.ToVector(), VECTOR); }
-    void SetMatrix(PropertyId id, const Matrix4& value);
     void SetTexture(PropertyId id, const Asset<Texture>& texture);
     // One value for each instance of an instanced drawing.
     void SetFloats(PropertyId id, std::span<const float> values);
     void SetVectors(PropertyId id, std::span<const Vector4> values);
-    void SetMatrices(PropertyId id, std::span<const Matrix4> values);
 
     float GetFloat(PropertyId id) const { return GetVector(id).x; }
-    int GetInt(PropertyId id) const;
     Vector4 GetVector(PropertyId id) const;
     Color GetColor(PropertyId id) const;
-    Matrix4 GetMatrix(PropertyId id) const;
     Asset<Texture> GetTexture(PropertyId id) const;
-    std::span<const float> GetFloats(PropertyId id) const;    // of any kind, as plain numbers
 
     bool IsSet(PropertyId id) const { return Find(id.id) != nullptr; }
     void SetAll(const PropertyBlock& other);    // all that the other one has
@@ -53,19 +48,18 @@ public:
     bool empty() const { return mIds.empty(); }
     uint64_t version() const { return mVersion; }    // equal versions hold equal values
 
-    enum Kind : uint8_t { FLOAT, VECTOR, MATRIX, TEXTURE, FLOATS, VECTORS, MATRICES };
+    enum Kind : uint8_t { FLOAT, VECTOR, TEXTURE, FLOATS, VECTORS };
     struct Value {
         Kind kind = FLOAT;
         Vector4 vector;
         Asset<Texture> texture;
-        std::vector<float> numbers;    // matrices and lists
+        std::vector<float> numbers;    // of a list
     };
     const Value* Find(int id) const {
         for (size_t i = 0; i < mIds.size(); ++i)
             if (mIds[i] == id) return &mValues[i];
         return nullptr;
     }
-    const std::vector<int>& ids() const { return mIds; }
 
 protected:
     const PropertyBlock* mFallback = nullptr;

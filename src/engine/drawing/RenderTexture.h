@@ -16,7 +16,6 @@ public:
     bool IsCreated() const { return gpu != nullptr; }
     bool Create();                     // takes its memory now
     void Release() { gpu.reset(); }    // gives it back until the next use; the content is lost
-    void DiscardContents() {}          // what it shows isn't needed any more; drawing may start from anything
 
     Picture Read() const;    // what was drawn
 

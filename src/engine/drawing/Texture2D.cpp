@@ -144,22 +144,6 @@ Vector4 Texture2D::GetVector(int x, int y) const {
     return *reinterpret_cast<const Vector4*>(At(x, y));
 }
 
-Color Texture2D::GetPixelBilinear(float u, float v) const {
-    float x = u * float(mWidth) - 0.5f, y = v * float(mHeight) - 0.5f;
-    int x0 = Floor<int>(x), y0 = Floor<int>(y);
-    float fx = x - float(x0), fy = y - float(y0);
-    auto at = [&](int i, int j) {
-        auto inside = [&](int value, int size) {
-            return wrap == Wrap::Repeat ? ((value % size) + size) % size : std::clamp(value, 0, size - 1);
-        };
-        return Color(GetPixel(inside(i, mWidth), inside(j, mHeight))).ToVector();
-    };
-    if (!std::isfinite(x) || !std::isfinite(y)) return {0, 0, 0, 0};
-    Vector4 c =
-        glm::mix(glm::mix(at(x0, y0), at(x0 + 1, y0), fx), glm::mix(at(x0, y0 + 1), at(x0 + 1, y0 + 1), fx), fy);
-    return {c.x, c.y, c.z, c.w};
-}
-
 namespace {
     void Join(Texture2D::Area& area, const Texture2D::Area& more) {
         if (more.empty()) return;

@@ -33,7 +33,6 @@ public:
     void SetAlphas(int x, int y, int width, int height, std::span<const uint8_t> alphas);      // for Alpha8
     void SetVectors(int x, int y, int width, int height, std::span<const Vector4> vectors);    // for RgbaFloat
     Vector4 GetVector(int x, int y) const;                                                     // zero outside
-    Color GetPixelBilinear(float u, float v) const;
     void Apply();
 
     void Resize(int width, int height);    // everything transparent black again

@@ -33,7 +33,6 @@ public:
     // is gone. At most once a frame, unless it catches up: then as often as was due. Without a period: once.
     void Repeat(Delegate<void()> call, double delay, double period, bool catchUp = false);
     void Invoke(Delegate<void()> call, double delay) { Repeat(std::move(call), delay, 0); }
-    void StopRepeats();
 
 protected:
     Behaviour() = default;

@@ -105,11 +105,6 @@ void Behaviour::Repeat(Delegate<void()> call, double delay, double period, bool 
     state.repeated.push_back({this, std::move(call), Time::now() + delay, period, catchUp});
 }
 
-void Behaviour::StopRepeats() {
-    for (auto& repeated : state.repeated)
-        if (repeated.owner.get() == this) repeated.owner = {};
-}
-
 void Behaviour::OnActiveChanged() {
     mIsTicking = isActive() && mIsStarted;
     if (mIsStarted) return;

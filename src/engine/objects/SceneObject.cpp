@@ -50,8 +50,6 @@ int Layer(std::string_view name) {
     return name.empty() || found == LAYERS.end() ? -1 : int(found - LAYERS.begin());
 }
 
-std::string_view LayerName(int layer) { return layer >= 0 && layer < LAYER_COUNT ? LAYERS[size_t(layer)] : ""; }
-
 uint32_t LayerMask(std::initializer_list<std::string_view> names) {
     uint32_t mask = 0;
     for (std::string_view name : names)

@@ -132,8 +132,7 @@ void KeepAcrossScenes(SceneObject* object);
 void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);
 
 constexpr int LAYER_COUNT = 32;
-int Layer(std::string_view name);    // -1 when there is none
-std::string_view LayerName(int layer);
+int Layer(std::string_view name);                                     // -1 when there is none
 uint32_t LayerMask(std::initializer_list<std::string_view> names);    // one bit for each that exists
 
 template <class T> T* SceneObject::AddComponent() {

@@ -31,7 +31,6 @@ public:
     explicit AudioClip(std::shared_ptr<const std::string> file);    // throws when it is no WAV or Ogg
 
     float length() const { return float(double(mFrames) / mRate); }    // seconds
-    int channels() const { return mChannels; }
 
     // For those who play it.
     bool Prepare();    // false: its samples are still on their way

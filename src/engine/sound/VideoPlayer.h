@@ -32,7 +32,6 @@ public:
     Asset<Texture2D> texture() const { return mTexture; }    // null before the first picture
     double time() const { return mTime; }                    // seconds from the start
     double length() const { return mLength; }
-    double frameRate() const { return mFrameRate; }
 
     int audioTrackCount() const { return mAudioTracks; }
     bool canSetDirectAudioVolume() const { return true; }

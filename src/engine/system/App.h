@@ -29,10 +29,6 @@ public:
     static inline Platform platform =
         Platform::WindowsPlayer;    // a setting: on Linux, too, the client is a desktop player
     static bool isMobile() { return platform == Platform::Android || platform == Platform::Ios; }
-    static bool isEditor() {
-        return platform == Platform::WindowsEditor || platform == Platform::MacEditor ||
-               platform == Platform::LinuxEditor;
-    }
     static bool isDesktop() { return platform <= Platform::LinuxEditor; }    // players and editors
 
     static inline std::string dataPath;          // the program's own files

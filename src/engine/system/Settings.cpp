@@ -43,10 +43,6 @@ void Settings::SetText(std::string_view key, std::string_view value) { Set(key, 
 
 bool Settings::Has(std::string_view key) { return Loaded().Has(key); }
 void Settings::Delete(std::string_view key) { isChanged |= Loaded().Remove(key); }
-void Settings::DeleteAll() {
-    isChanged |= !Loaded().empty();
-    values.clear();
-}
 
 bool Settings::Save() {
     if (!isChanged) return true;

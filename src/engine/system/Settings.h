@@ -18,7 +18,6 @@ public:
 
     static bool Has(std::string_view key);
     static void Delete(std::string_view key);
-    static void DeleteAll();
     static bool Save();    // false, and logged, when it can't be written
     static void Load();    // reads the file again; the first use does so by itself
 };

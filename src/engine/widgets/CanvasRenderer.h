@@ -10,7 +10,6 @@ namespace Orvane {
 class CanvasRenderer final : public Component {
 public:
     void SetVertices(const VertexHelper& vertices);
-    void SetMesh(const Asset<Mesh>& mesh);    // a copy of its triangles
     void Clear();
     void SetMaterial(const Asset<Material>& material,
                      const Asset<Texture>& texture);    // no material: the canvas's own
@@ -22,7 +21,6 @@ public:
             Changed();
         }
     }
-    float alpha() const { return mColor.a; }
     void set_alpha(float alpha) { set_color({mColor.r, mColor.g, mColor.b, alpha}); }
     void set_isPixelAligned(bool isAligned) { mIsPixelAligned = isAligned; }    // moved to whole pixels: sharp text
 

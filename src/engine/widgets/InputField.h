@@ -21,7 +21,6 @@ public:
     const std::string& text() const { return mText; }
     void set_text(std::string text);    // what the limit and the kind of content don't allow is left out
     bool isFocused() const { return isSelected(); }
-    size_t caret() const { return mCaret; }    // in characters
     void set_caret(size_t caret);
 
     bool Hears(PointerKind kind) const override;

@@ -18,7 +18,6 @@ public:
     Color normalColor{1, 1, 1, 1}, highlightedColor{0.96f, 0.96f, 0.96f, 1}, pressedColor{0.78f, 0.78f, 0.78f, 1},
         disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
 
-    bool isPressed() const { return mIsPressed; }
     bool isSelected() const { return mIsSelected; }
     void Select();
 
