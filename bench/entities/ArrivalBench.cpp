@@ -70,7 +70,7 @@ struct Files : AssetBundleResLoader {
 };
 
 Files& StartFiles() {
-    static Files& files = [] -> Files& {
+    static Files& files = []() -> Files& {
         AddPropTypes();
         AddTable("model", Value::Map({{"1", Value::Map({{"modelId", 1},
                                                         {"path", "Model"},

@@ -29,7 +29,7 @@ void StartEntities() {
 }
 
 std::vector<std::shared_ptr<BaseEntity>>& Standers() {
-    static auto& standers = [] -> auto& {
+    static auto& standers = []() -> auto& {
         StartEntities();
         auto& list = *new std::vector<std::shared_ptr<BaseEntity>>;
         DataMgr& datas = *GlobalContext::sceneManager->mDataMgr;
@@ -110,7 +110,7 @@ void PlainMembers(benchmark::State& state) {
 // Standing players. Their hp are set in each frame, so all transitions of the state are tried.
 void StateMachines(benchmark::State& state) {
     StartEntities();
-    static auto& machines = [] -> auto& {
+    static auto& machines = []() -> auto& {
         auto& list = *new std::vector<std::shared_ptr<VxState>>;
         for (int i = 0; i < COUNT; ++i) {
             list.push_back(Make<PlayerSM>());

@@ -60,7 +60,7 @@ std::shared_ptr<EntityData> AddMonster(int64_t id, const Vector3& place) {
 
 // The enemies have no views, so only the attacker is measured. The first 29 stand in the box.
 Striker& TheStriker() {
-    static auto& striker = [] -> Striker& {
+    static auto& striker = []() -> Striker& {
         AddTable("expression_skill", Value::Map({{"1", Value::Map({{"id", 1}})}}));
         AddTable("initiative_skill_level", Value::Map({{"1", Value::Map({{"id", 1}, {"level", 1}, {"exprId", 1}})}}));
         StartSceneWithModels();

@@ -5,6 +5,7 @@
 
 #include "base/File.h"
 #include "context/AppMgr.h"
+#include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "engine/system/App.h"
@@ -21,6 +22,7 @@ struct ResourceServices {
     ResourceServices() {
         App::persistentPath = folder;
         GlobalConstant::isTestUpdate = true;
+        GlobalContext::eventDispatcher = EventDispatcher::Instance();
         GlobalContext::appMgr = AppMgr::Instance();
         GlobalContext::verMgr = VersionMgr::Instance();
         GlobalContext::resMgr = ResLoaderMgr::Instance();
