@@ -1,6 +1,4 @@
 #pragma once
-#include <cxxabi.h>
-#include <dlfcn.h>
 #include <execinfo.h>
 #include <fcntl.h>
 #include <signal.h>
@@ -16,6 +14,7 @@
 #include <vector>
 
 #include "engine/objects/Frame.h"
+#include "engine/system/Log.h"
 
 namespace Orvane {
 
@@ -100,16 +99,6 @@ private:
         timer_settime(mTimer, 0, &each, nullptr);
     }
 
-    static std::string NameOf(void* address) {
-        Dl_info info{};
-        if (!dladdr(address, &info) || !info.dli_sname) return {};
-        int status = 0;
-        char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
-        std::string text = name ? name : info.dli_sname;
-        free(name);
-        return text.substr(0, 150);
-    }
-
     // From Frame::Run inwards: each time the function that most samples were in, with their number.
     static void Print() {
         std::vector<std::vector<std::string>> stacks;
@@ -119,7 +108,7 @@ private:
             for (int d = sSamples[i].depth; d-- > 3;) {    // the innermost are those of the signal
                 void* address = sSamples[i].functions[d];
                 auto [name, isNew] = names.try_emplace(address);
-                if (isNew) name->second = NameOf(address);
+                if (isNew) name->second = Log::FunctionAt(address).substr(0, 150);
                 if (name->second.starts_with("Orvane::Frame::Run(")) stack.clear();
                 else if (!name->second.empty()) stack.push_back(name->second);
             }

@@ -32,10 +32,9 @@ private:
     PetData* mPetData = nullptr;
     FlxMap mPetConfig;
     Ref<FightData> mMasterData;
-    bool mHasSoughtMaster =
-        false;                    // only the first search in vain is logged: later ones follow when the owner has gone
-    float mMasterSpeed = 0;       // last speed of its owner that was above 0: the owner's speed is 0 when it stands
-    int32_t mFollowCount = 10;    // frames until it decides again where to go
+    bool mHasSoughtMaster = false;    // only the first search in vain is logged
+    float mMasterSpeed = 0;           // last speed of its owner that was above 0: the owner's speed is 0 when it stands
+    int32_t mFollowCount = 10;        // frames until it decides again where to go
 };
 
 }

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "context/GlobalContext.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/MathHelper.h"
@@ -16,7 +16,6 @@
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
 #include "entities/StateParam.h"
-#include "net/LoginManager.h"
 #include "net/ProtoHelper.h"
 #include "scene/AoiMgr.h"
 #include "scene/SceneManager.h"
@@ -60,7 +59,7 @@ namespace {
 BaseEntity* AoiMgr::EntityOf(const EntityData& entityData) const { return sceneMgr.GetEntity(entityData.id()); }
 
 void AoiMgr::AddEntity(const SpObject& data, int64_t entityId) {
-    if (sceneMgr.IsHero(entityId) || entityId == GlobalContext::loginManager->playerInfo()->entityId)
+    if (sceneMgr.IsHero(entityId) || entityId == PlayerInfo::player().entityId)
         return;    // the client creates the hero itself
     int32_t etype = data["etype"].AsInt();
     auto core = MakeCore(etype);

@@ -76,16 +76,14 @@ void Log::Unsubscribe(const Listener& listener) {
     std::erase_if(listeners, [&](auto& known) { return !known || known == listener; });
 }
 
-namespace {
-    std::string FunctionAt(void* address) {
-        Dl_info info{};
-        if (!dladdr(address, &info) || !info.dli_sname) return {};
-        int status = 0;
-        char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
-        std::string text = name ? name : info.dli_sname;
-        free(name);
-        return text + '\n';
-    }
+std::string Log::FunctionAt(void* address) {
+    Dl_info info{};
+    if (!dladdr(address, &info) || !info.dli_sname) return {};
+    int status = 0;
+    char* name = abi::__cxa_demangle(info.dli_sname, nullptr, nullptr, &status);
+    std::string text = name ? name : info.dli_sname;
+    free(name);
+    return text;
 }
 
 std::string Log::Stack() {
@@ -96,7 +94,7 @@ std::string Log::Stack() {
     for (int i = 2; i < count; ++i) {
         auto [entry, isNew] = known.try_emplace(frames[i]);
         if (isNew) entry->second = FunctionAt(frames[i]);
-        text += entry->second;
+        if (!entry->second.empty()) text += entry->second + '\n';
     }
     return text;
 }
