@@ -2,6 +2,7 @@
 // it in the folder that has sample/. Plain: the engine alone moves and draws the same figures while the services rest.
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
 #include <cstdlib>
 #include <ctime>
 #include <filesystem>
@@ -101,13 +102,18 @@ void StartFight() {
 
 template <bool IsWhole> void Fight(benchmark::State& state) {
     StartFight();
-    SceneObject::Find("Managers")->SetActive(IsWhole);
+    static Ref<SceneObject> managers = SceneObject::Find("Managers");
+    managers->SetActive(IsWhole);
     size_t figures = 0, inView = 0;
+    std::vector<double> times;
     for (auto _ : state) {
-        state.SetIterationTime(Pass());
+        times.push_back(Pass());
+        state.SetIterationTime(times.back());
         figures += Figures();
         for (auto& [id, data] : GlobalContext::sceneManager->mDataMgr->mEntityDatas) inView += data->isInView;
     }
+    std::sort(times.begin(), times.end());
+    state.counters["quarter"] = times[times.size() / 4];    // seconds: a quarter of the frames took less
     state.counters["figures"] = benchmark::Counter(double(figures), benchmark::Counter::kAvgIterations);
     state.counters["in view"] = benchmark::Counter(double(inView), benchmark::Counter::kAvgIterations);
 }
