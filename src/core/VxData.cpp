@@ -18,6 +18,7 @@ void VxData::set_id(int64_t id) {
 void VxData::DirtyData() {
     mIsDirty = true;
     if (mIsAtOnce) OnNotify();
+    else AskForLoop();
 }
 
 // A listener may bind, unbind and change the tree; the memory of nodes that it drops stays until the frame ends.
@@ -25,15 +26,18 @@ void VxData::DirtyData() {
 void VxData::OnNotify() {
     if (!mIsDirty) return;
     struct Pass {
-        uint16_t& depth;
-        explicit Pass(uint16_t& depth) : depth(depth) { ++depth; }
-        ~Pass() { --depth; }
+        VxData& node;
+        explicit Pass(VxData& node) : node(node) { ++node.mPasses; }
+        ~Pass() {
+            --node.mPasses;
+            if (node.mIsDirty) node.AskForLoop();    // a listener threw: the next Loop calls them again
+        }
     };
     {
-        Pass pass(mPasses);
+        Pass pass(*this);
         for (size_t i = 0; i < mNotify.size(); ++i) mNotify[i](this);
+        mIsDirty = false;
     }
-    mIsDirty = false;
     OnParentNotify();
 }
 
@@ -44,7 +48,15 @@ void VxData::OnParentNotify() {
 void VxData::Loop() {
     if (!mParent) mIsDirty = true;    // a root tells its listeners on every walk
     OnNotify();
-    for (size_t i = 0; i < mChilds.size(); ++i) mChilds[i]->Loop();
+    if (!mIsLoopAsked) return;
+    for (size_t i = 0; i < mChilds.size(); ++i)
+        if (mChilds[i]->mIsLoopAsked) mChilds[i]->Loop();
+    // Some may have asked again meanwhile. If one throws, this isn't reached, and the others keep their turn.
+    mIsLoopAsked = mIsDirty || std::ranges::any_of(mChilds, [](auto& child) { return child->mIsLoopAsked; });
+}
+
+void VxData::AskForLoop() {
+    for (VxData* node = this; node && !node->mIsLoopAsked; node = node->parent()) node->mIsLoopAsked = true;
 }
 
 void VxData::Bind(const OnDataNotify& func) {
@@ -64,6 +76,7 @@ void VxData::AddData(std::shared_ptr<VxData> data) {
     data->mParent = this;
     data->set_id(mID);
     mChilds.push_back(data);
+    if (data->mIsLoopAsked) AskForLoop();
     OnParentNotify();
     data->Create();
 }

@@ -22,7 +22,6 @@ public:
     int64_t id() const { return mID; }
     void set_id(int64_t id);    // of the whole subtree
     VxData* parent() const { return mParent.get(); }
-    void set_parent(VxData* parent) { mParent = parent; }
     bool isCreate() const { return mIsCreate; }
 
     void DirtyData();    // call it after each change: listeners are called now, or by the next Loop
@@ -34,7 +33,8 @@ public:
     const std::vector<std::shared_ptr<VxData>>& children() const { return mChilds; }
     bool IsServerObj() const { return mID < (int64_t(1) << 31); }
 
-    virtual void Loop();                               // called by the owner on the root, once a frame
+    // Called by the owner on the root, once a frame. It goes on to the nodes that have asked for it.
+    virtual void Loop();
     virtual VxData* GetData(std::string_view name);    // depth first, without itself
     virtual void Create();
     virtual void OnCreate() {}
@@ -43,6 +43,8 @@ public:
     virtual std::string ToStr();
 
 protected:
+    void AskForLoop();    // once, in the next walk; a Loop that has work in each frame asks again
+
     int64_t mID = 0;    // of the entity; shared by the whole subtree
     std::string mName;
     std::vector<std::shared_ptr<VxData>> mChilds;
@@ -52,6 +54,7 @@ protected:
     bool mIsUpNotify;    // a notification marks the parent dirty
     bool mIsDirty = false;
     bool mIsCreate = false;
+    bool mIsLoopAsked = false;    // by it or a node below; then it is set in all above, too
 
 private:
     uint16_t mPasses = 0;    // calls of OnNotify that are running, one inside the other

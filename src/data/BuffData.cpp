@@ -31,6 +31,7 @@ void BuffData::OnCreate() {
 
 void BuffData::Loop() {
     VxData::Loop();
+    if (!mBuffDic.empty()) AskForLoop();
     ForEachStanding(mBuffDic, [&](BuffInfo& buff) {
         buff.Loop(mIsCosPlay);
         if (buff.mode == EntityMode::SINGLE && (!isSingle() || IsSpent(buff))) buff.removeState = true;
@@ -133,6 +134,7 @@ void BuffData::CreateBuff(const std::shared_ptr<BuffInfo>& buff, double passTime
     buff->isCosPlay = mIsCosPlay;
     buff->mode = mMode;
     mBuffDic.Set(buff->buffId, buff);
+    AskForLoop();
     SetAsyn();
     auto* outer = std::exchange(mNew, buff.get());
     bool isCreated = buff->CreateEffect(passTime);
@@ -166,7 +168,9 @@ void BuffData::ClearData() {
 }
 
 void BuffData::SetHurtState() {
-    if (isSingle()) mHurtState = true;
+    if (!isSingle()) return;
+    mHurtState = true;
+    AskForLoop();
 }
 
 void BuffData::DelayExcute() {

@@ -10,8 +10,8 @@ void FeatureData::OnCreate() {
 }
 
 void FeatureData::Loop() {
-    if (!isSingle()) return;
     VxData::Loop();
+    if (isSingle() && !mFeatureDic.empty()) AskForLoop();
     ForActive([](FeatureList& feature) { feature.Loop(); });
 }
 
@@ -37,6 +37,7 @@ std::shared_ptr<FeatureList> FeatureData::Enter(int32_t featureId, bool isCosPla
     auto feature = Make<FeatureList>(mSelfData.get(), featureId, isCosPlay);
     if (!feature->Init()) return nullptr;
     mFeatureDic.Set(featureId, feature);
+    AskForLoop();
     return feature;
 }
 

@@ -20,7 +20,10 @@ public:
     void Destroy() override;
 
     bool isSingle() const { return mMode == EntityMode::SINGLE; }
-    void SetMode(EntityMode mode) { mMode = mode; }
+    void SetMode(EntityMode mode) {
+        mMode = mode;
+        AskForLoop();
+    }
     void SetCosPlay(bool isCos) { mIsCosPlay = isCos; }
 
     void InitList(std::vector<int32_t> ids);    // replaces all features

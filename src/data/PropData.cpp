@@ -47,6 +47,7 @@ void PropData::Destroy() {
 
 // Properties call their listeners at once, so Loop needn't visit them.
 void PropData::Loop() {
+    mIsLoopAsked = false;
     if (mIsDirty) DirtyData();
 }
 

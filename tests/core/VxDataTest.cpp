@@ -38,6 +38,45 @@ TEST(VxData, TellsAtOnceOrOncePerWalk) {
     EXPECT_EQ(ear.heard, "nnnrdr");
 }
 
+// The walk leaves out nodes that have nothing to do; none may miss its turn by that.
+TEST(VxData, TheWalkReachesAllThatWait) {
+    Ear ear;
+    VxData root("r");
+    auto branch = Add(root, "b", true, false);
+    auto first = Add(*branch, "1", false, false);
+    auto second = Add(*branch, "2", false, false);
+    struct : Living {
+        VxData* other;
+        bool isReady = false;
+        void On(VxData*) {
+            if (!std::exchange(isReady, true)) throw std::runtime_error("not yet");
+            other->DirtyData();
+        }
+    } late;
+    late.other = first.get();
+    for (VxData* node : {first.get(), second.get()}) node->Bind(ear.listener());
+    first->Bind(Bind<&decltype(late)::On>(&late));
+
+    first->DirtyData();
+    second->DirtyData();
+    EXPECT_THROW(root.Loop(), std::runtime_error);
+    EXPECT_EQ(ear.heard, "1");
+    first->UnBind(Bind<&decltype(late)::On>(&late));
+    second->Bind(Bind<&decltype(late)::On>(&late));
+    root.Loop();    // both; the second marks the first, whose turn is over
+    EXPECT_EQ(ear.heard, "112");
+    root.Loop();
+    root.Loop();
+    EXPECT_EQ(ear.heard, "1121");
+
+    auto outside = Make<VxData>("o", false);
+    outside->Bind(ear.listener());
+    outside->DirtyData();
+    branch->AddData(outside);    // it brings its turn along
+    root.Loop();
+    EXPECT_EQ(ear.heard, "1121o");
+}
+
 TEST(VxData, ForgetsListenersThatHaveGone) {
     struct Node : VxData {
         size_t count() const { return mNotify.size(); }
