@@ -96,9 +96,15 @@ void EntityData::ChangeShowEffect(bool& field, bool isShown) {
     coreProp->SetProp("isShowEffect", isShown);
 }
 
-bool EntityData::IsSoulState() { return coreProp->GetIntProp("isSoul", true) == 1; }
-bool EntityData::IsHideState() { return coreProp->GetBoolProp("hadeState"); }
-bool EntityData::IsVisibleFlag() { return coreProp->GetBoolProp("visibleFlag"); }
+PropBaseData& EntityData::CoreProp(Ref<PropBaseData>& known, std::string_view name) {
+    PropBaseData* prop = known.get();
+    if (!prop || !prop->isCreate()) known = prop = coreProp->GetProp(name);
+    return *prop;
+}
+
+bool EntityData::IsSoulState() { return CoreProp(mSoulProp, "isSoul").IntWithVariation() == 1; }
+bool EntityData::IsHideState() { return CoreProp(mHadeProp, "hadeState").mBoolValue; }
+bool EntityData::IsVisibleFlag() { return CoreProp(mVisibleProp, "visibleFlag").mBoolValue; }
 PosData* EntityData::GetPosData() const { return coreData->posData.get(); }
 
 void EntityData::ReplaceCoreData(std::shared_ptr<BaseCoreData> core) {

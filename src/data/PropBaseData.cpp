@@ -1,3 +1,4 @@
+#include <cmath>
 #include <optional>
 
 #include "base/Numbers.h"
@@ -94,6 +95,11 @@ void PropBaseData::set_variation(float variation) {
     if (mVar == variation && !alwaysUpdate) return;
     mVar = variation;
     Changed();
+}
+
+int32_t PropBaseData::IntWithVariation() const {
+    if (mVar == 0) return mIntValue;
+    return Truncate<int32_t>(double(mIntValue) + std::trunc(double(mVar)));
 }
 
 void PropBaseData::Changed() {

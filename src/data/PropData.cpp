@@ -142,8 +142,7 @@ float PropData::GetFloatProp(std::string_view name, bool withVariation) {
 int32_t PropData::GetIntProp(std::string_view name, bool withVariation) {
     PropBaseData* prop = GetProp(name);
     if (!prop) return 0;
-    if (!withVariation || prop->mVar == 0) return prop->mIntValue;
-    return Truncate<int32_t>(double(prop->mIntValue) + std::trunc(double(prop->mVar)));
+    return withVariation ? prop->IntWithVariation() : prop->mIntValue;
 }
 
 int64_t PropData::GetLongProp(std::string_view name) {

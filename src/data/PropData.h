@@ -35,6 +35,7 @@ public:
     Value totalValue() const;    // value plus variation, at least 0
 
     int32_t GetIntValue() const { return mIntValue; }
+    int32_t IntWithVariation() const;
     float GetFloatValue() const { return mFloatValue; }
     int64_t GetLongValue() const { return mLongValue; }
     const std::string& GetStringValue() const { return mStringValue; }

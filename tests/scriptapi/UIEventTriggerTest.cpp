@@ -96,7 +96,7 @@ TEST_F(UIEventTriggerTest, PassesClicksToWhatLiesBehind) {
     trigger->passClickArea = {};
     auto* back = SceneObject::Create("back")->AddComponent<Canvas>();
     back->transform().SetParent(&trigger->transform());
-    back->overrideSorting = true;
+    back->set_overrideSorting(true);
     back->sortingOrder = -1;
     auto* child = Put("child", {200, 200}, &back->transform());
     EXPECT_EQ(click({300, 300}), "click button ");

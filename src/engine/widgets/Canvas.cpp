@@ -41,8 +41,8 @@ Canvas::Canvas(const Canvas& other)
       worldCamera(other.worldCamera),
       planeDistance(other.planeDistance),
       designSize(other.designSize),
-      overrideSorting(other.overrideSorting),
-      mScale(other.mScale) {}
+      mScale(other.mScale),
+      mOverridesSorting(other.mOverridesSorting) {}
 
 void Canvas::OnActiveChanged() {
     Renderer::OnActiveChanged();
@@ -71,7 +71,7 @@ Canvas& Canvas::rootCanvas() const {
     return const_cast<Canvas&>(*root);
 }
 
-bool Canvas::isDrawnAlone() const { return overrideSorting || &rootCanvas() == this; }
+bool Canvas::isDrawnAlone() const { return mOverridesSorting || &rootCanvas() == this; }
 
 float Canvas::pixelsPerUnit() const {
     const Canvas& root = rootCanvas();
@@ -117,62 +117,99 @@ void Canvas::Fit() {
     put(eye.position() + eye.rotation() * way, eye.rotation(), scale);
 }
 
-void Canvas::Collect() {
-    mItems.clear();
-    Scope scope;
-    for (const Transform* at = transform().parent(); at; at = at->parent()) {
-        const RectTransform* above = RectTransform::Of(at);
-        if (!above || !above->widget.group) continue;
-        scope.alpha *= above->widget.group->alpha;
-        scope.blocks &= above->widget.group->blocksRaycasts;
-        if (above->widget.group->ignoreParentGroups) break;
-    }
-    mScopes.assign(1, scope);
-    if (RectTransform* rect = RectTransform::Of(&transform())) Add(*rect, 0, transform().worldToLocal());
-    else Collect(transform(), nullptr, 0, transform().worldToLocal());
+void Canvas::set_overrideSorting(bool overrides) {
+    mOverridesSorting = overrides;
+    RectTransform::WidgetsChanged();
 }
 
-void Canvas::Collect(const Transform& parent, const RectTransform* around, uint32_t outer, const Matrix4& toCanvas) {
+void Canvas::Collect() {
+    RectTransform::PlaceMoved();
+    if (!HasSameWidgets()) {
+        mWidgetVersion = RectTransform::widgetVersion();
+        mTreeVersion = transform().treeVersion();
+        mItems.clear();
+        mSiblings.clear();
+        mScopes.assign(1, {});
+        if (RectTransform* rect = RectTransform::Of(&transform())) Add(*rect, 0);
+        else Gather(transform(), nullptr, 0);
+    }
+    UpdateScopes();
+}
+
+bool Canvas::HasSameWidgets() const {
+    return mWidgetVersion == RectTransform::widgetVersion() && mTreeVersion == transform().treeVersion() &&
+           std::ranges::all_of(mSiblings, [](auto& known) { return known.parent->children() == known.children; });
+}
+
+void Canvas::Gather(const Transform& parent, const RectTransform* around, uint32_t outer) {
+    if (parent.childCount() > 1) mSiblings.push_back({&parent, parent.children()});
     for (Transform* child : parent.children()) {
         if (!child->object().activeSelf()) continue;
         RectTransform* rect = RectTransform::Of(child);
         if (!rect) {
-            Collect(*child, nullptr, outer, toCanvas);
+            Gather(*child, nullptr, outer);
             continue;
         }
         rect->Place(around);
-        if (!rect->widget.canvas || !rect->widget.canvas->overrideSorting) Add(*rect, outer, toCanvas);
+        if (!rect->widget.canvas || !rect->widget.canvas->overrideSorting()) Add(*rect, outer);
     }
 }
 
-void Canvas::Add(RectTransform& rect, uint32_t outer, const Matrix4& toCanvas) {
-    auto add = [this](const Scope& scope) {
-        mScopes.push_back(scope);
-        return uint32_t(mScopes.size() - 1);
+void Canvas::Add(RectTransform& rect, uint32_t outer) {
+    auto add = [this](uint32_t outer) -> Scope& {
+        Scope scope = mScopes[outer];
+        scope.outer = outer;
+        scope.group = nullptr;
+        scope.cut = nullptr;
+        return mScopes.emplace_back(scope);
     };
+    auto last = [this] { return uint32_t(mScopes.size() - 1); };
     const auto& widget = rect.widget;
     uint32_t own = outer;
-    if (const CanvasGroup* group = widget.group) {
-        Scope scope = mScopes[outer];
-        scope.alpha = group->alpha * (group->ignoreParentGroups ? 1 : scope.alpha);
-        scope.blocks = group->blocksRaycasts && (group->ignoreParentGroups || scope.blocks);
-        own = add(scope);
+    if (widget.group) {
+        add(outer).group = widget.group;
+        own = last();
     }
     uint8_t depth = mScopes[own].depth;
     Item item{widget.graphic, widget.renderer, &rect, own, {Masking::DRAW, depth, false}};
     bool isMasked = widget.mask && widget.graphic && widget.renderer && depth < MAX_MASKS;
-    if (isMasked) item.masking = {Masking::BEGIN, depth, !widget.mask->showMaskGraphic};
+    if (isMasked) item.masking = {Masking::BEGIN, depth, !widget.mask->showMaskGraphic()};
     if (widget.renderer) mItems.push_back(item);
     if (isMasked || widget.rectMask) {
-        Scope scope = mScopes[own];
+        Scope& scope = add(own);
         if (isMasked) scope.mask = widget.mask, ++scope.depth;
-        if (widget.rectMask) scope.area = Common(scope.area, AreaOf(rect, toCanvas * rect.transform().localToWorld()));
-        own = add(scope);
+        if (widget.rectMask) scope.cut = &rect;
+        own = last();
     }
-    if (!rect.transform().children().empty()) Collect(rect.transform(), &rect, own, toCanvas);
+    if (!rect.transform().children().empty()) Gather(rect.transform(), &rect, own);
     if (!isMasked) return;
     item.masking = {Masking::END, depth, true};
     mItems.push_back(item);
+}
+
+// Groups fade and masks move without a word, so what comes from them is calculated each time.
+void Canvas::UpdateScopes() {
+    Scope& all = mScopes[0];
+    all.alpha = 1;
+    all.blocks = true;
+    for (const Transform* at = transform().parent(); at; at = at->parent()) {
+        const RectTransform* above = RectTransform::Of(at);
+        if (!above || !above->widget.group) continue;
+        all.alpha *= above->widget.group->alpha;
+        all.blocks &= above->widget.group->blocksRaycasts;
+        if (above->widget.group->ignoreParentGroups) break;
+    }
+    for (size_t i = 1; i < mScopes.size(); ++i) {
+        Scope& scope = mScopes[i];
+        const Scope& outer = mScopes[scope.outer];
+        const CanvasGroup* group = scope.group;
+        bool isFree = group && group->ignoreParentGroups;
+        scope.alpha = (group ? group->alpha : 1) * (isFree ? 1 : outer.alpha);
+        scope.blocks = (!group || group->blocksRaycasts) && (isFree || outer.blocks);
+        scope.area = outer.area;
+        if (const RectTransform* cut = scope.cut)
+            scope.area = Common(outer.area, AreaOf(*cut, transform().worldToLocal() * cut->transform().localToWorld()));
+    }
 }
 
 void Canvas::DrawOverlays() {

@@ -5,6 +5,7 @@
 
 namespace Orvane {
 
+class CanvasGroup;
 class CanvasRenderer;
 class Graphic;
 class Mask;
@@ -23,7 +24,8 @@ public:
     Ref<Camera> worldCamera;    // in World mode: the main camera unless set
     float planeDistance = 100;
     Vector2 designSize{1334, 750};
-    bool overrideSorting = false;    // within another canvas: drawn on its own, by its own order
+    bool overrideSorting() const { return mOverridesSorting; }    // within another canvas: drawn on its own, by its own order
+    void set_overrideSorting(bool overrides);
 
     float scaleFactor() const { return mScale; }    // screen pixels in one unit
     float pixelsPerUnit() const;
@@ -43,7 +45,7 @@ public:
         field("worldCamera", &Canvas::worldCamera);
         field("planeDistance", &Canvas::planeDistance);
         field("designSize", &Canvas::designSize);
-        field("overrideSorting", &Canvas::overrideSorting);
+        field("overrideSorting", &Canvas::overrideSorting, &Canvas::set_overrideSorting);
         field("sortingLayer", &Canvas::sortingLayer);
         field("sortingOrder", &Canvas::sortingOrder);
     }
@@ -69,6 +71,9 @@ private:
         Rect area{-1e9f, -1e9f, 2e9f, 2e9f};    // on the canvas, outside of which they are cut off
         const Mask* mask = nullptr;             // the innermost
         uint8_t depth = 0;                      // masks around
+        uint32_t outer = 0;                     // in mScopes; with the group and the rectangle it makes this one
+        const CanvasGroup* group = nullptr;
+        const RectTransform* cut = nullptr;
         bool operator==(const Scope&) const = default;
     };
     struct Item {
@@ -93,9 +98,11 @@ private:
 
     bool isDrawnAlone() const;    // not by the canvas above
     bool isSeenByCameras() const;
-    void Collect();
-    void Collect(const Transform& parent, const RectTransform* rect, uint32_t scope, const Matrix4& toCanvas);
-    void Add(RectTransform& rect, uint32_t scope, const Matrix4& toCanvas);    // it and all below it
+    void Collect();    // brings mItems and mScopes up to date
+    bool HasSameWidgets() const;
+    void Gather(const Transform& parent, const RectTransform* rect, uint32_t scope);
+    void Add(RectTransform& rect, uint32_t scope);    // it and all below it
+    void UpdateScopes();
     const Scope& ScopeOf(const Item& item) const { return mScopes[item.scope]; }
     bool HasSameMaterials() const;    // as when it was built
     Color TintOf(const Item& item) const;
@@ -109,8 +116,17 @@ private:
     static void DrawOverlays();
 
     float mScale = 1;
+    bool mOverridesSorting = false;
     std::vector<Item> mItems;
     std::vector<Scope> mScopes;
+
+    // When mItems were gathered: the versions of the widgets and of the tree, and the order of children.
+    struct Siblings {
+        const Transform* parent;
+        std::vector<Transform*> children;
+    };
+    std::vector<Siblings> mSiblings;
+    uint32_t mWidgetVersion = 0, mTreeVersion = 0;
     std::shared_ptr<Drawing> mDrawing;
 };
 

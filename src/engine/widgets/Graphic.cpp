@@ -41,7 +41,7 @@ void Graphic::OnAwake() {
 }
 
 void Graphic::OnEnable() {
-    rectTransform().widget.graphic = this;
+    if (auto* widget = RectTransform::WidgetOf(*this)) widget->graphic = this;
     SetVerticesDirty();
 }
 

@@ -7,12 +7,16 @@ namespace Orvane {
 // rectangle. Up to eight masks may lie within one another; materials of one's own need the stencil line of "Orvane/UI".
 class Mask final : public Component {
 public:
-    bool showMaskGraphic = true;    // off: the graphic only cuts, and isn't seen
+    bool showMaskGraphic() const { return mShowsGraphic; }    // off: the graphic only cuts, and isn't seen
+    void set_showMaskGraphic(bool shows);
 
-    template <class F> static void Fields(F& field) { field("showMaskGraphic", &Mask::showMaskGraphic); }
+    template <class F> static void Fields(F& field) { field("showMaskGraphic", &Mask::showMaskGraphic, &Mask::set_showMaskGraphic); }
 
 protected:
     void OnActiveChanged() override;
+
+private:
+    bool mShowsGraphic = true;
 };
 
 }

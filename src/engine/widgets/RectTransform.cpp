@@ -10,6 +10,7 @@ RectTransform* RectTransform::Of(const Transform* transform) {
 }
 
 RectTransform::Widget* RectTransform::WidgetOf(const Component& component) {
+    WidgetsChanged();
     RectTransform* rect =
         component.isActive() ? component.object().GetOrAddComponent<RectTransform>() : Of(&component.transform());
     return rect ? &rect->widget : nullptr;
@@ -31,7 +32,7 @@ Vector2 RectTransform::AnchorPoint(const RectTransform* parent) const {
     return parent->size() * (mAnchorMin + (mAnchorMax - mAnchorMin) * mPivot - parent->mPivot);
 }
 
-RectTransform::RectTransform(const RectTransform& other) : Component(other) {
+RectTransform::RectTransform(const RectTransform& other) : Component(other), TransformWatch(other) {
     const_cast<RectTransform&>(other).Place();    // a move by hand that it hasn't seen yet counts for the copy
     mAnchorMin = other.mAnchorMin;
     mAnchorMax = other.mAnchorMax;
@@ -54,6 +55,18 @@ void RectTransform::Place(const RectTransform* parent) {
     Vector2 wanted = anchor + mAnchoredPosition;
     if (wanted != now) transform.set_localPosition({wanted, transform.localPosition().z});
     mPlacings = transform.placings();
+}
+
+void RectTransform::PlaceMoved() {
+    TakeMoved(sMoved, [](TransformWatch& watch) {
+        auto& rect = static_cast<RectTransform&>(watch);
+        if (rect.mIsPlaced && rect.transform().placings() != rect.mPlacings) rect.Place();
+    });
+}
+
+void RectTransform::OnActiveChanged() {
+    WidgetsChanged();
+    isActive() ? Watch(transform()) : Unwatch();
 }
 
 void RectTransform::PlaceChildren() const {

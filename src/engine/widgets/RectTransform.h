@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/objects/Component.h"
+#include "engine/objects/TransformWatch.h"
 
 namespace Orvane {
 
@@ -14,9 +15,9 @@ class RectMask2D;
 // The rectangle of a UI object. Its anchors are a rectangle within the parent's (0..1 on both axes): the size is that
 // of the anchors plus sizeDelta, and anchoredPosition leads from their pivot point to that of the rectangle. Moving the
 // transform by hand is as good as setting anchoredPosition.
-class RectTransform final : public Component {
+class RectTransform final : public Component, TransformWatch {
 public:
-    RectTransform() = default;
+    RectTransform() : TransformWatch(sMoved) {}
     RectTransform(const RectTransform& other);
 
     const Vector2& anchorMin() const { return mAnchorMin; }
@@ -44,6 +45,7 @@ public:
 
     void Place();                               // brings the transform up to date after the parent has changed
     void Place(const RectTransform* parent);    // the same, for who knows it; null: it is no widget
+    static void PlaceMoved();                   // all that were moved by hand
     static RectTransform* Of(const Transform* transform);    // null for null
 
     // The active ones of its object. Each writes itself here when it becomes active, for the canvas, which walks over
@@ -58,8 +60,11 @@ public:
         Widget() = default;
         Widget(const Widget&) {}
     } widget;
-    // Of the component's object; null when that has no rectangle and needs none.
+    // Of the component's object, which is about to change; null when that has no rectangle and needs none.
     static Widget* WidgetOf(const Component& component);
+    // Another number after each change of which widgets are active, or of how a canvas goes over them.
+    static uint32_t widgetVersion() { return sWidgetVersion; }
+    static void WidgetsChanged() { ++sWidgetVersion; }
 
     template <class F> static void Fields(F& field) {
         field("anchorMin", &RectTransform::mAnchorMin);
@@ -70,6 +75,7 @@ public:
     }
 
 private:
+    void OnActiveChanged() override;
     void Set(Vector2& field, const Vector2& value);
     void PlaceChildren() const;
     Vector2 AnchorPoint(const RectTransform* parent) const;    // in the parent's space
@@ -79,6 +85,9 @@ private:
     const Transform* mPlacedBelow = nullptr;
     uint32_t mPlacings = 0;    // of the transform, then
     bool mIsPlaced = false;
+
+    static inline List& sMoved = *new List;
+    static inline uint32_t sWidgetVersion = 1;
 };
 
 }

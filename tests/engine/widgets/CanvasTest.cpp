@@ -156,7 +156,7 @@ TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
             auto* view = Put<Image>(canvas->transform(), {-50, 0}, {100, 100});
             view->set_color(GREEN);
             mask(view);
-            if (isAlone) view->object().AddComponent<Canvas>()->overrideSorting = true;
+            if (isAlone) view->object().AddComponent<Canvas>()->set_overrideSorting(true);
             auto* inner = Put<Image>(view->transform(), {50, 0}, {100, 100});    // its right half sticks out
             inner->set_color(RED);
             auto* corner = Put<Image>(view->transform(), {50, 25}, {50, 50});
@@ -188,7 +188,7 @@ TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
             EXPECT_EQ(at(-10, 25), &blue->object());
             EXPECT_EQ(at(-30, 25), &inner->object());
             if (isShape) {
-                view->object().GetComponent<Mask>()->showMaskGraphic = false;
+                view->object().GetComponent<Mask>()->set_showMaskGraphic(false);
                 EXPECT_EQ(Shot().At(-80, 0), BLACK);
                 EXPECT_EQ(Shot().At(-40, -10), RED);
             }
