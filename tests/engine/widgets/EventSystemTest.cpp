@@ -119,6 +119,40 @@ TEST_F(EventSystemTest, MeetsTheFrontmostWidget) {
     }
 }
 
+TEST_F(EventSystemTest, ARestingPointerMeetsWhatComesBelowIt) {
+    Put<Listener>("back", {300, 300}, {200, 200});
+    auto* front = Put<Image>("front", {300, 300}, {100, 100});
+    auto* loose = SceneObject::Create("loose")->AddComponent<Image>();    // on no canvas
+    SceneObject* plain = SceneObject::Create("plain", &canvas->transform());
+    MoveTo({300, 300});
+    EXPECT_EQ(Take(), "");
+    struct {
+        const char* change;
+        std::function<void()> apply;
+        const char* met;
+    } cases[] = {
+        {"another order", [&] { front->transform().SetSiblingIndex(0); }, "back"},
+        {"the same again", [&] { front->transform().SetSiblingIndex(1); }, "front"},
+        {"moved away", [&] { front->transform().set_position({900, 300, 0}); }, "back"},
+        {"moved back by its anchor", [&] { front->rectTransform().set_anchoredPosition({-367, -75}); }, "front"},
+        {"onto the canvas",
+         [&] {
+             loose->transform().SetParent(&plain->transform);
+             loose->transform().set_position({300, 300, 0});
+         },
+         "loose"},
+        {"its parent hidden", [&] { plain->SetActive(false); }, "front"},
+        {"its parent shown", [&] { plain->SetActive(true); }, "loose"},
+        {"destroyed", [&] { Destroy(plain); }, "front"},
+    };
+    for (auto& c : cases) {
+        c.apply();
+        Frame::Run(0.02);
+        SceneObject* met = system->GetPointer(-1).hit.object.get();
+        EXPECT_EQ(met ? met->name : "nothing", c.met) << c.change;
+    }
+}
+
 TEST_F(EventSystemTest, AClickMayDestroyItsPanelAndGoesOn) {
     auto* panel = Put<Image>("panel", {300, 300}, {200, 200});
     auto* button = Put<Button>("button", {300, 300}, {100, 40}, &panel->transform());
