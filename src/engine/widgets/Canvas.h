@@ -24,8 +24,8 @@ public:
     Ref<Camera> worldCamera;    // in World mode: the main camera unless set
     float planeDistance = 100;
     Vector2 designSize{1334, 750};
-    bool overrideSorting() const { return mOverridesSorting; }    // within another canvas: drawn on its own, by its own order
-    void set_overrideSorting(bool overrides);
+    bool overrideSorting() const { return mOverridesSorting; }
+    void set_overrideSorting(bool overrides);    // on: within another canvas it is drawn on its own, by its own order
 
     float scaleFactor() const { return mScale; }    // screen pixels in one unit
     float pixelsPerUnit() const;

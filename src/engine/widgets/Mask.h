@@ -10,7 +10,9 @@ public:
     bool showMaskGraphic() const { return mShowsGraphic; }    // off: the graphic only cuts, and isn't seen
     void set_showMaskGraphic(bool shows);
 
-    template <class F> static void Fields(F& field) { field("showMaskGraphic", &Mask::showMaskGraphic, &Mask::set_showMaskGraphic); }
+    template <class F> static void Fields(F& field) {
+        field("showMaskGraphic", &Mask::showMaskGraphic, &Mask::set_showMaskGraphic);
+    }
 
 protected:
     void OnActiveChanged() override;

@@ -133,8 +133,16 @@ TEST_F(EventSystemTest, ARestingPointerMeetsWhatComesBelowIt) {
     } cases[] = {
         {"another order", [&] { front->transform().SetSiblingIndex(0); }, "back"},
         {"the same again", [&] { front->transform().SetSiblingIndex(1); }, "front"},
-        {"moved away", [&] { front->transform().set_position({900, 300, 0}); }, "back"},
-        {"moved back by its anchor", [&] { front->rectTransform().set_anchoredPosition({-367, -75}); }, "front"},
+        {"moved away",
+         [&] {
+             front->transform().set_position({900, 300, 0});
+         },
+         "back"},
+        {"moved back by its anchor",
+         [&] {
+             front->rectTransform().set_anchoredPosition({-367, -75});
+         },
+         "front"},
         {"onto the canvas",
          [&] {
              loose->transform().SetParent(&plain->transform);
