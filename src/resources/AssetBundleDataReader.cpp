@@ -34,20 +34,30 @@ void AssetBundleDataReader::Init(std::string bytes) {
     const size_t count = size_t(resources.length());
     auto& records = mManifest->records;
     records.reserve(count + size_t(patches.length()) + 16);    // 16: `read` adds one or two each time
-    infoMap.reserve(count);
-    mById.reserve(count + 2);    // 2: the shaders
+    struct Keys {
+        std::string_view key;
+        uint32_t hash;
+        int32_t id;
+    };
+    std::vector<Keys> found;    // by which each record is found
+    found.reserve(count);
     FlxColumn names("name"), keys("key"), ids("id");
     for (int32_t i = 0; i < resources.length(); ++i) {
         FlxMap row = resources.Peek(i).AsMap();
         const FlxText name = names.Peek(row).AsString();
         if (!IsUsable(name)) continue;
-        const FlxText key = keys.Peek(row).AsString();
-        const int32_t id = ids.Peek(row).AsInt();
-        AssetBundleData* data = &records.emplace_back(std::move(row), name);
-        infoMap.Set(key.empty() ? name : key, data);
-        if (id > 0) mById.Set(id, data);
+        FlxText key = keys.Peek(row).AsString();
+        if (key.empty()) key = name;
+        found.push_back({key, Records::HashOf(key), ids.Peek(row).AsInt()});
+        records.emplace_back(std::move(row), name);
     }
     mOrdinaryCount = records.size();
+    // Only now, and one map after the other: each stays in the processor's cache while it is filled.
+    infoMap.reserve(count);
+    for (size_t i = 0; i < mOrdinaryCount; ++i) infoMap.Set(found[i].key, &records[i], found[i].hash);
+    mById.reserve(count + 2);    // 2: the shaders
+    for (size_t i = 0; i < mOrdinaryCount; ++i)
+        if (found[i].id > 0) mById.Set(found[i].id, &records[i]);
     for (int32_t i = 0; i < patches.length(); ++i) {
         AssetBundleData* data = &records.emplace_back(patches.Peek(i).AsMap());
         if (IsUsable(data->name())) patchMap.Set(data->name(), data);

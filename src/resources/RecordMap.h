@@ -39,9 +39,14 @@ public:
     }
     bool Has(const K& key) const { return Find(key) != nullptr; }
     // False: there is one with that key, which stays.
-    bool Add(const K& key, Record record) { return !Put(key, record); }
-    void Set(const K& key, Record record) {    // in place of the one with that key
-        if (Entry* entry = Put(key, record)) *entry = {key, std::move(record)};
+    bool Add(const K& key, Record record) { return !Put(key, record, HashOf(key)); }
+    // In place of the one with that key. The hash can be made earlier, while the key's text is in the processor's cache.
+    void Set(const K& key, Record record) { Set(key, std::move(record), HashOf(key)); }
+    void Set(const K& key, Record record, uint32_t hash) {
+        if (Entry* entry = Put(key, record, hash)) *entry = {key, std::move(record)};
+    }
+    static uint32_t HashOf(const K& key) {    // also spreads similar numbers
+        return uint32_t(uint64_t(std::hash<K>()(key)) * 0x9E3779B97F4A7C15u >> 32);
     }
     void Remove(const K& key) {
         size_t gap = PlaceOf(key, HashOf(key));
@@ -66,9 +71,6 @@ private:
         uint32_t hash = 0;
     };
 
-    static uint32_t HashOf(const K& key) {    // also spreads similar numbers
-        return uint32_t(uint64_t(std::hash<K>()(key)) * 0x9E3779B97F4A7C15u >> 32);
-    }
     size_t FirstPlace(uint32_t hash) const { return uint64_t(hash) * mPlaces.size() >> 32; }
     size_t Next(size_t place) const { return (place + 1) & (mPlaces.size() - 1); }
     size_t PlaceOf(const K& key, uint32_t hash) const {    // that of the key, or the free one where it belongs
@@ -77,8 +79,8 @@ private:
             at = Next(at);
         return at;
     }
-    Entry* Put(const K& key, Record& record) {    // the one that has the key already; null: `record` was moved in
-        uint32_t hash = HashOf(key);
+    // The one that has the key already; null: `record` was moved in.
+    Entry* Put(const K& key, Record& record, uint32_t hash) {
         Place& place = mPlaces[PlaceOf(key, hash)];
         if (place.entry) return &mEntries[place.entry - 1];
         mEntries.emplace_back(key, std::move(record));
