@@ -112,16 +112,25 @@ template <class T, class Other> bool ReadValue(const Value& from, T& to, Other& 
     return true;
 }
 
+namespace detail {
+    template <class Other> struct FieldReader {    // all records share its code
+        const Value& from;
+        Other& other;
+        bool isGood;
+        template <class M> bool operator()(std::string_view name, M& value) {
+            const Value* source = from.map().Find(name);
+            if (!source) return false;
+            bool isRead = ReadValue(*source, value, other);
+            isGood = isGood && isRead;
+            return isRead;
+        }
+    };
+}
+
 template <class T, class Other> bool ReadFields(T& record, const Value& from, Other& other) {
-    bool isGood = from.IsMap();
-    ForFields(record, [&](std::string_view name, auto& value) {
-        const Value* source = from.map().Find(name);
-        if (!source) return false;
-        bool isRead = ReadValue(*source, value, other);
-        isGood = isGood && isRead;
-        return isRead;
-    });
-    return isGood;
+    detail::FieldReader<Other> reader{from, other, from.IsMap()};
+    ForFields(record, reader);
+    return reader.isGood;
 }
 template <class T> bool ReadFields(T& record, const Value& from) {
     auto none = [](const Value&, auto&) { return false; };

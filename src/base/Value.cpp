@@ -23,11 +23,22 @@ void* ObjectValue::FindBase(const std::type_info& base, void* (*search)(const Ob
     return found;
 }
 
+Value::Value(const Value& other) = default;
+Value::Value(Value&& other) noexcept = default;
+Value& Value::operator=(const Value& other) = default;
+Value& Value::operator=(Value&& other) noexcept = default;
+Value::~Value() = default;
 Value::Value(ValueList value) : mData(std::make_shared<ValueList>(std::move(value))) {}
 Value::Value(ValueMap value) : mData(std::make_shared<ValueMap>(std::move(value))) {}
 
 Value Value::List(std::initializer_list<Value> values) { return ValueList(values); }
 Value Value::Map(std::initializer_list<std::pair<std::string, Value>> values) { return ValueMap(values); }
+
+void Value::SetObject(const ObjectValue& held, std::shared_ptr<void> kept) {
+    auto made = std::make_shared<ObjectValue>(held);
+    made->kept = std::move(kept);
+    mData = ObjectPtr(std::move(made));
+}
 
 bool Value::ToBool(bool otherwise) const {
     if (auto value = If<bool>()) return *value;

@@ -41,6 +41,11 @@ public:
     enum Type { NONE, BOOL, INT, LONG, FLOAT, DOUBLE, TEXT, BYTES, LIST, MAP, OBJECT };
 
     Value() = default;
+    Value(const Value& other);
+    Value(Value&& other) noexcept;
+    Value& operator=(const Value& other);
+    Value& operator=(Value&& other) noexcept;
+    ~Value();
     Value(std::nullptr_t) {}
     Value(bool value) : mData(value) {}
     Value(int32_t value) : mData(value) {}
@@ -124,18 +129,18 @@ public:
 private:
     using ObjectPtr = std::shared_ptr<const ObjectValue>;
     template <class T> void SetObject(T* object, Life life, std::shared_ptr<void> kept) {
-        auto held = std::make_shared<ObjectValue>();
-        held->object = held->whole = const_cast<std::remove_const_t<T>*>(object);
-        held->type = held->wholeType = &typeid(T);
+        ObjectValue held;
+        held.object = held.whole = const_cast<std::remove_const_t<T>*>(object);
+        held.type = held.wholeType = &typeid(T);
         if constexpr (std::is_polymorphic_v<T>) {
-            held->whole = const_cast<void*>(dynamic_cast<const void*>(object));
-            held->wholeType = &typeid(*object);
+            held.whole = const_cast<void*>(dynamic_cast<const void*>(object));
+            held.wholeType = &typeid(*object);
         }
-        held->life = life;
-        held->kept = std::move(kept);
-        held->raise = [](void* raw) { throw static_cast<std::remove_const_t<T>*>(raw); };
-        mData = ObjectPtr(std::move(held));
+        held.life = life;
+        held.raise = [](void* raw) { throw static_cast<std::remove_const_t<T>*>(raw); };
+        SetObject(held, std::move(kept));
     }
+    void SetObject(const ObjectValue& held, std::shared_ptr<void> kept);
 
     std::variant<std::monostate, bool, int32_t, int64_t, float, double, std::string, Bytes, std::shared_ptr<ValueList>,
                  std::shared_ptr<ValueMap>, ObjectPtr>

@@ -20,11 +20,7 @@ public:
     enum class StreamCfgType { IntArray = 1, FloatArray = 2, StringArray = 3, BoolArray = 4 };
 
     template <class T> static void ParseConfig(T& t, const Value& data) {    // does nothing unless data is a map
-        ForFields(t, [&](std::string_view name, auto& field) {
-            const Value* cell = data.map().Find(name);
-            if (cell) Read(*cell, field);
-            return cell != nullptr;
-        });
+        ForFields(t, RowReader{data});
     }
     template <class T> static T ParseStream(const Value& data) {
         T t;
@@ -69,6 +65,14 @@ public:
     }
 
 private:
+    struct RowReader {    // all records share its code
+        const Value& row;
+        template <class F> bool operator()(std::string_view name, F& field) const {
+            const Value* cell = row.map().Find(name);
+            if (cell) Read(*cell, field);
+            return cell != nullptr;
+        }
+    };
     template <class T> static void ReadInner(const Value& cell, std::vector<T>& field) {
         if constexpr (std::is_same_v<T, int32_t>) {
             if (cell.IsText()) return void(field = GetIntArray(cell.text()));

@@ -239,6 +239,21 @@ Member& ScriptClass::Add(Kind kind, std::string_view memberName, Form form, std:
         new Member{this, kind, std::string(memberName), {form}, hasDefaults, {types}, {arguments}});
 }
 
+std::string detail::Signature(bool isMethod, size_t defaults, std::string results,
+                              std::initializer_list<Parameter> parameters) {
+    std::string list;
+    for (const Parameter& parameter : parameters) {
+        if (parameter.isSelf && &parameter == parameters.begin()) {
+            isMethod = true;
+            continue;
+        }
+        bool isDefault = size_t(parameters.end() - &parameter) <= defaults && !parameter.isResult;
+        std::string& to = parameter.isResult ? results : list;
+        to += (to.empty() ? "" : ", ") + (isDefault ? "[" + parameter.type() + "]" : parameter.type());
+    }
+    return (isMethod ? ":(" : "(") + list + ")" + (results.empty() ? "" : " -> " + results);
+}
+
 void detail::ThrowNull(lua_State* lua, const Member& member, const Misfit& missing) {
     throw CallError(member.path() + ": " + Complaint(lua, member, missing));
 }

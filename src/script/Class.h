@@ -52,9 +52,11 @@ namespace detail {
     template <class T> struct Arg {
         using Value = std::conditional_t<isObject<T>, std::remove_cvref_t<T>*, std::remove_cvref_t<T>>;
         Value value{};
-        bool Read(lua_State* lua, const Member& member, int& next, int top, Match match, const Value* otherwise) {
+        template <class... Otherwise>    // what it is when left out; nothing: it must be there
+        bool Read(lua_State* lua, const Member& member, int& next, int top, Match match, Otherwise... otherwise) {
             if constexpr (isOut<T>) return true;
-            if (next > top && otherwise) return value = *otherwise, true;
+            if constexpr (sizeof...(otherwise) > 0)
+                if (next > top) return value = Value(otherwise...), true;
             const Misfit here{next, &ScriptType<Value>::Name};
             if constexpr (isConverted<Value>)
                 if (match == Match::CONVERT) CheckConversion<Value>(lua, member, next);
@@ -65,7 +67,8 @@ namespace detail {
                     return false;
             value = ScriptValue<Value>::Get(lua, next);
             if constexpr (mustBeThere<Value>)
-                if (!value && !otherwise && (isObject<T> || member.kind != ScriptClass::SETTER || next < top))
+                if (!value && sizeof...(otherwise) == 0 &&
+                    (isObject<T> || member.kind != ScriptClass::SETTER || next < top))
                     ThrowNull(lua, member, here);
             return ++next, true;
         }
@@ -87,56 +90,54 @@ namespace detail {
         else ScriptValue<Type>::Push(lua, std::forward<T>(value));
     }
 
+    // Calls a function with the arguments from `next` on. `otherwise` are the values of the last ones, if left out. These
+    // templates know only the function's type, so that all of one type share their code.
+    template <class R, class... Args, class Invoke, class... Otherwise, size_t... I>
+    int Run(lua_State* lua, int next, const Member& member, Match match, Invoke invoke,
+            const std::tuple<Otherwise...>& otherwise, std::index_sequence<I...>) {
+        constexpr size_t FIRST = sizeof...(Args) - sizeof...(Otherwise);
+        std::tuple<Arg<Args>...> args;
+        int top = lua_gettop(lua);
+        auto read = [&]<size_t AT>(std::integral_constant<size_t, AT>) {
+            if constexpr (AT < FIRST) return std::get<AT>(args).Read(lua, member, next, top, match);
+            else return std::get<AT>(args).Read(lua, member, next, top, match, std::get<AT - FIRST>(otherwise));
+        };
+        if (!(read(std::integral_constant<size_t, I>()) && ...)) return -1;
+        if (match != Match::CONVERT && next <= top) return misfit = {next}, -1;
+        int results = 0;
+        if constexpr (std::is_void_v<R>) invoke(std::get<I>(args).Pass()...);
+        else detail::Push<R>(lua, invoke(std::get<I>(args).Pass()...)), ++results;
+        ((results += std::get<I>(args).Push(lua)), ...);
+        return results;
+    }
+    template <class C, class R, class... Args>
+    int RunMethod(lua_State* lua, const Member& member, Match match, auto method, const auto& otherwise) {
+        C& self = Self<C>(lua, member);
+        auto invoke = [&](Args... args) -> R { return (self.*method)(std::forward<Args>(args)...); };
+        constexpr std::index_sequence_for<Args...> ALL;
+        if constexpr (std::is_same_v<R, C&>) {    // it returns itself: the script has that
+            int results = Run<void, Args...>(lua, 2, member, match, invoke, otherwise, ALL);
+            if (results >= 0) lua_pushvalue(lua, 1);
+            return results < 0 ? results : results + 1;
+        } else return Run<R, Args...>(lua, 2, member, match, invoke, otherwise, ALL);
+    }
+    template <class C, class R, class... Args>
+    int Call(lua_State* lua, const Member& member, Match match, R (C::*method)(Args...), const auto& otherwise) {
+        return RunMethod<C, R, Args...>(lua, member, match, method, otherwise);
+    }
+    template <class C, class R, class... Args>
+    int Call(lua_State* lua, const Member& member, Match match, R (C::*method)(Args...) const, const auto& otherwise) {
+        return RunMethod<C, R, Args...>(lua, member, match, method, otherwise);
+    }
+    template <class R, class... Args>
+    int Call(lua_State* lua, const Member& member, Match match, R (*function)(Args...), const auto& otherwise) {
+        return Run<R, Args...>(lua, 1, member, match, function, otherwise, std::index_sequence_for<Args...>());
+    }
+
     template <auto Function, class... Otherwise> struct Caller {
         static inline std::tuple<Otherwise...> sOtherwise;
-
-        template <size_t I, class... Args> static auto OtherwiseOf() {
-            using T = typename Arg<std::tuple_element_t<I, std::tuple<Args...>>>::Value;
-            constexpr size_t FIRST = sizeof...(Args) - sizeof...(Otherwise);
-            if constexpr (I < FIRST) return static_cast<const T*>(nullptr);
-            else {
-                static const T value(std::get<I - FIRST>(sOtherwise));
-                return &value;
-            }
-        }
-        template <class R, class... Args, class Invoke, size_t... I>
-        static int Run(lua_State* lua, int next, const Member& member, Match match, Invoke invoke,
-                       std::index_sequence<I...>) {
-            std::tuple<Arg<Args>...> args;
-            int top = lua_gettop(lua);
-            bool fits = (std::get<I>(args).Read(lua, member, next, top, match, OtherwiseOf<I, Args...>()) && ...);
-            if (!fits) return -1;
-            if (match != Match::CONVERT && next <= top) return misfit = {next}, -1;
-            int results = 0;
-            if constexpr (std::is_void_v<R>) invoke(std::get<I>(args).Pass()...);
-            else detail::Push<R>(lua, invoke(std::get<I>(args).Pass()...)), ++results;
-            ((results += std::get<I>(args).Push(lua)), ...);
-            return results;
-        }
-        template <class C, class R, class... Args>
-        static int Method(lua_State* lua, const Member& member, Match match, auto method) {
-            C& self = Self<C>(lua, member);
-            auto invoke = [&](Args... args) -> R { return (self.*method)(std::forward<Args>(args)...); };
-            if constexpr (std::is_same_v<R, C&>) {    // it returns itself: the script has that
-                int results = Run<void, Args...>(lua, 2, member, match, invoke, std::index_sequence_for<Args...>());
-                if (results >= 0) lua_pushvalue(lua, 1);
-                return results < 0 ? results : results + 1;
-            } else return Run<R, Args...>(lua, 2, member, match, invoke, std::index_sequence_for<Args...>());
-        }
-        template <class C, class R, class... Args>
-        static int Call(lua_State* lua, const Member& member, Match match, R (C::*method)(Args...)) {
-            return Method<C, R, Args...>(lua, member, match, method);
-        }
-        template <class C, class R, class... Args>
-        static int Call(lua_State* lua, const Member& member, Match match, R (C::*method)(Args...) const) {
-            return Method<C, R, Args...>(lua, member, match, method);
-        }
-        template <class R, class... Args>
-        static int Call(lua_State* lua, const Member& member, Match match, R (*function)(Args...)) {
-            return Run<R, Args...>(lua, 1, member, match, function, std::index_sequence_for<Args...>());
-        }
         static int Entry(lua_State* lua, const Member& member, Match match) {
-            return Call(lua, member, match, Function);
+            return Call(lua, member, match, Function, sOtherwise);
         }
         template <class R, class... Args> static constexpr size_t CountOf(R (*)(Args...)) { return sizeof...(Args); }
         static int Property(lua_State* lua, const Member& member, Match match) {
@@ -252,10 +253,7 @@ public:
             mType.Add(ScriptClass::FUNCTION, "__eq", detail::Operators::Equal<T>, nullptr);
         if constexpr (std::is_base_of_v<Component, T>) {
             mType.get = [](const SceneObject& object) -> Component* { return object.GetComponent<T>(); };
-            mType.getInChildren = [](const SceneObject& object, bool includeInactive) {
-                auto found = object.GetComponentsInChildren<T>(includeInactive);
-                return std::vector<Component*>(found.begin(), found.end());
-            };
+            mType.is = [](const Component& component) { return dynamic_cast<const T*>(&component) != nullptr; };
             if constexpr (std::is_default_constructible_v<T>)
                 mType.add = [](SceneObject& object) -> Component* { return object.AddComponent<T>(); };
         }
@@ -340,7 +338,7 @@ template <lua_CFunction Function> int Guarded(lua_State* lua) {
 }
 
 // An enum, as a table of its values: Enum<TweenType>("Orvane.TweenType").
-template <class E> void Enum(const char* name) { ScriptEnum::All().push_back({typeid(E), name, ENUM_NAMES<E>}); }
+template <class E> void Enum(const char* name) { ScriptEnum::All().push_back({typeid(E), name, EnumNames<E>()}); }
 
 void ShowToScripts(lua_State* lua);    // makes a table of everything that was registered, under its full name
 

@@ -49,7 +49,7 @@ struct ScriptClass {
 
     // Only of components: the search and the making of SceneObject for this class.
     Component* (*get)(const SceneObject& object) = nullptr;
-    std::vector<Component*> (*getInChildren)(const SceneObject& object, bool includeInactive) = nullptr;
+    bool (*is)(const Component& component) = nullptr;
     Component* (*add)(SceneObject& object) = nullptr;
 
     Member& Add(Kind kind, std::string_view memberName, Form form, std::string (*types)(), bool hasDefaults = false);

@@ -74,22 +74,22 @@ template <class R, class... Args> struct ScriptType<Delegate<R(Args...)>> {
 };
 
 namespace detail {
-    // "(number, [boolean]) -> integer"; a method of objects begins with ":".
+    struct Parameter {
+        std::string (*type)();
+        bool isResult;
+        bool isSelf;    // the object that a plain function is called on
+    };
+    template <class T, class A>
+    constexpr Parameter PARAMETER = {&ScriptType<A>::Name,
+                                     std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
+                                         !std::is_base_of_v<Living, std::remove_cvref_t<A>>,
+                                     std::is_same_v<A, T*>};
+    // "(number, [boolean]) -> integer"; a method of objects begins with ":". The last `defaults` may be left out.
+    std::string Signature(bool isMethod, size_t defaults, std::string result,
+                          std::initializer_list<Parameter> parameters);
+
     template <class T, size_t Defaults, class R, class... Args> std::string Signature(bool isMethod) {
-        std::string list, results = ScriptType<R>::Name();
-        size_t left = sizeof...(Args);
-        auto add = [&]<class A>(std::type_identity<A>) {
-            bool isDefault = left-- <= Defaults, isFirst = left + 1 == sizeof...(Args);
-            if constexpr (std::is_same_v<A, T*>)
-                if (isFirst) return void(isMethod = true);
-            std::string name = ScriptType<A>::Name();
-            constexpr bool isResult = std::is_lvalue_reference_v<A> && !std::is_const_v<std::remove_reference_t<A>> &&
-                                      !std::is_base_of_v<Living, std::remove_cvref_t<A>>;
-            std::string& to = isResult ? results : list;
-            to += (to.empty() ? "" : ", ") + (isDefault && !isResult ? "[" + name + "]" : name);
-        };
-        (add(std::type_identity<Args>()), ...);
-        return (isMethod ? ":(" : "(") + list + ")" + (results.empty() ? "" : " -> " + results);
+        return Signature(isMethod, Defaults, ScriptType<R>::Name(), {PARAMETER<T, Args>...});
     }
     template <class T, size_t Defaults, class R, class... Args> std::string SignatureOf(R (*)(Args...)) {
         return Signature<T, Defaults, R, Args...>(false);

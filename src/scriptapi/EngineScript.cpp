@@ -85,13 +85,15 @@ namespace {
         return type->get ? *type : throw std::runtime_error(type->name + " is no class of components");
     }
     Component* GetComponent(SceneObject* object, const ScriptClass* type) { return Checked(type).get(*object); }
-    Component* GetComponentInChildren(SceneObject* object, const ScriptClass* type, bool includeInactive) {
-        auto found = Checked(type).getInChildren(*object, includeInactive);
-        return found.empty() ? nullptr : found[0];
-    }
     std::vector<Component*> GetComponentsInChildren(SceneObject* object, const ScriptClass* type,
                                                     bool includeInactive) {
-        return Checked(type).getInChildren(*object, includeInactive);
+        auto found = object->GetComponentsInChildren<Component>(includeInactive);
+        std::erase_if(found, [is = Checked(type).is](Component* component) { return !is(*component); });
+        return found;
+    }
+    Component* GetComponentInChildren(SceneObject* object, const ScriptClass* type, bool includeInactive) {
+        auto found = GetComponentsInChildren(object, type, includeInactive);
+        return found.empty() ? nullptr : found[0];
     }
     Component* AddComponent(SceneObject* object, const ScriptClass* type) {
         if (!type->add) throw std::runtime_error("no object can have a " + type->name + " of its own");

@@ -53,6 +53,21 @@ const SourceTypes::Type* SourceTypes::Find(std::string_view name) {
     return found == types.end() ? nullptr : &found->second;
 }
 
+const Value* SourceLinks::Reader::Find(std::string_view name) {
+    known.push_back(name);
+    return from.map().Find(name);
+}
+
+void SourceLinks::Reader::Complain(std::string_view name, const Value& source) const {
+    links.Complain(std::string(type).append(".").append(name) + " can't be " + Json::Write(source));
+}
+
+void SourceLinks::Reader::End() const {
+    for (auto& [name, value] : from.map())
+        if (name != "enabled" && name != "type" && std::find(known.begin(), known.end(), name) == known.end())
+            links.Complain(std::string(type).append(" has no field ").append(name));
+}
+
 void SourceLinks::Complain(const std::string& what) const { Log::Warning(mFile + ": " + what); }
 
 SceneObject* SourceLinks::Find(std::string_view path) const {

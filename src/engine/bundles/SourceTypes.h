@@ -34,23 +34,30 @@ public:
     template <class T> bool operator()(const Value&, T&) const { return false; }
 
     template <class T> void Read(T& record, const Value& from, std::string_view type) const {
-        std::vector<std::string_view> known;
-        if constexpr (HasFields<T>)
-            ForFields(record, [&](std::string_view name, auto& value) {
-                known.push_back(name);
-                const Value* source = from.map().Find(name);
-                if (!source) return false;
-                if (ReadValue(*source, value, *this)) return true;
-                Complain(std::string(type).append(".").append(name) + " can't be " + Json::Write(*source));
-                return false;
-            });
-        for (auto& [name, value] : from.map())
-            if (name != "enabled" && name != "type" && std::find(known.begin(), known.end(), name) == known.end())
-                Complain(std::string(type).append(" has no field ").append(name));
+        Reader reader{*this, from, type, {}};
+        if constexpr (HasFields<T>) ForFields(record, reader);
+        reader.End();
     }
     void Complain(const std::string& what) const;    // a warning: the rest of the source still counts
 
 private:
+    // Reads one field after the other. All records share its code, which is made for each type of a field.
+    struct Reader {
+        const SourceLinks& links;
+        const Value& from;
+        std::string_view type;
+        std::vector<std::string_view> known;
+        template <class M> bool operator()(std::string_view name, M& value) {
+            const Value* source = Find(name);
+            if (!source) return false;
+            bool isRead = ReadValue(*source, value, links);
+            if (!isRead) Complain(name, *source);
+            return isRead;
+        }
+        const Value* Find(std::string_view name);
+        void Complain(std::string_view name, const Value& source) const;
+        void End() const;    // warns of what the source has and the record lacks
+    };
     SceneObject* Find(std::string_view path) const;
     std::string mFile;
     std::vector<SceneObject*> mRoots;
