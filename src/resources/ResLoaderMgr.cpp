@@ -3,6 +3,7 @@
 #include <cwctype>
 #include <filesystem>
 
+#include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
 #include "context/ConnectParams.h"
@@ -15,6 +16,7 @@
 #include "engine/objects/TextAsset.h"
 #include "engine/system/App.h"
 #include "engine/system/Settings.h"
+#include "engine/system/Waits.h"
 #include "engine/widgets/Font.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
@@ -23,6 +25,7 @@
 namespace Orvane::inline Game {
 
 namespace {
+    constexpr double COMPILE_SECONDS = 0.008;    // of a frame, for shaders; the loading window goes on moving meanwhile
     constexpr std::pair<std::string_view, std::string_view> EXTENSIONS[] = {
         {".png", "=a"},      {".jpg", "=b"},     {".mat", "=c"},
         {".fbx", "=d"},      {".txt", "=e"},     {".bytes", "=f"},
@@ -119,7 +122,15 @@ Task<> ResLoaderMgr::WarmUpShaderVariants() {
     const int32_t cleanCount = mCleanCount;
     auto variants = co_await ResourceHelper::resLoader->LoadShaderVariantCollectionAsync();
     if (cleanCount != mCleanCount) co_return;
-    if (variants && !variants->isWarm()) variants->WarmUp();
+    double begin = Clock::Stopwatch();
+    for (size_t i = 0; variants && i < variants->variants.size(); ++i) {
+        if (Clock::Stopwatch() - begin >= COMPILE_SECONDS) {
+            co_await NextFrame();
+            if (cleanCount != mCleanCount) co_return;
+            begin = Clock::Stopwatch();
+        }
+        variants->variants[i].Compile();
+    }
     shaderloaded = true;
 }
 

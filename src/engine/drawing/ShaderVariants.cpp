@@ -2,17 +2,14 @@
 
 namespace Orvane {
 
-void ShaderVariants::WarmUp() {
-    for (auto& variant : variants) {
-        if (!variant.shader) continue;
-        uint64_t bits = 0;
-        for (auto& keyword : variant.keywords)
-            bits |= keyword == "SKINNED"   ? Shader::SKINNED
-                    : keyword == "SHADOWS" ? Shader::SHADOWS
-                                           : variant.shader->KeywordBit(keyword);
-        variant.shader->Compile(bits);
-    }
-    mIsWarm = true;
+void ShaderVariants::Variant::Compile() const {
+    if (!shader) return;
+    uint64_t bits = 0;
+    for (auto& keyword : keywords)
+        bits |= keyword == "SKINNED"   ? Shader::SKINNED
+                : keyword == "SHADOWS" ? Shader::SHADOWS
+                                       : shader->KeywordBit(keyword);
+    shader->Compile(bits);
 }
 
 }

@@ -13,14 +13,9 @@ public:
         Asset<Shader> shader;
         // SKINNED: on what follows bones; SHADOWS: while a light throws them on what is lit.
         std::vector<std::string> keywords;
+        void Compile() const;    // at once, unless it has been
     };
     std::vector<Variant> variants;
-
-    bool isWarm() const { return mIsWarm; }
-    void WarmUp();
-
-private:
-    bool mIsWarm = false;
 };
 
 }
