@@ -81,6 +81,13 @@ void HUDMesh::EraseHUDVertex(HUDVertex* v) {
     mDirty = mHaveNullVertex = true;
 }
 
+void HUDMesh::MoveHUDVertex(HUDVertex* v) {
+    int32_t i = v->m_hudVertexIndex;
+    if (mDirty || i < 0 || i >= m_SpriteVertex.size || m_SpriteVertex[i] != v) return VertexDirty();
+    std::fill_n(&mVerts[4 * i], 4, v->WorldPos);
+    mHasMoved = true;
+}
+
 void HUDMesh::CleanAllVertex() {
     FastClearVertex();
     ReleaseTexture();
@@ -106,9 +113,15 @@ void HUDMesh::Release() {
 void HUDMesh::RenderTo(CommandBuffer& buffer) const { buffer.DrawMesh(m_Mesh, Matrix4(1), m_mat); }
 
 void HUDMesh::UpdateLogic() {
-    if (!mDirty) return;
-    if (std::exchange(mHaveNullVertex, false)) m_SpriteVertex.ClearNullItem();
-    UpdateMesh();
+    Camera* ui = GlobalContext::mUiCamera.get();
+    if (!ui) return;
+    float unit = 2 * ui->orthographicSize / float(Screen::height());
+    if (mDirty || mUnit != unit) {
+        if (std::exchange(mHaveNullVertex, false)) m_SpriteVertex.ClearNullItem();
+        mUnit = unit;
+        UpdateMesh();
+    } else if (mHasMoved) m_Mesh->set_vertices(mVerts.buffer);
+    mHasMoved = false;
     OnLoadHudAtlas();
     m_nOldSpriteNumb = m_SpriteVertex.size;
     mIsVisible = m_nOldSpriteNumb > 0 && m_mat && m_mat->mainTexture();
@@ -157,16 +170,13 @@ void HUDMesh::FillVertex() {
     Vector2* offset = mOffset.buffer.data();
     Vector2* uv = mUvs.buffer.data();
     Color32* col = mCols.buffer.data();
-    // Size of a pixel in units of the UI camera.
-    float unit = 2 * GlobalContext::mUiCamera->orthographicSize / float(Screen::height());
-
     for (int32_t i = 0; i < count; ++i) {
         HUDVertex& v = *m_SpriteVertex[i];
         v.m_hudVertexIndex = i;
         *vert++ = v.WorldPos, *vert++ = v.WorldPos, *vert++ = v.WorldPos, *vert++ = v.WorldPos;
         // An unknown sprite has no texture: with scale 0 it is invisible.
-        float scale = mAtlasID == 0 && !v.IsChar() ? 0 : v.scale * unit;
-        Vector2 origin = v.Move * unit + v.Offset * scale;
+        float scale = mAtlasID == 0 && !v.IsChar() ? 0 : v.scale * mUnit;
+        Vector2 origin = v.Move * mUnit + v.Offset * scale;
         *offset++ = origin + v.vecLD * scale;
         *offset++ = origin + v.vecLU * scale;
         *offset++ = origin + v.vecRU * scale;

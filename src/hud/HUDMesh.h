@@ -21,15 +21,15 @@ public:
 
     void PushHUDVertex(HUDVertex* v);    // the caller sets its `hudMesh`
     void EraseHUDVertex(HUDVertex* v);
+    void MoveHUDVertex(HUDVertex* v);    // it has another WorldPos; nothing else of it has changed
     void CleanAllVertex();
     void FastClearVertex();    // removes all quads, but keeps the atlas: the caller adds the quads again
     void Release();
-    void UpdateLogic();    // builds the mesh if anything has changed
+    void UpdateLogic();    // builds what has changed, and takes the texture if it is loaded
 
     int32_t AtlasID() const { return mAtlasID; }    // 0: characters of the font
     int32_t SpriteNumb() const { return m_SpriteVertex.size; }
     int32_t OldSpriteNumb() const { return m_nOldSpriteNumb; }
-    bool IsDirty() const { return mDirty; }
     void VertexDirty() { mDirty = true; }
     bool IsVisible() const { return mIsVisible; }    // whether the mesh has quads and its texture is loaded
     const Asset<Mesh>& mesh() const { return m_Mesh; }
@@ -57,6 +57,8 @@ private:
     bool m_bQueryTexture = false;             // it counts as a user of its atlas
     int32_t mAtlasID = 0;
     bool mDirty = false;
+    bool mHasMoved = false;    // quads have moved since the mesh was built
+    float mUnit = 0;           // size of a pixel in units of the UI camera when it was built
     bool mIsVisible = false;
     bool mHaveNullVertex = false;
 };

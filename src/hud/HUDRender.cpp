@@ -49,7 +49,6 @@ void HUDRender::OnChangeFont(UIFont* uiFont) {
 void HUDRender::FillMesh() {
     for (int32_t i = m_ValidList.size; i-- > 0;) {
         HUDMesh* mesh = m_ValidList[i];
-        if (!mesh->IsDirty()) continue;
         bool wasVisible = mesh->IsVisible();
         mesh->UpdateLogic();
         if (mesh->IsVisible() != wasVisible) m_bMeshDirty = true;

@@ -73,8 +73,10 @@ void HUDTitleBase::PushGifSprite(std::shared_ptr<HUDGif> gif, int32_t nSpriteID,
 }
 
 void HUDTitleBase::Offset(int32_t nStart, int32_t nEnd, float fOffsetX, float fOffsetY) {
-    for (int32_t i = std::max(nStart, 0); i < std::min(nEnd, m_aSprite.size); ++i)
+    for (int32_t i = std::max(nStart, 0); i < std::min(nEnd, m_aSprite.size); ++i) {
         m_aSprite[i]->Offset += Vector2(fOffsetX, fOffsetY);
+        m_aSprite[i]->Changed();
+    }
 }
 
 int32_t HUDTitleBase::PushCells(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy) {
@@ -127,10 +129,15 @@ void HUDTitleBase::SlicedFill(int32_t nSpriteID, int32_t nWidth, int32_t nHeight
 
 void HUDTitleBase::ApplyScale() {
     float scale = m_fScale * HUDTitleRender::Instance()->ScreenScale;
+    if (!m_bNewQuads && mPlaced.position == m_vPos && mPlaced.scale == scale && mPlaced.changes == HUDVertex::changes())
+        return;
+    mPlaced = {m_vPos, scale, HUDVertex::changes()};
     for (HUDVertex* vertex : m_aSprite) {
-        vertex->scale = scale;
-        vertex->WorldPos = m_vPos;
-        if (vertex->hudMesh) vertex->hudMesh->VertexDirty();
+        bool hasMoved = std::exchange(vertex->WorldPos, m_vPos) != m_vPos;
+        bool isScaled = std::exchange(vertex->scale, scale) != scale;
+        if (!vertex->hudMesh) continue;
+        if (isScaled) vertex->hudMesh->VertexDirty();
+        else if (hasMoved) vertex->hudMesh->MoveHUDVertex(vertex);
     }
 }
 
@@ -145,6 +152,7 @@ void HUDTitleBase::SetQuads(const std::vector<HUDVertex*>& quads) {
 
 void HUDTitleBase::PushToMesh(HUDRender& render) {
     m_bNewQuads = false;
+    mPlaced = {};    // so that the next ApplyScale looks at them all
     for (HUDVertex* vertex : m_aSprite)
         if (!vertex->hudMesh) render.Push(vertex);
 }
@@ -213,7 +221,6 @@ void HUDTitleBase::RebuildChars(UIFont& font) {
         if (!vertex->IsChar()) continue;
         font.GetCharacterInfo(vertex->ch, glyph, vertex->fontSize);
         vertex->RebuildCharUV(glyph);
-        if (vertex->hudMesh) vertex->hudMesh->VertexDirty();
     }
 }
 

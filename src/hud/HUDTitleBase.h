@@ -27,7 +27,7 @@ public:
     // Adds nine quads that stretch the sprite between its borders; returns the index of the first.
     int32_t PushCells(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy);
     void SlicedFill(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, int32_t nStart, float fBloodPos);
-    void ApplyScale();
+    void ApplyScale();                                      // brings the quads to the title's position and scale
     void SetQuads(const std::vector<HUDVertex*>& quads);    // the caller must release the quads that it had before
     void PushToMesh(HUDRender& render);                     // adds the quads that are in no mesh yet
     bool HasNewQuads() const { return m_bNewQuads; }
@@ -56,7 +56,12 @@ protected:
 
     BetterList<Ref<HUDVertex>> m_HyperlinkNode;    // quads with emotes
     bool m_bNewQuads = false;                      // some quads are in no mesh yet
-    uint32_t m_nContent = 0;    // counts the calls of ClearSprite: a load that began before the last one is dropped
+    struct {
+        Vector3 position;
+        float scale = 0;
+        uint32_t changes = 0;    // HUDVertex::changes() then
+    } mPlaced;                   // the last ApplyScale
+    uint32_t m_nContent = 0;     // counts the calls of ClearSprite: a load that began before the last one is dropped
 };
 
 }

@@ -66,6 +66,7 @@ void HUDTitleInfo::SetOffsetY(float fOffsetY) {
 
 void HUDTitleInfo::EraseSpriteFromMesh() {
     if (!std::exchange(m_bInitHUDMesh, false)) return;
+    m_bNewQuads = true;
     for (int32_t i = m_aSprite.size; i-- > 0;) JoinMesh(m_aSprite[i], nullptr);
 }
 

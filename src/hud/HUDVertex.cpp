@@ -30,6 +30,12 @@ void HUDVertex::ReleaseVertex(HUDVertex* p) {
     ++s_nInvalidCount;
 }
 
+void HUDVertex::Changed() {
+    if (!hudMesh) return;
+    hudMesh->VertexDirty();
+    ++s_nChanges;
+}
+
 int32_t HUDVertex::GetCharWidth(const CharacterInfo& glyph) {
     if (glyph.width >= glyph.maxX) return glyph.width;
     return glyph.minX < 0 ? glyph.maxX - glyph.minX : glyph.maxX + glyph.minX;
@@ -59,6 +65,7 @@ void HUDVertex::RebuildCharUV(const CharacterInfo& glyph) {
     uvRD = glyph.uvTopRight;
     uvLD = glyph.uvTopLeft;
     uvLU = glyph.uvBottomLeft;
+    Changed();
 }
 
 void HUDVertex::InitSprite(float nWidth, float nHeight) {
@@ -87,6 +94,7 @@ void HUDVertex::InitSprite(float nWidth, float nHeight) {
         std::swap(uvLU, uvLD), std::swap(uvRU, uvRD);
     }
     SetColors({});
+    Changed();
 }
 
 void HUDVertex::SlicedFill(int32_t nWidth, int32_t nHeight, float fOffsetX, float fOffsetY, float uvL, float uvT,
@@ -97,7 +105,7 @@ void HUDVertex::SlicedFill(int32_t nWidth, int32_t nHeight, float fOffsetX, floa
     vecLU = {fOffsetX, fOffsetY}, vecRU = {right, fOffsetY}, vecRD = {right, top}, vecLD = {fOffsetX, top};
     uvLU = {uvL, uvT}, uvRU = {uvR, uvT}, uvRD = {uvR, uvB}, uvLD = {uvL, uvB};
     SetColors({});
-    if (hudMesh) hudMesh->VertexDirty();
+    Changed();
 }
 
 }

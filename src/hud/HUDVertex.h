@@ -32,9 +32,16 @@ public:
 
     int32_t ID() const { return m_nID; }
     float Scale() const { return scale; }
-    void set_Scale(float value) { scale = value; }
+    void set_Scale(float value) {
+        scale = value;
+        Changed();
+    }
     bool IsChar() const { return AtlasID == 0 && ch != 0; }
     void SetColors(Color32 color) { clrRD = clrRU = clrLU = clrLD = color; }
+
+    void Changed();    // called after each change of the fields below: its mesh shows it
+    // Another number after each such change of any quad in a mesh.
+    static uint32_t changes() { return s_nChanges; }
 
     // Corners in pixels, measured from the quad's origin: right or left, up or down.
     Vector2 vecRU, vecRD, vecLD, vecLU;
@@ -59,6 +66,7 @@ private:
     static inline HUDVertex* s_InvalidList = nullptr;
     static inline int32_t s_nInvalidCount = 0;
     static inline int32_t s_nVertexID = 0;
+    static inline uint32_t s_nChanges = 1;
     HUDVertex* m_pNext = nullptr;    // the next quad in the pool
     bool mIsFree = false;
     int32_t m_nID = 0;    // different for all quads; kept in the pool

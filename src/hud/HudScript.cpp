@@ -31,6 +31,12 @@ namespace {
                              yOffset, xOffset, enterY);
     }
 
+    template <auto Member> auto Read(const HUDVertex* quad) { return quad->*Member; }
+    template <auto Member> void Write(HUDVertex* quad, decltype(Read<Member>(nullptr)) value) {
+        quad->*Member = value;
+        quad->Changed();
+    }
+
     void RegisterQuads() {
         Class<HUDVertex>("Orvane.HUDVertex")
             .Method<&HUDVertex::QueryVertex>("QueryVertex")
@@ -43,26 +49,26 @@ namespace {
             .Method<&HUDVertex::SlicedFill>("SlicedFill(nWidth, nHeight, fOffsetX, fOffsetY, uvL, uvT, uvR, uvB)")
             .Property<&HUDVertex::ID>("ID")
             .Property<&HUDVertex::Scale, &HUDVertex::set_Scale>("Scale")
-            .Field<&HUDVertex::vecRU>("vecRU")
-            .Field<&HUDVertex::vecRD>("vecRD")
-            .Field<&HUDVertex::vecLD>("vecLD")
-            .Field<&HUDVertex::vecLU>("vecLU")
-            .Field<&HUDVertex::uvRD>("uvRD")
-            .Field<&HUDVertex::uvRU>("uvRU")
-            .Field<&HUDVertex::uvLU>("uvLU")
-            .Field<&HUDVertex::uvLD>("uvLD")
-            .Field<&HUDVertex::clrRD>("clrRD")
-            .Field<&HUDVertex::clrRU>("clrRU")
-            .Field<&HUDVertex::clrLU>("clrLU")
-            .Field<&HUDVertex::clrLD>("clrLD")
-            .Field<&HUDVertex::WorldPos>("WorldPos")
-            .Field<&HUDVertex::Offset>("Offset")
-            .Field<&HUDVertex::Move>("Move")
-            .Field<&HUDVertex::SpriteID>("SpriteID")
-            .Field<&HUDVertex::AtlasID>("AtlasID")
-            .Field<&HUDVertex::ch>("ch")
-            .Field<&HUDVertex::width>("width")
-            .Field<&HUDVertex::height>("height")
+            .Property<&Read<&HUDVertex::vecRU>, &Write<&HUDVertex::vecRU>>("vecRU")
+            .Property<&Read<&HUDVertex::vecRD>, &Write<&HUDVertex::vecRD>>("vecRD")
+            .Property<&Read<&HUDVertex::vecLD>, &Write<&HUDVertex::vecLD>>("vecLD")
+            .Property<&Read<&HUDVertex::vecLU>, &Write<&HUDVertex::vecLU>>("vecLU")
+            .Property<&Read<&HUDVertex::uvRD>, &Write<&HUDVertex::uvRD>>("uvRD")
+            .Property<&Read<&HUDVertex::uvRU>, &Write<&HUDVertex::uvRU>>("uvRU")
+            .Property<&Read<&HUDVertex::uvLU>, &Write<&HUDVertex::uvLU>>("uvLU")
+            .Property<&Read<&HUDVertex::uvLD>, &Write<&HUDVertex::uvLD>>("uvLD")
+            .Property<&Read<&HUDVertex::clrRD>, &Write<&HUDVertex::clrRD>>("clrRD")
+            .Property<&Read<&HUDVertex::clrRU>, &Write<&HUDVertex::clrRU>>("clrRU")
+            .Property<&Read<&HUDVertex::clrLU>, &Write<&HUDVertex::clrLU>>("clrLU")
+            .Property<&Read<&HUDVertex::clrLD>, &Write<&HUDVertex::clrLD>>("clrLD")
+            .Property<&Read<&HUDVertex::WorldPos>, &Write<&HUDVertex::WorldPos>>("WorldPos")
+            .Property<&Read<&HUDVertex::Offset>, &Write<&HUDVertex::Offset>>("Offset")
+            .Property<&Read<&HUDVertex::Move>, &Write<&HUDVertex::Move>>("Move")
+            .Property<&Read<&HUDVertex::SpriteID>, &Write<&HUDVertex::SpriteID>>("SpriteID")
+            .Property<&Read<&HUDVertex::AtlasID>, &Write<&HUDVertex::AtlasID>>("AtlasID")
+            .Property<&Read<&HUDVertex::ch>, &Write<&HUDVertex::ch>>("ch")
+            .Property<&Read<&HUDVertex::width>, &Write<&HUDVertex::width>>("width")
+            .Property<&Read<&HUDVertex::height>, &Write<&HUDVertex::height>>("height")
             .Field<&HUDVertex::hudMesh>("hudMesh")
             .Field<&HUDVertex::m_hudVertexIndex>("m_hudVertexIndex")
             .Field<&HUDVertex::hudGif>("hudGif");

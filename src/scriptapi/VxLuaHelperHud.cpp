@@ -49,6 +49,7 @@ void VxLuaHelper::HudSetOffset(HUDTitleInfo* hudObject, int32_t nStart, int32_t 
     for (int32_t i = std::max(nStart, 0); i < std::min(nEnd, hudObject->m_aSprite.size); ++i) {
         HUDVertex& quad = *hudObject->m_aSprite[i];
         quad.Offset += Vector2(fOffsetX, fOffsetY - (quad.hudGif ? 0 : float(quad.height) / 2));
+        quad.Changed();
     }
 }
 

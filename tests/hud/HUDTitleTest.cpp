@@ -254,6 +254,74 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
     for (HUDVertex* vertex : {one, other}) HUDVertex::ReleaseVertex(vertex);
 }
 
+TEST(HUDTitle, AChangeLooksAsIfAllWereBuiltAnew) {
+    RegisterClassesForScripts();
+    HudStage stage;
+    HUDTitleInfo *still = stage.AddTitle(1, "ab", {1, 0, 0}), *title = stage.AddTitle(2, "cd", {2, 0, 0});
+    auto state = Make<ScriptState>();
+    ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
+    lua_setglobal(state->lua, "title");
+    ScriptValue<HUDTitleRender*>::Push(state->lua, &stage.titles);
+    lua_setglobal(state->lua, "titles");
+    auto look = [&] {    // places, offsets and colours of all quads
+        std::vector<float> all;
+        for (HUDTitleInfo* of : {still, title})
+            for (HUDVertex* quad : of->m_aSprite) {
+                if (!quad->hudMesh) continue;
+                const Mesh& mesh = *quad->hudMesh->mesh();
+                for (auto i = size_t(4 * quad->m_hudVertexIndex); i < size_t(4 * quad->m_hudVertexIndex + 4); ++i) {
+                    Vector3 at = mesh.vertices()[i];
+                    Vector2 offset = mesh.uv(1)[i], uv = mesh.uv(0)[i];
+                    all.insert(all.end(), {at.x, at.y, at.z, offset.x, offset.y, uv.x, uv.y});
+                    all.push_back(float(mesh.colors32()[i].r));
+                }
+            }
+        return all;
+    };
+    stage.Tick();
+    auto before = look();
+    struct {
+        const char* name;
+        std::function<void()> apply;
+    } moves[] = {
+        {"the entity",
+         [&] {
+             stage.datas().GetEntityData(2)->GetPosData()->SetPos({3, 1, 0});
+         }},
+        {"the camera",
+         [&] {
+             stage.main->transform().set_position({0, 1, -12});
+         }},
+        {"the picture's size", [&] { stage.ui->orthographicSize *= 2; }},
+        {"hidden", [&] { title->ShowTitle(false); }},
+    };
+    auto check = [&](const char* name) {
+        stage.Tick();
+        auto now = look();
+        EXPECT_NE(now, before) << name << " changes nothing";
+        for (HUDTitleInfo* of : {still, title})
+            for (HUDVertex* quad : of->m_aSprite) quad->Changed();
+        stage.Tick();
+        EXPECT_EQ(now, look()) << name;
+        before = now;
+    };
+    for (auto& move : moves) {
+        move.apply();
+        check(move.name);
+    }
+    for (const char* change :
+         {"title.m_aSprite[1].Scale = 7 title:ShowTitle(true)", "title.m_fScale = 2", "titles.ScreenScale = 3",
+          "title.m_aSprite[1].Offset = Orvane.Vector2(5, 6)", "title.m_aSprite[2].clrLU = Orvane.Color(0, 0, 0, 1)",
+          "title.m_aSprite[2].uvLU = Orvane.Vector2(0.5, 0.5)"}) {
+        state->Run(change, "test");
+        check(change);
+    }
+    state->Run("title.m_aSprite[1].Scale = 9 title.m_aSprite[2].WorldPos = Orvane.Vector3(1, 2, 3)", "test");
+    stage.Tick();
+    EXPECT_EQ(look(), before) << "the title places its quads";
+    stage.titles.ScreenScale = 1;
+}
+
 TEST(HUDTitle, ShowsItsTextAlsoWhenTheFontCameAfterItsBar) {
     HudStage stage;
     stage.setting.HudFonts.clear();
