@@ -50,7 +50,7 @@ void HUDTitleInfo::ApplyMove(bool bCameraDirty, const Vector3& cameraPos, const 
     Vector3 view = main->WorldToViewportPoint(position);
     if (view.z > main->far || view.z < main->near) view.z = -1;
     m_vPos = PlaceBeforeUiCamera(view, *ui, cameraPos);
-    ApplyScale();
+    if (!m_bNeedHide) ApplyScale();    // hidden quads follow when they are shown
 }
 
 void HUDTitleInfo::ShowTitle(bool bShow) {
