@@ -46,7 +46,7 @@ int32_t VxAttack::curSkill() const { return mSkillData["id"].AsInt(); }
 
 // Ended cooldowns are removed before listeners are told: a listener may cast the skill again.
 void VxAttack::Loop() {
-    if (mCDs.empty()) return;
+    if (mCDs.empty()) return Rest();
     for (CDData& cd : mCDs) {
         cd.passTime += float(Time::now() - cd.curTime) * mCDSpeed;
         cd.curTime = Time::now();
@@ -81,6 +81,7 @@ void VxAttack::SetSkillCD(int32_t skillId, float maxTime) {
     CDData cd{skillId, Time::now(), 0, maxTime > 0 ? maxTime : usual};
     if (CDData* known = FindCD(skillId)) *known = cd;
     else mCDs.push_back(cd);
+    Wake();
     SendEvent(ComEvent::ATTACK_CD_EVENT, int64_t(skillId), int32_t(1));
 }
 

@@ -41,6 +41,7 @@ Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float 
         source->volume = volume;
         source->spatialBlend = 1;
         mAudioSources.push_back({soundID, source, clip ? path : ""});
+        Wake();
     }
     source->set_time(0);
     delayTime != 0 ? source->PlayDelayed(delayTime) : source->Play();
@@ -58,6 +59,7 @@ void VxAudio::DestoryAll() {
 }
 
 void VxAudio::Loop() {
+    if (mAudioSources.empty()) return Rest();
     std::erase_if(mAudioSources, [](const Audio& audio) {
         if (audio.source && audio.source->isPlaying()) return false;
         End(audio);

@@ -8,18 +8,6 @@
 
 namespace Orvane {
 
-void VxComponent::set_inView(bool isInView) {
-    if (mInView == isInView) return;
-    mInView = isInView;
-    OnInViewChange();
-}
-
-void VxComponent::set_inHide(bool isHidden) {
-    if (mInHide == isHidden) return;
-    mInHide = isHidden;
-    OnInHideChange();
-}
-
 void VxComponent::Destroy() {
     UnInit();
     mOriginGameObject = {};

@@ -29,13 +29,24 @@ public:
     int64_t id() const { return mId; }    // id of the entity
     void SetID(int64_t id) { mId = id; }
     bool inView() const { return mInView; }    // the player sees the entity; set by the entity before each Loop
-    void set_inView(bool isInView);
+    void set_inView(bool isInView) {
+        if (mInView == isInView) return;
+        mInView = isInView;
+        OnInViewChange();
+    }
     // The entity is hidden, for instance by stealth; set by the entity before each Loop.
     bool inHide() const { return mInHide; }
-    void set_inHide(bool isHidden);
+    void set_inHide(bool isHidden) {
+        if (mInHide == isHidden) return;
+        mInHide = isHidden;
+        OnInHideChange();
+    }
 
     void AddEventListener(VxListener* listener) { mListener = listener; }    // the entity's bus
-    void Create() { Init(); }
+    void Create() {
+        Wake();
+        Init();
+    }
     void Destroy();
     void UpdateComponent(SceneObject* go);    // called when the entity has a new model object; null is ignored
 
@@ -43,7 +54,10 @@ public:
 
     virtual void Init() {}      // registers listeners
     virtual void UnInit() {}    // removes the listeners, and returns all that the component has loaded
-    virtual void Loop() {}      // once a frame
+    void Step() {               // called by the entity once a frame
+        if (mIsAwake) Loop();
+    }
+    virtual void Loop() { Rest(); }    // one that has nothing to do here may Rest, and must Wake when it has
 
     // Makes an instance of the template at `path`; null if it can't be loaded. With a callback an instance from the
     // cache may be taken, and the callback is then called inside this call; without one the instance is always new.
@@ -68,7 +82,13 @@ protected:
     virtual void OnInViewChange() {}
     virtual void OnInHideChange() {}
     void SetParent(Transform* trans);    // moves `trans` below the root of all models
+    void Wake() { mIsAwake = true; }
+    void Rest() { mIsAwake = false; }
 
+private:
+    bool mInView = false, mInHide = false, mIsAwake = true;    // first: the entity reads them in each frame
+
+protected:
     int64_t mId = 0;
     VxListener* mListener = nullptr;    // null: events are neither posted nor received
     Ref<SceneObject> mOriginGameObject;
@@ -76,7 +96,6 @@ protected:
 
 private:
     std::string mName;
-    bool mInView = false, mInHide = false;
 };
 
 }

@@ -60,6 +60,7 @@ void VxEffect::UnInit() {
 }
 
 void VxEffect::Loop() {
+    if (mEffectList.empty()) return Rest();
     for (size_t i = 0; i < mEffectList.size(); ++i) {
         auto effect = mEffectList[i];
         if (effect->IsDestory()) mDestoryList.push_back(std::move(effect));
@@ -89,6 +90,7 @@ BaseEffect* VxEffect::GenEffect(const std::string& assetPath, const FlxMap& conf
     bool isNew = !effect;
     if (isNew) {
         mEffectList.push_back(TakeSpare(config["isPartEffect"].AsBool()));
+        Wake();
         effect = mEffectList.back().get();
         effect->Begin(assetPath, config["isStickFloor"].AsBool(), tag, GenUniqueId(), id());
     }

@@ -274,6 +274,7 @@ void VxMaterial::StopAnim() {
 void VxMaterial::Run(const std::shared_ptr<ComposeTween>& tween) {
     StopAnim();
     mAnim = {tween, tween->life()};
+    Wake();
     EffectHelper::ExecuteTween(tween);
 }
 
@@ -284,7 +285,8 @@ void VxMaterial::OnFlashEnd() {
 
 // A change of the scene ends all tweens without their callbacks. A flash has to end all the same.
 void VxMaterial::Loop() {
-    if (mAnim.tween && mAnim.life.IsOver() && !mIsFaded) OnFlashEnd();
+    if (!mAnim.tween) return Rest();
+    if (mAnim.life.IsOver() && !mIsFaded) OnFlashEnd();
 }
 
 void VxMaterial::ShowBehitColorAnim(const Color& rimColor, float persistTime) {

@@ -17,6 +17,7 @@ namespace {
 bool VxMove::HasAgent() const { return mNav && mNav->isActive(); }
 
 void VxMove::OnUpdateComponent() {
+    Wake();
     mSoughtAt = NavMesh::version();
     auto ground = NavMesh::Sample(mTransform->position(), MAX_WAY_TO_MESH, 1);
     if (!ground) return;
@@ -58,6 +59,7 @@ void VxMove::MoveToPoint(const Vector3& targetPosi, float speed) {
     mMoveSpeed = speed;
     mTargetPos = target;
     mFindPathReset = true;
+    Wake();
 }
 
 void VxMove::MoveToDir(const Vector3& moveDir, float speed, const Vector3& targetPosi) {
@@ -66,6 +68,7 @@ void VxMove::MoveToDir(const Vector3& moveDir, float speed, const Vector3& targe
     StopMove();
     mMoveSpeed = speed;
     mIsKeepMoving = true;
+    Wake();
     mKeepMoveDirection = SqrLength(direction) > 1e-10f ? Normalized(direction) : Vector3();
     mNav->set_nextPosition(mTransform->position());    // it may be a step ahead since the last move
     mNav->updatePosition = true;
@@ -90,6 +93,7 @@ void VxMove::Loop() {
     if (!mNav && mOriginGameObject && !mNavObstacle && mSoughtAt != NavMesh::version()) OnUpdateComponent();
     StepToPoint();
     StepAlong();
+    if (mNav && !mFindPathReset && !IsMove()) Rest();
 }
 
 void VxMove::StepToPoint() {

@@ -34,6 +34,7 @@ void VxTrack::GoPath(std::string pathData, Delegate<void(ValueList)> endCallBack
     if (!path) return;
     // The end callback of the former path may have begun another one.
     auto begun = std::exchange(mPathHandler, path);
+    Wake();
     path->onStop = std::move(endCallBack);
     path->isIgnoreFace = header.size() > 1 && header[1].ToBool();
     path->onChangeTrack = Bind<&VxTrack::OnChangeTrack>(this);
@@ -58,7 +59,7 @@ void VxTrack::End(const std::shared_ptr<BasePath>& path) {
 
 void VxTrack::Loop() {
     auto path = mPathHandler;    // kept alive: a listener may start another path
-    if (!path) return;
+    if (!path) return Rest();
     path->Loop(mTargetPos);
     if (path != mPathHandler || path->status() != PathStatus::Destroy) return;
     mPathHandler = nullptr;

@@ -33,16 +33,13 @@ void BaseState::Update(StateMachine& fsm) {
     }
     if (!mNeedUpdate) return;
     mNeedUpdate = false;
-    if (mTriedChanges == fsm.changes()) {
-        for (size_t i = 0; i < mWaiting.size(); ++i)
-            if (mWaiting[i]->Update(fsm)) return;
-        return;
-    }
-    mWaiting.clear();
+    if (mTriedChanges == fsm.changes() && std::ranges::none_of(mAwaited, [](auto& func) { return func(); })) return;
     uint64_t changes = fsm.changes();
+    mTriedChanges = 0;    // until all have been tried
+    mAwaited.clear();
     for (size_t i = 0; i < mTransitions.size(); ++i) {
         if (mTransitions[i]->Update(fsm)) return;
-        if (mTransitions[i]->IsWaiting(fsm)) mWaiting.push_back(mTransitions[i].get());
+        mTransitions[i]->AddAwaited(fsm, mAwaited);
     }
     mTriedChanges = changes;
 }

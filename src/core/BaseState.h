@@ -29,8 +29,9 @@ public:
 
 private:
     std::vector<std::shared_ptr<Transition>> mTransitions;    // the first whose conditions hold is taken
-    // Those with a condition that calls a function. Others can't change while the machine's values stay the same.
-    std::vector<Transition*> mWaiting;
+    // Functions that alone keep a transition from being taken. Nothing else can change while the machine's values stay
+    // the same.
+    std::vector<FuncParamHandler> mAwaited;
     uint64_t mTriedChanges = 0;    // of the machine, when all were tried last; 0: never
     bool mNeedUpdate = true;
     int32_t mName;

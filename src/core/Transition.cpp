@@ -16,12 +16,13 @@ bool Pipeline::Check(const StateMachine& fsm) const {
     return true;
 }
 
-bool Pipeline::IsWaiting(const StateMachine& fsm) const {
+void Pipeline::AddAwaited(const StateMachine& fsm, std::vector<FuncParamHandler>& awaited) const {
+    size_t before = awaited.size();
     for (auto& condition : mConditions) {
         const Param* param = fsm.GetParam(condition.paramName());
-        if (!(param && param->type == ParamType::Func) && !condition.Check(fsm)) return false;
+        if (param && param->type == ParamType::Func) awaited.push_back(param->funcValue);
+        else if (!condition.Check(fsm)) return awaited.resize(before);
     }
-    return true;
 }
 
 std::vector<std::shared_ptr<Pipeline>> Transition::GetPipeline(int32_t srcStateName, int32_t targetStateName) const {
@@ -35,8 +36,8 @@ void Transition::AddPipeline(std::shared_ptr<Pipeline> pipeline) {
     if (!std::ranges::count(mPipelines, pipeline)) mPipelines.push_back(std::move(pipeline));
 }
 
-bool Transition::IsWaiting(const StateMachine& fsm) const {
-    return std::ranges::any_of(mPipelines, [&](auto& pipeline) { return pipeline->IsWaiting(fsm); });
+void Transition::AddAwaited(const StateMachine& fsm, std::vector<FuncParamHandler>& awaited) const {
+    for (auto& pipeline : mPipelines) pipeline->AddAwaited(fsm, awaited);
 }
 
 bool Transition::Update(StateMachine& fsm) {

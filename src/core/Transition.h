@@ -23,8 +23,8 @@ public:
     }
     void RemoveCondition(const Condition& condition) { std::erase(mConditions, condition); }
     bool Check(const StateMachine& fsm) const;
-    // Its conditions don't hold, and one of them is a function: it has to be asked again though no value has changed.
-    bool IsWaiting(const StateMachine& fsm) const;
+    // Adds the functions among its conditions if all others hold.
+    void AddAwaited(const StateMachine& fsm, std::vector<FuncParamHandler>& awaited) const;
 
 private:
     int32_t mSrcStateName;
@@ -48,8 +48,8 @@ public:
     }
     void RemovePipeline(const std::shared_ptr<Pipeline>& pipeline) { std::erase(mPipelines, pipeline); }
     void ClearPipelines() { mPipelines.clear(); }
-    bool Update(StateMachine& fsm);                   // true when the state has changed
-    bool IsWaiting(const StateMachine& fsm) const;    // one of its pipelines is
+    bool Update(StateMachine& fsm);    // true when the state has changed
+    void AddAwaited(const StateMachine& fsm, std::vector<FuncParamHandler>& awaited) const;
 
 private:
     int32_t mSrcStateName, mTargetStateName;

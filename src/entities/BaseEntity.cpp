@@ -167,13 +167,14 @@ void BaseEntity::Uninit() {
 }
 
 void BaseEntity::Loop() {
-    if (std::shared_ptr<EntityData> data = mEntityData) {
+    if (EntityData* data = mEntityData.get()) {
         set_inView(data->isInView || data->IsSingleMode() || data->IsHideState() || data->IsSoulState());
         for (size_t i = 0; i < mComList.size(); ++i) {
-            mComList[i]->set_inView(inView());
-            mComList[i]->set_inHide(data->isInHide());
-            mComList[i]->Loop();
-            if (mEntityData != data) return;    // a listener has removed the entity
+            VxComponent& com = *mComList[i];
+            com.set_inView(inView());
+            com.set_inHide(data->isInHide());
+            com.Step();
+            if (mEntityData.get() != data) return;    // a listener has removed the entity
         }
         if (mModel) {
             data->coreData->set_position(mModel->position());

@@ -70,6 +70,8 @@ void FightEntity::Uninit() {
     ListenToData(false);
     BaseEntity::Uninit();
     mFightData = nullptr;
+    mProps = nullptr;
+    mHp = nullptr;
     mSkillConfig = {};
     mNeerTargetID = -1;
     mModelID = 0;
@@ -79,9 +81,13 @@ void FightEntity::Uninit() {
 void FightEntity::Loop() {
     BaseEntity::Loop();
     if (!mFightData) return;
-    PropData& props = *mFightData->propertyData();
-    if (mMove && mMove->IsMove()) mMove->SetSpeed(props.GetFloatProp("speed", true));
-    int64_t hp = props.GetLongProp("hp");
+    PropData* props = mFightData->propertyData();
+    if (props != mProps) {    // it transforms
+        mProps = props;
+        mHp = props->GetProp("hp");
+    }
+    if (mMove && mMove->IsMove()) mMove->SetSpeed(props->GetFloatProp("speed", true));
+    int64_t hp = mHp->GetLongValue();
     SetParamValue(StateParam::PARAM_HP, hp);
     if (hp <= 0 && !mIsNetwork()) mFightData->isDead = true;
 }

@@ -11,6 +11,7 @@ class BeHitBoxData;
 class BulletCoreData;
 class FightData;
 class PosData;
+class PropData;
 class VxAttack;
 class VxBehit;
 struct ActionBoxes;
@@ -118,6 +119,9 @@ protected:
     bool mAutoNextSkill = false;    // its combo continues by itself at the next key frame RECORD_NEXT
 
 private:
+    PropData* mProps = nullptr;    // the properties that counted in the last Loop, and their "hp"
+    PropBaseData* mHp = nullptr;
+
     void ListenToData(bool isOn);
     void StartReplacedCD(int32_t skillId);
     void UseAutoNextSkill();

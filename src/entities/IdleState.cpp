@@ -35,7 +35,7 @@ void IdleState::EnterState(StateMachine& fsm) {
 }
 
 void IdleState::Excute(StateMachine& fsm) {
-    if (mShowPro <= 0) return;
+    if (mShowPro <= 0 || !IsShowDue()) return;
     EntityData* data = Data(fsm);
     if (!data) return;
     FightData* fighter = data->AsFight();
@@ -46,8 +46,10 @@ void IdleState::Excute(StateMachine& fsm) {
     if (!fighter->IsFightState()) CheckShowOrThrone(fsm);
 }
 
+bool IdleState::IsShowDue() const { return Time::now() - mStandTime >= mShowInterval; }
+
 bool IdleState::CheckStandTime() {
-    if (Time::now() - mStandTime < mShowInterval) return false;
+    if (!IsShowDue()) return false;
     mStandTime = Time::now();
     return true;
 }

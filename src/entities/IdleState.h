@@ -16,6 +16,7 @@ public:
     void CheckShowOrThrone(StateMachine& fsm);
 
 private:
+    bool IsShowDue() const;    // it has stood long enough
     bool DrawShow();    // true if the interval is over and the random number allows it; the interval then starts again
 
     float mShowInterval = 10;    // seconds

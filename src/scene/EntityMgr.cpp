@@ -32,8 +32,8 @@ namespace {
 
     void CallEach(OrderedMap<int64_t, std::shared_ptr<BaseEntity>>& entities, void (BaseEntity::*step)()) {
         for (size_t i = 0; i < entities.size(); ++i) {    // entities may be added and removed meanwhile
-            auto entity = entities.At(i).second;
-            Try([&] { (*entity.*step)(); });
+            BaseEntity& entity = *entities.At(i).second;
+            Try([&] { (entity.*step)(); });
         }
     }
     bool End(BaseEntity& entity) {    // false: the view has failed and mustn't be used again

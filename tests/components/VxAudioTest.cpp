@@ -14,7 +14,7 @@ struct AudioTest : testing::Test, Figure<VxAudio> {
         model->UpdateComponent(object);
     }
     void Run(double seconds) {
-        for (int i = int(seconds * 20 + 0.5); i > 0; --i) Frame::Run(0.05), model->Loop();
+        for (int i = int(seconds * 20 + 0.5); i > 0; --i) Frame::Run(0.05), model->Step();
     }
     size_t Sources() { return object->GetComponents<AudioSource>().size(); }
 };

@@ -106,7 +106,7 @@ TEST_F(MaterialTest, FlashesForItsTimeAndNeverOverANewerLook) {
     Flash(1);
     Run(0.2);
     GlobalContext::tweenManager->DoChangeBefore();    // the scene changes
-    model->Loop();
+    model->Step();
     EXPECT_FLOAT_EQ(Shown().GetFloat("_RimIntensity"), 0);
 
     own->set_shader(Bundle::Find<Shader>("Assets/Shader/Orvane/Role/VxPlayer.shader"));    // has a rim light of its own

@@ -28,7 +28,7 @@ struct MoveTest : testing::Test, Figure<VxMove> {
         model->UpdateComponent(walker.get());
     }
     void Run(double seconds) {
-        for (int i = int(seconds * 20 + 0.5); i > 0; --i) Frame::Run(0.05), model->Loop();
+        for (int i = int(seconds * 20 + 0.5); i > 0; --i) Frame::Run(0.05), model->Step();
     }
     Vector3 Place() { return walker->transform.position(); }
 };
@@ -89,7 +89,7 @@ TEST_F(MoveTest, JumpsWhileItsAgentIsOff) {
     model->SetEnable(false);
     EXPECT_FALSE(model->UpdateNextPosition({1, 0, 1}));
     model->MoveToPoint({3, 0, 3}, 5);
-    model->Loop();
+    model->Step();
     EXPECT_EQ(Place(), Vector3(3, 0, 3));
     EXPECT_EQ(arrivals, 1);
 }

@@ -38,7 +38,7 @@ struct VxAttackTest : testing::Test, World {
     std::string Take() { return std::exchange(heard, ""); }
     std::string After(double seconds) {
         Frame::Run(seconds);
-        attack->Loop();
+        attack->Step();
         return Take();
     }
 };
