@@ -22,7 +22,8 @@ public:
     SpText* MakeText(std::string_view text) {
         if (mTextCount == mTexts.size()) mTexts.push_back(std::make_unique<SpText>(this));
         SpText* made = mTexts[mTextCount++].get();
-        made->text = text;
+        made->text.clear();
+        made->text.append(text);    // an assignment takes twice as long
         return made;
     }
     SpTable* MakeTable(const SpNames& names, size_t count);    // with a place for each name; count: how many there are

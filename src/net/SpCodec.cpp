@@ -155,11 +155,12 @@ SpObject SpCodec::Decode(const SpType* type, SpStream& stream) {
     const uint8_t* end = data + stream.Room();
     const uint8_t* at = data + std::min(stream.mPosition, stream.Room());
     SpBlock& block = *SpCache::Instance()->Take(SpObject::RECV);
-    SpObject whole(block.MakeArray());    // frees the block if this fails
-    SpTable* table = DecodeRecord(*type, at, end, 1, block);
-    if (!table) return {};
-    stream.mPosition = size_t(at - data);
-    return SpObject(table);
+    SpObject record(block.MakeArray());    // keeps the block while its parts are put together
+    if (SpTable* table = DecodeRecord(*type, at, end, 1, block)) {
+        stream.mPosition = size_t(at - data);
+        record.SetInner(table);
+    } else record.DestroyObj();
+    return record;
 }
 
 void SpCodec::WarnOfDepth(const SpType& type, int32_t layer) {

@@ -22,13 +22,8 @@ void SpObject::Release() {
 
 int32_t SpObject::GetCacheType() const { return mType == Table ? mTable->block->cacheType : SIMPLE; }
 
-const std::string& SpObject::AsString() const {
-    static const std::string none;
-    if (mType == None) throw Wrong("a text");
-    return mType == String ? mText->text : none;
-}
-
 const SpObject SpObject::NOTHING{};
+const std::string SpObject::NO_TEXT;
 const SpNames SpTable::NONE;
 
 std::runtime_error SpObject::IsNull(SpKey key) {

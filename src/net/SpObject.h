@@ -119,6 +119,7 @@ private:
     std::runtime_error Wrong(const char* wanted) const;
     static std::runtime_error IsNull(SpKey key);
     static const SpObject NOTHING;
+    static const std::string NO_TEXT;
     int64_t ConvertToLong() const;
     double ConvertToDouble() const;
 
@@ -215,6 +216,10 @@ private:
     if (mType != Table) return mType == None ? throw IsNull(key) : NOTHING;
     const SpObject* found = mTable->Find(key);
     return found ? *found : NOTHING;
+}
+inline const std::string& SpObject::AsString() const {
+    if (mType == String) return mText->text;
+    return mType == None ? throw Wrong("a text") : NO_TEXT;
 }
 inline SpEntries SpObject::AsTable() const& { return SpEntries(mType == Table ? mTable : nullptr); }
 

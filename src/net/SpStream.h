@@ -29,9 +29,9 @@ public:
     void FillBuffer(std::span<const uint8_t> data) {
         if (data.size() > Room()) throw std::length_error("the data don't fit into the stream");
         if (!data.empty()) std::memcpy(mBuffer.data(), data.data(), data.size());
-        ClearBuffer();
-        Wrote(data.size());
         mPosition = 0;
+        mTail = data.size();
+        ClearRest();
     }
 
 private:
