@@ -106,9 +106,10 @@ TEST(AppMgr, ComesBackToWhereThePlayerIs) {
     };
     EventEar ear({VxEventType::OnNetError});
     loseLink();
-    app.Reconnect();    // the web server doesn't answer, so there is no reconnect
-    EXPECT_EQ(ear.TakeHeard(), "OnNetError(-100) ");
-    ASSERT_TRUE(Online::Wait([&] { return ear.TakeHeard() == "OnNetError(-100) "; }));
+    app.Reconnect();      // the web server doesn't answer, so there is no reconnect
+    std::string heard;    // of the lost link, and of the reconnect
+    ASSERT_TRUE(Online::Wait([&] { return (heard += ear.TakeHeard()) == "OnNetError(-100) OnNetError(-100) "; }))
+        << heard;
 
     web.On("/static/server/publish.json", {.body = "{}"});
     web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
