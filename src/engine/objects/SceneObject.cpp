@@ -57,16 +57,20 @@ uint32_t LayerMask(std::initializer_list<std::string_view> names) {
     return mask;
 }
 
-#if __has_feature(address_sanitizer)    // which watches each piece of memory on its own
-void* Component::operator new(size_t size) { return ::operator new(size); }
-void Component::operator delete(void* memory, size_t size) { ::operator delete(memory, size); }
-#else
 namespace {
+#if __has_feature(address_sanitizer)    // which watches each piece of memory on its own
+    void* Allocate(size_t size) { return ::operator new(size); }
+    void Free(void* memory, size_t size) { ::operator delete(memory, size); }
+#else
     auto& pool = *new std::pmr::unsynchronized_pool_resource;
-}
-void* Component::operator new(size_t size) { return pool.allocate(size); }
-void Component::operator delete(void* memory, size_t size) { pool.deallocate(memory, size); }
+    void* Allocate(size_t size) { return pool.allocate(size); }
+    void Free(void* memory, size_t size) { pool.deallocate(memory, size); }
 #endif
+}
+void* Component::operator new(size_t size) { return Allocate(size); }
+void Component::operator delete(void* memory, size_t size) { Free(memory, size); }
+void* SceneObject::operator new(size_t size) { return Allocate(size); }
+void SceneObject::operator delete(void* memory, size_t size) { Free(memory, size); }
 
 Transform& Component::transform() const { return mObject->transform; }
 
@@ -95,7 +99,6 @@ SceneObject* SceneObject::Create(std::string name, Transform* parent) {
     object->mScene = parent ? parent->mObject.mScene : Scenes::active();
     object->transform.mParent = parent;
     object->transform.JoinSiblings();
-    object->transform.mIsDirty = true;
     object->RefreshActive();
     return object;
 }
@@ -218,7 +221,6 @@ SceneObject* SceneObject::CopyTree(Transform* parent, Copies& copies) const {
     copy->transform.mPosition = transform.mPosition;
     copy->transform.mRotation = transform.mRotation;
     copy->transform.mScale = transform.mScale;
-    copy->transform.mIsDirty = true;
 
     // Nothing is active yet: OnAwake is called when the whole tree has been copied.
     for (Component* component : mComponents) {

@@ -19,6 +19,10 @@ class SceneObject final : public Living {
 public:
     static SceneObject* Create(std::string name, Transform* parent = nullptr);    // at the root of the active scene
 
+    // They lie side by side in memory, as components do: those of a figure, which are made together, are read together.
+    static void* operator new(size_t size);
+    static void operator delete(void* memory, size_t size);
+
     std::string name;
     std::string tag = "Untagged";
     Transform transform;

@@ -6,21 +6,35 @@
 
 namespace Orvane {
 
-void Transform::Moved() const {
-    ++mVersion;
-    for (TransformWatch* watch = mWatches; watch; watch = watch->mNext) watch->Changed();
-    if (mIsDirty) return;    // then all below are too
-    mIsDirty = true;
-    for (Transform* child : children()) child->Moved();
+void Transform::Moved() {
+    bool hasTold = mMovedAt > mCheckedAt;    // and none of those below has been up to date since
+    mMovedAt = ++sMoves;
+    if (mIsWatched && !hasTold) TellWatches();
 }
 
-const Matrix4& Transform::localToWorld() const {
-    if (mIsDirty) {
-        Matrix4 local = Trs(mPosition, mRotation, mScale);
-        mWorld = mParent ? mParent->localToWorld() * local : local;
-        mIsDirty = false;
+void Transform::TellWatches() {
+    for (TransformWatch* watch = mWatches; watch; watch = watch->mNext) watch->Changed();
+    mIsWatched = mWatches;
+    for (Transform* child : children()) {
+        if (child->mIsWatched) child->TellWatches();
+        mIsWatched |= child->mIsWatched;
     }
-    return mWorld;
+}
+
+void Transform::MarkWatched() {
+    for (Transform* at = this; at && !at->mIsWatched; at = at->mParent) at->mIsWatched = true;
+}
+
+void Transform::Refresh() const {
+    if (mParent) {
+        mParent->localToWorld();
+        mMovedAt = std::max(mMovedAt, mParent->mMovedAt);
+    }
+    if (mMovedAt > mCheckedAt) {
+        Matrix4 local = Trs(mPosition, mRotation, mScale);
+        mWorld = mParent ? mParent->mWorld * local : local;
+    }
+    mCheckedAt = sMoves;
 }
 
 Quaternion Transform::rotation() const { return mParent ? mParent->rotation() * mRotation : mRotation; }
@@ -77,7 +91,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
         Vector3 around = parent ? parent->lossyScale() : Vector3(1);
         for (int i = 0; i < 3; ++i) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];
     }
-    mIsDirty = false;
+    if (mIsWatched && parent) parent->MarkWatched();
     Moved();
     mObject.RefreshActive();
 }

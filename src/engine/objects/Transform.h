@@ -51,7 +51,10 @@ public:
     void Rotate(const Vector3& degrees) { set_localRotation(mRotation * FromEuler(degrees)); }    // about its own axes
     void Translate(const Vector3& way) { set_position(position() + rotation() * way); }           // along its own axes
 
-    const Matrix4& localToWorld() const;
+    const Matrix4& localToWorld() const {
+        if (mCheckedAt != sMoves) Refresh();
+        return mWorld;
+    }
     Matrix4 worldToLocal() const { return glm::inverse(localToWorld()); }
     Vector3 TransformPoint(const Vector3& p) const { return Orvane::TransformPoint(localToWorld(), p); }
     Vector3 TransformVector(const Vector3& v) const { return Orvane::TransformVector(localToWorld(), v); }
@@ -73,7 +76,10 @@ public:
     void SetSiblingIndex(size_t index);
     Transform* Find(std::string_view path) const;    // a child by name, or "a/b"; inactive ones too
 
-    uint32_t version() const { return mVersion; }            // another number after each move of it or of a parent
+    uint32_t version() const {    // another number after each move of it or of a parent
+        localToWorld();
+        return uint32_t(mMovedAt);
+    }
     uint32_t placings() const { return mPlacings; }          // how often its own local position was set
     uint32_t treeVersion() const { return mTreeVersion; }    // another number after each change of who is below it
 
@@ -82,24 +88,31 @@ private:
     friend class Scenes;
     friend class TransformWatch;
     explicit Transform(SceneObject& object) : mObject(object) {}
-    void Moved() const;
+    void Moved();
+    void Refresh() const;    // its matrix, after any transform has moved
+    void TellWatches();      // those on it and below
+    void MarkWatched();
     TransformList& Siblings() const;
     void JoinSiblings();    // as the last
     void LeaveSiblings();
     void TreeChanged();    // for all above it
 
-    SceneObject& mObject;
+    // All moves are numbered. One only takes its number, however much is below; whoever asks where a transform is in the
+    // world looks then whether a parent has moved since. What motions write comes first, to lie in one cache line.
+    static inline uint64_t sMoves = 0;
     Transform* mParent = nullptr;
-    TransformList mChildren;
-    Vector3 mPosition;
+    mutable uint64_t mMovedAt = ++sMoves;    // its last move, or that of a parent, as far as somebody has looked
+    mutable uint64_t mCheckedAt = 0;         // the last of all moves when its matrix was found to be right
     Quaternion mRotation;
+    bool mIsWatched = false;    // there may be a watch on it or below
+    Vector3 mPosition;
     Vector3 mScale{1, 1, 1};
     mutable Matrix4 mWorld{1};
-    mutable bool mIsDirty = false;
-    mutable uint32_t mVersion = 0;
     uint32_t mPlacings = 0;
     uint32_t mTreeVersion = 0;
     TransformWatch* mWatches = nullptr;    // the first of those that are told when it moves
+    SceneObject& mObject;
+    TransformList mChildren;
 };
 
 }

@@ -7,6 +7,7 @@ void TransformWatch::Watch(Transform& transform) {
     mTransform = &transform;
     mNext = transform.mWatches;
     transform.mWatches = this;
+    transform.MarkWatched();
     Changed();
 }
 

@@ -264,6 +264,11 @@ TEST(TransformWatch, HearsOfEachMoveOnce) {
     EXPECT_EQ(Follower::Moved(), "ab");
     arm->set_layer(5);
     EXPECT_EQ(Follower::Moved(), "b");
+    SceneObject* other = SceneObject::Create("other");    // watched by nobody until now
+    arm->transform.SetParent(&SceneObject::Create("joint", &other->transform)->transform);
+    EXPECT_EQ(Follower::Moved(), "b");
+    other->transform.Translate({1, 0, 0});
+    EXPECT_EQ(Follower::Moved(), "b");
 }
 
 TEST(SceneObject, RefusesLayersThatThereAreNot) {
