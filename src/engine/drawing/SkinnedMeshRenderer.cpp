@@ -4,20 +4,19 @@
 
 namespace Orvane {
 
-Matrix4 SkinnedMeshRenderer::BoneMatrix(size_t bone) const {
-    const auto& poses = sharedMesh->bindPoses();
-    if (bone >= bones.size() || bone >= poses.size() || !bones[bone]) return transform().localToWorld();
-    return bones[bone]->localToWorld() * poses[bone];
+Matrix4 SkinnedMeshRenderer::BoneMatrix(const std::vector<Matrix4>& bindPoses, size_t bone) const {
+    const Transform* place = bone < bones.size() && bone < bindPoses.size() ? bones[bone].get() : nullptr;
+    return place ? place->localToWorld() * bindPoses[bone] : transform().localToWorld();
 }
 
 bool SkinnedMeshRenderer::OnBeforeDrawing() {
     mShown = sharedMesh;
     mFirstBone = -1;
     if (!IsSkinned()) return true;
-    size_t count = sharedMesh->bindPoses().size();
-    std::span<Orvane::BoneMatrix> matrices = rendererList.AddBones(count + 1, mFirstBone);
-    for (size_t i = 0; i <= count; ++i) {    // one more for vertices that name a bone beyond the last
-        Matrix4 rows = glm::transpose(BoneMatrix(i));
+    const auto& bindPoses = sharedMesh->bindPoses();
+    std::span<Orvane::BoneMatrix> matrices = rendererList.AddBones(bindPoses.size() + 1, mFirstBone);
+    for (size_t i = 0; i < matrices.size(); ++i) {    // one more for vertices that name a bone beyond the last
+        Matrix4 rows = glm::transpose(BoneMatrix(bindPoses, i));
         matrices[i] = {rows[0], rows[1], rows[2]};
     }
     return true;
@@ -26,17 +25,23 @@ bool SkinnedMeshRenderer::OnBeforeDrawing() {
 Bounds SkinnedMeshRenderer::bounds() const {
     if (!sharedMesh) return {transform().position(), {}};
     if (!IsSkinned()) return sharedMesh->bounds().Transformed(transform().localToWorld());
-    Bounds bounds = sharedMesh->bounds().Transformed(BoneMatrix(0));
+    const auto& bindPoses = sharedMesh->bindPoses();
+    Bounds bounds = sharedMesh->bounds().Transformed(BoneMatrix(bindPoses, 0));
     if (!updateWhenOffscreen) {
-        for (auto& bone : bones)
-            if (bone) bounds.Encapsulate(bone->position());
-        return bounds;
+        Vector3 min = bounds.min(), max = bounds.max();
+        for (auto& bone : bones) {
+            if (!bone) continue;
+            Vector3 position = bone->position();
+            min = glm::min(min, position);
+            max = glm::max(max, position);
+        }
+        return Bounds::FromMinMax(min, max);
     }
     const auto& parts = sharedMesh->boneBounds();
     bool isFirst = true;
     for (size_t i = 0; i < parts.size(); ++i) {
         if (parts[i].extents.x < 0) continue;
-        Bounds part = parts[i].Transformed(BoneMatrix(i));
+        Bounds part = parts[i].Transformed(BoneMatrix(bindPoses, i));
         if (std::exchange(isFirst, false)) bounds = part;
         else bounds.Encapsulate(part);
     }

@@ -38,7 +38,7 @@ public:
 
 private:
     bool IsSkinned() const { return sharedMesh && !sharedMesh->boneWeights().empty(); }
-    Matrix4 BoneMatrix(size_t bone) const;    // from the mesh to the world
+    Matrix4 BoneMatrix(const std::vector<Matrix4>& bindPoses, size_t bone) const;    // from the mesh to the world
 
     Asset<Mesh> mShown;    // in this frame, with these bones
     int32_t mFirstBone = -1;

@@ -9,18 +9,37 @@ namespace {
     uint32_t lastVersion = 0;    // no two skeletons share one
     // The objects below the figure, used by Link alone.
     std::vector<Transform*>& below = *new std::vector<Transform*>;
-}
 
-void Skeleton::Bone::Add(Quaternion more, float share) {
-    turn += more * (glm::dot(turn, more) < 0 ? -share : share);
-    weight += share;
+    // The pose between Begin and Show, the sum so far. All skeletons use the same memory for it.
+    struct Turn {
+        Quaternion sum{0, 0, 0, 0};
+        float weight = 0;
+        void Add(Quaternion more, float share) {
+            sum += more * (glm::dot(sum, more) < 0 ? -share : share);
+            weight += share;
+        }
+    };
+    std::vector<Turn>& turns = *new std::vector<Turn>;    // of each bone
+    Vector3 place;                                        // of the root, from where it rests
+
+    // Asks for a transform's memory ahead of its use: little of it is in the cache when a frame begins.
+    void Fetch(const Transform& transform) {
+        for (int line = 0; line < 3; ++line) __builtin_prefetch(reinterpret_cast<const char*>(&transform) + line * 64);
+    }
 }
 
 bool Skeleton::UpdateBones() {
     if (mVersion != 0 && mTreeVersion == transform().treeVersion()) return false;
     mTreeVersion = transform().treeVersion();
     mVersion = ++lastVersion;
-    std::erase_if(mBones, [&](auto& bone) { return !bone.transform || !bone.transform->IsChildOf(transform()); });
+    size_t kept = 0;
+    for (size_t i = 0; i < mBones.size(); ++i) {
+        if (!mBones[i] || !mBones[i]->IsChildOf(transform())) continue;
+        mBones[kept] = mBones[i];
+        mStances[kept++] = mStances[i];
+    }
+    mBones.resize(kept);
+    mStances.resize(kept);
     mRoot = Find(ClipTracks::ROOT, std::hash<std::string_view>()(ClipTracks::ROOT));
     mReach = -1;
     return true;
@@ -42,53 +61,50 @@ float Skeleton::reach() const {
 
 void Skeleton::Begin() {
     UpdateBones();
-    for (auto& bone : mBones) {
-        bone.turn = Quaternion(0, 0, 0, 0);
-        bone.weight = 0;
-    }
-    mPlace = {};
+    for (auto& bone : mBones) Fetch(*bone);
+    turns.assign(mBones.size(), {});
+    place = {};
 }
 
 void Skeleton::Add(const ClipTracks& tracks, Links& links, float time, float weight) {
     if (links.version != mVersion) Link(tracks, links);
     auto at = tracks.At(time);
     for (size_t i = 0; i < links.bones.size(); ++i)
-        if (links.bones[i] >= 0) mBones[size_t(links.bones[i])].Add(tracks.Turn(i, at), weight);
-    if (tracks.movesRoot()) mPlace += tracks.Place(at) * weight;
+        if (links.bones[i] >= 0) turns[size_t(links.bones[i])].Add(tracks.Turn(i, at), weight);
+    if (tracks.movesRoot()) place += tracks.Place(at) * weight;
 }
 
 void Skeleton::AddHeld(float weight) {
-    for (auto& bone : mBones) bone.Add(bone.heldTurn, weight);
-    mPlace += mHeldPlace * weight;
+    for (size_t i = 0; i < turns.size(); ++i) turns[i].Add(mStances[i].heldTurn, weight);
+    place += mHeldPlace * weight;
 }
 
 void Skeleton::Show() {
-    if (mRoot >= 0) mBones[size_t(mRoot)].transform->set_localPosition(mBones[size_t(mRoot)].rest.place + mPlace);
-    for (auto& bone : mBones) {
-        if (bone.weight < 0.9999f) bone.Add(bone.rest.turn, 1 - bone.weight);
-        bone.transform->set_localRotation(glm::normalize(bone.turn));
+    if (mRoot >= 0) mBones[size_t(mRoot)]->set_localPosition(mStances[size_t(mRoot)].rest.place + place);
+    for (size_t i = 0; i < mBones.size(); ++i) {
+        if (turns[i].weight < 0.9999f) turns[i].Add(mStances[i].rest.turn, 1 - turns[i].weight);
+        mBones[i]->set_localRotation(glm::normalize(turns[i].sum));
     }
 }
 
 bool Skeleton::Hold() {
-    for (auto& bone : mBones)
-        if (bone.transform) bone.heldTurn = bone.transform->localRotation();
-    if (mRoot >= 0)
-        if (Bone& root = mBones[size_t(mRoot)]; root.transform)
-            mHeldPlace = root.transform->localPosition() - root.rest.place;
+    for (size_t i = 0; i < mBones.size(); ++i)
+        if (mBones[i]) mStances[i].heldTurn = mBones[i]->localRotation();
+    if (mRoot >= 0 && mBones[size_t(mRoot)])
+        mHeldPlace = mBones[size_t(mRoot)]->localPosition() - mStances[size_t(mRoot)].rest.place;
     return !mBones.empty();
 }
 
 Skeleton::Rest Skeleton::RestOf(const Transform& transform) {
     if (auto* skeleton = transform.object().GetComponentInParent<Skeleton>())
-        for (auto& bone : skeleton->mBones)
-            if (bone.transform.get() == &transform) return bone.rest;
+        for (size_t i = 0; i < skeleton->mBones.size(); ++i)
+            if (skeleton->mBones[i].get() == &transform) return skeleton->mStances[i].rest;
     return {transform.localPosition(), transform.localRotation()};
 }
 
 int Skeleton::Find(std::string_view name, size_t hash) const {
     for (size_t i = 0; i < mBones.size(); ++i)
-        if (mBones[i].hash == hash && mBones[i].transform->object().name == name) return int(i);
+        if (mStances[i].hash == hash && mBones[i]->object().name == name) return int(i);
     return -1;
 }
 
@@ -107,11 +123,10 @@ void Skeleton::Link(const ClipTracks& tracks, Links& links) {
         if (below.empty()) Gather(transform());
         auto found = std::find_if(below.begin(), below.end(), [&](Transform* t) { return t->object().name == name; });
         if (found == below.end()) return -1;
-        Bone& bone = mBones.emplace_back();
-        bone.transform = *found;
-        bone.hash = hash;
-        bone.rest = {(*found)->localPosition(), (*found)->localRotation()};
-        bone.heldTurn = bone.rest.turn;
+        Quaternion turn = (*found)->localRotation();
+        mBones.push_back(*found);
+        mStances.push_back({hash, {(*found)->localPosition(), turn}, turn});
+        turns.emplace_back();
         return int(mBones.size() - 1);
     };
     links.version = mVersion;

@@ -16,8 +16,8 @@ public:
         uint32_t version = 0;
     };
 
-    // One pose out of several, whose weights make 1: Begin, an Add for each, Show. Bones that a clip doesn't name rest
-    // in it.
+    // One pose out of several, whose weights make 1: Begin, an Add for each, Show, and only then another skeleton's.
+    // Bones that a clip doesn't name rest in it.
     void Begin();
     void Add(const ClipTracks& tracks, Links& links, float time, float weight);
     void AddHeld(float weight);    // the pose of the last Hold
@@ -36,27 +36,24 @@ public:
 
     template <class F> static void Fields(F& field) { field("bones", &Skeleton::mBones); }
     Skeleton() = default;
-    Skeleton(const Skeleton& other) : Component(other), mBones(other.mBones), mRoot(other.mRoot) {}
+    Skeleton(const Skeleton& other)
+        : Component(other), mBones(other.mBones), mStances(other.mStances), mRoot(other.mRoot) {}
 
 private:
-    struct Bone {
-        Ref<Transform> transform;
-        size_t hash = 0;    // of its name
+    struct Stance {
+        size_t hash;    // of the bone's name
         Rest rest;
         Quaternion heldTurn;
-        Quaternion turn{0, 0, 0, 0};    // the sum so far
-        float weight = 0;
-        template <class F> static void Fields(F& field) { field("transform", &Bone::transform); }
-        void Add(Quaternion more, float share);
     };
     void Link(const ClipTracks& tracks, Links& links);
     int Find(std::string_view name, size_t hash) const;
     void Gather(const Transform& from);
 
-    std::vector<Bone> mBones;
-    int mRoot = -1;               // the bone that also changes its place
-    mutable float mReach = -1;    // without the object's scale; up to 0: to be measured
-    Vector3 mPlace, mHeldPlace;
+    std::vector<Ref<Transform>> mBones;
+    std::vector<Stance> mStances;    // of each bone; apart, since a motion that moves all bones reads none of them
+    int mRoot = -1;                  // the bone that also changes its place
+    mutable float mReach = -1;       // without the object's scale; up to 0: to be measured
+    Vector3 mHeldPlace;
     uint32_t mTreeVersion = 0;
     uint32_t mVersion = 0;    // of the links that still hold; 0: none
 };
