@@ -1,6 +1,7 @@
 #include "engine/drawing/SkinnedMeshRenderer.h"
 
 #include "engine/drawing/RendererList.h"
+#include "engine/objects/Fetch.h"
 
 namespace Orvane {
 
@@ -13,6 +14,7 @@ bool SkinnedMeshRenderer::OnBeforeDrawing() {
     mShown = sharedMesh;
     mFirstBone = -1;
     if (!IsSkinned()) return true;
+    for (auto& bone : bones) Fetch(bone.get());
     const auto& bindPoses = sharedMesh->bindPoses();
     std::span<Orvane::BoneMatrix> matrices = rendererList.AddBones(bindPoses.size() + 1, mFirstBone);
     for (size_t i = 0; i < matrices.size(); ++i) {    // one more for vertices that name a bone beyond the last

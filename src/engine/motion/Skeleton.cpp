@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Renderer.h"
 #include "engine/motion/MotionMixer.h"
+#include "engine/objects/Fetch.h"
 
 namespace Orvane {
 
@@ -21,11 +22,6 @@ namespace {
     };
     std::vector<Turn>& turns = *new std::vector<Turn>;    // of each bone
     Vector3 place;                                        // of the root, from where it rests
-
-    // Asks for a transform's memory ahead of its use: little of it is in the cache when a frame begins.
-    void Fetch(const Transform& transform) {
-        for (int line = 0; line < 3; ++line) __builtin_prefetch(reinterpret_cast<const char*>(&transform) + line * 64);
-    }
 }
 
 bool Skeleton::UpdateBones() {
@@ -61,7 +57,7 @@ float Skeleton::reach() const {
 
 void Skeleton::Begin() {
     UpdateBones();
-    for (auto& bone : mBones) Fetch(*bone);
+    for (auto& bone : mBones) Fetch(bone.get());
     turns.assign(mBones.size(), {});
     place = {};
 }

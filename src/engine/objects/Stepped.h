@@ -2,6 +2,7 @@
 #include <vector>
 
 #include "engine/objects/Component.h"
+#include "engine/objects/Fetch.h"
 #include "engine/objects/Frame.h"
 #include "engine/system/Log.h"
 
@@ -36,9 +37,11 @@ private:
     }
 
     static void StepAll() {
+        constexpr size_t AHEAD = 4;
         All& all = Active();
         size_t count = all.size(), kept = 0;    // one that becomes active now is stepped in the next frame
         for (size_t i = 0; i < count; ++i) {
+            if (i + AHEAD < count) Fetch(all[i + AHEAD]);
             if (!all[i]) continue;
             Guard([&] { all[i]->Step(); });
         }
