@@ -3,6 +3,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/GraphicsDevice.h"
 #include "engine/drawing/SortingGroup.h"
+#include "engine/objects/Fetch.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
 
@@ -35,6 +36,7 @@ void RendererList::Prepare() {
     mBones.clear();
     size_t kept = 0;
     for (size_t i = 0; i < mAsked.size(); ++i) {    // those that become active meanwhile, too
+        if (i + FETCH_AHEAD < mAsked.size()) Fetch(mAsked[i + FETCH_AHEAD].get());
         Ref<Renderer> renderer = mAsked[i];
         if (!renderer || !renderer->isActive()) continue;
         if (std::exchange(renderer->mPreparation, mPreparations) == mPreparations) continue;    // was off and on again

@@ -37,11 +37,10 @@ private:
     }
 
     static void StepAll() {
-        constexpr size_t AHEAD = 4;
         All& all = Active();
         size_t count = all.size(), kept = 0;    // one that becomes active now is stepped in the next frame
         for (size_t i = 0; i < count; ++i) {
-            if (i + AHEAD < count) Fetch(all[i + AHEAD]);
+            if (i + FETCH_AHEAD < count) Fetch(all[i + FETCH_AHEAD]);
             if (!all[i]) continue;
             Guard([&] { all[i]->Step(); });
         }
