@@ -101,7 +101,9 @@ size_t Transform::siblingIndex() const {
     return size_t(std::find(siblings.begin(), siblings.end(), this) - siblings.begin());
 }
 
-void Transform::SetSiblingIndex(size_t index) { Siblings().Move(this, index); }
+void Transform::SetSiblingIndex(size_t index) {
+    if (!mObject.mIsDoomed) Siblings().Move(this, index);
+}
 
 Transform* Transform::Find(std::string_view path) const {
     size_t slash = path.find('/');

@@ -124,13 +124,15 @@ void Canvas::set_overrideSorting(bool overrides) {
 
 void Canvas::Collect() {
     RectTransform::PlaceMoved();
-    if (!HasSameWidgets()) {
+    RectTransform* rect = RectTransform::Of(&transform());
+    Vector2 size = rect ? rect->size() : Vector2();    // after a change of parents it's another, and so are the places
+    if (std::exchange(mSize, size) != size || !HasSameWidgets()) {
         mWidgetVersion = RectTransform::widgetVersion();
         mTreeVersion = transform().treeVersion();
         mItems.clear();
         mSiblings.clear();
         mScopes.assign(1, {});
-        if (RectTransform* rect = RectTransform::Of(&transform())) Add(*rect, 0);
+        if (rect) Add(*rect, 0);
         else Gather(transform(), nullptr, 0);
     }
     UpdateScopes();

@@ -120,13 +120,14 @@ private:
     std::vector<Item> mItems;
     std::vector<Scope> mScopes;
 
-    // When mItems were gathered: the versions of the widgets and of the tree, and the order of children.
+    // When mItems were gathered: the versions of the widgets and of the tree, its size, and the order of children.
     struct Siblings {
         const Transform* parent;
         std::vector<Transform*> children;
     };
     std::vector<Siblings> mSiblings;
     uint32_t mWidgetVersion = 0, mTreeVersion = 0;
+    Vector2 mSize;
     std::shared_ptr<Drawing> mDrawing;
 };
 

@@ -2,6 +2,7 @@
 
 #include "engine/drawing/Camera.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/widgets/Canvas.h"
 
 namespace Orvane {
 
@@ -60,7 +61,9 @@ void RectTransform::Place(const RectTransform* parent) {
 void RectTransform::PlaceMoved() {
     TakeMoved(sMoved, [](TransformWatch& watch) {
         auto& rect = static_cast<RectTransform&>(watch);
-        if (rect.mIsPlaced && rect.transform().placings() != rect.mPlacings) rect.Place();
+        const Transform* parent = rect.transform().parent();
+        if (!parent || !rect.mIsPlaced || rect.transform().placings() == rect.mPlacings) return;
+        if (auto* canvas = parent->object().GetComponentInParent<Canvas>(); canvas && canvas->isActive()) rect.Place();
     });
 }
 

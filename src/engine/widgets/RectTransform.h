@@ -45,7 +45,7 @@ public:
 
     void Place();                               // brings the transform up to date after the parent has changed
     void Place(const RectTransform* parent);    // the same, for who knows it; null: it is no widget
-    static void PlaceMoved();                   // all that were moved by hand
+    static void PlaceMoved();                   // all on canvases that were moved by hand
     static RectTransform* Of(const Transform* transform);    // null for null
 
     // The active ones of its object. Each writes itself here when it becomes active, for the canvas, which walks over
@@ -76,6 +76,7 @@ public:
 
 private:
     void OnActiveChanged() override;
+    void OnDestroy() override { WidgetsChanged(); }    // it may have been disabled
     void Set(Vector2& field, const Vector2& value);
     void PlaceChildren() const;
     Vector2 AnchorPoint(const RectTransform* parent) const;    // in the parent's space

@@ -116,6 +116,8 @@ TEST(SceneObject, MayMoveOrGoAtOnceAfterItWasDestroyed) {
     EXPECT_EQ(parent->transform.children(),
               (std::vector{&children[1]->transform, &children[4]->transform, &children[5]->transform}));
     Destroy(children[4]);
+    children[4]->transform.SetSiblingIndex(0);
+    EXPECT_EQ(parent->transform.childCount(), 2u);
     Destroy(parent);
     Frame::Run(0.01);
     EXPECT_EQ(SceneObject::Find("child"), nullptr);

@@ -152,6 +152,13 @@ TEST_F(EventSystemTest, ARestingPointerMeetsWhatComesBelowIt) {
         {"its parent hidden", [&] { plain->SetActive(false); }, "front"},
         {"its parent shown", [&] { plain->SetActive(true); }, "loose"},
         {"destroyed", [&] { Destroy(plain); }, "front"},
+        {"without its rectangle",
+         [&] {
+             front->rectTransform().set_enabled(false);    // changes nothing
+             Frame::Run(0.02);
+             DestroyNow(&front->rectTransform());
+         },
+         "back"},
     };
     for (auto& c : cases) {
         c.apply();

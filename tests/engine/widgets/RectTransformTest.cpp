@@ -56,6 +56,24 @@ TEST(RectTransform, TakesItsPlaceFromTheTransformToo) {
     EXPECT_EQ(Vector2(child->transform().localPosition()), Vector2(-193, -92));
 }
 
+TEST(Canvas, PlacesItsWidgetsWhenItsParentIsAnother) {
+    auto* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+    RectTransform* panels[] = {MakeRect("narrow", &canvas->transform()), MakeRect("wide", &canvas->transform())};
+    panels[0]->set_sizeDelta({100, 100});
+    panels[1]->set_sizeDelta({300, 100});
+    auto* window = MakeRect("window", &panels[0]->transform());
+    window->object().AddComponent<Canvas>()->set_overrideSorting(true);    // gathers its widgets itself
+    window->Stretch();
+    auto* corner = MakeRect("corner", &window->transform());
+    corner->set_anchorMin({1, 1});
+    corner->set_anchorMax({1, 1});
+    Frame::Run(0.02);
+    EXPECT_FLOAT_EQ(corner->transform().localPosition().x, 50);
+    window->transform().SetParent(&panels[1]->transform(), false);
+    Frame::Run(0.02);
+    EXPECT_FLOAT_EQ(corner->transform().localPosition().x, 150);
+}
+
 TEST(Canvas, CoversEveryScreenInDesignUnits) {
     auto* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
     auto* rect = canvas->object().GetComponent<RectTransform>();
