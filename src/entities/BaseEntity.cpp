@@ -22,6 +22,7 @@
 #include "data/OutLookData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
+#include "engine/objects/Fetch.h"
 #include "hud/HUDTitleRender.h"
 #include "resources/ConfigHelper.h"
 
@@ -164,6 +165,11 @@ void BaseEntity::Uninit() {
     followMoveEffectId = mFollowinterval = 0;
     mFollowMaxInterval = 10;
     EndLife();
+}
+
+void BaseEntity::FetchParts() const {
+    for (auto& com : mComList) Fetch(com.get());
+    Fetch(mEntityData.get());
 }
 
 void BaseEntity::Loop() {

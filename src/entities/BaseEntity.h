@@ -72,6 +72,7 @@ public:
     void Uninit() override;
     void Loop() override;
     void LateLoop() override;
+    void FetchParts() const;             // asks for the memory that Loop will read: see Fetch.h
     virtual void UpdateComponentId();    // passes the entity's id to its components
     virtual void ResetLocalData() {}     // for the hero, who is kept when the scene changes: ends what it was doing
 

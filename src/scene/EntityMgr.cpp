@@ -10,6 +10,7 @@
 #include "data/BaseCoreData.h"
 #include "data/EntityData.h"
 #include "data/EntityTables.h"
+#include "engine/objects/Fetch.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
 #include "scene/DataMgr.h"
@@ -33,6 +34,8 @@ namespace {
     void CallEach(OrderedMap<int64_t, std::shared_ptr<BaseEntity>>& entities, void (BaseEntity::*step)()) {
         for (size_t i = 0; i < entities.size(); ++i) {    // entities may be added and removed meanwhile
             BaseEntity& entity = *entities.At(i).second;
+            if (i + 2 * FETCH_AHEAD < entities.size()) Fetch(entities.At(i + 2 * FETCH_AHEAD).second.get());
+            if (i + FETCH_AHEAD < entities.size()) entities.At(i + FETCH_AHEAD).second->FetchParts();
             Try([&] { (entity.*step)(); });
         }
     }
