@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
@@ -271,6 +273,38 @@ TEST(TransformWatch, HearsOfEachMoveOnce) {
     EXPECT_EQ(Follower::Moved(), "b");
     other->transform.Translate({1, 0, 0});
     EXPECT_EQ(Follower::Moved(), "b");
+}
+
+TEST(TransformWatch, KnowsEveryPlaceAfterManyMoves) {
+    auto placeOf = [](auto& self, const Transform& at) -> Matrix4 {
+        Matrix4 own = Trs(at.localPosition(), at.localRotation(), at.localScale());
+        return at.parent() ? self(self, *at.parent()) * own : own;
+    };
+    std::mt19937 random(1);
+    auto pick = [&](unsigned count) { return random() % count; };
+    constexpr const char* NAMES[] = {"a", "b", "c", "d", "e", "f", "g", "h"};
+    SceneObject* objects[8];
+    std::unique_ptr<Follower> followers[8];
+    Matrix4 known[8];
+    for (auto*& object : objects) object = SceneObject::Create("object");
+    for (int step = 0; step < 5000; ++step) {
+        size_t i = pick(8);
+        Transform &at = objects[i]->transform, &other = objects[pick(8)]->transform;
+        switch (pick(7)) {
+            case 0: at.set_localPosition(Vector3(pick(5))); break;
+            case 1: at.Rotate({0, 30, 0}); break;
+            case 2: at.SetParent(&other, pick(2)); break;
+            case 3: at.SetParent(nullptr, pick(2)); break;
+            case 4: followers[i] = pick(3) ? std::make_unique<Follower>(NAMES[i], objects[i]) : nullptr; break;
+            case 5: EXPECT_EQ(at.localToWorld(), placeOf(placeOf, at)) << step; break;
+            default:
+                std::string moved = Follower::Moved();
+                for (size_t k = 0; k < 8; ++k) {
+                    if (moved.find(NAMES[k]) != moved.npos) known[k] = objects[k]->transform.localToWorld();
+                    if (followers[k]) ASSERT_EQ(known[k], placeOf(placeOf, objects[k]->transform)) << step;
+                }
+        }
+    }
 }
 
 TEST(SceneObject, RefusesLayersThatThereAreNot) {

@@ -1,5 +1,7 @@
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
@@ -9,6 +11,8 @@
 #include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/InputField.h"
+#include "engine/widgets/Mask.h"
+#include "engine/widgets/RectMask2D.h"
 #include "engine/widgets/RectTransform.h"
 #include "engine/widgets/ScrollRect.h"
 #include "engine/widgets/Scrollbar.h"
@@ -165,6 +169,50 @@ TEST_F(EventSystemTest, ARestingPointerMeetsWhatComesBelowIt) {
         Frame::Run(0.02);
         SceneObject* met = system->GetPointer(-1).hit.object.get();
         EXPECT_EQ(met ? met->name : "nothing", c.met) << c.change;
+    }
+}
+
+TEST_F(EventSystemTest, MeetsWhatLiesThereAfterManyChanges) {
+    std::mt19937 random(1);
+    auto pick = [&](unsigned count) { return random() % count; };
+    std::vector<Ref<SceneObject>> widgets;
+    auto meet = [&] {
+        std::vector<std::pair<SceneObject*, float>> met;    // with how far to the right its middle lies
+        for (auto& hit : system->RaycastAll({300, 300}))
+            met.emplace_back(hit.object.get(), hit.object->transform.position().x);
+        return met;
+    };
+    auto toggle = [](SceneObject& at, auto* component) {
+        component = at.GetOrAddComponent<std::remove_pointer_t<decltype(component)>>();
+        component->set_enabled(!component->enabled());
+    };
+    for (int step = 0; step < 2000; ++step) {
+        std::erase_if(widgets, [](auto& widget) { return !widget; });
+        if (widgets.size() < 12) {
+            Transform& parent = widgets.empty() ? canvas->transform() : widgets[pick(widgets.size())]->transform;
+            widgets.push_back(&Put<Image>("widget", {250 + pick(100), 300}, {150, 150}, &parent)->object());
+        }
+        SceneObject &at = *widgets[pick(widgets.size())], &other = *widgets[pick(widgets.size())];
+        auto& rect = *at.GetComponent<RectTransform>();
+        switch (pick(13)) {
+            case 0: at.transform.SetParent(&other.transform, pick(2)); break;
+            case 1: at.transform.SetParent(&canvas->transform()); break;
+            case 2: at.transform.SetSiblingIndex(pick(3)); break;
+            case 3: at.SetActive(!at.activeSelf()); break;
+            case 4: pick(2) ? Destroy(&at) : DestroyNow(&at); break;
+            case 5: at.transform.set_position({250 + pick(100), 300, 0}); break;
+            case 6: rect.set_sizeDelta(Vector2(100 + pick(100))); break;
+            case 7: rect.set_anchorMax(Vector2(0.5f + float(pick(2)) / 2)); break;
+            case 8: toggle(at, at.GetComponent<Image>()); break;
+            case 9: toggle(at, at.GetComponent<CanvasGroup>()); break;
+            case 10: toggle(at, at.GetComponent<Mask>()); break;
+            case 11: toggle(at, at.GetComponent<RectMask2D>()); break;
+            default: at.GetOrAddComponent<Canvas>()->set_overrideSorting(pick(2));
+        }
+        if (pick(10) == 0) Frame::Run(0.02);
+        auto met = meet();
+        RectTransform::WidgetsChanged();    // all canvases gather their widgets anew
+        ASSERT_EQ(met, meet()) << step;
     }
 }
 
