@@ -99,7 +99,11 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
     EntityData* entityData = sceneMgr.GetEntityData(id);
     // A removal of an unknown entity would otherwise wait for the next one with this id, and remove that.
     if (!entityData && (message.type == EntityMove || message.type == EntityDel)) return true;
-    if (message.type != EntityMove && sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) return false;
+    if (sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) {
+        // The view will begin at the place that is told now, and then walk.
+        if (message.type == EntityMove && message.waitCount == 0) ParseMsg(kind, message.data, id, entityData);
+        return false;
+    }
     if (message.type != EntityDel && IsReplaced(id)) return false;    // it is about the new one
     ParseMsg(kind, message.data, id, entityData);
     return true;

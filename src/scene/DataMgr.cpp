@@ -138,8 +138,10 @@ void DataMgr::AddToScene(int64_t id, std::shared_ptr<EntityData> data) {
 void DataMgr::RegEntityData(int64_t id) {
     auto* waiting = mRegDatas.Find(id);
     if (!waiting) return;
-    AddToScene(id, *waiting);
+    auto data = *waiting;
+    AddToScene(id, data);
     mRegDatas.Remove(id);
+    data->isInView = data->isInView || IsInView(*data);    // what it is told now is to be seen, too
 }
 
 void DataMgr::CancelEntityData(int64_t id) {

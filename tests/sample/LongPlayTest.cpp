@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <mutex>
 #include <random>
+#include <set>
 
 #include "base/Clock.h"
 #include "base/File.h"
@@ -14,6 +15,7 @@
 #include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "data/BaseCoreData.h"
+#include "data/BuffData.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
 #include "data/StateData.h"
@@ -96,6 +98,11 @@ std::string WriteGame() {
     extraAttr 1 : Attributes
 }
 
+.BuffUpdate {
+    eid 0 : integer
+    info 1 : Buff
+}
+
 .ChangeEffectList {
     eid 0 : integer
     magicalList 1 : *integer
@@ -174,15 +181,26 @@ public:
         Note("*** settles");
         SlowLoader::slowest = 0;
         Steer(0);
-        for (int64_t id : std::exchange(mPreviews, {})) VxLuaWrapper::RemoveEntity(id);
+        EndBuffs(mHero);
+        TellLife(mHero);
+        for (auto& [id, figure] : mFigures) {
+            if (figure.buffs.empty()) continue;
+            if (Throw(2)) EndBuffs(figure);
+            TellLife(figure);    // the client has reckoned with the buffs
+            Walk(figure, figure.place());
+        }
         bool isCalm = PlayUntil(90, [this, since = Clock::Stopwatch()]() mutable {
             if (IsInWorld() && mHero.life == 0) Revive(mHero);
             if (!IsInWorld() || !mOutbox.empty()) since = Clock::Stopwatch();
-            return Clock::Stopwatch() > since + 10;
+            return Clock::Stopwatch() > since + 13;
         });
         if (!isCalm) return "The world isn't reached.";
         std::string faults = std::exchange(mErrors, {});
         for (auto& [id, figure] : mFigures) faults += Compare(figure);
+        for (int64_t id : std::exchange(mPreviews, {})) {
+            faults += ComparePreview(id);
+            VxLuaWrapper::RemoveEntity(id);
+        }
         auto& datas = GlobalContext::sceneManager->mDataMgr->mEntityDatas;
         for (size_t i = 0; i < datas.size(); ++i)
             if (auto& [id, data] = datas.At(i); IsServers(id) && !mFigures.contains(id))
@@ -200,7 +218,8 @@ public:
     std::unique_ptr<SampleServers> servers;
 
 private:
-    static constexpr double STEP = 0.04;    // seconds of a frame
+    static constexpr double STEP = 0.04;             // seconds of a frame
+    static constexpr int32_t STUN = 3, SHAPE = 6;    // buffs
     static constexpr KeyCode WAYS[] = {KeyCode::W, KeyCode::A, KeyCode::S, KeyCode::D};
 
     struct Figure {
@@ -211,7 +230,8 @@ private:
         float speed = 3;
         int64_t life = 100;
         bool rides = false;
-        double due = 0;    // time of its last message
+        std::set<int32_t> buffs;
+        double due[3] = {};    // times of the last messages of its places, its life, and the rest
 
         Vector3 place() const { return MoveTowards(from, to, speed * float(Clock::Stopwatch() - start)); }
         void Stand(const Vector3& at) { from = to = at; }
@@ -227,6 +247,7 @@ private:
         if (GlobalContext::sceneManager && !GlobalContext::appMgr->isLoadComplete() && mIsCut) {
             mIsCut = false;
             Note("*** reconnects");
+            mPreviews.clear();    // they end with the scene
             GlobalContext::appMgr->Reconnect();
         }
     }
@@ -328,14 +349,20 @@ private:
         std::string name;
         Value record;
     };
-    // Messages about one figure keep their order; those about others may overtake them.
+    // Messages about the places of a figure keep their order, and so do those about its life, and the rest. All of them
+    // come between those that it comes, dies, revives or goes. Others may overtake them.
     void Tell(Figure& figure, int32_t type, const char* name, Value record) {
         if (!mIsThere) return;
         if (type != 119 && type != 105 && type != 103) record.Set("eid", figure.id);
-        figure.due = std::max(figure.due, Clock::Stopwatch() + (Throw(3) ? 0 : Throw(20) * 0.1));
-        mOutbox.push_back({figure.due, type, name, record});
-        bool isTwice = Throw(8) == 0 && type > 2;
-        if (isTwice) mOutbox.push_back(mOutbox.back());
+        bool isTurn = type == 1 || type == 2 || type == 6 || type == 7;
+        bool isRest = type == 14 || (type >= 11 && type <= 13);
+        double& road = figure.due[type == 9 ? 1 : isRest ? 2 : 0];
+        double due = std::max(isTurn ? std::ranges::max(figure.due) : road,
+                              Clock::Stopwatch() + (Throw(3) ? 0 : Throw(20) * 0.1));
+        road = due;
+        if (isTurn) std::ranges::fill(figure.due, due);
+        mOutbox.push_back({due, type, name, record});
+        if (Throw(8) == 0) mOutbox.push_back(mOutbox.back());
     }
     void Deliver() {
         if (!mIsThere) mOutbox.clear();
@@ -343,9 +370,11 @@ private:
             mIsThere = true;
             Note("*** the server tells of the scene");
             for (auto& [id, figure] : mFigures) {
-                figure.due = 0;
+                std::ranges::fill(figure.due, 0);
+                figure.buffs.clear();
                 Add(figure);
             }
+            EndBuffs(mHero);
         }
         std::optional<Vector3> transmit;
         {
@@ -381,8 +410,6 @@ private:
         message.Set("extra", figure.etype == EntityType::NPC ? "" : Encode(extra, more));
         Tell(figure, 1, "EntityAdd", message);
         if (figure.life == 0) Tell(figure, 6, "EntityDie", Value::Map({{"isSoul", 0}}));
-        // Not yet played: a walk that is told before the client shows the figure. The client forgets where it leads.
-        figure.due = std::max(figure.due, Clock::Stopwatch()) + 1;
     }
     void Come() {
         if (mFigures.size() >= 12) return;
@@ -415,8 +442,18 @@ private:
         figure.rides = isRiding;
         Tell(figure, 14, "EntityInfoChanged", Value::Map({{"extraAttr", Value::Map({{"rideId", isRiding ? 1 : 0}})}}));
     }
+    void GiveBuff(Figure& figure, int32_t id) {
+        bool isNew = figure.buffs.insert(id).second;
+        Value info =
+            Value::Map({{"id", id}, {"curLayer", 1}, {"totalTick", 0}, {"duration", 600000}, {"creator", figure.id}});
+        Tell(figure, isNew ? 11 : 13, isNew ? "BuffAdd" : "BuffUpdate", Value::Map({{"info", info}}));
+    }
+    void EndBuffs(Figure& figure) {
+        for (int32_t id : std::exchange(figure.buffs, {})) Tell(figure, 12, "BuffRemove", Value::Map({{"id", id}}));
+    }
     void Die(Figure& figure) {
         Mount(figure, false);
+        EndBuffs(figure);
         if (&figure != &mHero) Walk(figure, figure.place());
         figure.life = 0;
         TellLife(figure);
@@ -465,6 +502,11 @@ private:
         auto& scene = *GlobalContext::sceneManager;
         return *scene.GetEntity(scene.GetHeroData()->id());
     }
+    void Preview(int64_t id) {
+        if (mPreviews.size() == 3) return;
+        int64_t preview = VxLuaWrapper::CreateRoleOutlookEntity(id, {}, 0, true, 0, false);
+        if (preview != 0) mPreviews.push_back(preview);    // 0: the client doesn't know him yet
+    }
     static int64_t HeroId() { return GlobalContext::sceneManager->GetHeroData()->id(); }
 
     // What is compared.
@@ -479,12 +521,40 @@ private:
         if (FlatDistance(view->position(), figure.place()) > 1)
             fault(Format("stands at {0}, not at {1}", ToText(view->position()), ToText(figure.place())));
         if (figure.etype == EntityType::NPC) return faults + CompareLook(who, *data, *view, "stand");
+        faults += CompareBuffs(who, *data, figure.buffs);
+        if (figure.buffs.contains(STUN) || figure.buffs.contains(SHAPE)) return faults;
         if (data->coreProp->GetLongProp("hp") != figure.life)
             fault(Format("has life {0}, not {1}", data->coreProp->GetLongProp("hp"), figure.life));
         int32_t state = data->stateData->state();
         if (figure.life == 0 && state == EntityState::DisAppear) return faults;    // the body has faded
         if (figure.life > 0 ? !IsResting(state) : state != EntityState::Die) fault(Format("is in state {0}", state));
         return faults + CompareLook(who, *data, *view, figure.life > 0 ? figure.rides ? "ride_stand" : "stand" : "die");
+    }
+    static std::string CompareBuffs(const std::string& who, EntityData& data, const std::set<int32_t>& buffs) {
+        std::set<int32_t> known;
+        for (auto& [id, buff] : data.AsFight()->buffData->mBuffDic) known.insert(id);
+        auto text = [](auto& ids) {
+            std::string text;
+            for (int32_t id : ids) text += std::to_string(id) + " ";
+            return text;
+        };
+        std::string faults;
+        if (known != buffs) faults += Format("{0} has the buffs {1}, not {2}\n", who, text(known), text(buffs));
+        bool isChanged = data.AsFight()->cosPlayData->afterID() > 0;
+        if (isChanged != buffs.contains(SHAPE)) faults += Format("{0} has another shape: {1}\n", who, isChanged);
+        return faults;
+    }
+    static std::string ComparePreview(int64_t id) {
+        BaseEntity* view = GlobalContext::sceneManager->GetEntity(id);
+        if (!view || !view->GetGameObject()) return Format("The window's figure {0} has no model\n", id);
+        std::string faults;
+        for (auto* skin : view->GetGameObject()->GetComponentsInChildren<Renderer>())
+            if (skin->object().name.starts_with("body") && !(skin->enabled() && skin->object().activeInHierarchy()))
+                faults += Format("The window's figure {0} isn't shown\n", id);
+        auto* animation = dynamic_cast<VxAnimation*>(view->GetComponent("animation"));
+        if (animation->motionName() != "stand")
+            faults += Format("The window's figure {0} plays '{1}'\n", id, animation->motionName());
+        return faults;
     }
     // Who has stood for a while cheers now and then.
     static bool IsResting(int32_t state) { return state == EntityState::Stand || state == EntityState::Show; }
@@ -511,6 +581,7 @@ private:
         std::string faults;
         auto fault = [&](const std::string& text) { faults += "The hero " + text + "\n"; };
         HeroData& data = *GlobalContext::sceneManager->GetHeroData();
+        faults += CompareBuffs("The hero", data, {});
         if (data.coreProp->GetLongProp("hp") != mHero.life)
             fault(Format("has life {0}, not {1}", data.coreProp->GetLongProp("hp"), mHero.life));
         if (!IsResting(data.stateData->state())) fault(Format("is in state {0}", data.stateData->state()));
@@ -581,11 +652,8 @@ private:
              Vector3 to = Somewhere();
              VxLuaWrapper::Transmit(HeroId(), 1, to.x, to.y, to.z);
          }},
-        {"a window shows the hero",
-         [this] {
-             if (mPreviews.size() < 3)
-                 mPreviews.push_back(VxLuaWrapper::CreateRoleOutlookEntity(HeroId(), {}, 0, true, 0, false));
-         }},
+        {"a window shows the hero", [this] { Preview(HeroId()); }},
+        {"a window shows someone", Of([this](Figure& figure) { Preview(figure.id); })},
         {"a window closes",
          [this] {
              if (mPreviews.empty()) return;
@@ -621,8 +689,20 @@ private:
                                 mFigures.erase(figure.id);
                             },
                             false)},
+        {"someone goes and comes back", Of([this](Figure& figure) {
+             Tell(figure, 2, "EntityDel", Value::Map());
+             figure.buffs.clear();
+             Add(figure);
+         })},
         {"someone walks", Of([this](Figure& figure) { Walk(figure, Somewhere()); })},
         {"someone walks", Of([this](Figure& figure) { Walk(figure, Somewhere()); })},
+        {"someone gets a buff", Of([this](Figure& figure) { GiveBuff(figure, 1 + Throw(6)); })},
+        {"someone loses his buffs", Of([this](Figure& figure) { EndBuffs(figure); })},
+        {"the hero gets a buff",
+         [this] {
+             if (mHero.life > 0) GiveBuff(mHero, 1 + Throw(6));
+         }},
+        {"the hero loses his buffs", [this] { EndBuffs(mHero); }},
         {"someone stops", Of([this](Figure& figure) { Walk(figure, figure.place()); })},
         {"someone strikes", Of([this](Figure& figure) {
              Mount(figure, false);

@@ -131,6 +131,19 @@ TEST(AoiMgr, CorrectsWhoIsTooFarAway) {
     }
 }
 
+// A server tells of a newcomer and his walk at once.
+TEST(AoiMgr, AWalkThatIsToldBeforeTheViewExistsBeginsWithIt) {
+    SceneStage stage;
+    stage.EnterScene();
+    stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::NPC));
+    stage.Aoi(MOVE, "EntityMove", Way(7, 100, 2000, 0));
+    stage.Pass(4);
+    BaseEntity* view = stage.scene.GetEntity(7);
+    ASSERT_NE(view, nullptr);
+    EXPECT_FLOAT_EQ(view->position().x, 1);
+    EXPECT_EQ(view->GetCurState(), EntityState::Run);
+}
+
 TEST(AoiMgr, DamagedMessagesCostThemselvesOnly) {
     SceneStage stage;
     stage.EnterScene();
