@@ -1,5 +1,5 @@
-# The players' program compiles several sources of a folder as one, which takes half the time: they share headers and
-# templates. With the tests each is compiled by itself, so that a missing include is found.
+# The players' program compiles several sources of a folder as one, which takes a third less time: they share headers
+# and templates. With the tests each is compiled by itself, so that a missing include is found.
 option(BATCHES "Compile several sources as one when no tests are built" ON)
 set(BATCH_SIZE 16)
 
