@@ -71,7 +71,7 @@ void FightEntity::Uninit() {
     BaseEntity::Uninit();
     mFightData = nullptr;
     mProps = nullptr;
-    mHp = nullptr;
+    mHp = {};
     mSkillConfig = {};
     mNeerTargetID = -1;
     mModelID = 0;
@@ -82,12 +82,13 @@ void FightEntity::Loop() {
     BaseEntity::Loop();
     if (!mFightData) return;
     PropData* props = mFightData->propertyData();
-    if (props != mProps) {    // it transforms
+    PropBaseData* known = mHp.get();
+    if (props != mProps || !known || !known->isCreate()) {    // it transforms, or its data have ended
         mProps = props;
-        mHp = props->GetProp("hp");
+        mHp = known = props->GetProp("hp");
     }
     if (mMove && mMove->IsMove()) mMove->SetSpeed(props->GetFloatProp("speed", true));
-    int64_t hp = mHp->GetLongValue();
+    int64_t hp = known->GetLongValue();
     SetParamValue(StateParam::PARAM_HP, hp);
     if (hp <= 0 && !mIsNetwork()) mFightData->isDead = true;
 }

@@ -120,7 +120,7 @@ protected:
 
 private:
     PropData* mProps = nullptr;    // the properties that counted in the last Loop, and their "hp"
-    PropBaseData* mHp = nullptr;
+    Ref<PropBaseData> mHp;
 
     void ListenToData(bool isOn);
     void StartReplacedCD(int32_t skillId);
