@@ -49,7 +49,7 @@ using namespace Orvane;
 
 namespace {
 
-// Loads of models, motions and other files take up to `slowest` frames longer.
+// Loads of models, motions and other files take up to `slowest` frames longer. Some effects and sounds can't be had.
 struct SlowLoader : AssetBundleResLoader {
     static inline std::mt19937_64 dice;
     static inline int slowest = 0;
@@ -58,11 +58,17 @@ struct SlowLoader : AssetBundleResLoader {
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
                                                int32_t priority) override {
         for (int frames = Delay(); frames > 0; --frames) co_await NextFrame();
+        if (IsLost(path)) path = "lost";
         co_return co_await AssetBundleResLoader::LoadGameObjectAsync(path, callback, priority);
     }
     Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) override {
         for (int frames = Delay(); frames > 0; --frames) co_await NextFrame();
+        if (IsLost(path)) path = "lost";
         co_return co_await AssetBundleResLoader::LoadResourceAsync(path, priority, kind);
+    }
+    static bool IsLost(std::string path) {
+        return slowest != 0 && (Contains(ToLower(path), "effect") || Contains(ToLower(path), "sound")) &&
+               dice() % 10 == 0;
     }
     static int Delay() { return slowest == 0 || dice() % 3 == 0 ? 0 : int(dice() % uint64_t(slowest)); }
 };
@@ -101,6 +107,14 @@ std::string WriteGame() {
 .BuffUpdate {
     eid 0 : integer
     info 1 : Buff
+}
+
+.EntityFly {
+    eid 0 : integer
+    posx 1 : integer
+    posy 2 : integer
+    posz 3 : integer
+    duration 4 : integer
 }
 
 .ChangeEffectList {
@@ -231,7 +245,8 @@ private:
         int64_t life = 100;
         bool rides = false;
         std::set<int32_t> buffs;
-        double due[3] = {};    // times of the last messages of its places, its life, and the rest
+        std::vector<int32_t> worn;    // of a player
+        double due[3] = {};           // times of the last messages of its places, its life, and the rest
 
         Vector3 place() const { return MoveTowards(from, to, speed * float(Clock::Stopwatch() - start)); }
         void Stand(const Vector3& at) { from = to = at; }
@@ -355,8 +370,8 @@ private:
         if (!mIsThere) return;
         if (type != 119 && type != 105 && type != 103) record.Set("eid", figure.id);
         bool isTurn = type == 1 || type == 2 || type == 6 || type == 7;
-        bool isRest = type == 14 || (type >= 11 && type <= 13);
-        double& road = figure.due[type == 9 ? 1 : isRest ? 2 : 0];
+        bool isRest = type == 14 || type == 19 || (type >= 11 && type <= 13);
+        double& road = figure.due[type == 9 || type == 122 ? 1 : isRest ? 2 : 0];
         double due = std::max(isTurn ? std::ranges::max(figure.due) : road,
                               Clock::Stopwatch() + (Throw(3) ? 0 : Throw(20) * 0.1));
         road = due;
@@ -404,13 +419,14 @@ private:
         Write(message, "pos", figure.place());
         Write(message, "forward", FORWARD);
         Value more = Value::Map({{"extraAttr", Life(figure)}});
-        if (isPlayer) more.Set("magicalList", Value::List({1401, figure.config == 1 ? 1101 : 1103}));
+        if (isPlayer) more.Set("magicalList", Worn(figure));
         if (figure.etype == EntityType::MONSTER) more.Set("isAppearing", Throw(2) == 0);
         const char* extra = isPlayer ? "PlayerExtraInfo" : "MonsterExtraInfo";
         message.Set("extra", figure.etype == EntityType::NPC ? "" : Encode(extra, more));
         Tell(figure, 1, "EntityAdd", message);
         if (figure.life == 0) Tell(figure, 6, "EntityDie", Value::Map({{"isSoul", 0}}));
     }
+    static Value Worn(const Figure& figure) { return ValueList(figure.worn.begin(), figure.worn.end()); }
     void Come() {
         if (mFigures.size() >= 12) return;
         Figure figure;
@@ -421,6 +437,7 @@ private:
                                                                 {EntityType::MONSTER, 105},
                                                                 {EntityType::NPC, 1}};
         std::tie(figure.etype, figure.config) = KINDS[Throw(std::size(KINDS))];
+        figure.worn = {1401, figure.config == 1 ? 1101 : 1103};
         figure.Stand(Somewhere());
         Add(mFigures[figure.id] = figure);
     }
@@ -443,6 +460,7 @@ private:
         Tell(figure, 14, "EntityInfoChanged", Value::Map({{"extraAttr", Value::Map({{"rideId", isRiding ? 1 : 0}})}}));
     }
     void GiveBuff(Figure& figure, int32_t id) {
+        if (id == STUN || id == SHAPE) Mount(figure, false);
         bool isNew = figure.buffs.insert(id).second;
         Value info =
             Value::Map({{"id", id}, {"curLayer", 1}, {"totalTick", 0}, {"duration", 600000}, {"creator", figure.id}});
@@ -522,6 +540,8 @@ private:
             fault(Format("stands at {0}, not at {1}", ToText(view->position()), ToText(figure.place())));
         if (figure.etype == EntityType::NPC) return faults + CompareLook(who, *data, *view, "stand");
         faults += CompareBuffs(who, *data, figure.buffs);
+        if (figure.etype == EntityType::PLAYER && data->coreData->magicalList != figure.worn)
+            fault("wears other things");
         if (figure.buffs.contains(STUN) || figure.buffs.contains(SHAPE)) return faults;
         if (data->coreProp->GetLongProp("hp") != figure.life)
             fault(Format("has life {0}, not {1}", data->coreProp->GetLongProp("hp"), figure.life));
@@ -713,6 +733,37 @@ private:
              Write(message, "forward", FORWARD);
              Tell(figure, 10, "EntitySkillNew", message);
          })},
+        {"someone strikes the hero", Of([this](Figure& figure) {
+             if (mHero.life <= 5) return;
+             mHero.life -= 5;
+             Value hit = Value::Map({{"eid", mHero.id}, {"damage", 5}, {"isCrit", Throw(2) == 0}});
+             int32_t skill = figure.etype == EntityType::MONSTER ? 3001 : figure.config == 1 ? 1001 : 2001;
+             Tell(figure, 122, "EntityDamage",
+                  Value::Map({{"exprId", skill}, {"step", 1 + Throw(2)}, {"list", Value::List({hit})}}));
+             TellLife(mHero);
+         })},
+        {"someone is knocked away", Of([this](Figure& figure) {
+             Mount(figure, false);
+             Vector3 to = figure.place() + Vector3(0, 0, 3);
+             figure.Stand(to);
+             Value message = Value::Map({{"duration", 50}});
+             Write(message, "pos", to);
+             Tell(figure, 16, "EntityFly", message);
+         })},
+        {"someone dresses", Of([this](Figure& figure) {
+             if (figure.etype != EntityType::PLAYER) return;
+             static constexpr int32_t THINGS[][2] = {{1001, 1103}, {1002, 1104}, {1101, 1201}, {1102, 1301}};
+             figure.worn = {1401, THINGS[Throw(4)][figure.config - 1]};
+             if (Throw(2)) figure.worn.push_back(1201);
+             Tell(figure, 19, "ChangeEffectList", Value::Map({{"magicalList", Worn(figure)}}));
+         })},
+        {"the game is in the background for a while",
+         [] {
+             Frame::Pause(true);
+             Clock::Advance(2);
+             Frame::Pause(false);
+         }},
+        {"a frame takes long", [] { Clock::Advance(0.7); }},
         {"someone rolls", Of([this](Figure& figure) {
              if (figure.etype != EntityType::PLAYER) return;
              Mount(figure, false);
