@@ -177,7 +177,10 @@ void FightEntity::OnUpdateBehitBox(int64_t) {
 
 // Its reactions to a hit.
 
-void FightEntity::OnFly(VxData*) { SetParamValue(StateParam::PARAM_FLY, true); }
+void FightEntity::OnFly(VxData*) {
+    if (IsStateOn(EntityState::Fly)) return OnStateChange(EntityState::Fly);    // knocked away again in the air
+    SetParamValue(StateParam::PARAM_FLY, true);
+}
 
 void FightEntity::OnFlyHandler() {
     if (!mFightData) return;

@@ -351,6 +351,19 @@ TEST_F(FightTest, ReportedSkillsArePlayedAndStopped) {
     EXPECT_TRUE(Contains(log.text, "can't find skill 777")) << log.text;
 }
 
+TEST_F(FightTest, WhoIsKnockedAwayAgainInTheAirLandsAtTheNewPlace) {
+    FightData* boar = Monster(BOAR, {0, 0, 0});
+    for (const Vector3& to : {Vector3(3, 0, 0), Vector3(3, 0, 3)}) {
+        boar->flyHandler->pos = to;
+        boar->flyHandler->duration = 0.3f;
+        boar->flyHandler->DirtyData();
+        After(0.1);
+        EXPECT_EQ(State(boar), S::Fly);
+    }
+    After(1);
+    EXPECT_LT(Distance(View(boar).position(), {3, 0, 3}), 0.1f);
+}
+
 TEST_F(FightTest, MonstersKeepToTheirRows) {
     FightData* boar = Monster(BOAR, {0, 0, 0}, 0, Camp::Player);
     FightData* frail = Monster(91, {0, 0, 1.5f}, 180);

@@ -474,8 +474,8 @@ private:
         EndBuffs(figure);
         if (&figure != &mHero) Walk(figure, figure.place());
         figure.life = 0;
-        TellLife(figure);
         Tell(figure, 6, "EntityDie", Value::Map({{"isSoul", 0}}));
+        TellLife(figure);
     }
     void Revive(Figure& figure) {
         figure.life = 100;
