@@ -262,7 +262,6 @@ private:
         if (GlobalContext::sceneManager && !GlobalContext::appMgr->isLoadComplete() && mIsCut) {
             mIsCut = false;
             Note("*** reconnects");
-            mPreviews.clear();    // they end with the scene
             GlobalContext::appMgr->Reconnect();
         }
     }
@@ -536,7 +535,8 @@ private:
         EntityData* data = scene.GetEntityData(figure.id);
         BaseEntity* view = scene.GetEntity(figure.id);
         if (!data || !view) return who + " doesn't exist\n";
-        if (FlatDistance(view->position(), figure.place()) > 1)
+        // Who dies while he runs after his place on the server lies where he is.
+        if (FlatDistance(view->position(), figure.place()) > (figure.life > 0 ? 1 : 2.5f))
             fault(Format("stands at {0}, not at {1}", ToText(view->position()), ToText(figure.place())));
         if (figure.etype == EntityType::NPC) return faults + CompareLook(who, *data, *view, "stand");
         faults += CompareBuffs(who, *data, figure.buffs);
@@ -566,7 +566,8 @@ private:
     }
     static std::string ComparePreview(int64_t id) {
         BaseEntity* view = GlobalContext::sceneManager->GetEntity(id);
-        if (!view || !view->GetGameObject()) return Format("The window's figure {0} has no model\n", id);
+        if (!view) return "";    // a new connection has ended it
+        if (!view->GetGameObject()) return Format("The window's figure {0} has no model\n", id);
         std::string faults;
         for (auto* skin : view->GetGameObject()->GetComponentsInChildren<Renderer>())
             if (skin->object().name.starts_with("body") && !(skin->enabled() && skin->object().activeInHierarchy()))
