@@ -206,6 +206,7 @@ public:
         bool isCalm = PlayUntil(90, [this, since = Clock::Stopwatch()]() mutable {
             if (IsInWorld() && mHero.life == 0) Revive(mHero);
             if (!IsInWorld() || !mOutbox.empty()) since = Clock::Stopwatch();
+            Steer(Clock::Stopwatch() < since + 0.2);    // who never steers lets the hero fight by himself
             return Clock::Stopwatch() > since + 13;
         });
         if (!isCalm) return "The world isn't reached.";
@@ -258,7 +259,8 @@ private:
         Deliver();
         Frame::Run(STEP);
         Clock::Advance(STEP);
-        std::this_thread::sleep_for(std::chrono::microseconds(200));    // lets the servers' threads run
+        std::erase_if(mPreviews, [](int64_t id) { return !IsPreview(id); });    // a new connection ends them
+        std::this_thread::sleep_for(std::chrono::microseconds(200));            // lets the servers' threads run
         if (GlobalContext::sceneManager && !GlobalContext::appMgr->isLoadComplete() && mIsCut) {
             mIsCut = false;
             Note("*** reconnects");
@@ -519,6 +521,10 @@ private:
         auto& scene = *GlobalContext::sceneManager;
         return *scene.GetEntity(scene.GetHeroData()->id());
     }
+    static bool IsPreview(int64_t id) {
+        EntityData* data = GlobalContext::sceneManager ? GlobalContext::sceneManager->GetEntityData(id) : nullptr;
+        return data && data->coreData->etype == EntityType::LOOK;
+    }
     void Preview(int64_t id) {
         if (mPreviews.size() == 3) return;
         int64_t preview = VxLuaWrapper::CreateRoleOutlookEntity(id, {}, 0, true, 0, false);
@@ -566,8 +572,7 @@ private:
     }
     static std::string ComparePreview(int64_t id) {
         BaseEntity* view = GlobalContext::sceneManager->GetEntity(id);
-        if (!view) return "";    // a new connection has ended it
-        if (!view->GetGameObject()) return Format("The window's figure {0} has no model\n", id);
+        if (!view || !view->GetGameObject()) return Format("The window's figure {0} has no model\n", id);
         std::string faults;
         for (auto* skin : view->GetGameObject()->GetComponentsInChildren<Renderer>())
             if (skin->object().name.starts_with("body") && !(skin->enabled() && skin->object().activeInHierarchy()))
