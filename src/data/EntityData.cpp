@@ -96,15 +96,9 @@ void EntityData::ChangeShowEffect(bool& field, bool isShown) {
     coreProp->SetProp("isShowEffect", isShown);
 }
 
-PropBaseData& EntityData::CoreProp(Ref<PropBaseData>& known, std::string_view name) {
-    PropBaseData* prop = known.get();
-    if (!prop || !prop->isCreate()) known = prop = coreProp->GetProp(name);
-    return *prop;
-}
-
-bool EntityData::IsSoulState() { return CoreProp(mSoulProp, "isSoul").IntWithVariation() == 1; }
-bool EntityData::IsHideState() { return CoreProp(mHadeProp, "hadeState").mBoolValue; }
-bool EntityData::IsVisibleFlag() { return CoreProp(mVisibleProp, "visibleFlag").mBoolValue; }
+bool EntityData::IsSoulState() { return coreProp->GetKnownProp("isSoul", mSoulProp).IntWithVariation() == 1; }
+bool EntityData::IsHideState() { return coreProp->GetKnownProp("hadeState", mHadeProp).mBoolValue; }
+bool EntityData::IsVisibleFlag() { return coreProp->GetKnownProp("visibleFlag", mVisibleProp).mBoolValue; }
 PosData* EntityData::GetPosData() const { return coreData->posData.get(); }
 
 void EntityData::ReplaceCoreData(std::shared_ptr<BaseCoreData> core) {

@@ -111,8 +111,7 @@ protected:
     }                                                    // the core record as T; throws if it is another
     void ChangeShowEffect(bool& field, bool isShown);    // for subclasses that have such a field
 
-    // The property `name` of coreProp, for those that are asked for in each frame: `known` keeps it.
-    PropBaseData& CoreProp(Ref<PropBaseData>& known, std::string_view name);
+    // Of coreProp, kept since they are asked for in each frame.
     Ref<PropBaseData> mSoulProp, mHadeProp, mVisibleProp, mFightProp;
 
     // `field` is set before the node is added, since AddData calls its OnCreate.

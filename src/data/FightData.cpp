@@ -66,7 +66,7 @@ void FightData::SetMode(EntityMode mode) {
 }
 
 void FightData::SwichPropData(bool isCore) { mCurProp = isCore ? coreProp : changeProp; }
-bool FightData::IsFightState() { return CoreProp(mFightProp, "fightState").IntWithVariation() == 1; }
+bool FightData::IsFightState() { return coreProp->GetKnownProp("fightState", mFightProp).IntWithVariation() == 1; }
 void FightData::SetFightState(int32_t value) { coreProp->SetProp("fightState", value); }
 
 void FightData::CreateSpecialSkill(int32_t skillId) {

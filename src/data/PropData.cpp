@@ -53,6 +53,12 @@ void PropData::Loop() {
 
 std::string PropData::ToStr() { return Format("\t{0} 's prop", mID); }
 
+PropBaseData& PropData::GetKnownProp(std::string_view name, Ref<PropBaseData>& known) {
+    PropBaseData* prop = known.get();
+    if (!prop || !prop->isCreate() || prop->parent() != this) known = prop = GetProp(name);
+    return *prop;
+}
+
 PropBaseData* PropData::GetProp(std::string_view name) {
     if (name.empty()) return nullptr;
     PropBaseData*& recent = mRecent[uint32_t(uintptr_t(name.data())) * 2654435769u >> 28];

@@ -76,6 +76,8 @@ public:
     std::string ToStr() override;
 
     PropBaseData* GetProp(std::string_view name);    // null only without a name
+    // The same for who asks in each frame: `known` keeps it, also when the next question goes to other properties.
+    PropBaseData& GetKnownProp(std::string_view name, Ref<PropBaseData>& known);
     // Properties with a maximum ("hp" and others) are limited to it.
     PropBaseData* SetProp(std::string_view name, Value value);
     // "hp" and "starsShield" are set last, since their maxima may be among the values.

@@ -70,8 +70,6 @@ void FightEntity::Uninit() {
     ListenToData(false);
     BaseEntity::Uninit();
     mFightData = nullptr;
-    mProps = nullptr;
-    mHp = {};
     mSkillConfig = {};
     mNeerTargetID = -1;
     mModelID = 0;
@@ -81,14 +79,9 @@ void FightEntity::Uninit() {
 void FightEntity::Loop() {
     BaseEntity::Loop();
     if (!mFightData) return;
-    PropData* props = mFightData->propertyData();
-    PropBaseData* known = mHp.get();
-    if (props != mProps || !known || !known->isCreate()) {    // it transforms, or its data have ended
-        mProps = props;
-        mHp = known = props->GetProp("hp");
-    }
-    if (mMove && mMove->IsMove()) mMove->SetSpeed(props->GetFloatProp("speed", true));
-    int64_t hp = known->GetLongValue();
+    PropData& props = *mFightData->propertyData();
+    if (mMove && mMove->IsMove()) mMove->SetSpeed(props.GetFloatProp("speed", true));
+    int64_t hp = props.GetKnownProp("hp", mHp).GetLongValue();
     SetParamValue(StateParam::PARAM_HP, hp);
     if (hp <= 0 && !mIsNetwork()) mFightData->isDead = true;
 }

@@ -11,7 +11,7 @@ class BeHitBoxData;
 class BulletCoreData;
 class FightData;
 class PosData;
-class PropData;
+class PropBaseData;
 class VxAttack;
 class VxBehit;
 struct ActionBoxes;
@@ -119,7 +119,6 @@ protected:
     bool mAutoNextSkill = false;    // its combo continues by itself at the next key frame RECORD_NEXT
 
 private:
-    PropData* mProps = nullptr;    // the properties that counted in the last Loop, and their "hp"
     Ref<PropBaseData> mHp;
 
     void ListenToData(bool isOn);
