@@ -183,6 +183,8 @@ void BaseEffect::AdjustPosRot() {
 
 void BaseEffect::Play() {
     if (mInHide || IsLost()) return;
+    mStatus = Status::Playing;
+    if (!transform()) return SetActive(true);    // OnArrived plays it, maybe at once
     SetActive(true);
     ForEach(mParticleSystems, [](ParticleSystem& system) {
         system.simulationSpeed = 1;
@@ -198,7 +200,6 @@ void BaseEffect::Play() {
         animator.speed = 1;
         animator.Play({}, 0, 0);
     });
-    mStatus = Status::Playing;
 }
 
 void BaseEffect::Pause() {

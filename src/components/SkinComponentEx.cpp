@@ -259,7 +259,7 @@ void SkinComponentEx::DrawAll(CommandBuffer& buffer, int32_t layer) const {
     const Light* sun = FirstSunOf(layer);
     buffer.SetGlobalVector(lightColor, sun ? sun->color.ToVector() * sun->intensity : Vector4(1));
     buffer.SetGlobalVector(lightPlace, sun ? Vector4(-sun->transform().forward(), 0) : Vector4(0, 0, 1, 0));
-    buffer.DrawMeshInstanced(mSkin.mesh, 0, mMaterial, -1, seen(mWorld), &property);
+    buffer.DrawMeshInstanced(mSkin.mesh, 0, mMaterial, 0, seen(mWorld), &property);
 }
 
 }

@@ -8,7 +8,10 @@
 namespace Orvane {
 
 void BulletModel::AfterCreateGameObject() {
-    for (auto* particles : mOriginGameObject->GetComponentsInChildren<ParticleSystem>()) particles->Play();
+    for (auto* particles : mOriginGameObject->GetComponentsInChildren<ParticleSystem>()) {
+        particles->time = 0;    // it may come from the pool
+        particles->Play(false);
+    }
     for (auto* animation : mOriginGameObject->GetComponentsInChildren<Animation>()) animation->Play();
     SendEvent(ComEvent::MODEL_RENDER_EVENT, int64_t(0));
 }
@@ -60,6 +63,7 @@ void EffectModel::UnInit() {
     // The object goes back to the cache and must be visible for its next owner.
     for (auto& renderer : mRenders)
         if (renderer) renderer->set_enabled(true);
+    if (mOriginGameObject) mOriginGameObject->SetActive(false);    // or its trails follow it to the cache's far place
     VxModel::UnInit();
     mInitialRot = {};
     mBindRole = false;

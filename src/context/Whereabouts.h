@@ -45,6 +45,8 @@ public:
     // After a lost connection: returns the scene that the server had granted, to ask for it again. Until it is granted
     // anew, `granted` is the scene that the player sees.
     int32_t AskAgain();
+    // The connection was lost, and he hasn't entered his scene again.
+    bool isAway() const { return shown != 0 && !isInScene; }
 
     int32_t granted = 0;           // the scene in which the server has put him last
     int32_t shown = 0;             // the one that he has entered last; 0: none since the login

@@ -207,6 +207,13 @@ void BuffData::RemoveState(int32_t effectType) {
 void BuffData::UpdateAllBuffEffect() {
     ForEachStanding(mBuffDic,
                     [&](BuffInfo& buff) { OnCallBack(BuffEvent::ADD, buff.buffId, buff.config.beginEffectId); });
+    ShowLastingEffects();
+}
+
+void BuffData::ShowLastingEffects() {
+    ForEachStanding(mBuffDic, [&](BuffInfo& buff) {
+        if (buff.isActive) OnCallBack(BuffEvent::Active, buff.buffId, buff.config.keepEffectId);
+    });
 }
 
 void BuffData::DelAllBuffEffect() {

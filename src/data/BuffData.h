@@ -58,6 +58,7 @@ public:
 
     void OnCallBack(BuffEvent event, int32_t buffID, int32_t effectID) { notify->Notify(event, buffID, effectID); }
     void UpdateAllBuffEffect();    // tells the view to show the effects of all buffs again
+    void ShowLastingEffects();     // the same, but only those that last as long as their buff
     void DelAllBuffEffect();       // tells the view to hide them
 
     void SetAsyn() { mAsyn.Set(); }

@@ -66,6 +66,12 @@ void BuffInfo::DestoryEffect() {
     auto again = Known();
     bool isShown = again && again->mEffects;
     Tell(BuffEvent::DEL, config.removeEffectId);
+    // The view shows an effect once, also for several buffs, and hides it with the buff that it was last shown for.
+    if (mSelfData && config.keepEffectId > 0)
+        ForEachStanding(mSelfData->buffData->mBuffDic, [&](BuffInfo& other) {
+            if (&other != this && other.isActive && other.config.keepEffectId == config.keepEffectId)
+                other.Tell(BuffEvent::Active, config.keepEffectId);
+        });
     if (!isShown || Known() != again) return;
     again->Tell(BuffEvent::ADD, config.beginEffectId);
     if (again->isActive && Known() == again) again->Tell(BuffEvent::Active, config.keepEffectId);

@@ -130,6 +130,8 @@ void CosplayBuffEffect::RevertProp(int32_t turn) {
     if (isLatest(turn)) own.SetProp("hp", own.GetLongProp("hpMax"));
     if (!isLatest(turn)) return;
     TellHp(own);
+    // The scripts have been told the monster's values under the same id.
+    for (auto& [name, prop] : mSelfData->changeProp->mPropDic) own.GetProp(name)->isNeedAysn = true;
     own.DirtyData();
     if (mSelfData) ProtoHelper::QueryPlayerData(mSelfData->id());
 }

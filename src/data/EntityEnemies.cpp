@@ -25,16 +25,16 @@ namespace {
         int32_t type = target->coreData->etype;
         return type != EntityType::BULLET && type != EntityType::HERO_BULLET && type != EntityType::PET;
     }
-    bool IsOwnersEnemy(int64_t owner, EntityData* target) {
+    bool IsOwnersEnemy(EntityData& owned, int64_t owner, EntityData* target) {
         if (!CanBeEnemy(target) || target->id() == owner) return false;
         EntityData* data = SceneHelper::GetEntityData(owner);
-        return data && data->IsEnemy(target);
+        return data && data->coreData->etype != owned.coreData->etype && data->IsEnemy(target);
     }
 }
 
-bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(belongID(), target); }
+bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(*this, belongID(), target); }
 bool PetData::IsEnemy(EntityData* target) {
-    return target && !IsInSafeArea(target) && IsOwnersEnemy(belongID(), target);
+    return target && !IsInSafeArea(target) && IsOwnersEnemy(*this, belongID(), target);
 }
 
 bool DeputyData::IsEnemy(EntityData* target) {

@@ -56,7 +56,7 @@ enum class EffectTargetType : int32_t {
     TARGET_OWNER = 7,
     TARGET_OWNER_TEAM = 8,
     TARGET_ENEMY = 9,
-    TARGET_TEAM = 10,
+    TARGER_TEAM = 10,
     SELF_PET = 11,
     ALL_PLAYER = 12,
     RANDOM_ATTACK_PLAYER = 13,

@@ -57,7 +57,7 @@ FightList FeatureData::GetTargets(EffectTargetType type, FightData* self, FightD
         case TARGET_OWNER: return One(OwnerOf(self));
         case TARGET_OWNER_TEAM: return TeamOf(OwnerOf(self), radius);
         case TARGET_ENEMY: return Those(targetList, [&](FightData* data) { return self->IsEnemy(data); });
-        case TARGET_TEAM: {
+        case TARGER_TEAM: {
             PlayerData* player = self->AsPlayer();
             return Those(targetList, [&](FightData* data) { return player && player->IsTeamMember(data); });
         }

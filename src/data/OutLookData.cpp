@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "core/LogHelper.h"
 #include "data/EntityConfig.h"
+#include "data/FightData.h"
 #include "resources/ConfigHelper.h"
 
 namespace Orvane {
@@ -12,9 +13,15 @@ int32_t OutLookData::GetMaigicByPart(int32_t showType) const {
     return worn ? *worn : 0;
 }
 
+int32_t& OutLookData::OwnModel() {
+    auto* owner = dynamic_cast<FightData*>(parent());
+    bool isTransformed = owner && owner->cosPlayData && owner->cosPlayData->beforeID() > 0;
+    return isTransformed ? owner->cosPlayData->mBeforeModelID : mModelID;
+}
+
 void OutLookData::UpdateModelID(int32_t modelID) {
     config = ConfigHelper::GetFlxConfig("player", modelID);
-    mModelID = config.length() ? config["modelId"].AsInt() : modelID;
+    OwnModel() = config.length() ? config["modelId"].AsInt() : modelID;
     DirtyData();
 }
 
@@ -31,7 +38,7 @@ void OutLookData::ParseMagic(const std::vector<int32_t>& magicList, bool update,
             continue;
         }
         int32_t profession = row["profession"].AsInt();
-        if (profession != 0 && profession != mModelID) {
+        if (profession != 0 && profession != OwnModel()) {
             LogHelper::Warning(
                 Format("OutLookData:ParseMagic() magicID not matching profession !!{0}", row["id"].AsInt()));
             continue;
@@ -56,7 +63,7 @@ void OutLookData::Wear(int32_t id, const FlxMap& row) {
             leftWeaponID = model;
             rightWeaponID = row["model2"].AsInt();
             break;
-        case MagicType::PET: mModelID = model; break;
+        case MagicType::PET: OwnModel() = model; break;
         case MagicType::RIDE: mRideModelId = model; break;
         default:
             if (row["exprType"].AsInt() == 2) flowList.push_back(id);

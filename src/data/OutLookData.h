@@ -14,7 +14,7 @@ public:
     OutLookData() : VxData(DataDefine::OutLook, true, false) {}
 
     int32_t curModel() const { return mModelID; }
-    void set_curModel(int32_t id) { Change(mModelID, id); }
+    void set_curModel(int32_t id) { Change(OwnModel(), id); }
     int32_t rideModelId() const { return mRideModelId; }
     void set_rideModelId(int32_t id) { Change(mRideModelId, id); }
     void set_materialId(int32_t id) { Change(mMaterialId, id); }
@@ -36,6 +36,7 @@ public:
     int32_t mRideModelId = 0;    // 0: it doesn't ride
 
 private:
+    int32_t& OwnModel();    // while it is transformed, CosPlayData keeps it
     void Change(int32_t& field, int32_t value) {
         if (field == value) return;
         field = value;

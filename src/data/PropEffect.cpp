@@ -31,7 +31,7 @@ PropEffect::PropEffect(FightData* owner, BuffLayerEffectConfig config)
       mParser(owner->mCurProp, effectType() == BuffEffectType::PropChangeRevert) {}
 
 void PropEffect::Excute() {
-    if (!mSelfData->mCurProp->IsNeedReq()) return CalcProp();
+    if (mSelfData->IsSingleMode() || !mSelfData->mCurProp->IsNeedReq()) return CalcProp();
     ++mDelayExcuteCount;
     mSelfData->mCurProp->AddBuffCalc();
 }

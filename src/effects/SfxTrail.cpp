@@ -56,6 +56,9 @@ void SfxTrail::OnEnable() {
     auto* renderer = mTrailGO->AddComponent<MeshRenderer>();
     renderer->set_mesh(mTrialMesh);
     renderer->set_sharedMaterial(material);
+    if (mWholeTime == 0) return;
+    emitTime = std::exchange(mWholeTime, 0.0f);    // the object is used again
+    emit = true;
 }
 
 void SfxTrail::OnStart() { mLastPos = transform().position(); }
@@ -69,6 +72,7 @@ void SfxTrail::OnDisable() {
 
 void SfxTrail::OnUpdate() {
     if (emit && emitTime != 0) {
+        if (mWholeTime == 0) mWholeTime = emitTime;
         emitTime -= Time::delta();
         if (emitTime == 0) emitTime = -1;
         if (emitTime < 0) emit = false;

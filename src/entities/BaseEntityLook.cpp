@@ -66,6 +66,7 @@ void BaseEntity::OnGameObjectChanged(ValueList args) {
     if (SceneObject* shown = GetGameObject()) shown->GetOrAddComponent<DataBehaviour>()->id = id();
     if (!mAnimation) OnMotionLoadCompelte(0);
     UpdateVisible(true, true);
+    if (data == mEntityData && data->IsHideState()) data->effect->Trigger({int32_t(SpecialEffect::Fade), id(), id(), true});
     if (data == mEntityData) OnEquipEffectChange();
 }
 

@@ -66,6 +66,7 @@ void BaseEntity::OnMoveHandler() {
 
 void BaseEntity::StopMove() {
     if (mMove) mMove->StopMove();
+    if (mMoveTween) mMoveTween->Destroy();
     SetParamValue(StateParam::PARAM_MOVE, false);
 }
 

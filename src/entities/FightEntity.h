@@ -66,6 +66,7 @@ protected:
     void OnFly(VxData* node) override;
     void OnBehit(VxData* node) override;
     void OnEffectChange(VxData* node) override;
+    void OnInHideChange(VxData* node) override;
 
     // Listeners of the bus (ComEvent).
     virtual void OnAttackReady(int64_t skillId);

@@ -290,9 +290,15 @@ void FightEntity::OnEffectChange(VxData* node) {
     BaseEntity::OnEffectChange(node);
 }
 
+void FightEntity::OnInHideChange(VxData* node) {
+    BaseEntity::OnInHideChange(node);
+    if (mFightData && !mFightData->isInHide()) mFightData->buffData->UpdateAllBuffEffect();
+}
+
 void FightEntity::OnGameObjectChanged(ValueList args) {
     BaseEntity::OnGameObjectChanged(std::move(args));
     OnBuffListInit();
+    if (mFightData) mFightData->buffData->ShowLastingEffects();
 }
 
 }

@@ -145,7 +145,6 @@ void HeroEntity::StopMove() {
 }
 
 void HeroEntity::UpdateToPoint(const Vector3& target) {
-    if (GetBoolValue(StateParam::PARAM_JUMP)) EndJump();
     PlayerEntity::UpdateToPoint(target);
     mIsStickDue = true;
 }
@@ -340,6 +339,8 @@ void HeroEntity::OnSubProfChange(VxData* node) {
 void HeroEntity::OnGameObjectChanged(ValueList args) {
     PlayerEntity::OnGameObjectChanged(std::move(args));
     SetMaterialEffectXray();
+    mRunAudioID = 0;    // its sounds have ended with the last model
+    UpdateRunAudio();
 }
 
 void HeroEntity::OnMaterialsRead(int64_t value) {

@@ -104,7 +104,7 @@ void PetEntity::FollowMaster() {
     if (Distance(own, goal) <= wanted) return;
     mFollowCount = isHeroPet ? 5 : 10;
     if (distance >= AWAY_RADIUS()) return UpdateToPoint(goal);
-    mPetData->coreProp->SetProp("speed", mMasterSpeed);
+    if (mMasterSpeed > 0) mPetData->coreProp->SetProp("speed", mMasterSpeed);
     MoveToPoint(CommonHelper::GetGroundPosition(goal, 10), true, false);
 }
 

@@ -67,6 +67,8 @@ void PlayerEntity::ListenToProps(bool isOn) {
         {"isShowEffect", Bind<&PlayerEntity::OnShowEffectChange>(this)},
         {"rideMagicId", Bind<&PlayerEntity::OnUpdateMoreMount>(this)},
         {"driverId", Bind<&PlayerEntity::OnUpdateMoreMount>(this)},
+        {"driverMagicalId", Bind<&PlayerEntity::OnUpdateMoreMount>(this)},
+        {"passengerId", Bind<&PlayerEntity::OnUpdateMoreMount>(this)},
         {"passengerProfs", Bind<&PlayerEntity::OnUpdateMoreMount>(this)},
         {"subProf", Bind<&PlayerEntity::OnSubProfChange>(this)}};
     for (auto& [name, listener] : listeners) {
@@ -172,7 +174,6 @@ void PlayerEntity::OnInHideChange(VxData* node) {
     if (!data) return;
     UpdateOutLook(data->outlook.get());
     if (data == mEntityData) FightEntity::OnInHideChange(node);
-    if (data == mEntityData && !data->isInHide()) mFightData->buffData->UpdateAllBuffEffect();
 }
 
 void PlayerEntity::OnSoulChange(VxData*) {

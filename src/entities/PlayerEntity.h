@@ -24,6 +24,7 @@ public:
     void OnEquipEffectChange() override;
     Vector3 GetNamePos() const override { return position() + mExtraNamePos; }
     void OnMoveHandler() override;
+    void UpdateToPoint(const Vector3& target) override;    // ends a jump
     Transform* GetWeekBuddyTransform() override;    // transform of the target with the smallest share of hp, or its own
 
     // Return true if it is done now or once the model is loaded. Mounting removes the throne, sitting down the mount.

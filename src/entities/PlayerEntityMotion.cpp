@@ -211,6 +211,7 @@ void PlayerEntity::OnJumpChange(Vector3 pos) { mModel->SetPosition(pos); }
 void PlayerEntity::OnJumpFinish() {
     if (mJumpPart < mJumpCfg.length()) return PlayJumpPart();
     BaseEntity::UpdateToPoint(position());    // the hero's own would end the jump before its last motion
+    if (!IsStateOn(EntityState::Jump)) return;    // called off in the air
     mIsLanding = true;
     PlayMotion("jump_down", true, "");
 }
@@ -223,6 +224,11 @@ bool PlayerEntity::OnMotionPlayOver(std::string motionName) {
     if (mIsLanding) props.SetProp("jumpId", 0);
     else PlayMotion("jump_decline", true, "");
     return true;
+}
+
+void PlayerEntity::UpdateToPoint(const Vector3& target) {
+    if (GetBoolValue(StateParam::PARAM_JUMP)) EndJump();
+    FightEntity::UpdateToPoint(target);
 }
 
 void PlayerEntity::EndJump() {

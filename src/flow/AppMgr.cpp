@@ -9,6 +9,7 @@
 #include "core/LogHelper.h"
 #include "engine/drawing/Camera.h"
 #include "engine/system/App.h"
+#include "engine/system/Http.h"
 #include "flow/AppProxy.h"
 #include "flow/LogoutController.h"
 #include "resources/AddressableConfig.h"
@@ -51,8 +52,9 @@ void AppMgr::Uninit() {
 
 void AppMgr::set_cdnUrl(const std::string& url) {
     std::string custom = ParamConfigHelper::GetString("cdn");
-    if (!custom.empty()) LogHelper::Info(Format("Use customized cdn: {0}.", custom));
-    mCdnUrl = custom.empty() ? url : custom;
+    const bool isCustom = Http::IsWeb(custom);    // any other address would have downloads copy the user's files
+    if (isCustom) LogHelper::Info(Format("Use customized cdn: {0}.", custom));
+    mCdnUrl = isCustom ? custom : Http::IsWeb(url) ? url : "";
     if (!mCdnUrl.ends_with('/')) mCdnUrl += '/';
 }
 

@@ -114,6 +114,7 @@ void AppMgr::OnProbed(bool isReachable) {
     GlobalContext::Reconnect();
     GlobalContext::loginManager->set_isRolesFetched(false);
     ShowWaitCircle(true);
+    if (!GlobalContext::sceneManager) return;    // a script has gone back to the login
     Whereabouts::player().Return();
     // Stops what is left of an earlier attempt.
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));

@@ -21,7 +21,8 @@ namespace {
     // The player is in the scene, whatever the reply says. Scripts may have sent the request, too.
     void OnEnterComplete(VxProto&) {
         LogHelper::Info("recv proto name:enterComplete");
-        GlobalContext::flowManager->ChangeComplete();
+        auto& flow = GlobalContext::flowManager;
+        if (flow->changeSucc()) flow->ChangeComplete();    // not while the next change is under way
         GlobalContext::eventDispatcher->Execute(VxEventType::AfterEnterComplete, ValueList{});
     }
     PlayerInfo& Player() { return PlayerInfo::player(); }

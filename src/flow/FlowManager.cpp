@@ -100,8 +100,8 @@ void FlowManager::OnEnterGame() {
 }
 
 void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
-    if (isChangingScene()) return LogHelper::Warning("pre change is running.");
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
+    const bool isComingBack = GlobalConstant::IS_NETWORK && Whereabouts::player().isAway();
+    if (isChangingScene() || isComingBack) return LogHelper::Warning("pre change is running.");
     int32_t answer = sceneId == 0 ? 0 : GlobalContext::sceneManager->CheckSceneData(sceneId);
     if (answer == -2) return LogHelper::Warning("target scene data error.");
     if (answer == -1) return LogHelper::Warning("same scene data.");
@@ -110,6 +110,7 @@ void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t 
 }
 
 void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
     LogHelper::Check("EnterGame");
     Destroy(mRefusal);
     if (changeController) ChangeReset();

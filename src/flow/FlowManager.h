@@ -39,7 +39,7 @@ public:
 
     // Scene changes. Scene 0 stands for the one that the player is in.
     void ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
-    // The same, also while another change is under way.
+    // The same without these checks; not while another change is under way.
     void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
     void TryChangeScene();                        // called every 10 ms: one step of the changeController
     bool PrepareChangeScene(bool isReconnect);    // pauses the flow objects; false when there is no such scene

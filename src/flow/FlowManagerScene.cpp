@@ -66,7 +66,7 @@ Task<> FlowManager::AwaitScene(std::string path) {
     if (!scene && session == mSession) TellNoWay(Notices::Get("sceneRefused"));
 }
 
-void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.HandleSceneUnloaded(*scene); }
+void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.UnloadSceneLightmap(*scene); }
 
 void FlowManager::SetSceneRootObjectsActive(const Scene& scene, bool value) {
     auto roots = scene.roots();    // a copy: objects that wake up may add further roots

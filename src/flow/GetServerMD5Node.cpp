@@ -10,6 +10,7 @@
 #include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "core/WWWTask.h"
+#include "engine/system/Http.h"
 #include "engine/system/Waits.h"
 #include "flow/PackagedRecord.h"
 #include "flow/Reachable.h"
@@ -93,7 +94,7 @@ void GetServerMD5Node::ReadSwitches(const Value& other) const {
 }
 
 bool GetServerMD5Node::Apply(const std::string& text) {
-    if (!mMd5Info || mMd5Info->cdn.empty()) return false;
+    if (!mMd5Info || !Http::IsWeb(mMd5Info->cdn)) return false;
     GlobalContext::verMgr->SetServerVersion(mMd5Info->version, mMd5Info->resource_version);
     auto& app = GlobalContext::appMgr;
     app->set_cdnUrl(mMd5Info->cdn);

@@ -131,7 +131,7 @@ void GlobalContext::Relogin(bool bReset) {
     if (downloadMgr) downloadMgr->StopAllDownload();
     if (bReset) {
         CleanFlowMgrs();
-        CleanAll(resMgr);
+        CleanAll(resMgr, dynamicAtlasMgr);
     }
     DestroyAll({&poolParent, &modelParent, &effectParent, &gameParent});
     CleanAll(assetBundleManager);

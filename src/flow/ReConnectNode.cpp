@@ -10,6 +10,7 @@
 #include "net/ConnectHelper.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
+#include "net/ProtoManager.h"
 #include "resources/VersionMgr.h"
 #include "scene/SceneManager.h"
 
@@ -115,6 +116,8 @@ void ReEnterGameNode::Stay() {
     auto& flow = GlobalContext::flowManager;
     if (!IsEntered()) return flow->HandleReconnect();
     isWaitingForChangeAfter = true;
+    Whereabouts::player().isChangingScene = true;    // until ChangeComplete
+    GlobalContext::protoManager->set_specialPaused(true);
     flow->OnEnterGame();
     flow->BeforeChangeScene();
     flow->UpdatePlayerInfo();

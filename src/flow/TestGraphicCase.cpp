@@ -84,7 +84,7 @@ void TestGraphicCase::FillOptions() {
             options.push_back(std::string(rows.KeyAt(i)) + ":" +
                               std::string(rows.ValueAt(i).AsMap()[label].AsString()));
     };
-    list(maps, "scene", "sceneName");
+    list(maps, "world", "mapName");
     list(heroModels, "model", "modelPrefabName");
 }
 

@@ -48,8 +48,8 @@ namespace {
 }
 
 const std::shared_ptr<VxLinkClickEvent>& VxLinkText::onlinkClick() {
-    if (!mOnLinkClick) mOnLinkClick = std::make_shared<VxLinkClickEvent>();
-    return mOnLinkClick;
+    if (!mOwn.onLinkClick) mOwn.onLinkClick = std::make_shared<VxLinkClickEvent>();
+    return mOwn.onLinkClick;
 }
 
 void VxLinkText::SetVerticesDirty() {
@@ -193,19 +193,21 @@ void VxLinkText::DrawSprite() {
     places.clear();
     uvs.clear();
     indices.clear();
+    Rect own = rectTransform().rect(), drawn = mSpriteGraphic->rectTransform().rect();
+    Vector3 way(drawn.x - own.x, drawn.y - own.y, 0);    // their pivots may differ
     for (InlineSpriteInfor& sprite : mListSprite) {
         auto first = int32_t(places.size());
-        places.insert(places.end(), std::begin(sprite.vertices), std::end(sprite.vertices));
+        for (const Vector3& place : sprite.vertices) places.push_back(place + way);
         uvs.insert(uvs.end(), std::begin(sprite.uv), std::end(sprite.uv));
         const int32_t triangles[] = {first, first + 1, first + 2, first + 1, first, first + 3};
         std::copy(std::begin(triangles), std::end(triangles), sprite.triangles);
         indices.insert(indices.end(), std::begin(triangles), std::end(triangles));
     }
-    if (!mSpriteMesh) mSpriteMesh = Make<Mesh>();
-    mSpriteMesh->set_vertices(places);
-    mSpriteMesh->set_uv(uvs);
-    mSpriteMesh->set_indices(indices);
-    mSpriteGraphic->set_mesh(mSpriteMesh);
+    if (!mOwn.spriteMesh) mOwn.spriteMesh = Make<Mesh>();
+    mOwn.spriteMesh->set_vertices(places);
+    mOwn.spriteMesh->set_uv(uvs);
+    mOwn.spriteMesh->set_indices(indices);
+    mSpriteGraphic->set_mesh(mOwn.spriteMesh);
 }
 
 void VxLinkText::OnEnable() {
@@ -222,11 +224,11 @@ void VxLinkText::OnDisable() {
 
 void VxLinkText::OnPointerClick(PointerEvent& event) {
     Vector2 local;
-    if (!mOnLinkClick || !rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
+    if (!mOwn.onLinkClick || !rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
     for (const LinkInfo& link : mLinkInfos)
         for (const Rect& box : link.boxes)
             if (box.Contains(local)) {
-                auto onClick = mOnLinkClick;    // kept alive: a listener may change or destroy the text
+                auto onClick = mOwn.onLinkClick;    // kept alive: a listener may change or destroy the text
                 return onClick->Invoke(std::string(link.data));
             }
 }

@@ -77,8 +77,12 @@ private:
     std::vector<InlineSpriteInfor> mListSprite;
     std::shared_ptr<SpriteAsset> mSpriteAsset;
     Ref<VxSpriteGraphic> mSpriteGraphic;
-    std::shared_ptr<Mesh> mSpriteMesh;
-    std::shared_ptr<VxLinkClickEvent> mOnLinkClick;
+    struct Own {    // a copy makes its own ones
+        std::shared_ptr<Mesh> spriteMesh;
+        std::shared_ptr<VxLinkClickEvent> onLinkClick;
+        Own() = default;
+        Own(const Own&) {}
+    } mOwn;
 };
 
 }

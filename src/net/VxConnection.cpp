@@ -50,17 +50,20 @@ struct VxConnection::Link {
 
     void Open(const std::string& host, int32_t port) {
         asio::error_code error;
-        for (auto& place : tcp::resolver(Context()).resolve(host, std::to_string(port))) {
-            {
-                std::lock_guard guard(lock);
-                if (isClosed) return;
-                socket = tcp::socket(Context(), place.endpoint().protocol());
+        const auto places = tcp::resolver(Context()).resolve(host, std::to_string(port));
+        for (auto family : {tcp::v4(), tcp::v6()})    // where IPv6 packets get lost, such an address takes minutes
+            for (const tcp::endpoint place : places) {
+                if (place.protocol() != family) continue;
+                {
+                    std::lock_guard guard(lock);
+                    if (isClosed) return;
+                    socket = tcp::socket(Context(), family);
+                }
+                socket.set_option(tcp::socket::receive_buffer_size(MAX_BUFFER_SIZE));
+                socket.set_option(tcp::no_delay(true));
+                socket.connect(place, error);
+                if (!error) return;
             }
-            socket.set_option(tcp::socket::receive_buffer_size(MAX_BUFFER_SIZE));
-            socket.set_option(tcp::no_delay(true));
-            socket.connect(place.endpoint(), error);
-            if (!error) return;
-        }
         throw std::system_error(error);
     }
 

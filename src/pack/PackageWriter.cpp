@@ -71,8 +71,16 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
     std::string config = JoinPath(mFolder, "Assets/Res/Config/config.json");
     if (FileExists(config) && ReadJsonFile(config)["isNewSceneChunk"].ToBool())
         mPacker.finish = [this](BundleFile::Source& source) {
-            if (source.path.ends_with(".scene")) TakeScenery(source);
+            if (source.path.ends_with(".scene") && !StaysLoaded(source.path)) TakeScenery(source);
         };
+}
+
+// The client reads no chunk file for such a scene.
+bool PackageWriter::StaysLoaded(const std::string& scene) const {
+    std::string table = JoinPath(mFolder, "Assets/Res/Config/scene.json");
+    return FileExists(table) && std::ranges::any_of(ReadJsonFile(table).map(), [&](auto& row) {
+               return row.second["scenePath"].text() == scene && row.second["isLoading"].ToInt() == 1;
+           });
 }
 
 bool PackageWriter::Write() {

@@ -20,6 +20,7 @@ public:
 
 private:
     void TakeScenery(BundleFile::Source& scene);
+    bool StaysLoaded(const std::string& scene) const;
     Value MakeManifest();
     Value RecordOf(const Packer::Packed& bundle, int32_t id) const;
 

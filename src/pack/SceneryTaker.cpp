@@ -53,7 +53,13 @@ void SceneryTaker::TakeBelow(Value& source, const SceneObject& built, const std:
             Add(child["template"].text(), object, path);
             continue;
         }
-        if (!child.Has("template")) TakeBelow(child, object, path + "/" + object.name);
+        if (!child.Has("template")) {
+            auto isCalledSo = [&](const Value& other) { return other["name"].text() == object.name; };
+            bool isAlone = std::ranges::count_if(source["children"].list(), isCalledSo) == 1;
+            std::string name = isAlone ? object.name : object.name + " " + std::to_string(i);    // found by its name
+            child.Set("name", name);
+            TakeBelow(child, object, path + "/" + name);
+        }
         left.push_back(std::move(child));
     }
     source.Set("children", std::move(left));

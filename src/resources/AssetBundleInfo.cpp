@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "context/GlobalContext.h"
 #include "engine/bundles/Template.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Log.h"
@@ -59,7 +60,7 @@ bool AssetBundleInfo::IsMissing(const std::string& path, Bundle::Kind kind) cons
 Asset<Resource> AssetBundleInfo::GetObject(const std::string& path, Bundle::Kind kind) {
     if (IsMissing(path, kind)) return {};
     auto asset = bundle->Load(AssetName(path), kind);
-    if (!asset && mendings == 0) mMissing.emplace_back(path, kind);
+    if (!asset && !GlobalContext::assetBundleManager->IsInRepair(*this)) mMissing.emplace_back(path, kind);
     return asset;
 }
 
@@ -69,7 +70,7 @@ Task<Asset<Resource>> AssetBundleInfo::GetObjectAsync(std::string path, Bundle::
     for (bool isAgain = true; isAgain && !IsMissing(path, kind);) {
         Ref<Bundle> read = bundle;
         asset = co_await read->LoadAsync(AssetName(path), kind);
-        isAgain = (!asset || mendings > 0) && co_await IsReplaced(read);
+        isAgain = (!asset || GlobalContext::assetBundleManager->IsInRepair(*this)) && co_await IsReplaced(read);
     }
     if (!asset && !IsMissing(path, kind)) mMissing.emplace_back(path, kind);
     co_return asset;
@@ -102,7 +103,7 @@ void AssetBundleInfo::Replace(Bundle& renewed) {
 }
 
 Task<bool> AssetBundleInfo::IsReplaced(Ref<Bundle> read) {
-    while (mendings > 0 && bundle) co_await NextFrame();
+    while (GlobalContext::assetBundleManager->IsInRepair(*this) && bundle) co_await NextFrame();
     co_return bundle && !(bundle == read);
 }
 

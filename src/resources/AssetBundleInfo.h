@@ -98,8 +98,7 @@ public:
     Task<Ref<SceneObject>> InstantiateAsync(std::string assetPath);
 
     // For the manager, when an asset could not be read.
-    bool isVerified = false;    // its file was found whole, or is being mended
-    int32_t mendings = 0;    // repairs under way, of its file or of a bundle that it depends on; assets wait for them
+    bool isVerified = false;                    // its file was found whole, or is being mended
     void Replace(Bundle& renewed);              // the same from a file that is whole; what was loaded stays
     Task<bool> IsReplaced(Ref<Bundle> read);    // after a repair: what was read from `read` has to be read again
 

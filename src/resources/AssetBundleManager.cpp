@@ -55,12 +55,7 @@ void AssetBundleManager::OnDamaged(const std::string& path) {
 Task<> AssetBundleManager::Mend(Ref<AssetBundleInfo> info) {
     const BundleRecord record = info->data;
     const std::string path = info->bundle->path();
-    std::vector<Ref<AssetBundleInfo>> affected{info};
-    for (size_t i = 0; i < affected.size(); ++i)
-        for (auto& name : affected[i]->depChildren())
-            if (Ref child = GetBundleInfo(name); child && !std::ranges::count(affected, child))
-                affected.push_back(child);
-    for (auto& waiting : affected) ++waiting->mendings;
+    mInRepair.push_back(info);
 
     Ref<Bundle> damaged = info->bundle;
     if (!co_await Background([=] { return HttpDownloadMgr::VertifyingFile(*record, path); })) {
@@ -72,14 +67,27 @@ Task<> AssetBundleManager::Mend(Ref<AssetBundleInfo> info) {
         }
     }
     const bool isMended = info && info->bundle && !damaged;
-    for (size_t i = 1; isMended && i < affected.size(); ++i) {
+    const auto affected = isMended ? WithDependents(info) : std::vector<Ref<AssetBundleInfo>>();
+    for (size_t i = 1; i < affected.size(); ++i) {
         if (!affected[i] || !affected[i]->bundle) continue;
         Ref<Bundle> again = co_await Bundle::LoadFileAsync(affected[i]->bundle->path());
         if (again && affected[i] && affected[i]->bundle) affected[i]->Replace(*again);
         else if (again) again->Unload(true);
     }
-    for (auto& waiting : affected)
-        if (waiting) --waiting->mendings;
+    mInRepair.erase(std::ranges::find(mInRepair, info));
+}
+
+std::vector<Ref<AssetBundleInfo>> AssetBundleManager::WithDependents(Ref<AssetBundleInfo> info) const {
+    std::vector<Ref<AssetBundleInfo>> all{info};
+    for (size_t i = 0; i < all.size(); ++i)
+        for (auto& name : all[i]->depChildren())
+            if (Ref child = GetBundleInfo(name); child && !std::ranges::count(all, child)) all.push_back(child);
+    return all;
+}
+
+bool AssetBundleManager::IsInRepair(AssetBundleInfo& info) const {
+    return std::ranges::any_of(
+        mInRepair, [&](auto& damaged) { return damaged && std::ranges::count(WithDependents(damaged), Ref(&info)); });
 }
 
 // The manifest.

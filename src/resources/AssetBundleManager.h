@@ -74,7 +74,9 @@ public:
     // Loaded bundles, by their files in lower case.
     AssetBundleInfo* GetBundleInfo(std::string_view key) const;
     AssetBundleInfo* FindBundleInfo(const std::string& assetPath) const;    // of an asset or a label; null is logged
-    void RemoveBundleInfo(AssetBundleInfo* abi);                            // with all that was loaded from it
+    // Its file, or that of a bundle that it needs, is being fetched anew: assets that can't be read wait for it.
+    bool IsInRepair(AssetBundleInfo& info) const;
+    void RemoveBundleInfo(AssetBundleInfo* abi);    // with all that was loaded from it
     void RemoveBundle(std::string_view key) { RemoveBundleInfo(GetBundleInfo(key)); }
     int32_t GetAssetBundleRefCount(const std::string& assetPath) const;
     int32_t GetLoadedAssetBundleCount() const { return int32_t(mLoadedAssetBundle.size()); }
@@ -93,6 +95,7 @@ protected:
 private:
     void OnDamaged(const std::string& path);
     Task<> Mend(Ref<AssetBundleInfo> info);    // a file that isn't the manifest's is fetched anew
+    std::vector<Ref<AssetBundleInfo>> WithDependents(Ref<AssetBundleInfo> info) const;    // itself first
     using LoaderPtr = std::shared_ptr<AssetBundleLoader>;
     Task<> LoadManifest(bool isFull);
     bool TryVersionInfo(std::optional<std::string> bytes, const std::string& from);
@@ -123,6 +126,7 @@ private:
     AssetBundleLoadProgress mProgress;
 
     std::map<std::string, std::shared_ptr<AssetBundleInfo>, std::less<>> mLoadedAssetBundle;
+    std::vector<Ref<AssetBundleInfo>> mInRepair;
     std::set<std::string, std::less<>> mCurLoadByServerFile;
 };
 

@@ -7,6 +7,8 @@ namespace Orvane {
 DynamicAtlasMgr::DynamicAtlasMgr() = default;
 DynamicAtlasMgr::~DynamicAtlasMgr() = default;
 
+void DynamicAtlasMgr::DoClean() { altas = nullptr; }
+
 bool DynamicAtlasMgr::isExistsTexture(const std::string& name) { return altas && altas->GetSpriteData(name); }
 
 void DynamicAtlasMgr::SetTexture(const Asset<Texture2D>& texture, const std::string& name) {

@@ -14,6 +14,7 @@ class DynamicAtlasMgr : public VxSingleton<DynamicAtlasMgr> {
 public:
     DynamicAtlasMgr();
     ~DynamicAtlasMgr();
+    void DoClean() override;                          // forgets all textures; sprites in use keep theirs
     bool isExistsTexture(const std::string& name);    // if it is known, this counts one more user
     void SetTexture(const Asset<Texture2D>& texture, const std::string& name);    // does nothing if the name is known
     Asset<Sprite> GetDynamicSprite(const std::string& name);    // counts one more user; null: unknown name

@@ -77,6 +77,7 @@ void FileRecords::Load() {
 }
 
 bool FileRecords::IsSound() {
+    if (sqlite3_db_readonly(mDatabase, "main") == 1) return false;
     sqlite3_stmt* check = nullptr;
     Check(sqlite3_prepare_v2(mDatabase, "PRAGMA integrity_check(1)", -1, &check, nullptr));
     const uint8_t* answer = sqlite3_step(check) == SQLITE_ROW ? sqlite3_column_text(check, 0) : nullptr;

@@ -45,7 +45,7 @@ void HttpDownloadMgr::Uninit() {
 }
 
 bool HttpDownloadMgr::TakeProgress() {
-    const int64_t received = mTotalDownSize + (mBatch ? mBatch->received : 0);
+    const int64_t received = mAwaitedSize + (mBatch ? mBatch->received : 0);
     return received > std::exchange(mMostReceived, std::max(mMostReceived, received));
 }
 
@@ -91,7 +91,7 @@ Task<> HttpDownloadMgr::DownloadFiles(int64_t, std::vector<BundleRecord> files, 
     mMostReceived = 0;
     batch->isRunning = true;
     for (auto& record : files) batch->Add(record);
-    WithdrawOld(files);
+    WithdrawOld(std::move(files));
     ShowProgress(0, batch->size, mMainDownloadSpeed);
 
     for (; batch == mBatch; co_await NextFrame()) {
@@ -162,15 +162,16 @@ void HttpDownloadMgr::PushSet(DownloadBatch& batch, const RecordMap<std::string_
     }
     std::sort(files.begin(), files.end(), [](auto& a, auto& b) { return CompareVersionFileInfo(a, b) < 0; });
     for (auto& record : files) batch.Add(record);
-    WithdrawOld(files);
+    WithdrawOld(std::move(files));
 }
 
 // One write for all of them, in the background. Each file looks again before it takes its place.
-void HttpDownloadMgr::WithdrawOld(const std::vector<BundleRecord>& files) {
-    FileList coming;
-    for (auto& record : files) coming.try_emplace(std::string(record->name()), record->md5());
-    RunInBackground(
-        [coming = std::move(coming), records = GlobalContext::verMgr->fileRecords()] { records->Withdraw(coming); });
+void HttpDownloadMgr::WithdrawOld(std::vector<BundleRecord> files) {
+    RunInBackground([files = std::move(files), records = GlobalContext::verMgr->fileRecords()] {
+        FileList coming;
+        for (auto& record : files) coming.try_emplace(std::string(record->name()), record->md5());
+        records->Withdraw(coming);
+    });
 }
 
 int32_t HttpDownloadMgr::CompareVersionFileInfo(const BundleRecord& a, const BundleRecord& b) {

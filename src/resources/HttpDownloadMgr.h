@@ -42,7 +42,7 @@ public:
     void DownloadAfterABs();       // in the background, once no batch is waited for
     void UpdateDownLoadDatas();    // the order of the background download has changed
     void StopAllDownload();        // files in flight still come in
-    void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = mMostReceived = 0; }
+    void InitDownloadInfo() { mTotalDownSize = mTotalNeedDownSize = 0; }
 
     // One try for a loader. After a failure the next one waits until the file doesn't pause any more.
     enum class Fetched { Yes, NotYet, Never };    // Never: after MAX_RETRY_DOWNLOAD_COUNT failures
@@ -51,7 +51,8 @@ public:
 
     bool GetFileIsDowning(std::string_view name) const { return curDownUrlSet.contains(name); }
     bool isAwaited() const { return (mBatch && mBatch->isRunning) || mPatchDownload; }    // a flow step waits for files
-    bool TakeProgress();    // bytes have come since the last call; those of failed tries don't count twice
+    // Bytes of files that somebody waits for have come since the last call; those of failed tries don't count twice.
+    bool TakeProgress();
     double GetDownloadSpeed() const { return std::floor(mDownloadSpeed.perSecond); }    // bytes
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
     static int64_t GetFileSize(const std::string& path);
@@ -85,7 +86,7 @@ private:
     void PushDownLoadDatas(DownloadBatch& batch);
     void PushSet(DownloadBatch& batch, const RecordMap<std::string_view>& set);
     void StopBackground();
-    static void WithdrawOld(const std::vector<BundleRecord>& files);
+    static void WithdrawOld(std::vector<BundleRecord> files);
 
     Task<> DownloadFor(Batch batch, BundleRecord record);
     // "", or why it failed.
@@ -101,7 +102,7 @@ private:
     void ForgetTrouble(const std::string& name);
     void HandleDownloadOneFileFinish(const BundleRecord& record);
     void HandleFileDownloadSuccess(const Arrived& arrived);
-    void DownloadedSizeUpdate(int64_t size);
+    void DownloadedSizeUpdate(int64_t size, bool isAwaited);
     void HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size);
     void ShowProgress(int64_t size, int64_t total, const Speed& speed);
     static Task<bool> IsWhole(BundleRecord record, std::string path);    // verified by another thread
@@ -122,6 +123,7 @@ private:
     int32_t COUNT_DOWNLOAD = 0;                          // files since the records were written
     int32_t mCountOverSpeedTimes = 0;
     int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0;    // of the background, the loaders and the patch
+    int64_t mAwaitedSize = 0;                              // what TakeProgress counts beside the batch
     Speed mDownloadSpeed, mMainDownloadSpeed;
     int64_t mMostReceived = 0;    // the highest count that TakeProgress has seen since the batch or patch began
     std::string mTempFolder;

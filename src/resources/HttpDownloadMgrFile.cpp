@@ -41,7 +41,8 @@ namespace {
 Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
     const bool isBackground = batch == mBackground;
     Progress onProgress = [=, this](int64_t size) {
-        if (isBackground) DownloadedSizeUpdate(size);
+        if (isBackground)
+            DownloadedSizeUpdate(size, GlobalContext::assetBundleManager->IsInServerLoadSet(record->name()));
         else HotUpdateDownloadedSizeChange(*batch, size);
     };
     std::string error = co_await DownloadMissABS(record, onProgress, isBackground);
@@ -52,7 +53,7 @@ Task<HttpDownloadMgr::Fetched> HttpDownloadMgr::DownloadServerAB(BundleRecord re
     while (GetFileIsDowning(record->name())) co_await NextFrame();    // a batch fetches it already
     ++coCount;
     AtEnd counted{this, [this] { --coCount; }};
-    Progress onProgress = [this](int64_t size) { DownloadedSizeUpdate(size); };
+    Progress onProgress = [this](int64_t size) { DownloadedSizeUpdate(size, true); };
     std::string error = co_await DownloadMissABS(record, onProgress, false);
     if (error.empty()) co_return Fetched::Yes;
     co_return CountFailure(record, error, true) ? Fetched::NotYet : Fetched::Never;
@@ -98,9 +99,9 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
             co_await NextFrame();
         }
     }
-    std::string error = request->failure();
+    const std::string target = VersionMgr::GetSdFilePath(record->name());
+    std::string error = Replace(request->failure(), file, target);    // the same for each try: it is reported once
     if (error.empty()) {
-        std::string target = VersionMgr::GetSdFilePath(record->name());
         error = co_await Background([=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
             if (!VertifyingFile(*record, file)) return OTHER_FILE;
             std::string reason = records->Withdraw({{record->name(), std::string(record->md5())}});
@@ -235,8 +236,9 @@ void HttpDownloadMgr::Speed::Add(int64_t size) {
     *this = {double(bytes) / elapsed, Time::realtime(), 0};
 }
 
-void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size) {
+void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size, bool isAwaited) {
     mDownloadSpeed.Add(std::max<int64_t>(size, 0));
+    if (isAwaited) mAwaitedSize += size;
     mTotalDownSize += size;
     if (!Whereabouts::player().isChangingScene) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }

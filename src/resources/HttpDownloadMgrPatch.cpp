@@ -89,7 +89,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
             Http::Send({.url = url, .file = temp, .offset = offset, .limit = MostBytes(*record)});
         for (bool isDone = false; !isDone; co_await NextFrame()) {
             isDone = request->isDone();
-            mTotalDownSize = offset + request->receivedBytes();
+            mAwaitedSize = mTotalDownSize = offset + request->receivedBytes();
             if (Time::realtime() > start)
                 mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
             GlobalContext::progressInfo().SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize,

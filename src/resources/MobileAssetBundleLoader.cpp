@@ -32,8 +32,12 @@ void MobileAssetBundleLoader::LoadDepends() {
     mCurrentLoadingDepCount = 1;    // one more than there are, since dependencies may end inside this loop
     for (auto& dependency : depLoaders) {
         auto* other = dynamic_cast<MobileAssetBundleLoader*>(dependency.get());
-        if (dependency->isComplete() || (other && other->mIsStarting))
-            continue;    // the two depend on each other, and that bundle waits for this one already
+        if (dependency->isComplete()) continue;
+        // The two depend on each other, and that bundle waits for this one already.
+        if (other && other->mIsStarting) {
+            other->onComplete.push_back(Bind<&MobileAssetBundleLoader::OnMutualDepComplete>(this));
+            continue;
+        }
         ++mCurrentLoadingDepCount;
         dependency->onComplete.push_back(Bind<&MobileAssetBundleLoader::OnDepComplete>(this));
         dependency->Start();
@@ -45,6 +49,10 @@ void MobileAssetBundleLoader::LoadDepends() {
 // Also called for a dependency that has failed: the bundle is loaded without it.
 void MobileAssetBundleLoader::OnDepComplete(Ref<AssetBundleInfo>) {
     if (--mCurrentLoadingDepCount == 0 && state == State_Loading) bundleManager->Enqueue(*this);
+}
+
+void MobileAssetBundleLoader::OnMutualDepComplete(Ref<AssetBundleInfo> info) {
+    if (bundleInfo) bundleInfo->AddDependency(info.get());
 }
 
 void MobileAssetBundleLoader::LoadBundle() {

@@ -21,6 +21,7 @@ protected:
 private:
     void LoadDepends();
     void OnDepComplete(Ref<AssetBundleInfo> info);
+    void OnMutualDepComplete(Ref<AssetBundleInfo> info);
     void LoadFromDevice(const std::string& path);
     void LoadFromNextPlace();
     Task<> GiveUpPlace(std::string path);

@@ -13,7 +13,7 @@
 namespace Orvane {
 
 namespace {
-    enum AOIType : int32_t { EntityAdd = 1, EntityDel = 2, EntityMove = 3 };
+    enum AOIType : int32_t { EntityAdd = 1, EntityDel = 2, EntityMove = 3, TransmitPosition = 15, EntityFly = 16 };
 }
 
 const AoiMgr::Kind& AoiMgr::KindOf(int32_t type) {
@@ -69,6 +69,7 @@ void AoiMgr::DispatchMsg() {
     if (mMsgCaches.empty()) return;
     Life life = this->life();
     mPass.swap(mMsgCaches);
+    mFlown.clear();
     int32_t count = 0;
     for (size_t i = 0; i < mPass.size(); ++i) {
         AoiMsgStruct message = std::move(mPass[i]);
@@ -99,12 +100,12 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
     EntityData* entityData = sceneMgr.GetEntityData(id);
     // A removal of an unknown entity would otherwise wait for the next one with this id, and remove that.
     if (!entityData && (message.type == EntityMove || message.type == EntityDel)) return true;
-    if (sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) {
-        // The view will begin at the place that is told now, and then walk.
-        if (message.type == EntityMove && message.waitCount == 0) ParseMsg(kind, message.data, id, entityData);
-        return false;
-    }
+    if (message.type != EntityMove && sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) return false;
     if (message.type != EntityDel && IsReplaced(id)) return false;    // it is about the new one
+    // A flight begins in the next frame and leads away from what is told now.
+    bool isPlace = message.type == EntityMove || message.type == AOIType::TransmitPosition;
+    if (isPlace && std::ranges::count(mFlown, id)) return false;
+    if (message.type == AOIType::EntityFly) mFlown.push_back(id);
     ParseMsg(kind, message.data, id, entityData);
     return true;
 }

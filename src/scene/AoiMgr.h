@@ -81,6 +81,7 @@ private:
 
     std::vector<AoiMsgStruct> mMsgCaches;    // waiting messages, in the order in which they came
     std::vector<AoiMsgStruct> mPass;         // the messages that are handled in this frame
+    std::vector<int64_t> mFlown;             // entities that were sent flying in this frame
     bool mIsNeedClearMsg = true;
 };
 

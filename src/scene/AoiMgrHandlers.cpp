@@ -78,6 +78,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     float speed = ProtoHelper::ToFloat(data["speed"]);
     PropData& props = *entityData.mCurProp;
     if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {    // it is there already
+        entity->StopMove();    // an older walk may not have begun
         props.SetProp("speed", 0);
         return;
     }

@@ -305,12 +305,10 @@ void ChunkSystem::OnQualityyChange(int64_t qua) {
     mQuality = int32_t(std::clamp<int64_t>(qua, 0, 2));
     frameCalcLimit = LIMITS[mQuality];
     mLoadedChunks.clear();
-    for (size_t i = mLoadListHead; i < mSceneGOLoadList.size(); ++i)
-        if (mSceneGOLoadList[i].ticket == mSceneGOLoadList[i].object->ticket)
-            mSceneGOLoadList[i].object->loadedOrInLoadList = false;
     mSceneGOLoadList.clear();
     mLoadListHead = 0;
     if (!mWorld) return;
+    for (auto& object : mWorld->objects) object.loadedOrInLoadList = false;
     UpdateChunkLoading(NOWHERE);
     for (auto& object : mWorld->objects) {
         if (object.quality <= mQuality || (!object.instance && !object.isloading)) continue;

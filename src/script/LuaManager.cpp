@@ -35,6 +35,24 @@ namespace {
         lua_pushstring(lua, name.c_str());
         return 2;
     }
+
+    // Scripts get the operators of patterns without the one that frees them: called by hand, it would leave a pattern
+    // that is in use without its memory.
+    int OpenLpeg(lua_State* lua) {
+        luaopen_lpeg(lua);
+        luaL_getmetatable(lua, "lpeg-pattern");
+        lua_newtable(lua);
+        for (lua_pushnil(lua); lua_next(lua, -3);) {
+            lua_pushvalue(lua, -2);
+            lua_insert(lua, -2);
+            lua_rawset(lua, -4);
+        }
+        lua_pushnil(lua);
+        lua_setfield(lua, -2, "__gc");
+        lua_setfield(lua, -2, "__metatable");
+        lua_pop(lua, 1);
+        return 1;
+    }
 }
 
 void LuaManager::Init() {
@@ -76,7 +94,7 @@ void LuaManager::InitEnv() {
     mLuaEnv->Call([](lua_State* lua) {
         ScriptLibraries::AddModule(lua, "rapidjson", OpenJsonModule);
         ScriptLibraries::AddModule(lua, "sproto.core", OpenProtoModule);
-        ScriptLibraries::AddModule(lua, "lpeg", luaopen_lpeg);
+        ScriptLibraries::AddModule(lua, "lpeg", OpenLpeg);
         ScriptLibraries::AddLoader(lua, Guarded<Search>);    // scripts come from the bundles alone
     });
     CompleteCallback();
@@ -185,7 +203,7 @@ void LuaManager::DoLogout() { CallGuarded(onLogout); }
 void LuaManager::DoDaily() { onDaily(); }
 void LuaManager::DoChangeBefore() { onChangeBefore(); }
 void LuaManager::DoChangeAfter() { onChangeAfter(); }
-void LuaManager::DoGame() { onGame(); }
+void LuaManager::DoGame() { CallGuarded(onGame); }
 void LuaManager::DoQuit() { CallGuarded(onQuit); }
 void LuaManager::DoLowMemory() { onLowMemory(); }
 void LuaManager::LuaHotUpdate(const std::string& path) { luaHotUpdate(path); }
@@ -229,7 +247,9 @@ void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
             }
         });
     } catch (const ScriptError& error) { return Log::Error(error.what()); }
-    onData(dataId);
+    try {
+        onData(dataId);
+    } catch (...) { OnFrameError(std::current_exception()); }
 }
 
 void LuaManager::SendData(int32_t, const std::shared_ptr<VxKeyValue>&) {

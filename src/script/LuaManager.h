@@ -27,8 +27,9 @@ inline namespace Core {
 enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Pos, Forward, Stream, AllStream };
 
 // Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script
-// error in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are
-// logged. An error of onLoop or onLateLoop is logged once, and then once a minute with how often it came again.
+// error in a hook reaches whoever called it as a ScriptError; those of onGame, onClear, onLogout, onQuit and onUninit
+// are logged. An error of onLoop, onLateLoop or onData is logged once, and then once a minute with how often it came
+// again.
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
@@ -102,7 +103,7 @@ private:
     void CompleteCallback();
     void CloseEnv();
     void CallGuarded(const Hook& hook);             // logs an error of the hook, so that the caller's clean-up goes on
-    void OnFrameError(std::exception_ptr error);    // called with each error of onLoop and onLateLoop
+    void OnFrameError(std::exception_ptr error);    // called with each error of onLoop, onLateLoop and onData
     void TellRepeats();
 
     std::shared_ptr<ScriptState> mLuaEnv;

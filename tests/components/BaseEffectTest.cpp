@@ -57,7 +57,7 @@ TEST_F(BaseEffectTest, HasFewerParticlesAtLowQualityAndGivesThemBack) {
     SceneObject* object = &effect->transform()->object();
     auto counts = [&] {
         std::vector<int> all;
-        for (auto* system : object->GetComponentsInChildren<ParticleSystem>()) {
+        for (auto* system : object->GetComponentsInChildren<ParticleSystem>(true)) {
             all.push_back(system->maxParticles);
             EXPECT_EQ(system->bursts[0].max, system->maxParticles);
         }

@@ -65,8 +65,8 @@ TEST(FeatureListConfig, KeepsItsRows) {
     ASSERT_EQ(feature.effects.size(), 2u);
     EXPECT_EQ(feature.effects[0].triggerOccasion, FeaTriggerType::TIME_UP);
     EXPECT_EQ(feature.effects[1].trueEffect, 4);
-    EXPECT_EQ(FromJson<FeatureJudgeConfig>(R"([{"judgeTarget":"TARGET_TEAM"}])").judges.at(0).judgeTarget,
-              EffectTargetType::TARGET_TEAM);
+    EXPECT_EQ(FromJson<FeatureJudgeConfig>(R"([{"judgeTarget":"TARGER_TEAM"}])").judges.at(0).judgeTarget,
+              EffectTargetType::TARGER_TEAM);
 }
 
 TEST(ModelConfig, JoinsItsPathsAndPositions) {

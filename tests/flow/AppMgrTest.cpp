@@ -33,6 +33,8 @@ TEST(AppMgr, KnowsItsFoldersAndServers) {
         EXPECT_EQ(app.GetServerResFilesRootUrl(0), "http://cdn/Resources/7/Android");
         EXPECT_EQ(app.GetServerResFilesRootUrl(5), "http://cdn/Resources/5/Android");
     }
+    app.set_cdnUrl("file:///home/u/secret?");    // downloads would copy it
+    EXPECT_EQ(app.cdnUrl(), "/");
     EventEar ear({VxEventType::OnMainCameraUpdated});
     auto* camera = SceneObject::Create("camera");
     camera->tag = "MainCamera";

@@ -118,8 +118,11 @@ TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
     RunUntil(isAsked);
     auto* text = SceneObject::Find("msgPanel")->transform.Find("msgText")->object().GetComponent<Text>();
     EXPECT_EQ(text->text(), "The server's information can't be read. Try again?");
-    web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn","server":"1","notice":"2"})"});
-    ConfirmPanel();
+    for (auto* cdn : {"file:///home/u/secret?", "http://cdn"}) {
+        RunUntil(isAsked);
+        web.On("/static/md5/publish.json", {.body = Format(R"({"cdn":"{0}","server":"1","notice":"2"})", cdn)});
+        ConfirmPanel();
+    }
     RunUntil([&] { return node.isDone(); });
 
     web.On("/static/server/publish.json", {.body = "servers"});

@@ -101,7 +101,7 @@ TEST(FileRecords, KeepNewOnesWhicheverBitIsWrong) {
     int lost = 0;
     for (size_t at = 0; at < sound.size(); at += at < 200 ? 3 : 331) {
         std::string damaged = sound;
-        damaged[at] = char(damaged[at] ^ (at % 2 ? 8 : 1));
+        damaged[at] = char(damaged[at] ^ (at % 2 ? 8 : 2));
         WriteFile(Path(), damaged);
         FileRecords(Path()).Set("new", "n0");
         FileRecords records(Path());

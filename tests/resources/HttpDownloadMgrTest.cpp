@@ -197,11 +197,11 @@ TEST(HttpDownloadMgr, TellsWhoWaitsForFilesThatStayAway) {
     Cdn cdn;
     StartUpdateServices(server.Url("/"));
     server.Serve("/", cdn.folder);
-    for (auto* name : {"scene", "model"}) cdn.Add(name, "text");
+    for (auto* name : {"scene", "model", "other"}) cdn.Add(name, "text");
     cdn.Install();
     bool isSilent = true;
-    server.Spoil([&](const WebServer::Request&, WebServer::Answer& answer) {
-        if (isSilent) answer.status = 0;
+    server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
+        if (isSilent && request.path != Cdn::PathOf("other")) answer.status = 0;
     });
     Clock::Set(0, 0);
     for (bool isBatch : {true, false}) {
@@ -212,6 +212,11 @@ TEST(HttpDownloadMgr, TellsWhoWaitsForFilesThatStayAway) {
             Clock::Advance(seconds);
             Frame::Run(0.1, 3);
             EXPECT_FALSE(SceneObject::Find("msgPanel"));
+        }
+        if (!isBatch) {    // what comes in the background is of no use to him
+            GlobalContext::verMgr->InitAfterUpdateResourcesFiles();
+            GlobalContext::downloadMgr->DownloadAfterABs();
+            RunUntil([] { return OnDevice("other") == "text"; });
         }
         Clock::Advance(2);
         Frame::Run(0.1, 3);
@@ -254,6 +259,7 @@ TEST(HttpDownloadMgr, AFullDiskIsToldAndWaitedFor) {
         auto download =
             isPatch ? downloads->StartDownloadPatchPackage(files[0]) : downloads->DownloadFiles(0, files, false);
         RunUntil([] { return GlobalContext::progressInfo().error.has_value(); });
+        EXPECT_FALSE(Contains(*GlobalContext::progressInfo().error, "Temp/"));    // another file at each try
         double end = Time::realtime() + 0.5;
         RunUntil([&] { return Time::realtime() > end; });
         EXPECT_EQ(server.requests().size(), isPatch ? 3u : 1u);

@@ -426,6 +426,8 @@ private:
         message.Set("extra", figure.etype == EntityType::NPC ? "" : Encode(extra, more));
         Tell(figure, 1, "EntityAdd", message);
         if (figure.life == 0) Tell(figure, 6, "EntityDie", Value::Map({{"isSoul", 0}}));
+        // A walk that is told before the client shows the figure ends where it begins.
+        figure.due[0] = std::max(figure.due[0], Clock::Stopwatch()) + 1;
     }
     static Value Worn(const Figure& figure) { return ValueList(figure.worn.begin(), figure.worn.end()); }
     void Come() {

@@ -131,8 +131,7 @@ TEST(AoiMgr, CorrectsWhoIsTooFarAway) {
     }
 }
 
-// A server tells of a newcomer and his walk at once.
-TEST(AoiMgr, AWalkThatIsToldBeforeTheViewExistsBeginsWithIt) {
+TEST(AoiMgr, AWalkThatIsToldBeforeTheViewExistsOnlyPlacesIt) {
     SceneStage stage;
     stage.EnterScene();
     stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::NPC));
@@ -141,7 +140,8 @@ TEST(AoiMgr, AWalkThatIsToldBeforeTheViewExistsBeginsWithIt) {
     BaseEntity* view = stage.scene.GetEntity(7);
     ASSERT_NE(view, nullptr);
     EXPECT_FLOAT_EQ(view->position().x, 1);
-    EXPECT_EQ(view->GetCurState(), EntityState::Run);
+    EXPECT_EQ(view->GetCurState(), EntityState::Stand);
+    EXPECT_EQ(stage.scene.GetAOICacheCount(), 0);
 }
 
 TEST(AoiMgr, DamagedMessagesCostThemselvesOnly) {

@@ -60,7 +60,9 @@ TEST_F(Host, LoadsModulesFromTheBundles) {
         package.loaded['config.buff'], package.loaded['game.ui.Login_View'] = nil
         assert(require('config.buff').id == 5 and not pcall(require, 'game.ui.Login_View'))     -- scripts are served once
         assert(not pcall(require, 'none'))
-        assert(require('rapidjson') and require('sproto.core') and require('lpeg'))
+        assert(require('rapidjson') and require('sproto.core'))
+        local operators = getmetatable(require('lpeg').P(1))
+        assert(operators.__add and not operators.__gc)    -- scripts must not free what is in use
         Core.onStart, Core.onInit, Core.onEvent = Hear('start'), Hear('init'), Hear('event')
     )");
     EXPECT_TRUE(host.IsComplete()) << log.text;
@@ -188,19 +190,18 @@ TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     auto& host = Start(R"(
         for name in ('onGame onLogout onClear onQuit onUninit onProto onEvent'):gmatch('%a+') do Core[name] = Fail end
     )");
-    EXPECT_THROW(host.DoGame(), ScriptError);
     auto reply = std::make_shared<ByteBuf>(8);
     EXPECT_THROW(host.DoProto(1, reply), ScriptError);
     EXPECT_EQ(ByteBuf::Alloc(8), reply);
     log.text.clear();
-    host.DoLogout(), host.DoClean(), host.DoQuit();
+    host.DoGame(), host.DoLogout(), host.DoClean(), host.DoQuit();
     GlobalContext::eventDispatcher->Execute(EVENT, 5, 6);
     host.Delete();
     Frame::Run(0.25);
     EXPECT_FALSE(LuaManager::Exists());
     size_t count = 0;
     for (size_t at = 0; (at = log.text.find("failed", at)) != log.text.npos; ++at) ++count;
-    EXPECT_EQ(count, 5u) << log.text;
+    EXPECT_EQ(count, 6u) << log.text;
 }
 
 TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include "engine/bundles/AssetReader.h"
 
 #include <stdexcept>
@@ -42,6 +43,17 @@ namespace {
         return [content = std::move(source.content)]() mutable { return Make<TextAsset>(std::move(content)); };
     }
 
+    // "icons.png.json": what both the picture and its sprites are read from.
+    template <class T> void ReadOptions(T& options, const Value& from, std::initializer_list<std::string_view> others) {
+        if (from.IsNone()) return;
+        std::vector<std::string_view> known(others);
+        ForFields(options, [&](std::string_view name, auto&) { return known.push_back(name), false; });
+        for (auto& [name, value] : from.map())
+            if (std::ranges::find(known, std::string_view(name)) == known.end())
+                throw std::runtime_error("its options have an unknown \"" + name + "\"");
+        if (!ReadFields(options, from)) throw std::runtime_error("its options can't be " + Json::Write(from));
+    }
+
     struct SpriteOptions {
         Rect rect;    // without it the whole picture
         Vector2 pivot{0.5f, 0.5f};
@@ -57,12 +69,14 @@ namespace {
     AssetMaker ReadSprite(AssetSource& source) {
         source.needs.push_back(source.path);
         SpriteOptions options;
-        ReadFields(options, source.options);
+        ReadOptions(options, source.options, {"filter", "wrap", "mipmaps"});
         return [options, path = source.path]() -> std::shared_ptr<Resource> {
             auto texture = Bundle::Find<Texture2D>(path);
             if (!texture) throw std::runtime_error("its picture is missing");
             Rect rect =
                 options.rect.width > 0 ? options.rect : Rect{0, 0, float(texture->width()), float(texture->height())};
+            if (rect.x < 0 || rect.y < 0 || rect.xMax() > float(texture->width()) || rect.yMax() > float(texture->height()))
+                throw std::runtime_error("its rect reaches beyond the picture");
             return Make<Sprite>(texture, rect, options.pivot, options.pixelsPerUnit, options.border);
         };
     }
@@ -80,7 +94,7 @@ namespace {
     AssetMaker ReadPicture(AssetSource& source) {
         if (!source.part.empty()) return ReadSprite(source);
         TextureOptions options;
-        ReadFields(options, source.options);
+        ReadOptions(options, source.options, {"sprites", "rect", "pivot", "pixelsPerUnit", "border"});
         auto bytes = reinterpret_cast<const uint8_t*>(source.content.data());
         return [picture = DecodePicture({bytes, source.content.size()}), options] {
             auto texture = Make<Texture2D>(picture, options.mipmaps);
@@ -157,9 +171,13 @@ namespace {
                 Asset<Texture> texture;
                 Color color;
                 Vector4 vector;
-                if (name[0] != '_') continue;
+                constexpr std::string_view OTHERS[] = {"shader", "renderQueue", "enableInstancing", "keywords"};
+                if (std::ranges::count(OTHERS, std::string_view(name))) continue;
+                if (name[0] != '_') throw std::runtime_error("it has an unknown \"" + name + "\"");
+                auto* known = material->shader()->FindProperty(name);
+                bool isColor = known && known->kind == Shader::COLOR;
                 if (item.IsNumber()) material->SetFloat(name, item.ToFloat());
-                else if (ReadValue(item, vector, links)) material->SetVector(name, vector);
+                else if (!isColor && ReadValue(item, vector, links)) material->SetVector(name, vector);
                 else if (ReadValue(item, color, links)) material->SetColor(name, color);
                 else if (links(item, texture)) material->SetTexture(name, texture);
                 else throw std::runtime_error(name + " can't be " + Json::Write(item));

@@ -35,6 +35,16 @@ namespace {
     }
 }
 
+namespace {
+    void TryToBuild(const SceneSource& scene) {
+        SceneObject* root = SceneObject::Create("", &SceneObject::Shelf().transform);
+        try {
+            scene.Build(root->transform);
+        } catch (const std::exception& error) { Log::Error("The scene " + scene.name + " can't be built: " + error.what()); }
+        DestroyNow(root);
+    }
+}
+
 void Packer::WriteBundles() {
     std::vector<std::string> paths;
     for (auto& file : ListFiles(mFolder, true)) paths.push_back(file.substr(JoinPath(mFolder, "").size()));
@@ -125,6 +135,8 @@ void Packer::ShowScene(const std::string& path, const std::function<void(const S
 }
 
 void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources) {
+    if (std::ranges::count(mPacked, name, &Packed::name))
+        throw std::runtime_error(name + " would be written twice; rename " + (sources.empty() ? name : sources[0].path));
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);
@@ -158,7 +170,9 @@ bool Packer::CheckBundles() const {
     std::vector<Bundle*> bundles;
     for (auto& packed : mPacked)
         if (Bundle* bundle = Bundle::LoadFile(JoinPath(mOutput, packed.name))) bundles.push_back(bundle);
-    for (Bundle* bundle : bundles) bundle->LoadAll();
+    for (Bundle* bundle : bundles)
+        for (auto& asset : bundle->LoadAll())
+            if (auto scene = asset.As<SceneSource>()) TryToBuild(*scene);
     for (Bundle* bundle : bundles) bundle->Unload(true);
     Log::Unsubscribe(listener);
     return faults == 0;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include "engine/bundles/Template.h"
 
 #include "engine/bundles/SourceTypes.h"
@@ -17,14 +18,18 @@ namespace {
             if (!source.IsMap()) throw std::runtime_error("an object is no map");
             SceneObject* object = nullptr;
             bool isCopy = source.Has("template");
-            if (isOfTemplate)
-                if (Transform* known = parent.Find(source["name"].text())) object = &known->object();
+            if (isOfTemplate && source.Has("name"))
+                if (Transform* known = parent.Find(source["name"].text());
+                    known && !std::ranges::count(mMade, &known->object()))
+                    object = &known->object();
+            bool isNew = !object;
             if (!object && isCopy) {
                 auto original = Bundle::Find<Template>(source["template"].text());
                 if (!original) throw std::runtime_error("there is no template " + source["template"].ToText());
                 object = original->Instantiate(&parent);
             }
             if (!object) object = SceneObject::Create("", &parent);
+            if (isNew) mMade.push_back(object);
             mNodes.push_back({object, &source});
             for (auto& child : source["children"].list()) Build(child, object->transform, isOfTemplate || isCopy);
             return object;
@@ -55,9 +60,9 @@ namespace {
                 return isGood;
             };
             bool isGood = true;
-            if (key == "name") object.name = value.text();
-            else if (key == "tag") object.tag = value.text();
-            else if (key == "active") object.SetActive(value.ToBool(true));
+            if (key == "name") isGood = value.IsText(), object.name = value.text();
+            else if (key == "tag") isGood = value.IsText(), object.tag = value.text();
+            else if (key == "active") isGood = value.type() == Value::BOOL, object.SetActive(value.ToBool(true));
             else if (key == "layer") {
                 int layer = value.IsText() ? Layer(value.text()) : value.ToInt(-1);
                 isGood = layer >= 0 && layer < LAYER_COUNT;
@@ -65,7 +70,7 @@ namespace {
             } else if (key == "position") isGood = set(&Transform::set_localPosition);
             else if (key == "rotation") isGood = set(&Transform::set_localEulerAngles);
             else if (key == "scale") isGood = set(&Transform::set_localScale);
-            else isGood = key == "template" || key == "children";
+            else isGood = key == "children" ? value.IsList() : key == "template";
             if (!isGood) links.Complain(object.name + "." + key + " can't be " + Json::Write(value));
         }
 
@@ -80,6 +85,7 @@ namespace {
         };
         std::string mFile;
         std::vector<Node> mNodes;
+        std::vector<const SceneObject*> mMade;    // not parts of a template
         std::vector<Part> mParts;
     };
 

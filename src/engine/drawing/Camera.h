@@ -92,7 +92,10 @@ private:
         CameraEvent when;
         std::shared_ptr<CommandBuffer> buffer;
     };
-    std::vector<Attached> mBuffers;
+    struct Buffers : std::vector<Attached> {    // not copied: they belong to whoever has attached them
+        Buffers() = default;
+        Buffers(const Buffers&) {}
+    } mBuffers;
 };
 
 // Left, right, bottom, top, near, far; their normals look inwards.

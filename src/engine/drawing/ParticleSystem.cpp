@@ -40,12 +40,15 @@ void ParticleSystem::OnActiveChanged() {
 }
 
 void ParticleSystem::OnEnable() {
-    if (!playOnAwake) return;
-    time = 0;
-    Play(false);
+    if (playOnAwake) time = 0;
+    if (playOnAwake || mRun.isHidden) Play(false);
 }
 
-void ParticleSystem::OnDisable() { Stop(false, true); }
+void ParticleSystem::OnDisable() {
+    mRun.isHidden = mRun.isEmitting && object().activeInHierarchy();    // it goes on when it is enabled again
+    Stop(false);
+    Clear(false);
+}
 
 template <class F> void ParticleSystem::ForAll(bool withChildren, F&& call) {
     call(*this);
@@ -68,7 +71,9 @@ void ParticleSystem::Play(bool withChildren) {
 void ParticleSystem::Stop(bool withChildren, bool clears) {
     ForAll(withChildren, [clears](ParticleSystem& system) {
         system.mRun.isEmitting = system.mRun.isPaused = false;
-        if (clears) system.Clear(false);
+        if (!clears) return;
+        system.Clear(false);
+        system.time = 0;
     });
 }
 
@@ -158,6 +163,8 @@ void ParticleSystem::Emit(float seconds) {
     Vector3 way = transform().position() - std::exchange(mRun.lastPlace, transform().position());
     Vector3 speed = way / seconds;
     float metres = glm::length(speed);    // a second
+    // A script has set a place that is no number.
+    if (!std::isfinite(metres)) speed = {}, metres = 0;
     do {
         float part = std::clamp(length - time, 0.0f, seconds), share = time / length;
         mRun.due += part * (rateOverTime.Evaluate(share) * rateOverTimeMultiplier +

@@ -91,6 +91,7 @@ public:
     size_t QuadCount() const override;
     void WriteQuads(std::span<StreamVertex> corners, const Camera& camera) const override;
 
+    void OnAwake() override { time = 0; }    // a copy begins anew
     void OnEnable() override;
     void OnDisable() override;
 
@@ -136,6 +137,7 @@ private:
         Vector3 reach;        // from the object to the middles of the farthest particles, in the same space as they
         float largest = 0;    // of their sizes at the start
         bool isEmitting = false, isPaused = false;
+        bool isHidden = false;    // it was emitting when it was disabled
         bool isFresh = false;    // has begun since the last step
         Vector3 lastPlace;       // of the object
         float due = 0;           // a part of the next particle

@@ -20,7 +20,11 @@ Renderer::Renderer(const Renderer& other)
       receivesShadows(other.receivesShadows),
       usesLightProbes(other.usesLightProbes),
       usesReflectionProbes(other.usesReflectionProbes),
-      mMaterials(other.mMaterials) {}
+      mMaterials(other.mMaterials) {
+    for (auto& material : mMaterials)
+        if (material && std::find(other.mOwn.begin(), other.mOwn.end(), material->id()) != other.mOwn.end())
+            mOwn.push_back((material = Make<Material>(*material))->id());
+}
 
 const Matrix4& Renderer::Placement() const { return transform().localToWorld(); }
 

@@ -70,6 +70,7 @@ protected:
     Renderer();
     Renderer(const Renderer& other);
     void OnActiveChanged() override;
+    void BecomeNewest() { mNumber = ++sNumbers; }    // drawn over those that are else equal
 
 private:
     friend class DrawQueue;

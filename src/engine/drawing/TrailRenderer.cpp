@@ -18,9 +18,10 @@ bool TrailRenderer::OnBeforeDrawing() {
     if (emitting) {
         size_t count = mPoints.size();
         if (count < 2 || Distance(mPoints[count - 2].place, here) >= minVertexDistance)
-            mPoints.push_back({here, Time::now()});
-        else mPoints.back() = {here, Time::now()};
+            mPoints.push_back({here, Time::now(), !mWasEmitting});
+        else mPoints.back() = {here, Time::now(), mPoints.back().isFirst};
     }
+    mWasEmitting = emitting;
     return true;
 }
 
@@ -43,6 +44,7 @@ void TrailRenderer::WriteQuads(std::span<StreamVertex> corners, const Camera& ca
         Vector4 color = glm::mix(startColor.ToVector(), endColor.ToVector(), u);
         StreamVertex next[2] = {{place - side, Color{color.x, color.y, color.z, color.w}, {u, 0}},
                                 {place + side, Color{color.x, color.y, color.z, color.w}, {u, 1}}};
+        if (mPoints[i].isFirst) std::copy_n(next, 2, edge);
         if (i > 0) {
             size_t first = (i - 1) * 4;
             corners[first] = edge[0];

@@ -51,7 +51,9 @@ private:
     struct Point {
         Vector3 place;
         double since;
+        bool isFirst;    // after a pause: nothing leads to it
     };
+    bool mWasEmitting = false;
     std::vector<Point> mPoints;    // the oldest first
 };
 

@@ -160,13 +160,17 @@ bool MotionMixer::IsInSight() const {
 }
 
 void MotionMixer::End() {
-    std::erase_if(mPlaying, [](auto& playing) {
+    bool hasEnded = false;
+    std::erase_if(mPlaying, [&](auto& playing) {
         auto& state = *playing.state;
         bool isOver = playing.fade < 0 ? state.weight == 0 : state.HasEnded();
+        hasEnded |= isOver && playing.fade >= 0;
         if (isOver) state.time = state.weight = 0;
         return isOver;
     });
     bool isFree = std::all_of(mPlaying.begin(), mPlaying.end(), [](auto& playing) { return playing.fade < 0; });
+    for (; hasEnded && isFree && !mPlaying.empty(); mPlaying.pop_back())    // what it has displaced doesn't come back
+        mPlaying.back().state->time = mPlaying.back().state->weight = 0;
     while (isFree && !mQueue.empty()) {
         auto next = mQueue.front();
         mQueue.erase(mQueue.begin());

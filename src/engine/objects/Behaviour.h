@@ -29,8 +29,8 @@ public:
         (void)source, (void)target;
     }
 
-    // Calls on after `delay` and then every `period` seconds of game time, also while inactive, until this behaviour
-    // is gone. At most once a frame, unless it catches up: then as often as was due. Without a period: once.
+    // Calls on after `delay` and then every `period` seconds of real time, also while inactive, until this behaviour is
+    // gone. At most once a frame, unless it catches up: then as often as was due. Without a period: once, by game time.
     void Repeat(Delegate<void()> call, double delay, double period, bool catchUp = false);
     void Invoke(Delegate<void()> call, double delay) { Repeat(std::move(call), delay, 0); }
 

@@ -72,12 +72,15 @@ namespace {
         state.resuming.swap(waits);
     }
 
-    void RunRepeated(double now) {
+    // What repeats serves the network and the timers, which go on while the game stands still.
+    double TimeFor(double period) { return period > 0 ? Time::realtime() : Time::now(); }
+
+    void RunRepeated() {
         size_t count = state.repeated.size();
         for (size_t i = 0; i < count; ++i) {
+            const double period = state.repeated[i].period, now = TimeFor(period);
             while (state.repeated[i].owner && state.repeated[i].next <= now) {
                 auto call = state.repeated[i].call;
-                double period = state.repeated[i].period;
                 bool catchUp = state.repeated[i].catchUp;
                 if (period <= 0) state.repeated[i].owner = {};
                 else
@@ -102,7 +105,7 @@ void FrameWait::Add(Ref<Routine> waiter) const {
 }
 
 void Behaviour::Repeat(Delegate<void()> call, double delay, double period, bool catchUp) {
-    state.repeated.push_back({this, std::move(call), Time::now() + delay, period, catchUp});
+    state.repeated.push_back({this, std::move(call), TimeFor(period) + delay, period, catchUp});
 }
 
 void Behaviour::OnActiveChanged() {
@@ -173,7 +176,7 @@ void Frame::Run(double seconds) {
     RunMoment(AGENTS);
     CallAll<&Behaviour::OnUpdate>(state.updates, isTicking);
 
-    RunRepeated(Time::now());
+    RunRepeated();
     Resume(state.frameWaits, double(Time::frame()));
     Resume(state.sleeps, Time::now());
     Resume(state.realSleeps, Time::realtime());

@@ -132,17 +132,13 @@ bool SceneObject::MarkActive() {
 // A hook may remove its own component or object from the list. The next one then has its place, and must not be
 // skipped.
 void SceneObject::RefreshComponents() {
-    Ref<SceneObject> self = this;
-    for (size_t i = 0; self && i < mComponents.size();) {
-        Component* component = mComponents[i];
-        component->Refresh();
-        if (self && i < mComponents.size() && mComponents[i] == component) ++i;
-    }
-    for (size_t i = 0; self && i < transform.childCount();) {
-        Transform* child = transform.GetChild(i);
-        if (child->mObject.mIsActiveSelf) child->mObject.RefreshComponents();
-        if (self && i < transform.childCount() && transform.GetChild(i) == child) ++i;
-    }
+    std::vector<Ref<Component>> own(mComponents.begin(), mComponents.end());
+    std::vector<Ref<SceneObject>> below;
+    for (Transform* child : transform.children()) below.push_back(&child->mObject);
+    for (auto& component : own)
+        if (component) component->Refresh();
+    for (auto& child : below)
+        if (child) child->RefreshComponents();
 }
 
 void SceneObject::set_layer(int layer) {

@@ -44,8 +44,14 @@ Vector3 Transform::lossyScale() const {
     return {scale[0][0], scale[1][1], scale[2][2]};
 }
 
+static Vector3 PlaceBelow(const Transform& parent, const Vector3& position) {
+    if (glm::determinant(glm::mat3(parent.localToWorld())) != 0) return parent.InverseTransformPoint(position);
+    Vector3 place = parent.InverseTransformDirection(position - parent.position()), scale = parent.lossyScale();
+    for (int i = 0; i < 3; ++i) place[i] = scale[i] == 0 ? 0 : place[i] / scale[i];
+    return place;
+}
 void Transform::set_position(const Vector3& position) {
-    set_localPosition(mParent ? mParent->InverseTransformPoint(position) : position);
+    set_localPosition(mParent ? PlaceBelow(*mParent, position) : position);
 }
 
 void Transform::set_rotation(const Quaternion& rotation) {
@@ -85,7 +91,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     if (parent) mObject.SetScene(*parent->mObject.mScene);
     if (!mObject.mIsDoomed) JoinSiblings();
     if (keepWorld) {
-        mPosition = parent ? parent->InverseTransformPoint(position) : position;
+        mPosition = parent ? PlaceBelow(*parent, position) : position;
         ++mPlacings;
         mRotation = parent ? glm::inverse(parent->rotation()) * rotation : rotation;
         Vector3 around = parent ? parent->lossyScale() : Vector3(1);
@@ -93,7 +99,8 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     }
     if (mIsWatched && parent) parent->MarkWatched();
     Moved();
-    mObject.RefreshActive();
+    mObject.MarkActive();
+    mObject.RefreshComponents();
 }
 
 size_t Transform::siblingIndex() const {

@@ -11,8 +11,13 @@
 namespace Orvane {
 
 namespace {
-    KeyCode KeyOf(SDL_Keycode key) {    // characters have their own number, other keys that of their place plus 256
-        return KeyCode(key & SDLK_SCANCODE_MASK ? 256 + (key & 511) : key < 256 ? key : 0);
+    // Characters have their own number, other keys that of their place plus 256. Letters of other scripts count as the Latin
+    // ones in their places.
+    KeyCode KeyOf(const SDL_Keysym& key) {
+        if (key.sym & SDLK_SCANCODE_MASK) return KeyCode(256 + (key.sym & 511));
+        if (key.sym < 256) return KeyCode(key.sym);
+        bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
+        return KeyCode(isLetter ? 'a' + key.scancode - SDL_SCANCODE_A : 0);
     }
 
     Vector2 ToPixels(float x, float y) {    // from the window's units and its upper left corner
@@ -60,7 +65,7 @@ namespace {
                 if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) App::isFocused = false;
                 return;
             case SDL_KEYDOWN:
-            case SDL_KEYUP: return Input::SetKey(KeyOf(event.key.keysym.sym), event.type == SDL_KEYDOWN);
+            case SDL_KEYUP: return Input::SetKey(KeyOf(event.key.keysym), event.type == SDL_KEYDOWN);
             case SDL_TEXTINPUT: return Input::Type(event.text.text);
             case SDL_MOUSEMOTION:
                 if (event.motion.which != SDL_TOUCH_MOUSEID)

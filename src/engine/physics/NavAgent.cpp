@@ -1,9 +1,6 @@
 #include "engine/physics/NavAgent.h"
 
-#include <recastnavigation/DetourPathCorridor.h>
-
 #include <algorithm>
-#include <climits>
 
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
@@ -13,11 +10,9 @@
 namespace Orvane {
 
 namespace {
-    constexpr int LONGEST = 512;    // polygons that an agent keeps of its way; it asks again at their end
     std::vector<NavAgent*>& agents = *new std::vector<NavAgent*>;
     const dtQueryFilter anywhere;
 
-    Vector3 ToVector(const float* v) { return {v[0], v[1], v[2]}; }
     bool IsSamePlace(const Vector3& a, const Vector3& b) {    // seen from above
         return std::abs(a.x - b.x) < 1e-5f && std::abs(a.z - b.z) < 1e-5f;
     }
@@ -27,16 +22,15 @@ namespace {
 struct NavAgent::Walk {
     enum { STANDS, SEEKS, WALKS } state = STANDS;
     Ref<NavSurface> surface;
-    dtPathCorridor corridor;    // the polygons from where it stands to its destination
-    Vector3 position;
-    NavPlace destination;    // none before the first
+    NavPlace here;
+    NavPlace destination;            // none before the first
+    std::vector<dtPolyRef> way;      // from polygon to polygon; an obstacle may replace one
+    std::vector<Vector3> corners;    // of the way, the next one last
     float speed = 0;
     bool hasMoved = false;    // the object has still to follow
 
     uint32_t tiles = 0;                        // the surface's version that it knows
     uint32_t soughtAmong = 0, soughtAt = 0;    // the versions of surfaces and transform when it found no mesh
-
-    Walk() { corridor.init(LONGEST); }
 
     bool Find(const Transform& transform, float baseOffset) {
         if (surface) return true;
@@ -55,8 +49,7 @@ struct NavAgent::Walk {
     }
 
     void Put(const NavPlace& place) {
-        corridor.reset(place.polygon, &place.point.x);
-        position = place.point;
+        here = place;
         hasMoved = true;
     }
 
@@ -64,14 +57,15 @@ struct NavAgent::Walk {
     void Refresh() {
         if (tiles == surface->tileVersion()) return;
         tiles = surface->tileVersion();
-        if (corridor.isValid(INT_MAX, &surface->query(), &anywhere)) return;
+        auto isValid = [&](dtPolyRef polygon) { return surface->query().isValidPolyRef(polygon, &anywhere); };
+        if (isValid(here.polygon) && (state == STANDS || std::all_of(way.begin(), way.end(), isValid))) return;
         auto findNear = [&](const Vector3& point) {    // a farther one if an obstacle stands there now
             auto place = surface->Find(point, anywhere);
             return place ? place : surface->Find(point, Vector3(10), anywhere);
         };
-        auto place = findNear(position);
+        auto place = findNear(here.point);
         if (!place) return void(surface = nullptr);
-        if (IsSamePlace(place.point, position)) corridor.reset(place.polygon, &position.x);
+        if (IsSamePlace(place.point, here.point)) here.polygon = place.polygon;
         else Put(place);
         if (state == STANDS) return;
         destination = findNear(destination.point);
@@ -79,46 +73,38 @@ struct NavAgent::Walk {
     }
 
     void Seek() {
-        auto way = surface->FindWay({corridor.getFirstPoly(), position}, destination, anywhere);
+        auto found = surface->FindWay(here, destination, anywhere);
+        way.assign(found.begin(), found.end());
         state = way.empty() ? STANDS : WALKS;
-        if (way.empty()) return void(destination = {corridor.getFirstPoly(), position});
-        Vector3 end = destination.point;
-        if (way.size() > LONGEST) {
-            way = way.first(LONGEST);
-            surface->query().closestPointOnPoly(way.back(), &destination.point.x, &end.x, nullptr);
-        }
-        corridor.setCorridor(&end.x, way.data(), int(way.size()));
+        if (way.empty()) return void(destination = here);
+        int count = 0;
+        corners.resize(way.size() + 2);
+        surface->query().findStraightPath(&here.point.x, &destination.point.x, way.data(), int(way.size()),
+                                          &corners[0].x, nullptr, nullptr, &count, int(corners.size()));
+        corners.resize(size_t(count));
+        std::reverse(corners.begin(), corners.end());
     }
 
     Vector3 Advance(float way) {    // gives back the direction
-        Vector3 begin = position;
-        for (int corner = 0; corner < 8 && way > 0; ++corner) {
-            Vector3 next[2];
-            unsigned char flags[2];
-            dtPolyRef polygons[2];
-            int count = corridor.findCorners(&next[0].x, flags, polygons, 2, &surface->query(), &anywhere);
-            bool isLast = count == 0 || (flags[0] & DT_STRAIGHTPATH_END);
-            Vector3 end = ToVector(corridor.getTarget()), to = isLast ? end : next[0];
-            float distance = glm::length(Vector2(to.x - position.x, to.z - position.z));
-            if (isLast && distance <= way) {
-                bool isThere = corridor.getLastPoly() == destination.polygon;
-                Put(isThere ? destination : NavPlace{corridor.getLastPoly(), surface->OnGround(end)});
-                state = isThere ? STANDS : SEEKS;
-                break;
-            }
-            Vector3 step = Lerp(position, to, distance > way ? way / distance : 1);
-            corridor.movePosition(&step.x, &surface->query(), &anywhere);
+        Vector3 begin = here.point, place = begin;
+        while (way > 0 && !corners.empty()) {
+            Vector3 to = corners.back();
+            float distance = glm::length(Vector2(to.x - place.x, to.z - place.z));
+            place = surface->OnGround(distance > way ? Lerp(place, to, way / distance) : to);
+            if (distance <= way) corners.pop_back();
             way -= distance;
-            position = surface->OnGround(ToVector(corridor.getPos()));
-            hasMoved = true;
         }
-        return position - begin;
+        if (corners.empty()) {
+            Put(destination);
+            state = STANDS;
+        } else if (auto found = surface->Find(place, anywhere)) Put({found.polygon, place});
+        return here.point - begin;
     }
 
     // Along the surface, until its edge or the place is reached.
     void LeadTo(const Vector3& place) {
-        if (IsSamePlace(place, position)) return;
-        dtPolyRef polygon = corridor.getFirstPoly();
+        if (IsSamePlace(place, here.point)) return;
+        auto [polygon, position] = here;
         for (int piece = 0; piece < 32; ++piece) {
             Vector3 end;
             dtPolyRef passed[64];
@@ -166,6 +152,11 @@ bool NavAgent::SetDestination(const Vector3& point) {
     if (!isOnMesh()) return false;
     auto place = mWalk->surface->Find(point - UP * baseOffset, anywhere);
     if (!place) return ResetPath(), false;
+    // A way begins where the object stands: it may have been put there.
+    if (updatePosition)
+        if (auto from = mWalk->surface->Find(transform().position() - UP * baseOffset, anywhere);
+            from && !IsSamePlace(from.point, mWalk->here.point))
+            mWalk->Put(from);
     mWalk->destination = place;
     mWalk->state = Walk::SEEKS;
     return true;
@@ -180,14 +171,13 @@ bool NavAgent::pathPending() const { return mWalk && mWalk->state == Walk::SEEKS
 
 void NavAgent::ResetPath() {
     if (!isOnMesh()) return;
-    mWalk->corridor.reset(mWalk->corridor.getFirstPoly(), &mWalk->position.x);
     mWalk->destination = {};
     mWalk->state = Walk::STANDS;
     mWalk->speed = 0;
 }
 
 Vector3 NavAgent::nextPosition() const {
-    return isOnMesh() ? mWalk->position + UP * baseOffset : transform().position();
+    return isOnMesh() ? mWalk->here.point + UP * baseOffset : transform().position();
 }
 
 void NavAgent::set_nextPosition(const Vector3& position) {

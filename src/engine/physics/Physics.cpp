@@ -62,10 +62,16 @@ namespace {
             } meeting;
             meeting.m_flags = btTriangleRaycastCallback::kF_FilterBackfaces;
             auto* object = static_cast<btCollisionObject*>(proxy->m_clientObject);
-            btTransform begin = BulletPose(ray.At(from), {}), end = BulletPose(ray.At(to), {});
-            btCollisionWorld::rayTestSingle(begin, end, object, object->getCollisionShape(),
-                                            object->getWorldTransform(), meeting);
+            // In its own space, since Bullet takes axes at right angles for granted; an uneven scale above it may turn them.
+            const btTransform& place = object->getWorldTransform();
+            const btMatrix3x3 toOwn = place.getBasis().inverse();
+            auto own = [&](float way) {
+                return btTransform(btMatrix3x3::getIdentity(), toOwn * (ToBullet(ray.At(way)) - place.getOrigin()));
+            };
+            btCollisionWorld::rayTestSingle(own(from), own(to), object, object->getCollisionShape(),
+                                            btTransform::getIdentity(), meeting);
             if (!meeting.hasHit()) return true;
+            meeting.normal = (toOwn.transpose() * meeting.normal).normalized();
             float way = Lerp(from, to, meeting.m_closestHitFraction);
             RaycastHit hit{&collider, ray.At(way), ScaledNormal(*object, meeting.normal), way};
             if (all) all->push_back(hit);

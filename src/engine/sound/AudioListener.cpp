@@ -13,7 +13,8 @@ void AudioListener::OnActiveChanged() {
 
 Transform* AudioListener::Ears() {
     if (!sAll.empty()) return &sAll[0]->transform();
-    Camera* camera = Camera::main();
+    static Ref<Camera> camera;    // goes on to be heard from while it is off
+    if (Camera* main = Camera::main()) camera = main;
     return camera ? &camera->transform() : nullptr;
 }
 

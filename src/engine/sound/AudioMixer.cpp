@@ -108,7 +108,8 @@ void AudioMixer::Silence(AudioSource& source) {
 }
 
 void AudioMixer::LetEnd(AudioSource& source) {
-    if (source.mVoice) ending.push_back(std::move(source.mVoice));
+    // One that was looping until now would go on.
+    if (source.mVoice && !source.mVoice->loops()) ending.push_back(std::move(source.mVoice));
     Remove(source);
 }
 

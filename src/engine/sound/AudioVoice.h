@@ -34,6 +34,7 @@ public:
     void Update(const Tone& tone);                                       // once a frame
     void Stop();
     bool HasEnded() const;    // by itself
+    bool loops() const { return mTone.loops; }
 
 private:
     void Feed();

@@ -11,6 +11,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/AudioStream.h"
 #include "engine/sound/VideoDecoder.h"
+#include "engine/system/Http.h"
 #include "engine/system/Time.h"
 #include "engine/widgets/Canvas.h"
 
@@ -103,6 +104,7 @@ VideoPlayer::~VideoPlayer() = default;
 void VideoPlayer::set_url(std::string url) {
     if (url != mUrl) Change(std::move(url), {});
 }
+void VideoPlayer::set_webUrl(std::string url) { set_url(Http::IsWeb(url) ? std::move(url) : ""); }
 void VideoPlayer::set_clip(Asset<VideoClip> clip) {
     if (clip != mClip) Change("", std::move(clip));
 }
@@ -152,6 +154,7 @@ void VideoPlayer::Stop() {
     mReel = nullptr;
     mSound = nullptr;
     mTime = mShownUntil = 0;
+    if (mCover) mCover->Clear();
 }
 
 void VideoPlayer::SetDirectAudioVolume(int track, float volume) {
@@ -245,7 +248,7 @@ void VideoPlayer::Show(VideoFrame& frame) {
 }
 
 void VideoPlayer::OnLateUpdate() {
-    Camera* camera = mTexture ? object().GetComponent<Camera>() : nullptr;
+    Camera* camera = mReel && mShownUntil > 0 ? object().GetComponent<Camera>() : nullptr;
     if (!camera) return;
     static const Asset<Material>& plain = *new Asset<Material>(Make<Material>(Shader::Find(Canvas::SHADER)));
     if (!mCover) {

@@ -54,7 +54,7 @@ public:
         field("playOnAwake", &VideoPlayer::playOnAwake);
         field("isLooping", &VideoPlayer::isLooping);
         field("playbackSpeed", &VideoPlayer::playbackSpeed);
-        field("url", &VideoPlayer::url, &VideoPlayer::set_url);
+        field("url", &VideoPlayer::url, &VideoPlayer::set_webUrl);
         field("clip", &VideoPlayer::clip, &VideoPlayer::set_clip);
     }
 
@@ -66,6 +66,7 @@ private:
 
     bool hasSource() const { return mClip || !mUrl.empty(); }
     void Change(std::string url, Asset<VideoClip> clip);
+    void set_webUrl(std::string url);    // of templates and scenes, which must not read the user's files
 
     std::string mUrl;
     Asset<VideoClip> mClip;

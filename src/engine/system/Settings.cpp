@@ -31,13 +31,13 @@ namespace {
     }
 }
 
-int32_t Settings::GetInt(std::string_view key, int32_t otherwise) { return Get(key).ToInt(otherwise); }
+int64_t Settings::GetInt(std::string_view key, int64_t otherwise) { return Get(key).ToLong(otherwise); }
 float Settings::GetFloat(std::string_view key, float otherwise) { return Get(key).ToFloat(otherwise); }
 std::string Settings::GetText(std::string_view key, std::string_view otherwise) {
     const Value& value = Get(key);
     return value.IsNone() ? std::string(otherwise) : value.ToText();
 }
-void Settings::SetInt(std::string_view key, int32_t value) { Set(key, int64_t(value)); }    // as it is read from a file
+void Settings::SetInt(std::string_view key, int64_t value) { Set(key, value); }    // as it is read from a file
 void Settings::SetFloat(std::string_view key, float value) { Set(key, value); }
 void Settings::SetText(std::string_view key, std::string_view value) { Set(key, value); }
 

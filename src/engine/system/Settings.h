@@ -9,10 +9,10 @@ namespace Orvane {
 // on disk after Save(), and when the program ends; a write that fails or is cut short leaves the old file as it was.
 class Settings {
 public:
-    static int32_t GetInt(std::string_view key, int32_t otherwise = 0);
+    static int64_t GetInt(std::string_view key, int64_t otherwise = 0);
     static float GetFloat(std::string_view key, float otherwise = 0);
     static std::string GetText(std::string_view key, std::string_view otherwise = {});
-    static void SetInt(std::string_view key, int32_t value);
+    static void SetInt(std::string_view key, int64_t value);
     static void SetFloat(std::string_view key, float value);
     static void SetText(std::string_view key, std::string_view value);
 

@@ -51,6 +51,7 @@ void Canvas::OnActiveChanged() {
     if (!isActive()) return PointerTarget::Leave();
 
     canvases.push_back(this);
+    BecomeNewest();
     PointerTarget::Join();
     Input::Attach();    // it tells the size of the screen
     static bool isAttached = [] {

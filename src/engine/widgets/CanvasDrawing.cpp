@@ -31,6 +31,7 @@ struct Canvas::Drawing {
         Rect area{};
     };
     std::vector<Part> parts;
+    Vector2 size;    // of the canvas: texts lie on whole pixels of it
     std::vector<Scope> scopes;
     std::vector<Batch> batches;    // the first `count` count; the others keep their memory
     size_t count = 0;
@@ -111,7 +112,7 @@ void Canvas::Refresh() {
             item.graphic->SetVerticesDirty();
     Graphic::RebuildAll();
 
-    if (mItems.size() != mDrawing->parts.size() || mScopes != mDrawing->scopes || !HasSameMaterials()) return Build();
+    if (mDrawing->size != mSize || mItems.size() != mDrawing->parts.size() || mScopes != mDrawing->scopes || !HasSameMaterials()) return Build();
     bool hasChanged = false;
     for (size_t i = 0; i < mItems.size(); ++i) {
         const Drawing::Part& part = mDrawing->parts[i];
@@ -251,6 +252,7 @@ void Canvas::Build() {
     drawing.count = 0;
     drawing.parts.clear();
     drawing.scopes = mScopes;
+    drawing.size = mSize;
     drawing.needsAll =
         std::any_of(mItems.begin(), mItems.end(), [](const Item& item) { return bool(item.renderer->material()); });
     drawing.Resize(0);

@@ -7,19 +7,23 @@ namespace Orvane {
 class CanvasGroup final : public Component {
 public:
     float alpha = 1;
-    bool interactable = true;
+    bool interactable() const { return mInteractable; }
+    void set_interactable(bool interactable);
     bool blocksRaycasts = true;    // off: pointers go through to what is behind
     bool ignoreParentGroups = false;
 
     template <class F> static void Fields(F& field) {
         field("alpha", &CanvasGroup::alpha);
-        field("interactable", &CanvasGroup::interactable);
+        field("interactable", &CanvasGroup::interactable, &CanvasGroup::set_interactable);
         field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
         field("ignoreParentGroups", &CanvasGroup::ignoreParentGroups);
     }
 
 protected:
     void OnActiveChanged() override;
+
+private:
+    bool mInteractable = true;
 };
 
 }

@@ -25,12 +25,12 @@ void ContentSizeFitter::LayOut() {
         return;
     }
     // Texts are slow to measure, and their height depends on their width.
-    bool isNew = graphic->changes() != mChanges;
-    fit(0, horizontalFit, [&] { return isNew ? mPreferred.x = graphic->preferredWidth() : mPreferred.x; });
-    fit(1, verticalFit,
-        [&] { return isNew || rect.size().x != mWidth ? mPreferred.y = graphic->preferredHeight() : mPreferred.y; });
-    mChanges = graphic->changes();
-    mWidth = rect.size().x;
+    auto isNew = [&](int axis) { return std::exchange(mMeasured[axis], graphic->changes()) != graphic->changes(); };
+    fit(0, horizontalFit, [&] { return isNew(0) ? mPreferred.x = graphic->preferredWidth() : mPreferred.x; });
+    fit(1, verticalFit, [&] {
+        bool isOld = !isNew(1) && std::exchange(mWidth, rect.size().x) == rect.size().x;
+        return isOld ? mPreferred.y : mPreferred.y = graphic->preferredHeight();
+    });
 }
 
 }

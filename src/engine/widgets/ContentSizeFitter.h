@@ -18,7 +18,7 @@ public:
     }
 
 private:
-    uint32_t mChanges = 0;    // of the graphic, when it was measured
+    uint32_t mMeasured[2] = {0, 0};    // the changes() of the graphic, when its width and height were
     float mWidth = -1;        // the rectangle's, then
     Vector2 mPreferred;
 };

@@ -38,6 +38,8 @@ void Graphic::set_material(Asset<Material> material) {
 void Graphic::OnAwake() {
     rectTransform();
     canvasRenderer();
+    if (object().GetComponents<Graphic>().size() > 1)
+        Log::Warning("Of the texts and pictures on one object only one is shown: " + object().name);
 }
 
 void Graphic::OnEnable() {
@@ -46,12 +48,15 @@ void Graphic::OnEnable() {
 }
 
 void Graphic::OnDisable() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->graphic = nullptr;
+    if (auto* widget = RectTransform::WidgetOf(*this)) {
+        if (widget->graphic != this) return;    // another one has taken its place
+        widget->graphic = nullptr;
+    }
     if (auto* renderer = object().GetComponent<CanvasRenderer>()) renderer->Clear();
 }
 
 void Graphic::SetVerticesDirty() {
-    ++mChanges;
+    mChanges = ++sChanges;
     if (mIsDirty || !isActive()) return;
     mIsDirty = true;
     changed.push_back(this);

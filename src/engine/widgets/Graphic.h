@@ -30,7 +30,7 @@ public:
     virtual float preferredWidth() const { return 0; }
     virtual float preferredHeight() const { return 0; }
     virtual void SetNativeSize() {}
-    uint32_t changes() const { return mChanges; }    // another number after each change of it
+    uint32_t changes() const { return mChanges; }    // another number after each change of it, and for each graphic
 
     void OnAwake() override;
     void OnEnable() override;
@@ -55,7 +55,8 @@ private:
     Color mColor;
     Asset<Material> mMaterial;
     bool mIsDirty = false;
-    uint32_t mChanges = 1;
+    uint32_t mChanges = ++sChanges;
+    static inline uint32_t sChanges = 0;    // of all graphics: no two have the same number
     Rect mBuiltFor;    // the rectangle and resolution of the last building
     float mBuiltAt = 0;
 };

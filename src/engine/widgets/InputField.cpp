@@ -26,6 +26,7 @@ bool InputField::Hears(PointerKind kind) const {
 bool InputField::IsAllowed(char32_t character, size_t at) const {
     if (character < ' ' || character == 127) return false;
     if (content != InputContent::Integer && content != InputContent::Decimal) return true;
+    if (at == 0 && mText.starts_with('-')) return false;
     return (character >= '0' && character <= '9') || (character == '-' && at == 0 && !Contains(mText, "-")) ||
            (character == '.' && content == InputContent::Decimal && !Contains(mText, "."));
 }
@@ -57,6 +58,7 @@ void InputField::Insert(std::string_view typed) {
         mText = FromChars(all);
     }
     if (all.size() == before) return;
+    mHasEnded = false;
     Show();
     onValueChanged(mText);
 }
@@ -67,12 +69,14 @@ void InputField::Erase(size_t first, size_t count) {
     all.erase(first, count);
     mText = FromChars(all);
     mCaret = first;
+    mHasEnded = false;
     Show();
     onValueChanged(mText);
 }
 
 void InputField::OnEnable() {
     Selectable::OnEnable();
+    if (Text* text = shown()) mCaretRect = RectTransform::Of(text->transform().Find("caret"));    // a clone has its own
     Show();
 }
 
@@ -84,7 +88,7 @@ void InputField::OnSelect(PointerEvent& event) {
 void InputField::OnDeselect(PointerEvent& event) {
     Selectable::OnDeselect(event);
     Show();
-    onEndEdit(mText);
+    if (!std::exchange(mHasEnded, false)) onEndEdit(mText);
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {
@@ -140,6 +144,7 @@ void InputField::Show() {
     float room = settings.size.x * settings.pixelsPerUnit;
     mFirst = isSelected() ? std::min(mFirst, mCaret) : 0;
     while (mFirst < mCaret && widthOf(mFirst, mCaret) > room) ++mFirst;
+    while (mFirst > 0 && widthOf(mFirst - 1, all.size()) <= room) --mFirst;    // no empty place behind the text
     text->set_richText(false);
     text->set_wraps(false);
     size_t end = all.size();

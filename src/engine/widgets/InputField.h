@@ -28,7 +28,10 @@ public:
     void OnSelect(PointerEvent& event) override;
     void OnDeselect(PointerEvent& event) override;
     void OnUpdateSelected(PointerEvent& event) override;
-    void OnSubmit(PointerEvent&) override { onEndEdit(mText); }
+    void OnSubmit(PointerEvent&) override {
+        mHasEnded = true;
+        onEndEdit(mText);
+    }
     void OnEnable() override;
 
     template <class F> static void Fields(F& field) {
@@ -52,6 +55,7 @@ private:
     size_t mCaret = 0, mFirst = 0;    // mFirst: the first character on show
     Ref<RectTransform> mCaretRect;
     double mNextRepeat = 0;
+    bool mHasEnded = false;    // by Return; nothing was typed since
 };
 
 }

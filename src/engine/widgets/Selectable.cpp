@@ -17,10 +17,15 @@ bool Selectable::IsInteractable() const {
     for (const Transform* at = &transform(); at; at = at->parent()) {
         auto* group = at->object().GetComponent<CanvasGroup>();
         if (!group || !group->isActive()) continue;
-        if (!group->interactable) return false;
+        if (!group->interactable()) return false;
         if (group->ignoreParentGroups) break;
     }
     return true;
+}
+
+void CanvasGroup::set_interactable(bool interactable) {
+    mInteractable = interactable;
+    for (Selectable* below : object().GetComponentsInChildren<Selectable>()) below->ShowState();
 }
 
 void Selectable::Select() {

@@ -37,7 +37,10 @@ public:
     }
     void OnSelect(PointerEvent&) override { mIsSelected = true; }
     void OnDeselect(PointerEvent&) override { mIsSelected = false; }
-    void OnEnable() override { ShowState(); }
+    void OnEnable() override {
+        mIsInside = mIsPressed = mIsSelected = false;    // a clone has those of the original
+        ShowState();
+    }
     void OnDisable() override;
 
     template <class F> static void Fields(F& field) {
@@ -50,7 +53,6 @@ public:
         field("disabledColor", &Selectable::disabledColor);
     }
 
-protected:
     void ShowState();
 
 private:

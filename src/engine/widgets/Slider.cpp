@@ -5,8 +5,8 @@
 namespace Orvane {
 
 void Slider::set_value(float value) {
-    if (!(value >= minValue)) value = minValue;    // NaN as well
-    value = std::min(value, std::max(minValue, maxValue));
+    if (!(value >= mMinValue)) value = mMinValue;    // NaN as well
+    value = std::min(value, std::max(mMinValue, mMaxValue));
     if (wholeNumbers) value = std::round(value);
     if (value == mValue) return;
     mValue = value;
@@ -29,8 +29,8 @@ void Slider::ShowValue() {
         rect->set_anchorMin(min);
         rect->set_anchorMax(max);
     };
-    put(fillRect.get(), low, high);
-    put(handleRect.get(), isReversed() ? low : high, isReversed() ? low : high);
+    put(mFillRect.get(), low, high);
+    put(mHandleRect.get(), isReversed() ? low : high, isReversed() ? low : high);
 }
 
 bool Slider::Hears(PointerKind kind) const {
@@ -45,8 +45,8 @@ void Slider::OnPointerDown(PointerEvent& event) {
 
 void Slider::Follow(const PointerEvent& event) {
     if (event.button != 0 || !isActive() || !IsInteractable()) return;
-    const RectTransform* track = handleRect ? RectTransform::Of(handleRect->transform().parent()) : nullptr;
-    if (!track && fillRect) track = RectTransform::Of(fillRect->transform().parent());
+    const RectTransform* track = mHandleRect ? RectTransform::Of(mHandleRect->transform().parent()) : nullptr;
+    if (!track && mFillRect) track = RectTransform::Of(mFillRect->transform().parent());
     if (!track) track = RectTransform::Of(&transform());
     Vector2 local;
     if (!track || !track->ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
@@ -60,7 +60,7 @@ void Slider::Follow(const PointerEvent& event) {
 void Slider::OnMove(PointerEvent& event) {
     if (!IsInteractable()) return;
     float way = event.scrollDelta[axis()] * (isReversed() ? -1.0f : 1.0f);
-    set_value(mValue + way * (wholeNumbers ? 1 : (maxValue - minValue) / 10));
+    set_value(mValue + way * (wholeNumbers ? 1 : (mMaxValue - mMinValue) / 10));
 }
 
 }

@@ -10,16 +10,25 @@ enum class SliderDirection : uint8_t { LeftToRight, RightToLeft, BottomToTop, To
 // A value that is shown as a bar and changed by dragging. The bar and the handle keep to their parents' rectangles.
 class Slider : public Selectable {
 public:
-    Ref<RectTransform> fillRect, handleRect;
-    SliderDirection direction = SliderDirection::LeftToRight;
-    float minValue = 0, maxValue = 1;
+    const Ref<RectTransform>& fillRect() const { return mFillRect; }
+    void set_fillRect(const Ref<RectTransform>& rect) { Set(mFillRect, rect); }
+    const Ref<RectTransform>& handleRect() const { return mHandleRect; }
+    void set_handleRect(const Ref<RectTransform>& rect) { Set(mHandleRect, rect); }
+    SliderDirection direction() const { return mDirection; }
+    void set_direction(SliderDirection direction) { Set(mDirection, direction); }
+    float minValue() const { return mMinValue; }
+    void set_minValue(float value) { Set(mMinValue, value); }
+    float maxValue() const { return mMaxValue; }
+    void set_maxValue(float value) { Set(mMaxValue, value); }
     bool wholeNumbers = false;
     Event<float> onValueChanged;
 
     float value() const { return mValue; }
     void set_value(float value);
-    float normalizedValue() const { return maxValue > minValue ? (mValue - minValue) / (maxValue - minValue) : 0; }
-    void set_normalizedValue(float part) { set_value(minValue + (maxValue - minValue) * part); }
+    float normalizedValue() const {
+        return mMaxValue > mMinValue ? (mValue - mMinValue) / (mMaxValue - mMinValue) : 0;
+    }
+    void set_normalizedValue(float part) { set_value(mMinValue + (mMaxValue - mMinValue) * part); }
 
     bool Hears(PointerKind kind) const override;
     void OnPointerDown(PointerEvent& event) override;
@@ -30,11 +39,11 @@ public:
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
-        field("fillRect", &Slider::fillRect);
-        field("handleRect", &Slider::handleRect);
-        field("direction", &Slider::direction);
-        field("minValue", &Slider::minValue);
-        field("maxValue", &Slider::maxValue);
+        field("fillRect", &Slider::fillRect, &Slider::set_fillRect);
+        field("handleRect", &Slider::handleRect, &Slider::set_handleRect);
+        field("direction", &Slider::direction, &Slider::set_direction);
+        field("minValue", &Slider::minValue, &Slider::set_minValue);
+        field("maxValue", &Slider::maxValue, &Slider::set_maxValue);
         field("wholeNumbers", &Slider::wholeNumbers);
         field("value", &Slider::value, &Slider::set_value);
     }
@@ -42,11 +51,19 @@ public:
 private:
     void Follow(const PointerEvent& event);
     void ShowValue();
-    int axis() const { return direction >= SliderDirection::BottomToTop; }
-    bool isReversed() const {
-        return direction == SliderDirection::RightToLeft || direction == SliderDirection::TopToBottom;
+    template <class T> void Set(T& field, const T& value) {
+        field = value;
+        if (!isActive()) return;
+        set_value(mValue);    // within the new limits
+        ShowValue();
     }
-    float mValue = 0;
+    int axis() const { return mDirection >= SliderDirection::BottomToTop; }
+    bool isReversed() const {
+        return mDirection == SliderDirection::RightToLeft || mDirection == SliderDirection::TopToBottom;
+    }
+    Ref<RectTransform> mFillRect, mHandleRect;
+    SliderDirection mDirection = SliderDirection::LeftToRight;
+    float mMinValue = 0, mMaxValue = 1, mValue = 0;
 };
 
 }

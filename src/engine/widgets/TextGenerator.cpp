@@ -43,6 +43,7 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         float size = ParseNumber<float>(Attribute(tag, "size")).value_or(float(mStyle.size) / scale) * scale;
         float width = ParseNumber<float>(Attribute(tag, "width")).value_or(1) * size;
         if (!(size >= 0 && width >= 0 && size < 10000 && width < 10000)) return 0;
+        size = std::round(size), width = std::round(width);    // what follows stands on whole pixels
         mLetters.push_back({0xFFFC, at, mStyle, width, size, width});
         return length;
     }
@@ -107,11 +108,14 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         size_t seen = end;    // blanks at the end take no room
         while (seen > first && (IsBlank(mLetters[seen - 1].character) || mLetters[seen - 1].character == '\n')) --seen;
         for (size_t i = first; i < seen; ++i) row.width += mLetters[i].advance;
+        float below = 0;    // the base line
         for (size_t i = first; i < std::max(end, std::min(styled, mLetters.size())); ++i) {
             const Letter& letter = mLetters[i];
-            row.ascent = std::max({row.ascent, float(mFont->ascent(letter.style.size)), letter.quadHeight});
-            row.height = std::max({row.height, float(mFont->lineHeight(letter.style.size)), letter.quadHeight});
+            int size = letter.style.size;
+            row.ascent = std::max({row.ascent, float(mFont->ascent(size)), letter.quadHeight});
+            below = std::max(below, float(mFont->lineHeight(size) - mFont->ascent(size)));
         }
+        row.height = row.ascent + below;
         if (row.height == 0) {
             int size = mLetters.empty() ? mStyle.size : mLetters.back().style.size;
             row.ascent = float(mFont->ascent(size));
@@ -133,7 +137,7 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         if (i > first && (IsWide(letter.character) || IsWide(mLetters[i - 1].character) || letter.quadHeight > 0 ||
                           mLetters[i - 1].quadHeight > 0))
             good = i;
-        if (settings.wraps && reach + letter.advance > width && !IsBlank(letter.character) && i > first) {
+        while (settings.wraps && reach + letter.advance > width && !IsBlank(letter.character) && i > first) {
             if (good <= first) good = i;    // one long word
             add(first, good, good);
             first = good;
@@ -160,6 +164,7 @@ void TextGenerator::LayOut(std::string_view text, const TextSettings& settings, 
     mLetters.clear();
     mRows.clear();
     if (!mFont) return;
+    width += 0.01f;    // it was rounded; advances are whole pixels
     if (!settings.bestFit) {
         Parse(text, settings, settings.fontSize);
         return Break(settings, width);

@@ -6,7 +6,7 @@
 namespace Orvane {
 
 std::vector<Toggle*> ToggleGroup::toggles() const {
-    std::vector<Toggle*> all = SceneObject::FindAllByType<Toggle>();
+    std::vector<Toggle*> all = object().transform.root().object().GetComponentsInChildren<Toggle>(true);
     std::erase_if(all, [&](Toggle* toggle) { return toggle->group.get() != this; });
     return all;
 }
@@ -19,7 +19,7 @@ void Toggle::set_isOn(bool isOn) {
     }
     mIsOn = isOn;
     ShowValue();
-    if (isOn && group && isActive())
+    if (isOn && group)
         for (Toggle* other : group->toggles())
             if (other != this) other->set_isOn(false);
     onValueChanged(mIsOn);
@@ -27,11 +27,13 @@ void Toggle::set_isOn(bool isOn) {
 
 void Toggle::OnEnable() {
     Selectable::OnEnable();
+    if (mIsOn && group)
+        for (Toggle* other : group->toggles()) mIsOn &= other == this || !other->mIsOn;    // a clone of the one that is on
     ShowValue();
 }
 
 void Toggle::ShowValue() {
-    if (graphic) graphic->canvasRenderer().set_alpha(mIsOn ? 1 : 0);
+    if (mGraphic) mGraphic->canvasRenderer().set_alpha(mIsOn ? 1 : 0);
 }
 
 }

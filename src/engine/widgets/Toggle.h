@@ -19,7 +19,11 @@ public:
 // A switch, whose graphic shows while it is on.
 class Toggle : public Selectable {
 public:
-    Ref<Graphic> graphic;
+    const Ref<Graphic>& graphic() const { return mGraphic; }
+    void set_graphic(const Ref<Graphic>& graphic) {
+        mGraphic = graphic;
+        if (isActive()) ShowValue();
+    }
     Ref<ToggleGroup> group;
     Event<bool> onValueChanged;
 
@@ -40,13 +44,14 @@ public:
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
-        field("graphic", &Toggle::graphic);
+        field("graphic", &Toggle::graphic, &Toggle::set_graphic);
         field("group", &Toggle::group);
         field("isOn", &Toggle::isOn, &Toggle::set_isOn);
     }
 
 private:
     void ShowValue();
+    Ref<Graphic> mGraphic;
     bool mIsOn = false;
 };
 

@@ -410,7 +410,9 @@ TEST(Frame, RepeatsCallsAndCatchesUpWhenAsked) {
     Frame::Run(0.0505);
     EXPECT_EQ(counter->count, 0);
     EXPECT_EQ(eager->count, 6);
+    Time::scale = 0;
     Frame::Run(0.0505);
+    Time::scale = 1;
     EXPECT_EQ(counter->count, 1);
     Destroy(&counter->object());
     Destroy(&eager->object());

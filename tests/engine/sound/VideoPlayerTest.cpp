@@ -10,6 +10,7 @@ extern "C" {
 #include "base/File.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/bundles/BundleFile.h"
+#include "engine/bundles/Template.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
@@ -167,6 +168,16 @@ TEST_F(VideoPlayerTest, PlaysAClipOfABundle) {
     player->Play();
     EXPECT_FALSE(player->isPlaying());
     EXPECT_EQ(error, "");
+}
+
+TEST_F(VideoPlayerTest, TemplatesNameNoFilesOfTheUser) {
+    for (std::string url : {"/home/u/x.png", "file:///home/u/x.png", "http://a/x.mp4"}) {
+        WriteFile(path, BundleFile::Write({{{"a.prefab", {}, {}}, R"({"VideoPlayer": {"url": ")" + url + R"("}})"}}));
+        Bundle* bundle = Bundle::LoadFile(path);
+        auto* made = bundle->Load<Template>("a.prefab")->root().GetComponent<VideoPlayer>();
+        EXPECT_EQ(made->url(), url.starts_with("http") ? url : "");
+        bundle->Unload(true);
+    }
 }
 
 TEST_F(VideoPlayerTest, CoversWhatItsCameraShows) {
