@@ -2,7 +2,8 @@
 # belong to the whole process: several in one fail one another. One alone: ./test -R core.VxData.TellsUpward
 find_package(GTest REQUIRED)
 include(GoogleTest)
-precompile(testCommon <gtest/gtest.h>)
+precompile(testCommon <gtest/gtest.h> "\"support/Print.h\"")
+target_include_directories(testCommon PRIVATE ${CMAKE_SOURCE_DIR}/tests)
 target_link_libraries(testCommon PRIVATE GTest::gmock)
 file(GLOB SUPPORT CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/support/*.cpp)
 add_library(testSupport OBJECT ${SUPPORT})       # whole in every test program

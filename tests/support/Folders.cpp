@@ -21,11 +21,13 @@ std::string TemporaryFolder() {
 struct Folders : testing::Environment {
     std::string root = JoinPath(TemporaryFolder(), "orvane-" + std::to_string(getpid()));
     void SetUp() override {
+        RemoveFolder(root);    // of a killed test whose process had the same number
         App::dataPath = root + "/data";
         App::packagePath = root + "/data/package";
         App::persistentPath = root + "/persistent";
         App::temporaryPath = root + "/temporary";
         for (auto& path : {App::packagePath, App::persistentPath, App::temporaryPath}) MakeFolders(path);
+        setenv("TEST_TMPDIR", App::temporaryPath.c_str(), 1);    // what testing::TempDir() returns
         App::findReach = [] { return Reach::LocalNetwork; };
         App::openUrl = [](const std::string&) {};
     }

@@ -77,12 +77,6 @@ end
 };
 }
 
-namespace Orvane {
-void PrintTo(const Color32& c, std::ostream* out) {
-    *out << int(c.r) << ' ' << int(c.g) << ' ' << int(c.b) << ' ' << int(c.a);
-}
-}
-
 TEST_F(GraphicsTest, DrawsNearOverFarAndBlendsTheTransparentFromBehind) {
     Square(2, 2, 8, 1, RED);
     Square(2, 2, 4, 2, GREEN);    // behind the red one
