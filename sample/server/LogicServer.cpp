@@ -181,6 +181,7 @@ struct LogicServer::Visitor : Client {
 
     void Hear(const std::string& event, const Value& record) {
         const SpProtocol* protocol = world.types->GetProtocolByName(event);
+        if (!protocol || !protocol->request) throw std::runtime_error("there is no event " + event);
         std::string bytes = Encode(protocol->request, record);
         events.push_back(Written(uint32_t(protocol->tag), 2) + Framed(bytes));
         TellEvents();

@@ -5,20 +5,23 @@
 #include "base/File.h"
 #include "base/JsonFile.h"
 #include "base/Text.h"
+#include "data/EntityDefine.h"
 #include "server/LogicServer.h"
 
 namespace Orvane {
 
 namespace {
-    enum Kind : int32_t { PLAYER = 1, MONSTER = 2, NPC = 8 };
+    constexpr int32_t PLAYER = EntityType::PLAYER, MONSTER = EntityType::MONSTER, NPC = EntityType::NPC;
     constexpr const char* PLACE = "distributestream/1001";
     constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
                                       "frame_action", "frame_bullet", "level_attribute", "item",
                                       "buff",         PLACE};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
-    constexpr int32_t PEACE = 1;                          // players don't fight each other
-    constexpr int32_t GUEST_LEVEL = 14;                   // least level of players, so that they can beat the elder
-    constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;    // seconds
+    constexpr int32_t PEACE = 1;                            // players don't fight each other
+    constexpr int32_t GUEST_LEVEL = 14;                     // least level of players, so that they can beat the elder
+    constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;      // seconds
+    constexpr double SHOT_SPEED = 18, SHOT_LENGTH = 1.4;    // metres a second; seconds that the motion of a shot takes
+    constexpr double HIT_SHARE = 0.46;                      // of a blow's motion, after which it hits
     constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5, FOLLOW = 6.5f;
 
     double Random(double from, double to) {
@@ -81,7 +84,7 @@ const Value& Valley::MotionOf(int32_t model, int32_t skill) const {
 }
 
 void Valley::Fill() {
-    auto place = [&](int64_t id, Kind kind, const Value& row) -> Figure& {
+    auto place = [&](int64_t id, int32_t kind, const Value& row) -> Figure& {
         Figure& figure = mFigures[id];
         figure.id = id;
         figure.etype = kind;
@@ -302,8 +305,9 @@ void Valley::UseSkill(Figure& figure, int32_t skill, Figure& foe) {
     const Value& motion = MotionOf(figure.model, skill);
     const Value& shot = motion["bullet"][0];
     float distance = FlatDistance(figure.pos, foe.pos);
-    double check = shot.IsNone() ? motion["checkBox"][0]["time"].ToDouble() : shot["time"].ToDouble() + distance / 18;
-    double end = shot.IsNone() ? motion["hitBox"][0]["time"].ToDouble() / 0.46 : 1.4;
+    double check =
+        shot.IsNone() ? motion["checkBox"][0]["time"].ToDouble() : shot["time"].ToDouble() + distance / SHOT_SPEED;
+    double end = shot.IsNone() ? motion["hitBox"][0]["time"].ToDouble() / HIT_SHARE : SHOT_LENGTH;
     figure.target = figure.pos;
     figure.forward = Normalized(foe.pos - figure.pos);
     figure.ready[skill] = mNow + Row("expression_skill", skill)["skillCD"].ToDouble();
