@@ -80,7 +80,10 @@ void Component::set_enabled(bool enabled) {
 }
 
 void Component::Refresh() {
-    auto isOnActive = [this] { return mObject->mIsActive && !mObject->mIsGone; };
+    auto isOnActive = [this] {
+        bool isLeaving = mIsDoomed && !mIsActive;    // it doesn't become active again
+        return mObject->mIsActive && !mObject->mIsGone && !isLeaving;
+    };
     Ref<Component> self = this;
     if (isOnActive() && !mIsAwake) {
         mIsAwake = true;
@@ -129,8 +132,8 @@ bool SceneObject::MarkActive() {
     return true;
 }
 
-// A hook may remove its own component or object from the list. The next one then has its place, and must not be
-// skipped.
+// Tells all components of the tree whether they are active. It goes over copies of the lists, since the hooks may
+// remove, move and add things, and also below what is off: a hook may have put that to sleep after the tree was marked.
 void SceneObject::RefreshComponents() {
     std::vector<Ref<Component>> own(mComponents.begin(), mComponents.end());
     std::vector<Ref<SceneObject>> below;
@@ -175,11 +178,10 @@ void SceneObject::MoveTo(Scene& scene) {
 }
 
 void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene) {
+    std::vector<Ref<SceneObject>> moved(objects.begin(), objects.end());
     for (SceneObject* object : objects) object->MoveTo(scene);
-    std::vector<Ref<SceneObject>> changed;
-    for (SceneObject* object : objects)
-        if (object->MarkActive()) changed.push_back(object);
-    for (auto& object : changed)
+    for (SceneObject* object : objects) object->MarkActive();
+    for (auto& object : moved)
         if (object) object->RefreshComponents();
 }
 

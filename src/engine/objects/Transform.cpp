@@ -1,10 +1,23 @@
 #include "engine/objects/Transform.h"
 
+#include <cmath>
+
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
 #include "engine/objects/TransformWatch.h"
 
 namespace Orvane {
+
+namespace {
+    // The local position of what stands there below the parent. Along an axis that is scaled to nothing it is 0.
+    Vector3 PlaceBelow(const Transform& parent, const Vector3& position) {
+        bool canInvert = std::isnormal(glm::determinant(glm::mat3(parent.localToWorld())));
+        if (canInvert) return parent.InverseTransformPoint(position);
+        Vector3 place = parent.InverseTransformDirection(position - parent.position()), scale = parent.lossyScale();
+        for (int i = 0; i < 3; ++i) place[i] = scale[i] == 0 ? 0 : place[i] / scale[i];
+        return place;
+    }
+}
 
 void Transform::Moved() {
     bool hasTold = mMovedAt > mCheckedAt;    // and none of those below has been up to date since
@@ -44,12 +57,6 @@ Vector3 Transform::lossyScale() const {
     return {scale[0][0], scale[1][1], scale[2][2]};
 }
 
-static Vector3 PlaceBelow(const Transform& parent, const Vector3& position) {
-    if (glm::determinant(glm::mat3(parent.localToWorld())) != 0) return parent.InverseTransformPoint(position);
-    Vector3 place = parent.InverseTransformDirection(position - parent.position()), scale = parent.lossyScale();
-    for (int i = 0; i < 3; ++i) place[i] = scale[i] == 0 ? 0 : place[i] / scale[i];
-    return place;
-}
 void Transform::set_position(const Vector3& position) {
     set_localPosition(mParent ? PlaceBelow(*mParent, position) : position);
 }

@@ -2,6 +2,8 @@
 
 #include <SDL.h>
 
+#include <algorithm>
+
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
 #include "engine/system/App.h"
@@ -11,8 +13,8 @@
 namespace Orvane {
 
 namespace {
-    // Characters have their own number, other keys that of their place plus 256. Letters of other scripts count as the Latin
-    // ones in their places.
+    // Characters have their own number, other keys that of their place plus 256. Letters of other scripts count as the
+    // Latin ones that a US keyboard has in their places.
     KeyCode KeyOf(const SDL_Keysym& key) {
         if (key.sym & SDLK_SCANCODE_MASK) return KeyCode(256 + (key.sym & 511));
         if (key.sym < 256) return KeyCode(key.sym);
@@ -36,14 +38,33 @@ namespace {
         return int(place - known.begin());
     }
 
+    constexpr uint32_t BUTTONS[] = {SDL_BUTTON_LMASK, SDL_BUTTON_RMASK, SDL_BUTTON_MMASK};    // as Input counts them
+    uint32_t held = 0;      // the buttons that are down in the game
+    uint32_t missed = 0;    // those that were let go while another window had the focus, see FollowButtons
+
+    void SetButton(uint32_t button, bool isDown, int x, int y) {
+        held = isDown ? held | button : held & ~button;
+        Input::MoveMouse(ToPixels(float(x), float(y)));
+        Input::SetMouse(int(std::find(BUTTONS, std::end(BUTTONS), button) - BUTTONS), isDown);
+    }
+
     void ReadButton(const SDL_MouseButtonEvent& event) {
         if (event.which == SDL_TOUCH_MOUSEID) return;    // fingers come on their own
-        Input::MoveMouse(ToPixels(float(event.x), float(event.y)));
-        int button = event.button == SDL_BUTTON_LEFT     ? 0
-                     : event.button == SDL_BUTTON_RIGHT  ? 1
-                     : event.button == SDL_BUTTON_MIDDLE ? 2
-                                                         : -1;
-        Input::SetMouse(button, event.state == SDL_PRESSED);
+        missed &= ~SDL_BUTTON(event.button);
+        SetButton(SDL_BUTTON(event.button), event.state == SDL_PRESSED, event.x, event.y);
+    }
+
+    // On X11 nobody tells of a button that is let go after the window has lost the focus. SDL takes it for held from
+    // then on, and doesn't tell of its next press either.
+    void FollowButtons() {
+        if (missed == 0 && (App::isFocused || held == 0)) return;
+        int x = 0, y = 0, left = 0, top = 0;
+        uint32_t down = SDL_GetGlobalMouseState(&x, &y);
+        SDL_GetWindowPosition(Screen::window(), &left, &top);
+        uint32_t released = held & ~down, pressed = SDL_GetMouseFocus() ? missed & down & ~held : 0;
+        missed |= released;
+        for (uint32_t button : BUTTONS)
+            if ((released | pressed) & button) SetButton(button, pressed & button, x - left, y - top);
     }
 
     void ReadFinger(const SDL_TouchFingerEvent& event) {
@@ -95,14 +116,17 @@ namespace {
 }
 
 void ReadWindow() {
-    if (!Screen::window()) return;
+    if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
     static bool isFirst = true;
     bool hasNewClipboard = std::exchange(isFirst, false);
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
-        hasNewClipboard |= event.type == SDL_CLIPBOARDUPDATE;
+        // On X11 nobody tells of a text that another program has copied.
+        hasNewClipboard |= event.type == SDL_CLIPBOARDUPDATE ||
+                           (event.type == SDL_WINDOWEVENT && event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED);
         Read(event);
     }
+    FollowButtons();
     ShareClipboard(hasNewClipboard);
 }
 

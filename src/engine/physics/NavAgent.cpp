@@ -24,15 +24,17 @@ struct NavAgent::Walk {
     Ref<NavSurface> surface;
     NavPlace here;
     NavPlace destination;            // none before the first
-    std::vector<dtPolyRef> way;      // from polygon to polygon; an obstacle may replace one
-    std::vector<Vector3> corners;    // of the way, the next one last
+    std::vector<dtPolyRef> way;      // the polygons from where it began to the destination
+    std::vector<Vector3> corners;    // those of the way that are still ahead, the next one last
     float speed = 0;
     bool hasMoved = false;    // the object has still to follow
+    Vector3 followed;         // where the object stood then: when it is elsewhere, somebody has put it there
 
     uint32_t tiles = 0;                        // the surface's version that it knows
     uint32_t soughtAmong = 0, soughtAt = 0;    // the versions of surfaces and transform when it found no mesh
 
     bool Find(const Transform& transform, float baseOffset) {
+        if (surface) Refresh();
         if (surface) return true;
         if (soughtAmong == NavSurface::version() && soughtAt == transform.version()) return false;
         soughtAmong = NavSurface::version(), soughtAt = transform.version();
@@ -42,6 +44,7 @@ struct NavAgent::Walk {
             if (auto place = candidate->Find(transform.position() - UP * baseOffset, anywhere)) {
                 surface = candidate.get();
                 tiles = surface->tileVersion();
+                followed = transform.position();
                 Put(place);
                 return true;
             }
@@ -58,7 +61,8 @@ struct NavAgent::Walk {
         if (tiles == surface->tileVersion()) return;
         tiles = surface->tileVersion();
         auto isValid = [&](dtPolyRef polygon) { return surface->query().isValidPolyRef(polygon, &anywhere); };
-        if (isValid(here.polygon) && (state == STANDS || std::all_of(way.begin(), way.end(), isValid))) return;
+        bool isWayValid = state == STANDS || (isValid(destination.polygon) && std::ranges::all_of(way, isValid));
+        if (isValid(here.polygon) && isWayValid) return;
         auto findNear = [&](const Vector3& point) {    // a farther one if an obstacle stands there now
             auto place = surface->Find(point, anywhere);
             return place ? place : surface->Find(point, Vector3(10), anywhere);
@@ -78,26 +82,26 @@ struct NavAgent::Walk {
         state = way.empty() ? STANDS : WALKS;
         if (way.empty()) return void(destination = here);
         int count = 0;
-        corners.resize(way.size() + 2);
+        corners.resize(way.size() + 1);    // both ends, and at most one where two polygons meet
         surface->query().findStraightPath(&here.point.x, &destination.point.x, way.data(), int(way.size()),
                                           &corners[0].x, nullptr, nullptr, &count, int(corners.size()));
         corners.resize(size_t(count));
         std::reverse(corners.begin(), corners.end());
     }
 
-    Vector3 Advance(float way) {    // gives back the direction
+    Vector3 Advance(float distance) {    // gives back the direction
         Vector3 begin = here.point, place = begin;
-        while (way > 0 && !corners.empty()) {
-            Vector3 to = corners.back();
-            float distance = glm::length(Vector2(to.x - place.x, to.z - place.z));
-            place = surface->OnGround(distance > way ? Lerp(place, to, way / distance) : to);
-            if (distance <= way) corners.pop_back();
-            way -= distance;
+        while (distance > 0 && !corners.empty()) {
+            Vector3 corner = corners.back();
+            float toCorner = glm::length(Vector2(corner.x - place.x, corner.z - place.z));
+            bool isThere = toCorner <= distance;
+            place = surface->OnGround(isThere ? corner : Lerp(place, corner, distance / toCorner));
+            if (isThere) corners.pop_back();
+            distance -= toCorner;
         }
-        if (corners.empty()) {
-            Put(destination);
-            state = STANDS;
-        } else if (auto found = surface->Find(place, anywhere)) Put({found.polygon, place});
+        if (corners.empty()) state = STANDS, Put(destination);
+        else if (auto found = surface->Find(place, anywhere)) Put({found.polygon, place});
+        else Put({here.polygon, place});
         return here.point - begin;
     }
 
@@ -152,11 +156,8 @@ bool NavAgent::SetDestination(const Vector3& point) {
     if (!isOnMesh()) return false;
     auto place = mWalk->surface->Find(point - UP * baseOffset, anywhere);
     if (!place) return ResetPath(), false;
-    // A way begins where the object stands: it may have been put there.
-    if (updatePosition)
-        if (auto from = mWalk->surface->Find(transform().position() - UP * baseOffset, anywhere);
-            from && !IsSamePlace(from.point, mWalk->here.point))
-            mWalk->Put(from);
+    if (updatePosition && transform().position() != mWalk->followed)
+        if (auto from = mWalk->surface->Find(transform().position() - UP * baseOffset, anywhere)) mWalk->Put(from);
     mWalk->destination = place;
     mWalk->state = Walk::SEEKS;
     return true;
@@ -190,15 +191,16 @@ void NavAgent::StepAll() {
 
 void NavAgent::Step(float seconds) {
     if (!isOnMesh()) return;
-    mWalk->Refresh();
-    if (!mWalk->surface) return;
     if (mWalk->state == Walk::SEEKS) mWalk->Seek();
     if (mWalk->state == Walk::WALKS) {
         mWalk->speed = std::min(mWalk->speed + acceleration * seconds, speed);
         Vector3 way = mWalk->Advance(mWalk->speed * seconds);
         if (updateRotation) Turn(way, seconds);
     } else mWalk->speed = 0;
-    if (mWalk->hasMoved && updatePosition) transform().set_position(nextPosition());
+    if (mWalk->hasMoved && updatePosition) {
+        transform().set_position(nextPosition());
+        mWalk->followed = transform().position();
+    }
     mWalk->hasMoved = false;
 }
 

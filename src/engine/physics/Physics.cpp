@@ -18,8 +18,8 @@ namespace {
         return Normalized(FromBullet(turn * local));
     }
 
-    // Tells each collider whose box the ray meets. It is then asked with the piece of the ray in that box, so that a long
-    // ray is as exact as a short one.
+    // Tells each collider whose box the ray meets. It is then asked with the piece of the ray in that box, so that a
+    // long ray is as exact as a short one.
     struct RayWalk : btBroadphaseRayCallback {
         const Ray ray;
         const uint32_t layers;
@@ -62,7 +62,8 @@ namespace {
             } meeting;
             meeting.m_flags = btTriangleRaycastCallback::kF_FilterBackfaces;
             auto* object = static_cast<btCollisionObject*>(proxy->m_clientObject);
-            // In its own space, since Bullet takes axes at right angles for granted; an uneven scale above it may turn them.
+            // In its own space, since Bullet takes axes at right angles for granted, and an uneven scale above it may
+            // turn them.
             const btTransform& place = object->getWorldTransform();
             const btMatrix3x3 toOwn = place.getBasis().inverse();
             auto own = [&](float way) {

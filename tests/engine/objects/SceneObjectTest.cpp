@@ -170,6 +170,72 @@ TEST(SceneObject, BearsWhatItsHooksDestroyAndPutToSleep) {
     Frame::Run(0.01);
 }
 
+namespace {
+// Its hooks change the tree at random, while that is being changed. It checks that it hears of each change once.
+struct Meddler : Component {
+    static inline std::mt19937 random;
+    static inline std::vector<Ref<Meddler>> all;
+    static inline int depth = 0;
+    bool isAwake = false, isOn = false;
+
+    Meddler() { all.push_back(this); }
+    Meddler(const Meddler& other) : Component(other) { all.push_back(this); }
+    void OnAwake() override { Hear("awake", !isAwake && !isOn, isAwake); }
+    void OnEnable() override { Hear("enable", isAwake && !isOn, isOn); }
+    void OnDisable() override { Hear("disable", isAwake && isOn, isOn); }
+    void OnDestroy() override { Hear("destroy", isAwake && !isOn, isAwake); }
+    void Hear(const char* hook, bool isRight, bool& state) {
+        EXPECT_TRUE(isRight) << hook;
+        state = !state;
+        if (depth < 4 && random() % 3 == 0) Change();
+    }
+
+    static Meddler* Pick() {
+        std::erase_if(all, [](auto& one) { return !one; });
+        return all.empty() ? nullptr : all[random() % all.size()].get();
+    }
+    static void Change() {
+        ++depth;
+        Meddler *one = Pick(), *other = Pick();
+        SceneObject* object = one ? &one->object() : nullptr;
+        Transform* parent = other && random() % 4 ? &other->transform() : nullptr;
+        switch (all.size() < 12 ? 9 : random() % 9) {
+            case 0:
+            case 1: object->SetActive(random() % 2); break;
+            case 2:
+            case 3: object->transform.SetParent(parent); break;
+            case 4: one->set_enabled(random() % 2); break;
+            case 5: random() % 2 ? Destroy(object) : DestroyNow(object); break;
+            case 6: random() % 2 ? Destroy(one) : DestroyNow(one); break;
+            case 7: MoveToScene({object}, *Scenes::active()); break;
+            case 8:
+                if (all.size() < 40) Clone(*object, parent);
+                break;
+            default: SceneObject::Create("object", parent)->AddComponent<Meddler>();
+        }
+        --depth;
+    }
+};
+}
+
+TEST(SceneObject, IsOnWhenAllAboveItAreWhateverHooksChange) {
+    auto check = [](auto& self, const SceneObject& object, bool isAboveActive) -> void {
+        bool isActive = isAboveActive && object.activeSelf();
+        ASSERT_EQ(object.activeInHierarchy(), isActive);
+        for (Meddler* meddler : object.GetComponents<Meddler>()) {
+            ASSERT_EQ(meddler->isActive(), isActive && meddler->enabled());
+            ASSERT_EQ(meddler->isOn, meddler->isActive());
+        }
+        for (Transform* child : object.transform.children()) self(self, child->object(), isActive);
+    };
+    for (int step = 0; step < 3000 && !HasFailure(); ++step) {
+        SCOPED_TRACE(step);
+        Meddler::Change();
+        for (Transform* root : Scenes::active()->roots()) check(check, root->object(), true);
+        if (step % 10 == 0) Frame::Run(0.01);
+    }
+}
+
 TEST(SceneObject, MayGoInTheFrameInWhichItCame) {
     struct Quiet : Behaviour {};    // is called by nobody
     struct Maker : Behaviour {
