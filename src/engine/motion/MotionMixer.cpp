@@ -169,8 +169,10 @@ void MotionMixer::End() {
         return isOver;
     });
     bool isFree = std::all_of(mPlaying.begin(), mPlaying.end(), [](auto& playing) { return playing.fade < 0; });
-    for (; hasEnded && isFree && !mPlaying.empty(); mPlaying.pop_back())    // what it has displaced doesn't come back
-        mPlaying.back().state->time = mPlaying.back().state->weight = 0;
+    if (hasEnded && isFree) {    // the figure keeps this pose: what was fading out doesn't come back
+        for (auto& playing : mPlaying) playing.state->time = playing.state->weight = 0;
+        mPlaying.clear();
+    }
     while (isFree && !mQueue.empty()) {
         auto next = mQueue.front();
         mQueue.erase(mQueue.begin());

@@ -102,7 +102,8 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
         ++mPlacings;
         mRotation = parent ? glm::inverse(parent->rotation()) * rotation : rotation;
         Vector3 around = parent ? parent->lossyScale() : Vector3(1);
-        for (int i = 0; i < 3; ++i) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];
+        for (int i = 0; i < 3; ++i)    // what has come from a parent without size has its own again
+            if (scale[i] != 0) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];
     }
     if (mIsWatched && parent) parent->MarkWatched();
     Moved();

@@ -9,13 +9,11 @@
 namespace Orvane {
 
 namespace {
-    // Bullet scales the triangles of a mesh, but not their normals.
-    Vector3 ScaledNormal(const btCollisionObject& object, const btVector3& normal) {
-        if (object.getCollisionShape()->getShapeType() != SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE)
-            return FromBullet(normal);
-        auto& turn = object.getWorldTransform().getBasis();
-        btVector3 local = normal * turn / object.getCollisionShape()->getLocalScaling();
-        return Normalized(FromBullet(turn * local));
+    // From the collider's own space to the world. Bullet scales the triangles of a mesh, but not their normals.
+    Vector3 WorldNormal(const btCollisionObject& object, btVector3 normal) {
+        if (object.getCollisionShape()->getShapeType() == SCALED_TRIANGLE_MESH_SHAPE_PROXYTYPE)
+            normal = normal / object.getCollisionShape()->getLocalScaling();
+        return Normalized(FromBullet(normal * object.getWorldTransform().getBasis().inverse()));
     }
 
     // Tells each collider whose box the ray meets. It is then asked with the piece of the ray in that box, so that a
@@ -65,6 +63,7 @@ namespace {
             // In its own space, since Bullet takes axes at right angles for granted, and an uneven scale above it may
             // turn them.
             const btTransform& place = object->getWorldTransform();
+            if (std::abs(place.getBasis().determinant()) < 1e-6f) return true;    // flat: it has no space of its own
             const btMatrix3x3 toOwn = place.getBasis().inverse();
             auto own = [&](float way) {
                 return btTransform(btMatrix3x3::getIdentity(), toOwn * (ToBullet(ray.At(way)) - place.getOrigin()));
@@ -72,9 +71,8 @@ namespace {
             btCollisionWorld::rayTestSingle(own(from), own(to), object, object->getCollisionShape(),
                                             btTransform::getIdentity(), meeting);
             if (!meeting.hasHit()) return true;
-            meeting.normal = (toOwn.transpose() * meeting.normal).normalized();
             float way = Lerp(from, to, meeting.m_closestHitFraction);
-            RaycastHit hit{&collider, ray.At(way), ScaledNormal(*object, meeting.normal), way};
+            RaycastHit hit{&collider, ray.At(way), WorldNormal(*object, meeting.normal), way};
             if (all) all->push_back(hit);
             else nearest = hit, distance = way;
             return true;
@@ -158,8 +156,10 @@ std::vector<RaycastHit> Physics::CapsuleCastAll(const Vector3& from, const Vecto
         }
         btScalar addSingleResult(btCollisionWorld::LocalConvexResult& met, bool) override {
             Collider& collider = PhysicsWorld::Of(met.m_hitCollisionObject);
-            RaycastHit hit{&collider, FromBullet(met.m_hitPointLocal),
-                           ScaledNormal(*met.m_hitCollisionObject, met.m_hitNormalLocal), met.m_hitFraction * distance};
+            const btCollisionObject& object = *met.m_hitCollisionObject;
+            btVector3 normal = met.m_hitNormalLocal * object.getWorldTransform().getBasis();
+            RaycastHit hit{&collider, FromBullet(met.m_hitPointLocal), WorldNormal(object, normal),
+                           met.m_hitFraction * distance};
             bool isAgain = hits.size() > touched && hits.back().collider.get() == &collider;    // another triangle
             if (!isAgain) hits.push_back(hit);
             else if (hit.distance < hits.back().distance) hits.back() = hit;

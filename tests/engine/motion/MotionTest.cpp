@@ -96,6 +96,12 @@ TEST_F(MotionTest, FadesFromWhatIsSeen) {
     animation->CrossFade("low", 0.5f);
     Frame::Run(0.25);
     EXPECT_NEAR(Angle(arm), 40, 0.1f);
+
+    animation->Play("low");
+    animation->CrossFade("swing", 2);    // ends before it has displaced the other one
+    Frame::Run(0.25, 8);
+    EXPECT_NEAR(Angle(arm), 40, 0.1f);
+    EXPECT_FALSE(animation->IsPlaying());
 }
 
 TEST_F(MotionTest, FindsBonesByNameAsTheyComeAndGo) {

@@ -303,6 +303,27 @@ TEST(Transform, KeepsItsWorldPlaceWhenItMovesToAnotherParent) {
     EXPECT_NE(child->transform.position(), Vector3(1, 2, 3));
 }
 
+TEST(Transform, OutlivesAParentWithoutSize) {
+    auto* popup = SceneObject::Create("popup");
+    popup->transform.set_position({10, 0, 0});
+    popup->transform.set_eulerAngles({0, 90, 0});
+    auto* row = SceneObject::Create("row");
+    for (Vector3 size : {Vector3(0), Vector3(2, 0, 2)}) {
+        popup->transform.set_localScale(size);
+        row->transform.set_position({1, 2, 3});
+        row->transform.SetParent(&popup->transform);
+        for (bool isAgain : {false, true}) {
+            if (isAgain) row->transform.set_position({1, 2, 3});
+            popup->transform.set_localScale({2, 2, 2});
+            EXPECT_LT(Distance(row->transform.position(), size == Vector3(0) ? Vector3(10, 0, 0) : Vector3(1, 0, 3)),
+                      1e-5f);
+            popup->transform.set_localScale(size);
+        }
+        row->transform.SetParent(nullptr);
+        EXPECT_NE(row->transform.lossyScale().y, 0);
+    }
+}
+
 namespace {
 struct Follower : TransformWatch {
     static inline List moved;
@@ -476,10 +497,17 @@ TEST(Frame, RepeatsCallsAndCatchesUpWhenAsked) {
     Frame::Run(0.0505);
     EXPECT_EQ(counter->count, 0);
     EXPECT_EQ(eager->count, 6);
-    Time::scale = 0;
+    auto* once = SceneObject::Create("c")->AddComponent<Counter>();
+    once->set_enabled(false);
+    once->Invoke(Bind<&Counter::Tick>(once), 0.03);
+    Time::scale = 0;    // the game stands still, but not its network
     Frame::Run(0.0505);
     Time::scale = 1;
     EXPECT_EQ(counter->count, 1);
+    EXPECT_EQ(eager->count, 11);
+    EXPECT_EQ(once->count, 0);
+    Frame::Run(0.0505, 2);
+    EXPECT_EQ(once->count, 1);
     Destroy(&counter->object());
     Destroy(&eager->object());
     Frame::Run(0.1, 2);

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "base/Clock.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
@@ -138,12 +140,68 @@ TEST_F(NavMeshTest, AgentsWalkToTheirDestination) {
 
     EXPECT_TRUE(agent->SetDestination({10, 2, 10}));
     Frame::Run(0.1);
+    EXPECT_TRUE(agent->SetDestination({-15, 0, 10}));    // another one on the way
+    Frame::Run(0.1, 3);
+    EXPECT_LT(transform.position().x, -10.9f);
+    agent->set_nextPosition({-12, 0, 12});
+    EXPECT_TRUE(agent->SetDestination({10, 2, 12}));    // from where it was led
+    Frame::Run(0.1);
+    EXPECT_LT(Distance(transform.position(), {-11.5f, -2.875f, 12}), 1e-4f);
     agent->Stop();
     Vector3 place = transform.position();
     Frame::Run(0.1, 3);
     EXPECT_EQ(transform.position(), place);
     EXPECT_EQ(agent->destination(), place);
     EXPECT_FALSE(agent->SetDestination({90, 0, 0}));
+}
+
+// Wherever it is put, it walks the way that the mesh tells, and no longer than that takes.
+TEST_F(NavMeshTest, AgentsWalkEachWayToItsEnd) {
+    auto* agent = AddAgent({5, 1.25f, -5});
+    auto& transform = agent->transform();
+    std::mt19937 random(1);
+    auto place = [&] {
+        auto at = [&] { return float(random() % 77) / 2 - 19; };
+        return *NavMesh::Sample({at(), 0, at()}, 20);
+    };
+    for (int walk = 0; walk < 100; ++walk) {
+        Vector3 from = walk % 2 ? place() : transform.position(), to = place();
+        transform.set_position(from);
+        ASSERT_TRUE(agent->SetDestination(to));
+        ASSERT_TRUE(NavMesh::FindPath(from, to, 1, path));
+        float length = 0;
+        for (size_t i = 1; i < path.corners.size(); ++i) {
+            Vector3 piece = path.corners[i] - path.corners[i - 1];
+            length += std::hypot(piece.x, piece.z);
+        }
+        Frame::Run(0.1, int(length / 0.5f));
+        EXPECT_LE(Distance(transform.position(), to), 0.6f) << from.x << " " << from.z << " " << to.x << " " << to.z;
+        Frame::Run(0.1, 2);
+        EXPECT_EQ(transform.position(), agent->destination());
+        EXPECT_LT(Distance(transform.position(), to), 1e-3f);
+    }
+}
+
+TEST_F(NavMeshTest, AgentsWalkAroundWhatComesInTheirWay) {
+    auto* agent = AddAgent({5, 1.25f, 15});
+    auto& transform = agent->transform();
+    auto* gate = SceneObject::Create("gate")->AddComponent<NavObstacle>();
+    gate->set_size({8, 12, 2});
+    gate->set_carves(true);
+    for (int wait = 0; wait < 6; ++wait) {    // the mesh changes before, while and after it is sent away
+        float side = wait % 2 ? -1.0f : 1.0f;
+        gate->transform().set_position({5, 2, 40});
+        Frame::Run(0.1, 5);
+        gate->transform().set_position({5, 2, 5 * side});
+        Frame::Run(0.1, wait);
+        EXPECT_TRUE(agent->SetDestination({5, 1.25f, -15 * side}));
+        for (int frame = 0; frame < 90; ++frame) {
+            Frame::Run(0.1);
+            Vector3 way = transform.position() - gate->transform().position();
+            EXPECT_FALSE(std::abs(way.x) < 4 && std::abs(way.z) < 1) << wait;
+        }
+        EXPECT_LT(Distance(transform.position(), {5, 1.25f, -15 * side}), 1e-3f) << wait;
+    }
 }
 
 TEST_F(NavMeshTest, AgentsAreLedAlongTheMesh) {

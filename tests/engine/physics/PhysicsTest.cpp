@@ -78,6 +78,29 @@ TEST(Physics, ScaledMeshesKeepTheirSidesAndNormals) {
     }
 }
 
+// Its axes aren't at right angles then.
+TEST(Physics, RaysMeetWhatIsTurnedBelowAnUnevenScale) {
+    auto* parent = SceneObject::Create("parent");
+    parent->transform.set_localScale({3, 1, 1});
+    auto* ground = Add<MeshCollider>("ground", {1, 0, 0}, &parent->transform);
+    ground->set_mesh(Mesh::Plane());
+    ground->transform().set_localEulerAngles({20, 30, 0});
+    auto& place = ground->transform();
+    for (float x = -30; x <= 30; x += 1.3f)
+        for (float z = -9; z <= 9; z += 1.3f) {
+            Vector3 from = place.InverseTransformPoint({x, 20, z}), down = place.InverseTransformVector(-UP);
+            Vector3 on = from - down * (from.y / down.y);
+            float reach = std::max(std::abs(on.x), std::abs(on.z));
+            if (std::abs(reach - 5) < 0.01f) continue;    // right at its edge
+            auto hit = Physics::Raycast({{x, 20, z}, -UP});
+            ASSERT_EQ(hit.has_value(), reach < 5) << x << " " << z;
+            if (!hit) continue;
+            EXPECT_LT(Distance(hit->point, place.TransformPoint(on)), 1e-3f);
+            EXPECT_NEAR(glm::dot(hit->normal, Normalized(place.TransformVector(RIGHT))), 0, 1e-4f);
+            EXPECT_NEAR(glm::dot(hit->normal, Normalized(place.TransformVector(FORWARD))), 0, 1e-4f);
+        }
+}
+
 TEST(Physics, EveryChangeCountsAtOnce) {
     auto* parent = SceneObject::Create("parent");
     auto* box = Add<BoxCollider>("box", {}, &parent->transform);

@@ -36,6 +36,7 @@ template <class F> int InChild(F&& act) {
 
 TEST(Settings, OutlastTheProgram) {
     Settings::SetInt("int", -5);
+    Settings::SetInt("long", 5'000'000'000);
     Settings::SetFloat("float", 0.1f);
     Settings::SetText("text",
                       "Ng\xE1\xBB\x8D"
@@ -48,6 +49,7 @@ TEST(Settings, OutlastTheProgram) {
     Settings::Load();
 
     EXPECT_EQ(Settings::GetInt("int"), -5);
+    EXPECT_EQ(Settings::GetInt("long"), 5'000'000'000);
     EXPECT_EQ(Settings::GetFloat("float"), 0.1f);
     EXPECT_EQ(Settings::GetText("float"), "0.1");
     EXPECT_EQ(Settings::GetText("text"),
