@@ -100,7 +100,7 @@ SceneObject* CommonHelper::ShowClickableMask(Delegate<void()> action) {
     SetSizeFullScreen(mask->AddComponent<RectTransform>());
     mask->AddComponent<Image>()->set_color({0, 0, 0, 0});
     auto* button = mask->AddComponent<Button>();
-    button->transition = Selectable::Transition::None;
+    button->set_transition(Selectable::Transition::None);
     button->AddClick(action);
     return mask;
 }

@@ -224,7 +224,8 @@ void VxLinkText::OnDisable() {
 
 void VxLinkText::OnPointerClick(PointerEvent& event) {
     Vector2 local;
-    if (!mOwn.onLinkClick || !rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
+    if (!mOwn.onLinkClick || !rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local))
+        return;
     for (const LinkInfo& link : mLinkInfos)
         for (const Rect& box : link.boxes)
             if (box.Contains(local)) {

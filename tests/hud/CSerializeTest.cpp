@@ -34,6 +34,16 @@ TEST(CSerialize, ReadsWhatIsThereAndLeavesTheRest) {
     }
 }
 
+TEST(CSerialize, SeeksFromEitherEnd) {
+    using enum CSerialzieStream::SeekOrigin;
+    const uint8_t bytes[10] = {};
+    CSerialzieStream stream(SerializeType::read, bytes, 10);
+    EXPECT_EQ(stream.Seek(4, Begin), 4);
+    EXPECT_EQ(stream.Seek(2, Current), 6);
+    EXPECT_EQ(stream.Seek(3, End), 7);    // so many bytes before it
+    EXPECT_EQ(stream.Seek(11, End), 0);
+}
+
 TEST(CSerialize, TakesNoTextThatRunsPastTheEnd) {
     for (int32_t count : {-1, 5, INT32_MAX}) {
         uint8_t bytes[8] = {0, 0, 0, 0, 'a', 'b', 'c', 'd'};

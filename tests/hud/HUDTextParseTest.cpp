@@ -7,8 +7,8 @@
 using namespace Orvane;
 
 namespace {
-// "a" a character, "a'" one of a link, "/" a line break, "{id w h}" a sprite, "<id w h>" an emote, "_w h_" a blank. A colour
-// stands in front of the characters that it changes.
+// "a" a character, "a'" one of a link, "/" a line break, "{id w h}" a sprite, "<id w h>" an emote, "_w h_" a blank. A
+// colour stands in front of the characters that it changes.
 std::string Records(std::string_view text) {
     auto& parse = *HUDTextParse::Instance();
     parse.ParseText(text);

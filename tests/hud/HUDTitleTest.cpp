@@ -89,6 +89,19 @@ TEST(HUDTitle, FartherOnesAreCoveredByNearerOnes) {
     for (int64_t id : {1, 2, 3}) EXPECT_EQ(stage.Shown(*stage.titles.GetTitle(id)), id == 2 ? 3 : 2);
 }
 
+TEST(HUDTitle, ThoseThatMoveAreSortedAgainInTheEleventhFrame) {
+    HudStage stage;
+    for (int64_t id : {1, 2}) stage.AddTitle(id, "a")->m_fDistToCamera = 1;
+    stage.Tick();
+    stage.titles.GetTitle(2)->m_fDistToCamera = 5;
+    for (int frame = 1; frame <= 11; ++frame) {
+        EXPECT_EQ(Order(stage, {1, 2}), "1a 2a ") << frame;
+        stage.datas().GetEntityData(1)->GetPosData()->SetPos({float(frame) / 10, 0, 0});
+        stage.Tick();
+    }
+    EXPECT_EQ(Order(stage, {1, 2}), "2a 1a ");
+}
+
 TEST(HUDTitle, ReleasedOnesServeOthersAsNew) {
     HudStage stage;
     Ref<HUDTitleInfo> first = stage.AddTitle(1, "Boar");

@@ -17,8 +17,8 @@
 
 namespace Orvane {
 
-// Sheets of 64x32 whose sprites bear their sizes in their names: "a_20x10" stands at 4, 6 from the upper left. Digits and
-// signs ("hit0", "hit+") are 9 high and 20 to 29 wide, "+" 10 and "-" 11.
+// Sheets of 64x32 whose sprites bear their sizes in their names: "a_20x10" stands at 4, 6 from the upper left. Digits
+// and signs ("hit0", "hit+") are 9 high and 20 to 29 wide, "+" 10 and "-" 11.
 struct Sheets : AssetBundleResLoader {
     int frames = 0;    // frames that each load takes; for names with "slow" 6
     OrderedMap<std::string, Asset<Texture2D>> textures;

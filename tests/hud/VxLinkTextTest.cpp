@@ -88,6 +88,15 @@ TEST_F(VxLinkTextTest, ALinkIsClickedOnEachOfItsLines) {
     EXPECT_EQ(clicked, "one one two ");
 }
 
+TEST_F(VxLinkTextTest, ACloneHasClicksOfItsOwn) {
+    text->onlinkClick()->Add([this](std::string data) { clicked += "first " + data; });
+    Show("<a color=red data=one>link</a>");
+    auto* copy = Clone(text->object(), &canvas->transform())->GetComponent<VxLinkText>();
+    copy->onlinkClick()->Add([this](std::string data) { clicked += "second " + data; });
+    Click(text->links()[0].boxes[0]);
+    EXPECT_EQ(clicked, "first one");
+}
+
 TEST_F(VxLinkTextTest, ALinkOnAButtonIsClickedAndMayEndItsText) {
     SceneObject::Create("events")->AddComponent<EventSystem>();
     Image* button = SceneObject::Create("button", &canvas->transform())->AddComponent<Image>();
@@ -132,8 +141,18 @@ TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {
     EXPECT_GT(sprites[1].textpos.x, sprites[0].vertices[1].x);
     EXPECT_EQ(graphic->canvasRenderer().vertices().size(), 12u);
     EXPECT_EQ(graphic->canvasRenderer().texture(), Asset<Texture>(texture));
+    auto place = [](VxSpriteGraphic* of) {
+        return of->transform().TransformPoint(of->canvasRenderer().vertices()[0].position);
+    };
+    text->rectTransform().set_pivot({0, 1});    // that of the graphic stays in the middle
+    Frame::Run(0.02);
+    EXPECT_EQ(place(graphic), text->transform().TransformPoint(sprites[0].vertices[0]));
+
+    auto* copy = Clone(text->object(), &canvas->transform())->GetComponent<VxLinkText>();
+    copy->set_text("<quad name=icon_8 size=50 width=1 />");
     Show("");
     EXPECT_TRUE(graphic->canvasRenderer().vertices().empty());
+    EXPECT_EQ(copy->object().GetComponentInChildren<VxSpriteGraphic>()->canvasRenderer().vertices().size(), 4u);
 }
 
 TEST_F(VxLinkTextTest, AnOutlineTellsTheShaderWhereEachGlyphLies) {

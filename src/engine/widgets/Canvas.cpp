@@ -46,7 +46,7 @@ Canvas::Canvas(const Canvas& other)
 
 void Canvas::OnActiveChanged() {
     Renderer::OnActiveChanged();
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->canvas = isActive() ? this : nullptr;
+    RectTransform::Note(*this, &RectTransform::Widget::canvas);
     std::erase(canvases, this);
     if (!isActive()) return PointerTarget::Leave();
 
@@ -200,13 +200,13 @@ void Canvas::UpdateScopes() {
         if (!above || !above->widget.group) continue;
         all.alpha *= above->widget.group->alpha;
         all.blocks &= above->widget.group->blocksRaycasts;
-        if (above->widget.group->ignoreParentGroups) break;
+        if (above->widget.group->ignoreParentGroups()) break;
     }
     for (size_t i = 1; i < mScopes.size(); ++i) {
         Scope& scope = mScopes[i];
         const Scope& outer = mScopes[scope.outer];
         const CanvasGroup* group = scope.group;
-        bool isFree = group && group->ignoreParentGroups;
+        bool isFree = group && group->ignoreParentGroups();
         scope.alpha = (group ? group->alpha : 1) * (isFree ? 1 : outer.alpha);
         scope.blocks = (!group || group->blocksRaycasts) && (isFree || outer.blocks);
         scope.area = outer.area;
@@ -261,10 +261,6 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
         hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder,
                         first + int(i), distance});
     }
-}
-
-void CanvasGroup::OnActiveChanged() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->group = isActive() ? this : nullptr;
 }
 
 }

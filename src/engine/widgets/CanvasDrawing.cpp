@@ -31,8 +31,8 @@ struct Canvas::Drawing {
         Rect area{};
     };
     std::vector<Part> parts;
-    Vector2 size;    // of the canvas: texts lie on whole pixels of it
     std::vector<Scope> scopes;
+    Vector2 size;                  // of the canvas, from whose corner texts lie on whole pixels
     std::vector<Batch> batches;    // the first `count` count; the others keep their memory
     size_t count = 0;
     std::shared_ptr<Mesh> mesh = Make<Mesh>();
@@ -112,7 +112,9 @@ void Canvas::Refresh() {
             item.graphic->SetVerticesDirty();
     Graphic::RebuildAll();
 
-    if (mDrawing->size != mSize || mItems.size() != mDrawing->parts.size() || mScopes != mDrawing->scopes || !HasSameMaterials()) return Build();
+    if (mItems.size() != mDrawing->parts.size() || mScopes != mDrawing->scopes || mSize != mDrawing->size ||
+        !HasSameMaterials())
+        return Build();
     bool hasChanged = false;
     for (size_t i = 0; i < mItems.size(); ++i) {
         const Drawing::Part& part = mDrawing->parts[i];
@@ -200,8 +202,8 @@ void Canvas::MakeMaterial(Batch& batch) {
     batch.material->SetKeyword("ALPHACLIP", masking.role == Masking::BEGIN);
 }
 
-// The widget joins the last batch of its kind, unless it lies on something that was drawn after that.
-// Whether a part may cover `area` without a change of the batches: it still lies over those before it, and below others.
+// Whether a part may cover `area` without a change of the batches: it still lies over those before it, and below the
+// others.
 bool Canvas::Drawing::KeepsOrder(size_t index, const Rect& area) const {
     const size_t batch = parts[index].batch;
     for (size_t i = 0; i < parts.size(); ++i)
@@ -211,6 +213,7 @@ bool Canvas::Drawing::KeepsOrder(size_t index, const Rect& area) const {
     return true;
 }
 
+// The widget joins the last batch of its kind, unless it lies on something that was drawn after that.
 Canvas::Batch& Canvas::FindBatch(const Item& item, const Rect& area) {
     auto& batches = mDrawing->batches;
     size_t& count = mDrawing->count;

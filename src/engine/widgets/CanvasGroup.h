@@ -10,20 +10,23 @@ public:
     bool interactable() const { return mInteractable; }
     void set_interactable(bool interactable);
     bool blocksRaycasts = true;    // off: pointers go through to what is behind
-    bool ignoreParentGroups = false;
+    bool ignoreParentGroups() const { return mIgnoresParents; }
+    void set_ignoreParentGroups(bool ignores);
 
     template <class F> static void Fields(F& field) {
         field("alpha", &CanvasGroup::alpha);
         field("interactable", &CanvasGroup::interactable, &CanvasGroup::set_interactable);
         field("blocksRaycasts", &CanvasGroup::blocksRaycasts);
-        field("ignoreParentGroups", &CanvasGroup::ignoreParentGroups);
+        field("ignoreParentGroups", &CanvasGroup::ignoreParentGroups, &CanvasGroup::set_ignoreParentGroups);
     }
 
 protected:
     void OnActiveChanged() override;
 
 private:
-    bool mInteractable = true;
+    void ShowStates() const;    // of the buttons and other widgets that it holds for
+
+    bool mInteractable = true, mIgnoresParents = false;
 };
 
 }

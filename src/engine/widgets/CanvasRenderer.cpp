@@ -24,8 +24,6 @@ void CanvasRenderer::SetMaterial(const Asset<Material>& material, const Asset<Te
     Changed();
 }
 
-void CanvasRenderer::OnActiveChanged() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->renderer = isActive() ? this : nullptr;
-}
+void CanvasRenderer::OnActiveChanged() { RectTransform::Note(*this, &RectTransform::Widget::renderer); }
 
 }

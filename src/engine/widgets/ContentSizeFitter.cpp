@@ -28,8 +28,8 @@ void ContentSizeFitter::LayOut() {
     auto isNew = [&](int axis) { return std::exchange(mMeasured[axis], graphic->changes()) != graphic->changes(); };
     fit(0, horizontalFit, [&] { return isNew(0) ? mPreferred.x = graphic->preferredWidth() : mPreferred.x; });
     fit(1, verticalFit, [&] {
-        bool isOld = !isNew(1) && std::exchange(mWidth, rect.size().x) == rect.size().x;
-        return isOld ? mPreferred.y : mPreferred.y = graphic->preferredHeight();
+        bool hasOtherWidth = std::exchange(mWidth, rect.size().x) != rect.size().x;
+        return isNew(1) || hasOtherWidth ? mPreferred.y = graphic->preferredHeight() : mPreferred.y;
     });
 }
 

@@ -38,20 +38,19 @@ void Graphic::set_material(Asset<Material> material) {
 void Graphic::OnAwake() {
     rectTransform();
     canvasRenderer();
-    if (object().GetComponents<Graphic>().size() > 1)
+    auto all = object().GetComponents<Graphic>();
+    if (std::ranges::any_of(all, [](Graphic* other) { return other->isActive(); }))
         Log::Warning("Of the texts and pictures on one object only one is shown: " + object().name);
 }
 
 void Graphic::OnEnable() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->graphic = this;
+    RectTransform::Note(*this, &RectTransform::Widget::graphic);
     SetVerticesDirty();
 }
 
 void Graphic::OnDisable() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) {
-        if (widget->graphic != this) return;    // another one has taken its place
-        widget->graphic = nullptr;
-    }
+    if (auto* rect = RectTransform::Of(&transform()); rect && rect->widget.graphic != this) return;    // replaced
+    RectTransform::Note(*this, &RectTransform::Widget::graphic);
     if (auto* renderer = object().GetComponent<CanvasRenderer>()) renderer->Clear();
 }
 

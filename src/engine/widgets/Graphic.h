@@ -30,7 +30,7 @@ public:
     virtual float preferredWidth() const { return 0; }
     virtual float preferredHeight() const { return 0; }
     virtual void SetNativeSize() {}
-    uint32_t changes() const { return mChanges; }    // another number after each change of it, and for each graphic
+    uint32_t changes() const { return mChanges; }    // another number after each change, and never another graphic's
 
     void OnAwake() override;
     void OnEnable() override;
@@ -56,7 +56,7 @@ private:
     Asset<Material> mMaterial;
     bool mIsDirty = false;
     uint32_t mChanges = ++sChanges;
-    static inline uint32_t sChanges = 0;    // of all graphics: no two have the same number
+    static inline uint32_t sChanges = 0;
     Rect mBuiltFor;    // the rectangle and resolution of the last building
     float mBuiltAt = 0;
 };

@@ -16,8 +16,10 @@ namespace {
 }
 
 Text* InputField::shown() const {
-    return textComponent ? textComponent.get() : object().GetComponentInChildren<Text>(true);
+    return mTextComponent ? mTextComponent.get() : object().GetComponentInChildren<Text>(true);
 }
+
+RectTransform* InputField::CaretOf(const Text& text) { return RectTransform::Of(text.transform().Find("caret")); }
 
 bool InputField::Hears(PointerKind kind) const {
     return kind == PointerKind::UpdateSelected || kind == PointerKind::Submit || Selectable::Hears(kind);
@@ -25,10 +27,10 @@ bool InputField::Hears(PointerKind kind) const {
 
 bool InputField::IsAllowed(char32_t character, size_t at) const {
     if (character < ' ' || character == 127) return false;
-    if (content != InputContent::Integer && content != InputContent::Decimal) return true;
+    if (mContent != InputContent::Integer && mContent != InputContent::Decimal) return true;
     if (at == 0 && mText.starts_with('-')) return false;
     return (character >= '0' && character <= '9') || (character == '-' && at == 0 && !Contains(mText, "-")) ||
-           (character == '.' && content == InputContent::Decimal && !Contains(mText, "."));
+           (character == '.' && mContent == InputContent::Decimal && !Contains(mText, "."));
 }
 
 void InputField::set_text(std::string text) {
@@ -40,13 +42,13 @@ void InputField::set_text(std::string text) {
         AppendChar(mText, character);
         ++mCaret;
     }
-    Show();
+    ShowValue();
     if (mText != before) onValueChanged(mText);
 }
 
 void InputField::set_caret(size_t caret) {
     mCaret = std::min(caret, CountChars(mText));
-    Show();
+    ShowValue();
 }
 
 void InputField::Insert(std::string_view typed) {
@@ -59,7 +61,7 @@ void InputField::Insert(std::string_view typed) {
     }
     if (all.size() == before) return;
     mHasEnded = false;
-    Show();
+    ShowValue();
     onValueChanged(mText);
 }
 
@@ -70,25 +72,25 @@ void InputField::Erase(size_t first, size_t count) {
     mText = FromChars(all);
     mCaret = first;
     mHasEnded = false;
-    Show();
+    ShowValue();
     onValueChanged(mText);
-}
-
-void InputField::OnEnable() {
-    Selectable::OnEnable();
-    if (Text* text = shown()) mCaretRect = RectTransform::Of(text->transform().Find("caret"));    // a clone has its own
-    Show();
 }
 
 void InputField::OnSelect(PointerEvent& event) {
     Selectable::OnSelect(event);
-    Show();
+    mHasEnded = false;
+    ShowValue();
 }
 
 void InputField::OnDeselect(PointerEvent& event) {
     Selectable::OnDeselect(event);
-    Show();
-    if (!std::exchange(mHasEnded, false)) onEndEdit(mText);
+    ShowValue();
+    if (!mHasEnded) onEndEdit(mText);
+}
+
+void InputField::OnSubmit(PointerEvent&) {
+    mHasEnded = true;
+    onEndEdit(mText);
 }
 
 void InputField::OnPointerDown(PointerEvent& event) {
@@ -112,7 +114,7 @@ void InputField::OnUpdateSelected(PointerEvent&) {
     };
     Ref<InputField> self = this;    // a listener of a change may destroy it
     bool isControl = Input::IsKeyHeld(KeyCode::LeftControl) || Input::IsKeyHeld(KeyCode::RightControl);
-    if (isControl && Input::IsKeyDown(KeyCode::C) && content != InputContent::Password) Device::clipboard = mText;
+    if (isControl && Input::IsKeyDown(KeyCode::C) && mContent != InputContent::Password) Device::clipboard = mText;
     if (isControl && Input::IsKeyDown(KeyCode::V)) Insert(Device::clipboard);
     if (self && !isControl && !Input::typed().empty()) Insert(Input::typed());
     if (self && isPressed(KeyCode::Backspace) && mCaret > 0) Erase(mCaret - 1, 1);
@@ -122,18 +124,18 @@ void InputField::OnUpdateSelected(PointerEvent&) {
     if (isPressed(KeyCode::Right)) set_caret(mCaret + 1);
     if (Input::IsKeyDown(KeyCode::Home)) set_caret(0);
     if (Input::IsKeyDown(KeyCode::End)) set_caret(CountChars(mText));
-    if (mCaretRect)
-        mCaretRect->object().GetComponent<Image>()->canvasRenderer().set_alpha(
-            std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
+    Text* text = shown();
+    if (RectTransform* caret = text ? CaretOf(*text) : nullptr)
+        caret->object().GetComponent<CanvasRenderer>()->set_alpha(std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
 }
 
 // The part of the text around the caret that the rectangle has room for, and the caret.
-void InputField::Show() {
+void InputField::ShowValue() {
     Text* text = shown();
     if (!text) return;
-    if (placeholder) placeholder->set_enabled(mText.empty());
+    if (mPlaceholder) mPlaceholder->set_enabled(mText.empty());
     std::u32string all = ToChars(mText);
-    if (content == InputContent::Password) all.assign(all.size(), '*');
+    if (mContent == InputContent::Password) all.assign(all.size(), '*');
 
     TextSettings settings = text->GetSettings();
     settings.richText = false;
@@ -152,26 +154,26 @@ void InputField::Show() {
     if (end < mFirst) end = mFirst;
     text->set_text(FromChars(all.substr(mFirst, end - mFirst)));
 
+    RectTransform* caret = CaretOf(*text);
     if (!isSelected()) {
-        if (mCaretRect) mCaretRect->object().SetActive(false);
+        if (caret) caret->object().SetActive(false);
         return;
     }
-    if (!mCaretRect) {
-        SceneObject* caret = SceneObject::Create("caret", &text->transform());
-        auto* image = caret->AddComponent<Image>();
+    if (!caret) {
+        auto* image = SceneObject::Create("caret", &text->transform())->AddComponent<Image>();
         image->raycastTarget = false;
         image->set_color(text->color());
-        mCaretRect = &image->rectTransform();
+        caret = &image->rectTransform();
     }
-    mCaretRect->object().SetActive(true);
+    caret->object().SetActive(true);
     float left = widthOf(mFirst, mCaret) - widthOf(0, 0), whole = widthOf(mFirst, end) - widthOf(0, 0);
     left += (room - whole) * float(int(text->alignment()) % 3) / 2;
-    mCaretRect->set_sizeDelta({2, float(text->fontSize()) * 1.2f});
+    caret->set_sizeDelta({2, float(text->fontSize()) * 1.2f});
     float up = 1 - float(int(text->alignment()) / 3) / 2;
-    mCaretRect->set_anchorMin({0, up});
-    mCaretRect->set_anchorMax({0, up});
-    mCaretRect->set_pivot({0, up});
-    mCaretRect->set_anchoredPosition({left / settings.pixelsPerUnit, 0});
+    caret->set_anchorMin({0, up});
+    caret->set_anchorMax({0, up});
+    caret->set_pivot({0, up});
+    caret->set_anchoredPosition({left / settings.pixelsPerUnit, 0});
 }
 
 }

@@ -10,10 +10,13 @@ enum class InputContent : uint8_t { Standard, Integer, Decimal, Password };
 // A line of text that is typed while the field is selected.
 class InputField : public Selectable {
 public:
-    Ref<Text> textComponent;     // shows it; the first text below unless set
-    Ref<Graphic> placeholder;    // shown while it is empty
-    int characterLimit = 0;      // 0: none
-    InputContent content = InputContent::Standard;
+    const Ref<Text>& textComponent() const { return mTextComponent; }    // shows it; the first text below unless set
+    void set_textComponent(const Ref<Text>& text) { Set(mTextComponent, text); }
+    const Ref<Graphic>& placeholder() const { return mPlaceholder; }    // shown while it is empty
+    void set_placeholder(const Ref<Graphic>& graphic) { Set(mPlaceholder, graphic); }
+    InputContent content() const { return mContent; }
+    void set_content(InputContent content) { Set(mContent, content); }
+    int characterLimit = 0;    // 0: none
     bool readOnly = false;
     Event<std::string> onValueChanged;
     Event<std::string> onEndEdit;    // Return was pressed, or it isn't selected any more
@@ -28,18 +31,14 @@ public:
     void OnSelect(PointerEvent& event) override;
     void OnDeselect(PointerEvent& event) override;
     void OnUpdateSelected(PointerEvent& event) override;
-    void OnSubmit(PointerEvent&) override {
-        mHasEnded = true;
-        onEndEdit(mText);
-    }
-    void OnEnable() override;
+    void OnSubmit(PointerEvent& event) override;
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
-        field("textComponent", &InputField::textComponent);
-        field("placeholder", &InputField::placeholder);
+        field("textComponent", &InputField::textComponent, &InputField::set_textComponent);
+        field("placeholder", &InputField::placeholder, &InputField::set_placeholder);
         field("characterLimit", &InputField::characterLimit);
-        field("content", &InputField::content);
+        field("content", &InputField::content, &InputField::set_content);
         field("readOnly", &InputField::readOnly);
         field("text", &InputField::text, &InputField::set_text);
     }
@@ -48,14 +47,17 @@ private:
     bool IsAllowed(char32_t character, size_t at) const;
     void Insert(std::string_view typed);
     void Erase(size_t first, size_t count);
-    void Show();
+    void ShowValue() override;
     Text* shown() const;
+    static RectTransform* CaretOf(const Text& text);    // null until the field is selected for the first time
 
+    Ref<Text> mTextComponent;
+    Ref<Graphic> mPlaceholder;
+    InputContent mContent = InputContent::Standard;
     std::string mText;
     size_t mCaret = 0, mFirst = 0;    // mFirst: the first character on show
-    Ref<RectTransform> mCaretRect;
     double mNextRepeat = 0;
-    bool mHasEnded = false;    // by Return; nothing was typed since
+    bool mHasEnded = false;    // Return was pressed, and nothing was typed since
 };
 
 }

@@ -5,17 +5,13 @@
 
 namespace Orvane {
 
-void Mask::OnActiveChanged() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->mask = isActive() ? this : nullptr;
-}
+void Mask::OnActiveChanged() { RectTransform::Note(*this, &RectTransform::Widget::mask); }
 
 void Mask::set_showMaskGraphic(bool shows) {
     mShowsGraphic = shows;
     RectTransform::WidgetsChanged();
 }
 
-void RectMask2D::OnActiveChanged() {
-    if (auto* widget = RectTransform::WidgetOf(*this)) widget->rectMask = isActive() ? this : nullptr;
-}
+void RectMask2D::OnActiveChanged() { RectTransform::Note(*this, &RectTransform::Widget::rectMask); }
 
 }

@@ -60,8 +60,14 @@ public:
         Widget() = default;
         Widget(const Widget&) {}
     } widget;
-    // Of the component's object, which is about to change; null when that has no rectangle and needs none.
-    static Widget* WidgetOf(const Component& component);
+    // Called by each of them when it becomes active or inactive: Note(*this, &Widget::mask). One that was replaced in
+    // the same frame ends after its successor has come, and leaves it in its place.
+    template <class T> static void Note(T& component, T* Widget::*place) {
+        Widget* widget = WidgetOf(component);
+        if (!widget) return;
+        if (component.isActive()) widget->*place = &component;
+        else if (widget->*place == &component) widget->*place = nullptr;
+    }
     // Another number after each change of which widgets are active, or of how a canvas goes over them.
     static uint32_t widgetVersion() { return sWidgetVersion; }
     static void WidgetsChanged() { ++sWidgetVersion; }
@@ -75,6 +81,8 @@ public:
     }
 
 private:
+    // Of the component's object, which is about to change; null when that has no rectangle and needs none.
+    static Widget* WidgetOf(const Component& component);
     void OnActiveChanged() override;
     void OnDestroy() override { WidgetsChanged(); }    // it may have been disabled
     void Set(Vector2& field, const Vector2& value);

@@ -102,7 +102,7 @@ void ScrollRect::OnScroll(PointerEvent& event) {
     MoveBy(way + GetPull(way));
 }
 
-void ScrollRect::OnDisable() {
+void ScrollRect::OnEnable() {    // a clone takes over neither the pointer that drags the original nor its movement
     mHolder = {};
     StopMovement();
 }

@@ -41,7 +41,7 @@ public:
     void OnDrag(PointerEvent& event) override;
     void OnEndDrag(PointerEvent& event) override;
     void OnScroll(PointerEvent& event) override;
-    void OnDisable() override;
+    void OnEnable() override;
     void OnLateUpdate() override;
 
     template <class F> static void Fields(F& field) {

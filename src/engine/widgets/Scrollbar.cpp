@@ -16,7 +16,7 @@ void Scrollbar::set_value(float value) {
     value = Part(value);
     if (value == mValue) return;
     mValue = value;
-    Show();
+    ShowValue();
     onValueChanged(mValue);
 }
 
@@ -24,23 +24,18 @@ void Scrollbar::set_size(float size) {
     size = Part(size);
     if (size == mSize) return;
     mSize = size;
-    Show();
+    ShowValue();
 }
 
-void Scrollbar::OnEnable() {
-    Selectable::OnEnable();
-    Show();
-}
-
-void Scrollbar::Show() {
-    if (!handleRect) return;
+void Scrollbar::ShowValue() {
+    if (!mHandleRect) return;
     float start = mValue * (1 - mSize), end = start + mSize;
-    if (IsReversed(direction)) std::tie(start, end) = std::pair(1 - end, 1 - start);
+    if (IsReversed(mDirection)) std::tie(start, end) = std::pair(1 - end, 1 - start);
     Vector2 low(0), high(1);
-    low[IsUpright(direction)] = start;
-    high[IsUpright(direction)] = end;
-    handleRect->set_anchorMin(low);
-    handleRect->set_anchorMax(high);
+    low[IsUpright(mDirection)] = start;
+    high[IsUpright(mDirection)] = end;
+    mHandleRect->set_anchorMin(low);
+    mHandleRect->set_anchorMax(high);
 }
 
 bool Scrollbar::Hears(PointerKind kind) const {
@@ -48,16 +43,16 @@ bool Scrollbar::Hears(PointerKind kind) const {
 }
 
 bool Scrollbar::FindPlace(const PointerEvent& event, float& place) const {
-    if (event.button != 0 || !isActive() || !IsInteractable() || !handleRect) return false;
-    const RectTransform* track = RectTransform::Of(handleRect->transform().parent());
+    if (event.button != 0 || !isActive() || !IsInteractable() || !mHandleRect) return false;
+    const RectTransform* track = RectTransform::Of(mHandleRect->transform().parent());
     Vector2 local;
     if (!track || !track->ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return false;
     Rect rect = track->rect();
-    int axis = IsUpright(direction);
+    int axis = IsUpright(mDirection);
     float length = axis ? rect.height : rect.width;
     if (length <= 0) return false;
     place = (local[axis] - (axis ? rect.y : rect.x)) / length;
-    if (IsReversed(direction)) place = 1 - place;
+    if (IsReversed(mDirection)) place = 1 - place;
     return true;
 }
 

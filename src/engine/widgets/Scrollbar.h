@@ -9,8 +9,10 @@ namespace Orvane {
 // Shows which part of something longer is seen, and moves it. The handle keeps to its parent's rectangle.
 class Scrollbar : public Selectable {
 public:
-    Ref<RectTransform> handleRect;
-    SliderDirection direction = SliderDirection::LeftToRight;
+    const Ref<RectTransform>& handleRect() const { return mHandleRect; }
+    void set_handleRect(const Ref<RectTransform>& rect) { Set(mHandleRect, rect); }
+    SliderDirection direction() const { return mDirection; }
+    void set_direction(SliderDirection direction) { Set(mDirection, direction); }
     Event<float> onValueChanged;
 
     float value() const { return mValue; }    // 0 to 1: how far the part has moved
@@ -22,19 +24,20 @@ public:
     void OnPointerDown(PointerEvent& event) override;    // beside the handle: it jumps there
     void OnInitializePotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
     void OnDrag(PointerEvent& event) override;
-    void OnEnable() override;
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
-        field("handleRect", &Scrollbar::handleRect);
-        field("direction", &Scrollbar::direction);
+        field("handleRect", &Scrollbar::handleRect, &Scrollbar::set_handleRect);
+        field("direction", &Scrollbar::direction, &Scrollbar::set_direction);
         field("size", &Scrollbar::size, &Scrollbar::set_size);
         field("value", &Scrollbar::value, &Scrollbar::set_value);
     }
 
 private:
     bool FindPlace(const PointerEvent& event, float& place) const;    // 0 to 1 along the bar
-    void Show();
+    void ShowValue() override;
+    Ref<RectTransform> mHandleRect;
+    SliderDirection mDirection = SliderDirection::LeftToRight;
     float mValue = 0, mSize = 0.2f, mGrip = 0;    // mGrip: from the handle's start to where it is held
 };
 

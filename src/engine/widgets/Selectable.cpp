@@ -7,25 +7,15 @@
 
 namespace Orvane {
 
-void Selectable::set_interactable(bool interactable) {
-    mInteractable = interactable;
-    if (isActive()) ShowState();
-}
-
 bool Selectable::IsInteractable() const {
     if (!mInteractable) return false;
     for (const Transform* at = &transform(); at; at = at->parent()) {
         auto* group = at->object().GetComponent<CanvasGroup>();
         if (!group || !group->isActive()) continue;
         if (!group->interactable()) return false;
-        if (group->ignoreParentGroups) break;
+        if (group->ignoreParentGroups()) break;
     }
     return true;
-}
-
-void CanvasGroup::set_interactable(bool interactable) {
-    mInteractable = interactable;
-    for (Selectable* below : object().GetComponentsInChildren<Selectable>()) below->ShowState();
 }
 
 void Selectable::Select() {
@@ -50,16 +40,28 @@ void Selectable::OnPointerDown(PointerEvent& event) {
     ShowState();
 }
 
-void Selectable::OnDisable() { mIsInside = mIsPressed = mIsSelected = false; }
+void Selectable::OnEnable() {
+    EventSystem* system = EventSystem::current();
+    mIsInside = mIsPressed = false;    // a clone has those of the original
+    mIsSelected = system && system->selected() == &object();
+    ShowState();
+    ShowValue();
+}
+
+void Selectable::OnDisable() {
+    if (std::exchange(mIsSelected, false))
+        if (EventSystem* system = EventSystem::current(); system && system->selected() == &object())
+            system->Select(nullptr);
+}
 
 void Selectable::ShowState() {
-    if (transition == Transition::None) return;
-    Graphic* graphic = targetGraphic ? targetGraphic.get() : object().GetComponent<Graphic>();
+    if (!isActive() || mTransition == Transition::None) return;
+    Graphic* graphic = mTargetGraphic ? mTargetGraphic.get() : object().GetComponent<Graphic>();
     if (!graphic) return;
-    graphic->canvasRenderer().set_color(!IsInteractable() ? disabledColor
-                                        : mIsPressed      ? pressedColor
-                                        : mIsInside       ? highlightedColor
-                                                          : normalColor);
+    graphic->canvasRenderer().set_color(!IsInteractable() ? mDisabledColor
+                                        : mIsPressed      ? mPressedColor
+                                        : mIsInside       ? mHighlightedColor
+                                                          : mNormalColor);
 }
 
 }

@@ -11,12 +11,21 @@ public:
     enum class Transition : uint8_t { None, ColorTint };
 
     bool interactable() const { return mInteractable; }
-    void set_interactable(bool interactable);
+    void set_interactable(bool interactable) { Set(mInteractable, interactable); }
     bool IsInteractable() const;    // it and all groups above
-    Ref<Graphic> targetGraphic;     // the one of its own object unless set
-    Transition transition = Transition::ColorTint;
-    Color normalColor{1, 1, 1, 1}, highlightedColor{0.96f, 0.96f, 0.96f, 1}, pressedColor{0.78f, 0.78f, 0.78f, 1},
-        disabledColor{0.78f, 0.78f, 0.78f, 0.5f};
+
+    const Ref<Graphic>& targetGraphic() const { return mTargetGraphic; }    // the one of its own object unless set
+    void set_targetGraphic(const Ref<Graphic>& graphic) { Set(mTargetGraphic, graphic); }
+    Transition transition() const { return mTransition; }
+    void set_transition(Transition transition) { Set(mTransition, transition); }
+    const Color& normalColor() const { return mNormalColor; }
+    void set_normalColor(const Color& color) { Set(mNormalColor, color); }
+    const Color& highlightedColor() const { return mHighlightedColor; }
+    void set_highlightedColor(const Color& color) { Set(mHighlightedColor, color); }
+    const Color& pressedColor() const { return mPressedColor; }
+    void set_pressedColor(const Color& color) { Set(mPressedColor, color); }
+    const Color& disabledColor() const { return mDisabledColor; }
+    void set_disabledColor(const Color& color) { Set(mDisabledColor, color); }
 
     bool isSelected() const { return mIsSelected; }
     void Select();
@@ -37,25 +46,36 @@ public:
     }
     void OnSelect(PointerEvent&) override { mIsSelected = true; }
     void OnDeselect(PointerEvent&) override { mIsSelected = false; }
-    void OnEnable() override {
-        mIsInside = mIsPressed = mIsSelected = false;    // a clone has those of the original
-        ShowState();
-    }
-    void OnDisable() override;
+    void OnEnable() override;
+    void OnDisable() override;    // what is hidden isn't selected any more
 
     template <class F> static void Fields(F& field) {
         field("interactable", &Selectable::interactable, &Selectable::set_interactable);
-        field("targetGraphic", &Selectable::targetGraphic);
-        field("transition", &Selectable::transition);
-        field("normalColor", &Selectable::normalColor);
-        field("highlightedColor", &Selectable::highlightedColor);
-        field("pressedColor", &Selectable::pressedColor);
-        field("disabledColor", &Selectable::disabledColor);
+        field("targetGraphic", &Selectable::targetGraphic, &Selectable::set_targetGraphic);
+        field("transition", &Selectable::transition, &Selectable::set_transition);
+        field("normalColor", &Selectable::normalColor, &Selectable::set_normalColor);
+        field("highlightedColor", &Selectable::highlightedColor, &Selectable::set_highlightedColor);
+        field("pressedColor", &Selectable::pressedColor, &Selectable::set_pressedColor);
+        field("disabledColor", &Selectable::disabledColor, &Selectable::set_disabledColor);
     }
 
-    void ShowState();
+    void ShowState();    // by the tint of its graphic; after each change of the state, also of a group above
+
+protected:
+    virtual void ShowValue() {}    // what the kind of widget holds: a mark, a bar, a text
+    // A script may set the fields before or after the widget becomes active, and in any order.
+    template <class T> void Set(T& field, const T& value) {
+        field = value;
+        if (!isActive()) return;
+        ShowState();
+        ShowValue();
+    }
 
 private:
+    Ref<Graphic> mTargetGraphic;
+    Transition mTransition = Transition::ColorTint;
+    Color mNormalColor{1, 1, 1, 1}, mHighlightedColor{0.96f, 0.96f, 0.96f, 1}, mPressedColor{0.78f, 0.78f, 0.78f, 1},
+        mDisabledColor{0.78f, 0.78f, 0.78f, 0.5f};
     bool mInteractable = true;
     bool mIsInside = false, mIsPressed = false, mIsSelected = false;
 };

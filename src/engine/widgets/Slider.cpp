@@ -7,16 +7,11 @@ namespace Orvane {
 void Slider::set_value(float value) {
     if (!(value >= mMinValue)) value = mMinValue;    // NaN as well
     value = std::min(value, std::max(mMinValue, mMaxValue));
-    if (wholeNumbers) value = std::round(value);
+    if (mWholeNumbers) value = std::round(value);
     if (value == mValue) return;
     mValue = value;
     ShowValue();
     onValueChanged(mValue);
-}
-
-void Slider::OnEnable() {
-    Selectable::OnEnable();
-    ShowValue();
 }
 
 void Slider::ShowValue() {
@@ -60,7 +55,7 @@ void Slider::Follow(const PointerEvent& event) {
 void Slider::OnMove(PointerEvent& event) {
     if (!IsInteractable()) return;
     float way = event.scrollDelta[axis()] * (isReversed() ? -1.0f : 1.0f);
-    set_value(mValue + way * (wholeNumbers ? 1 : (mMaxValue - mMinValue) / 10));
+    set_value(mValue + way * (mWholeNumbers ? 1 : (mMaxValue - mMinValue) / 10));
 }
 
 }

@@ -17,17 +17,16 @@ public:
     SliderDirection direction() const { return mDirection; }
     void set_direction(SliderDirection direction) { Set(mDirection, direction); }
     float minValue() const { return mMinValue; }
-    void set_minValue(float value) { Set(mMinValue, value); }
+    void set_minValue(float value) { SetRange(mMinValue, value); }
     float maxValue() const { return mMaxValue; }
-    void set_maxValue(float value) { Set(mMaxValue, value); }
-    bool wholeNumbers = false;
+    void set_maxValue(float value) { SetRange(mMaxValue, value); }
+    bool wholeNumbers() const { return mWholeNumbers; }
+    void set_wholeNumbers(bool whole) { SetRange(mWholeNumbers, whole); }
     Event<float> onValueChanged;
 
     float value() const { return mValue; }
     void set_value(float value);
-    float normalizedValue() const {
-        return mMaxValue > mMinValue ? (mValue - mMinValue) / (mMaxValue - mMinValue) : 0;
-    }
+    float normalizedValue() const { return mMaxValue > mMinValue ? (mValue - mMinValue) / (mMaxValue - mMinValue) : 0; }
     void set_normalizedValue(float part) { set_value(mMinValue + (mMaxValue - mMinValue) * part); }
 
     bool Hears(PointerKind kind) const override;
@@ -35,7 +34,6 @@ public:
     void OnInitializePotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
     void OnDrag(PointerEvent& event) override { Follow(event); }
     void OnMove(PointerEvent& event) override;    // arrow keys: a tenth of the way, or one
-    void OnEnable() override;
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
@@ -44,18 +42,16 @@ public:
         field("direction", &Slider::direction, &Slider::set_direction);
         field("minValue", &Slider::minValue, &Slider::set_minValue);
         field("maxValue", &Slider::maxValue, &Slider::set_maxValue);
-        field("wholeNumbers", &Slider::wholeNumbers);
+        field("wholeNumbers", &Slider::wholeNumbers, &Slider::set_wholeNumbers);
         field("value", &Slider::value, &Slider::set_value);
     }
 
 private:
     void Follow(const PointerEvent& event);
-    void ShowValue();
-    template <class T> void Set(T& field, const T& value) {
-        field = value;
-        if (!isActive()) return;
-        set_value(mValue);    // within the new limits
-        ShowValue();
+    void ShowValue() override;
+    template <class T> void SetRange(T& field, const T& value) {
+        Set(field, value);
+        set_value(mValue);    // which may lie outside now
     }
     int axis() const { return mDirection >= SliderDirection::BottomToTop; }
     bool isReversed() const {
@@ -64,6 +60,7 @@ private:
     Ref<RectTransform> mFillRect, mHandleRect;
     SliderDirection mDirection = SliderDirection::LeftToRight;
     float mMinValue = 0, mMaxValue = 1, mValue = 0;
+    bool mWholeNumbers = false;
 };
 
 }

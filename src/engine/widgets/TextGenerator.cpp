@@ -43,7 +43,8 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         float size = ParseNumber<float>(Attribute(tag, "size")).value_or(float(mStyle.size) / scale) * scale;
         float width = ParseNumber<float>(Attribute(tag, "width")).value_or(1) * size;
         if (!(size >= 0 && width >= 0 && size < 10000 && width < 10000)) return 0;
-        size = std::round(size), width = std::round(width);    // what follows stands on whole pixels
+        size = std::round(size);    // whole pixels, as all advances: the letters that follow stay sharp
+        width = std::round(width);
         mLetters.push_back({0xFFFC, at, mStyle, width, size, width});
         return length;
     }
@@ -108,7 +109,7 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         size_t seen = end;    // blanks at the end take no room
         while (seen > first && (IsBlank(mLetters[seen - 1].character) || mLetters[seen - 1].character == '\n')) --seen;
         for (size_t i = first; i < seen; ++i) row.width += mLetters[i].advance;
-        float below = 0;    // the base line
+        float below = 0;    // how far the line reaches below its base line
         for (size_t i = first; i < std::max(end, std::min(styled, mLetters.size())); ++i) {
             const Letter& letter = mLetters[i];
             int size = letter.style.size;
@@ -164,7 +165,7 @@ void TextGenerator::LayOut(std::string_view text, const TextSettings& settings, 
     mLetters.clear();
     mRows.clear();
     if (!mFont) return;
-    width += 0.01f;    // it was rounded; advances are whole pixels
+    width += 0.01f;    // a size in units that was made from whole pixels may be a trace smaller
     if (!settings.bestFit) {
         Parse(text, settings, settings.fontSize);
         return Break(settings, width);

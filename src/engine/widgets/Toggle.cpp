@@ -5,31 +5,38 @@
 
 namespace Orvane {
 
-std::vector<Toggle*> ToggleGroup::toggles() const {
-    std::vector<Toggle*> all = object().transform.root().object().GetComponentsInChildren<Toggle>(true);
-    std::erase_if(all, [&](Toggle* toggle) { return toggle->group.get() != this; });
-    return all;
+std::vector<Ref<Toggle>> Toggle::OthersThatAreOn() const {
+    std::vector<Ref<Toggle>> others;
+    if (!mGroup) return others;
+    for (Toggle* toggle : transform().root().object().GetComponentsInChildren<Toggle>(true))
+        if (toggle != this && toggle->mIsOn && toggle->mGroup == mGroup) others.emplace_back(toggle);
+    return others;
 }
 
 void Toggle::set_isOn(bool isOn) {
     if (isOn == mIsOn) return;
-    if (!isOn && group && isActive() && !group->allowSwitchOff) {
-        auto all = group->toggles();
-        if (std::none_of(all.begin(), all.end(), [&](Toggle* other) { return other != this && other->mIsOn; })) return;
-    }
+    if (!isOn && mGroup && isActive() && !mGroup->allowSwitchOff && OthersThatAreOn().empty()) return;
     mIsOn = isOn;
     ShowValue();
-    if (isOn && group)
-        for (Toggle* other : group->toggles())
-            if (other != this) other->set_isOn(false);
-    onValueChanged(mIsOn);
+    Ref<Toggle> self = this;    // a listener may destroy it
+    if (isOn)
+        for (auto& other : OthersThatAreOn())
+            if (other) other->set_isOn(false);
+    if (self) onValueChanged(mIsOn);
+}
+
+void Toggle::set_group(const Ref<ToggleGroup>& group) {
+    mGroup = group;
+    if (isActive()) JoinGroup();
 }
 
 void Toggle::OnEnable() {
     Selectable::OnEnable();
-    if (mIsOn && group)
-        for (Toggle* other : group->toggles()) mIsOn &= other == this || !other->mIsOn;    // a clone of the one that is on
-    ShowValue();
+    JoinGroup();    // it may be the clone of the one that is on
+}
+
+void Toggle::JoinGroup() {
+    if (mIsOn && !OthersThatAreOn().empty()) set_isOn(false);
 }
 
 void Toggle::ShowValue() {

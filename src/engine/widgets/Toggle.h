@@ -5,13 +5,10 @@
 
 namespace Orvane {
 
-class Toggle;
-
-// Of the toggles that name it, only one is on.
+// Of the toggles below one root that name it, only one is on.
 class ToggleGroup : public Component {
 public:
     bool allowSwitchOff = false;    // the one that is on may be switched off
-    std::vector<Toggle*> toggles() const;
 
     template <class F> static void Fields(F& field) { field("allowSwitchOff", &ToggleGroup::allowSwitchOff); }
 };
@@ -20,11 +17,9 @@ public:
 class Toggle : public Selectable {
 public:
     const Ref<Graphic>& graphic() const { return mGraphic; }
-    void set_graphic(const Ref<Graphic>& graphic) {
-        mGraphic = graphic;
-        if (isActive()) ShowValue();
-    }
-    Ref<ToggleGroup> group;
+    void set_graphic(const Ref<Graphic>& graphic) { Set(mGraphic, graphic); }
+    const Ref<ToggleGroup>& group() const { return mGroup; }
+    void set_group(const Ref<ToggleGroup>& group);    // it goes off if another one of the group is on
     Event<bool> onValueChanged;
 
     bool isOn() const { return mIsOn; }
@@ -45,13 +40,16 @@ public:
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
         field("graphic", &Toggle::graphic, &Toggle::set_graphic);
-        field("group", &Toggle::group);
+        field("group", &Toggle::group, &Toggle::set_group);
         field("isOn", &Toggle::isOn, &Toggle::set_isOn);
     }
 
 private:
-    void ShowValue();
+    std::vector<Ref<Toggle>> OthersThatAreOn() const;    // of its group, also hidden ones
+    void JoinGroup();
+    void ShowValue() override;
     Ref<Graphic> mGraphic;
+    Ref<ToggleGroup> mGroup;
     bool mIsOn = false;
 };
 

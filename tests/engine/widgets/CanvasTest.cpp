@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "engine/drawing/Graphics.h"
@@ -9,6 +10,7 @@
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Mask.h"
 #include "engine/widgets/Outline.h"
+#include "engine/widgets/RawImage.h"
 #include "engine/widgets/RectMask2D.h"
 #include "engine/widgets/RectTransform.h"
 #include "engine/widgets/Text.h"
@@ -143,6 +145,37 @@ TEST_F(CanvasDrawing, ShowsAWindowThatSlidesInFromBesideTheScreen) {
     EXPECT_EQ(Shot().At(0, 0), RED);
 }
 
+TEST_F(CanvasDrawing, OfTwoCanvasesTheOneOpenedLastLiesAbove) {
+    auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+    auto* other = Clone(canvas->object())->GetComponent<Canvas>();
+    Put<Image>(canvas->transform(), {0, 0}, {100, 100})->set_color(RED);
+    Put<Image>(other->transform(), {0, 0}, {100, 100})->set_color(GREEN);
+    for (auto mode : {RenderMode::Overlay, RenderMode::Camera})
+        for (auto [opened, color] : {std::pair(canvas, RED), std::pair(other, GREEN)}) {
+            canvas->renderMode = other->renderMode = mode;
+            opened->object().SetActive(false);
+            opened->object().SetActive(true);
+            EXPECT_EQ(Shot().At(0, 0), color) << int(mode);
+            EXPECT_EQ(system->RaycastAll({200, 150})[0].object->transform.parent(), &opened->transform()) << int(mode);
+        }
+}
+
+TEST_F(CanvasDrawing, OneTextOrPictureOfAnObjectIsShown) {
+    auto* picture = Put<Image>(canvas->transform(), {0, 0}, {100, 100});
+    picture->set_color(RED);
+    Frame::Run(0.02);
+    testing::internal::CaptureStderr();
+    Destroy(picture);    // at the end of the frame
+    auto* next = picture->object().AddComponent<RawImage>();
+    next->set_color(GREEN);
+    EXPECT_EQ(Shot().At(0, 0), GREEN);
+    EXPECT_EQ(Shot().At(0, 0), GREEN);
+    EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
+    testing::internal::CaptureStderr();
+    next->object().AddComponent<Text>();
+    EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("only one is shown: widget"));
+}
+
 TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {
     auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
     for (int kind = 0; kind < 4; ++kind)
@@ -213,6 +246,7 @@ TEST_F(CanvasDrawing, OutlinesLieBelowTheirGraphic) {
 }
 
 TEST_F(CanvasDrawing, AChangedWidgetLooksAsIfAllWereBuiltAnew) {
+    canvas->renderMode = RenderMode::Camera;
     auto* lower = Put<Image>(canvas->transform(), {-20, 0}, {60, 60});
     auto* text = Put<Text>(canvas->transform(), {0, 0}, {100, 40});    // another texture between the two
     auto* upper = Put<Image>(canvas->transform(), {40, 0}, {30, 60});
@@ -235,7 +269,8 @@ TEST_F(CanvasDrawing, AChangedWidgetLooksAsIfAllWereBuiltAnew) {
         {"other letters", [&] { text->set_text("BETWEEN"); }},
         {"fewer letters", [&] { text->set_text("be"); }},
         {"another texture", [&] { lower->set_sprite(Make<Sprite>(Texture2D::Black())); }},
-        {"faded", [&] { upper->canvasRenderer().set_alpha(0.5f); }}};
+        {"faded", [&] { upper->canvasRenderer().set_alpha(0.5f); }},
+        {"a screen whose middle lies within a pixel", [] { Screen::SetResolution(401, 300); }}};
     Shot before;
     for (auto& [what, change] : changes) {
         change();

@@ -172,6 +172,22 @@ TEST_F(EventSystemTest, ARestingPointerMeetsWhatComesBelowIt) {
     }
 }
 
+TEST_F(EventSystemTest, MeetsWhatHasReplacedAnotherOnTheSameObject) {
+    auto* view = Put<Mask>("view", {300, 300}, {100, 100});
+    auto* old = Put<Image>("picture", {300, 300}, {300, 300}, &view->transform());
+    Frame::Run(0.02);
+    SceneObject& object = old->object();
+    Destroy(old);
+    Destroy(view);
+    view->object().AddComponent<Mask>();
+    object.AddComponent<Text>();
+    Frame::Run(0.02, 2);
+    auto hits = system->RaycastAll({300, 300});
+    ASSERT_EQ(hits.size(), 2u);
+    EXPECT_EQ(hits[0].object.get(), &object);
+    EXPECT_TRUE(system->RaycastAll({400, 300}).empty());    // outside of the mask
+}
+
 TEST_F(EventSystemTest, MeetsWhatLiesThereAfterManyChanges) {
     std::mt19937 random(1);
     auto pick = [&](unsigned count) { return random() % count; };
@@ -356,7 +372,7 @@ TEST_F(EventSystemTest, AFieldTakesWhatIsTyped) {
     Frame::Run(0.02, 3);
     EXPECT_EQ(field->text(), "größr");
     EXPECT_EQ(text->text(), "größr");
-    field->content = InputContent::Password;
+    field->set_content(InputContent::Password);
     Input::Type("x");
     Frame::Run(0.02);
     EXPECT_EQ(text->text(), "******");
@@ -364,10 +380,95 @@ TEST_F(EventSystemTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(ended, "größxr");
 }
 
+TEST_F(EventSystemTest, AFieldShowsTheTextAroundItsCaret) {
+    auto* field = Put<InputField>("field", {300, 300}, {200, 30});
+    auto* text = SceneObject::Create("text", &field->transform())->AddComponent<Text>();
+    text->rectTransform().Stretch();
+    Click({300, 300});
+    std::string expected;
+    size_t caret = 0;
+    std::mt19937 random(1);
+    auto press = [&](KeyCode key) {
+        Input::SetKey(key, true);
+        Input::SetKey(key, false);
+    };
+    for (int step = 0; step < 600; ++step) {
+        switch (random() % (step / 100 % 2 ? 8 : 14)) {    // by turns it grows and shrinks
+            case 0: press(KeyCode::Left), caret -= caret > 0; break;
+            case 1: press(KeyCode::Right), caret += caret < expected.size(); break;
+            case 2: press(KeyCode::Home), caret = 0; break;
+            case 3: press(KeyCode::End), caret = expected.size(); break;
+            case 4: press(KeyCode::Delete), expected.erase(caret, 1); break;
+            case 5:
+            case 6:
+            case 7:
+                press(KeyCode::Backspace);
+                if (caret > 0) expected.erase(--caret, 1);
+                break;
+            default: {
+                std::string typed(1 + random() % 3, char('a' + random() % 26));
+                Input::Type(typed);
+                expected.insert(caret, typed);
+                caret += typed.size();
+            }
+        }
+        Frame::Run(0.02, 2);
+        ASSERT_EQ(field->text(), expected) << step;
+        ASSERT_NE(expected.find(text->text()), std::string::npos) << step;
+        // Nothing is left out for which there is room.
+        if (text->text() != expected) ASSERT_GT(text->preferredWidth(), 160) << step << " " << text->text();
+    }
+}
+
+TEST_F(EventSystemTest, AFieldTellsOnceThatTypingHasEnded) {
+    auto* field = Put<InputField>("field", {300, 300}, {200, 30});
+    SceneObject::Create("text", &field->transform())->AddComponent<Text>();
+    field->set_content(InputContent::Integer);
+    std::string ended;
+    field->onEndEdit.Add([&](std::string result) { ended += result + " "; });
+    auto press = [&](KeyCode key) {
+        Input::SetKey(key, true);
+        Frame::Run(0.02);
+        Input::SetKey(key, false);
+        Frame::Run(0.02);
+    };
+    Click({300, 300});
+    Input::Type("-3");
+    press(KeyCode::Home);
+    Input::Type("5");    // nothing stands before the sign
+    press(KeyCode::Return);
+    Click({10, 10});
+    EXPECT_EQ(ended, "-3 ");
+    Click({300, 300});
+    press(KeyCode::Return);
+    Input::Type("4");
+    Frame::Run(0.02);
+    Click({10, 10});
+    EXPECT_EQ(ended, "-3 -3 -34 ");
+}
+
+TEST_F(EventSystemTest, NeitherHiddenWidgetsNorClonesAreSelected) {
+    auto* field = Put<InputField>("field", {300, 300}, {200, 30});
+    SceneObject::Create("text", &field->transform())->AddComponent<Text>();
+    Click({300, 300});
+    auto* copy = Clone(field->object(), &canvas->transform())->GetComponent<InputField>();
+    auto caretOf = [](InputField* of) { return of->transform().Find("text/caret")->object().activeSelf(); };
+    EXPECT_TRUE(field->isFocused() && caretOf(field));
+    EXPECT_FALSE(copy->isFocused() || caretOf(copy));
+    copy->Select();
+    EXPECT_TRUE(copy->isFocused() && caretOf(copy));
+    EXPECT_FALSE(field->isFocused() || caretOf(field));
+    copy->object().SetActive(false);
+    EXPECT_EQ(system->selected(), nullptr);
+    copy->Select();    // before it is shown
+    copy->object().SetActive(true);
+    EXPECT_TRUE(copy->isFocused() && caretOf(copy));
+}
+
 TEST_F(EventSystemTest, OneToggleOfAGroupIsOn) {
     auto* group = canvas->object().AddComponent<ToggleGroup>();
     Toggle* toggles[2] = {Put<Toggle>("a", {200, 300}, {50, 50}), Put<Toggle>("b", {300, 300}, {50, 50})};
-    for (Toggle* toggle : toggles) toggle->group = group;
+    for (Toggle* toggle : toggles) toggle->set_group(group);
     Click({200, 300});
     Click({300, 300});
     Click({300, 300});
@@ -383,8 +484,8 @@ TEST_F(EventSystemTest, AScrollViewFollowsDragsTheWheelAndItsBar) {
     int clicks = 0, changes = 0;
     button->AddClick([&] { ++clicks; });
     scroll->onValueChanged.Add([&](Vector2) { ++changes; });
-    bar->handleRect = &handle->rectTransform();
-    bar->direction = SliderDirection::BottomToTop;
+    bar->set_handleRect(&handle->rectTransform());
+    bar->set_direction(SliderDirection::BottomToTop);
     scroll->content = RectTransform::Of(&button->transform());
     scroll->verticalScrollbar = bar;
     scroll->set_verticalNormalizedPosition(1);

@@ -116,6 +116,7 @@ TEST(TextGenerator, BreaksAndPlacesLines) {
     EXPECT_EQ(linesOf("word word word"), (Starts{0, 10}));
     EXPECT_EQ(linesOf("word\n\nword"), (Starts{0, 5, 6}));
     EXPECT_EQ(linesOf("wordwordwordword"), (Starts{0, 9}));
+    EXPECT_EQ(linesOf(" wordwordwordword"), (Starts{0, 1, 10}));
     EXPECT_EQ(linesOf("word word word word word word word word word word word"),
               (Starts{0, 10, 20, 30}));    // no room for more
     settings.bestFit = true;
@@ -132,6 +133,22 @@ TEST(TextGenerator, BreaksAndPlacesLines) {
     EXPECT_LT(corners[3].position.y, -30);
     EXPECT_GT(corners[0].position.y, corners[3].position.y);
     EXPECT_LT(corners[0].position.x, corners[1].position.x);
+}
+
+TEST(TextGenerator, GivesPicturesTheirRoom) {
+    TextSettings settings;
+    settings.fontSize = 20;
+    settings.size = {1000, 1000};
+    TextGenerator generator;
+    generator.Populate("g\ng", settings);
+    float line = generator.lines()[1].top, ascent = float(Font::Default()->ascent(20));
+    generator.Populate("<quad name=x size=40 width=1 />g\ng", settings);
+    EXPECT_EQ(generator.lines()[1].top, 40 + line - ascent);    // it stands on the base line
+
+    settings.pixelsPerUnit = 0.6f;
+    generator.Populate("<quad name=x size=24 width=1 />g", settings);    // 14.4 pixels
+    float x = generator.characters()[1].x;
+    EXPECT_EQ(x, std::round(x));
 }
 
 TEST(TextGenerator, ReadsTags) {

@@ -79,6 +79,38 @@ TEST(Layout, FittersTakeTheSizeOfTheirContent) {
     EXPECT_GT(text->rectTransform().size().y, line * 2.5f);
 }
 
+TEST(Layout, AFittedLabelIsAsLargeAsItsTextAfterEachChange) {
+    Screen::SetResolution(1920, 1080);    // a unit of the canvas is 1.44 pixels
+    auto* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();
+    SceneObject* label = SceneObject::Create("label", &canvas->transform());
+    auto* fitter = label->AddComponent<ContentSizeFitter>();
+    fitter->horizontalFit = fitter->verticalFit = FitMode::PreferredSize;
+    label->AddComponent<Text>()->set_text("one");
+    auto check = [&](const char* change) {
+        Frame::Run(0.02, 2);
+        auto& text = *label->GetComponent<Text>();
+        EXPECT_FLOAT_EQ(text.rectTransform().size().x, text.preferredWidth()) << change;
+        EXPECT_FLOAT_EQ(text.rectTransform().size().y, text.preferredHeight()) << change;
+        EXPECT_EQ(text.generator().lines().size(), 1u) << change << ": " << text.text();
+    };
+    check("new");
+    label = Clone(*label, &canvas->transform());
+    label->GetComponent<Text>()->set_text("a clone");
+    check("cloned");
+    Destroy(label->GetComponent<Text>());
+    label->AddComponent<Text>()->set_text("in place of another");
+    check("replaced");
+    fitter = label->GetComponent<ContentSizeFitter>();
+    fitter->horizontalFit = fitter->verticalFit = FitMode::MinSize;
+    Frame::Run(0.02);
+    fitter->horizontalFit = fitter->verticalFit = FitMode::PreferredSize;
+    check("after MinSize");
+    for (std::string words = "w"; words.size() < 40; words += " w") {
+        label->GetComponent<Text>()->set_text(words);
+        check("longer");
+    }
+}
+
 TEST(Layout, ACanvasScalerDecidesTheSizeOfUnits) {
     Screen::SetResolution(1600, 600);
     auto* canvas = SceneObject::Create("canvas")->AddComponent<Canvas>();

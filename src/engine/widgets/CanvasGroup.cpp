@@ -1,0 +1,28 @@
+#include "engine/widgets/CanvasGroup.h"
+
+#include "engine/objects/SceneObject.h"
+#include "engine/widgets/RectTransform.h"
+#include "engine/widgets/Selectable.h"
+
+namespace Orvane {
+
+void CanvasGroup::set_interactable(bool interactable) {
+    mInteractable = interactable;
+    ShowStates();
+}
+
+void CanvasGroup::set_ignoreParentGroups(bool ignores) {
+    mIgnoresParents = ignores;
+    ShowStates();
+}
+
+void CanvasGroup::OnActiveChanged() {
+    RectTransform::Note(*this, &RectTransform::Widget::group);
+    if (!mInteractable || mIgnoresParents) ShowStates();
+}
+
+void CanvasGroup::ShowStates() const {
+    for (Selectable* widget : object().GetComponentsInChildren<Selectable>()) widget->ShowState();
+}
+
+}
