@@ -31,7 +31,8 @@ namespace {
             std::string reason = "no " + file + " in Assets/Lua or Assets/LuaConfig that wasn't loaded before";
             return lua_pushstring(lua, reason.c_str()), 1;
         }
-        if (luaL_loadbufferx(lua, text->data(), text->size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(lua);
+        auto code = ScriptLibraries::WithoutMark(*text);
+        if (luaL_loadbufferx(lua, code.data(), code.size(), ("@" + name).c_str(), "t") != LUA_OK) lua_error(lua);
         lua_pushstring(lua, name.c_str());
         return 2;
     }
@@ -90,7 +91,9 @@ void LuaManager::InitEnv() {
     CloseEnv();
     try {
         mLuaEnv = Make<ScriptState>();
-    } catch (const std::exception&) { return LogHelper::Error("InitLuaEnv null!!!"); }
+    } catch (const std::exception& error) {
+        return LogHelper::Error(std::string("InitLuaEnv null!!! ") + error.what());
+    }
     mLuaEnv->Call([](lua_State* lua) {
         ScriptLibraries::AddModule(lua, "rapidjson", OpenJsonModule);
         ScriptLibraries::AddModule(lua, "sproto.core", OpenProtoModule);

@@ -40,6 +40,11 @@ namespace {
 
     int LoadText(lua_State* lua) {    // `load` (the upvalue), whatever mode is asked for
         if (lua_gettop(lua) < 3) lua_settop(lua, 3);
+        if (lua_type(lua, 1) == LUA_TSTRING) {
+            auto code = ScriptLibraries::WithoutMark({lua_tostring(lua, 1), lua_rawlen(lua, 1)});
+            lua_pushlstring(lua, code.data(), code.size());
+            lua_replace(lua, 1);
+        }
         lua_pushstring(lua, "t");
         lua_replace(lua, 3);
         lua_pushvalue(lua, lua_upvalueindex(1));
@@ -111,6 +116,7 @@ void ScriptLibraries::Open(lua_State* lua) {
     Remove(lua, LUA_STRLIBNAME, {"dump"});
     Replace(lua, LUA_GNAME, "load", LoadText);
     Replace(lua, LUA_COLIBNAME, "resume", Resume);
+    Replace(lua, LUA_COLIBNAME, "close", Resume);    // which runs the routine's __close functions
     Replace(lua, LUA_COLIBNAME, "wrap", Wrap);
 
     lua_getglobal(lua, LUA_LOADLIBNAME);
@@ -124,6 +130,11 @@ void ScriptLibraries::Open(lua_State* lua) {
     Keep(lua, LUA_LOADLIBNAME, {"loaded"});
     Keep(lua, LUA_OSLIBNAME, {"time", "date", "clock", "difftime"});
     Keep(lua, LUA_DBLIBNAME, {"traceback"});
+}
+
+std::string_view ScriptLibraries::WithoutMark(std::string_view code) {
+    constexpr std::string_view MARK = "\xEF\xBB\xBF";
+    return code.starts_with(MARK) ? code.substr(MARK.size()) : code;
 }
 
 void ScriptLibraries::AddModule(lua_State* lua, const char* name, int (*open)(lua_State*)) {

@@ -53,13 +53,14 @@ struct Host : testing::Test {
 TEST_F(Host, LoadsModulesFromTheBundles) {
     loader.labels["lua"] = {
         {"Login_View.lua", "return debug.traceback():match('game[^:]+')"}, {"buff.lua", ""}, {"buff.txt", ""}};
-    loader.labels["config_lua"]["level.lua"] = "return {}";
+    loader.labels["config_lua"]["level.lua"] = "\xEF\xBB\xBFreturn {}";    // as some editors save it
     auto& host = Start(R"(
         assert(require('game.ui.Login_View') == 'game/ui/Login/View.lua.txt')
         assert(require('config.buff').id == 5 and not pcall(require, 'config/buff') and not pcall(require, 'a.b/buff'))
         package.loaded['config.buff'], package.loaded['game.ui.Login_View'] = nil
         assert(require('config.buff').id == 5 and not pcall(require, 'game.ui.Login_View'))     -- scripts are served once
         assert(not pcall(require, 'none'))
+        assert(load('\xEF\xBB\xBFreturn 5')() == 5)
         assert(require('rapidjson') and require('sproto.core'))
         local operators = getmetatable(require('lpeg').P(1))
         assert(operators.__add and not operators.__gc)    -- scripts must not free what is in use
@@ -188,20 +189,23 @@ TEST_F(Host, TakesTheDataTablesFunctionOnce) {
 
 TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     auto& host = Start(R"(
-        for name in ('onGame onLogout onClear onQuit onUninit onProto onEvent'):gmatch('%a+') do Core[name] = Fail end
+        for name in ('onGame onData onLogout onClear onQuit onUninit onProto onEvent'):gmatch('%a+') do
+            Core[name] = Fail
+        end
+        function GetOnDataTable() return {} end
     )");
     auto reply = std::make_shared<ByteBuf>(8);
     EXPECT_THROW(host.DoProto(1, reply), ScriptError);
     EXPECT_EQ(ByteBuf::Alloc(8), reply);
     log.text.clear();
-    host.DoGame(), host.DoLogout(), host.DoClean(), host.DoQuit();
+    host.DoGame(), host.DoData(1, {}), host.DoLogout(), host.DoClean(), host.DoQuit();
     GlobalContext::eventDispatcher->Execute(EVENT, 5, 6);
     host.Delete();
     Frame::Run(0.25);
     EXPECT_FALSE(LuaManager::Exists());
     size_t count = 0;
     for (size_t at = 0; (at = log.text.find("failed", at)) != log.text.npos; ++at) ++count;
-    EXPECT_EQ(count, 6u) << log.text;
+    EXPECT_EQ(count, 7u) << log.text;
 }
 
 TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {

@@ -239,6 +239,9 @@ TEST_F(Script, EndsCallsThatNeverReturn) {
     ScriptRun::limit = 0.1f;
     for (auto code : {"while true do end", "while true do pcall(function() while true do end end) end",
                       "coroutine.wrap(function() while true do end end)()",
+                      "local stuck = setmetatable({}, {__close = function() while true do end end}) "
+                      "local routine = coroutine.create(function() local at <close> = stuck coroutine.yield() end) "
+                      "coroutine.resume(routine) coroutine.close(routine)",
                       "while true do coroutine.resume(coroutine.create(function() while true do end end)) end"})
         EXPECT_EQ(Run(code), "the scripts have run without a pause for too long: does a loop never end?") << code;
     EXPECT_EQ(Run("local sum = 0 for i = 1, 100 do sum = sum + i end assert(sum == 5050)"), "");

@@ -114,7 +114,7 @@ std::string World::Encoded(std::string_view type, std::string_view json) {
     static auto types = SpTypeManager::Import(Schema());
     SpStream stream(4096);
     if (!types->codec().Encode(types->GetType(type), Record(json), stream))
-        throw std::runtime_error("the record doesn't fit its type");
+        throw std::runtime_error(Format("the record doesn't fit \"{0}\" of the schema in tests/support/World.cpp", type));
     return ToBase64({reinterpret_cast<const char*>(stream.Buffer()), size_t(stream.Length())});
 }
 
