@@ -1,6 +1,7 @@
 #include "resources/FileRecords.h"
 
 #include <sqlite3.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <stdexcept>
@@ -77,7 +78,9 @@ void FileRecords::Load() {
 }
 
 bool FileRecords::IsSound() {
-    if (sqlite3_db_readonly(mDatabase, "main") == 1) return false;
+    // A damaged header can make it read only. Where the whole folder is, the records that it has are still of use.
+    const bool canBeReplaced = access(FolderOf(mPath).c_str(), W_OK) == 0;
+    if (canBeReplaced && sqlite3_db_readonly(mDatabase, "main") == 1) return false;
     sqlite3_stmt* check = nullptr;
     Check(sqlite3_prepare_v2(mDatabase, "PRAGMA integrity_check(1)", -1, &check, nullptr));
     const uint8_t* answer = sqlite3_step(check) == SQLITE_ROW ? sqlite3_column_text(check, 0) : nullptr;

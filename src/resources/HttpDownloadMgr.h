@@ -100,6 +100,7 @@ private:
     double PauseOf(const std::string& name) const;                           // what is left of it
     void TellTrouble(const std::string& name, const std::string& error);
     void ForgetTrouble(const std::string& name);
+    void OnReceived(int64_t size);    // called with the bytes that have come of a file that somebody waits for
     void HandleDownloadOneFileFinish(const BundleRecord& record);
     void HandleFileDownloadSuccess(const Arrived& arrived);
     void DownloadedSizeUpdate(int64_t size, bool isAwaited);
@@ -118,7 +119,8 @@ private:
     std::map<std::string, double> mNextTryDic;           // when a file that has failed may be asked for again
     double mDiskPauseEnd = 0;                            // no file may be asked for before: the disk can't be written
     int32_t mDiskFailures = 0;                           // since the last file that could
-    std::string mTroubled;                               // the file whose failure is on show
+    std::string mTroubled;                               // the file whose failure is on show; "": none
+    bool mIsDiskTrouble = false;                         // it could not be written
     std::deque<Arrived> mDownloadCompleteQueue;          // for each an event is raised, one in a frame
     int32_t COUNT_DOWNLOAD = 0;                          // files since the records were written
     int32_t mCountOverSpeedTimes = 0;

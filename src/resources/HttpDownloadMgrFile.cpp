@@ -120,8 +120,8 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     co_return error;
 }
 
-// A file that is far longer than the manifest says is an answer without an end. Whether a shorter one is right is for its
-// digest to say. 0: the manifest doesn't know.
+// A file that is far longer than the manifest says is an answer without an end. Whether a shorter one is right is for
+// its digest to say. 0: the manifest doesn't know.
 int64_t HttpDownloadMgr::MostBytes(const AssetBundleData& record) {
     return record.size() > 0 ? 2 * record.size() + (1 << 20) : 0;
 }
@@ -139,11 +139,12 @@ double HttpDownloadMgr::PauseOf(const std::string& name) const {
 }
 
 void HttpDownloadMgr::TellTrouble(const std::string& name, const std::string& error) {
-    bool isDisk = error.starts_with(CAN_NOT_WRITE);
+    mIsDiskTrouble = error.starts_with(CAN_NOT_WRITE);
     mTroubled = name;
-    std::string text = Format(
-        Notices::Get(isDisk ? MessageCode::ERROR_RESOURCES_SAVE_AB : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB), name);
-    if (isDisk) text += "\n" + error.substr(CAN_NOT_WRITE.size());    // the path and the system's reason
+    std::string text = Format(Notices::Get(mIsDiskTrouble ? MessageCode::ERROR_RESOURCES_SAVE_AB
+                                                          : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB),
+                              name);
+    if (mIsDiskTrouble) text += "\n" + error.substr(CAN_NOT_WRITE.size());    // the path and the system's reason
     GlobalContext::progressInfo().SetError(text);
 }
 
@@ -151,6 +152,11 @@ void HttpDownloadMgr::ForgetTrouble(const std::string& name) {
     if (mTroubled != name) return;
     mTroubled.clear();
     GlobalContext::progressInfo().SetError({});
+}
+
+// The network is there again. Whether the disk can be written shows only when a file is there.
+void HttpDownloadMgr::OnReceived(int64_t size) {
+    if (size > 0 && !mTroubled.empty() && !mIsDiskTrouble) ForgetTrouble(mTroubled);
 }
 
 // The server hasn't got the file, or has another one: the name or the digest may be damaged.
@@ -238,7 +244,10 @@ void HttpDownloadMgr::Speed::Add(int64_t size) {
 
 void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size, bool isAwaited) {
     mDownloadSpeed.Add(std::max<int64_t>(size, 0));
-    if (isAwaited) mAwaitedSize += size;
+    if (isAwaited) {
+        mAwaitedSize += size;
+        OnReceived(size);
+    }
     mTotalDownSize += size;
     if (!Whereabouts::player().isChangingScene) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }
@@ -247,6 +256,7 @@ void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_
     batch.received += size;
     if (&batch != mBatch.get()) return;
     mMainDownloadSpeed.Add(std::max<int64_t>(size, 0));
+    OnReceived(size);
     ShowProgress(batch.received, batch.size, mMainDownloadSpeed);
 }
 

@@ -90,6 +90,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         for (bool isDone = false; !isDone; co_await NextFrame()) {
             isDone = request->isDone();
             mAwaitedSize = mTotalDownSize = offset + request->receivedBytes();
+            OnReceived(request->receivedBytes());
             if (Time::realtime() > start)
                 mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
             GlobalContext::progressInfo().SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize,

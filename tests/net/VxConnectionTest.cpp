@@ -5,7 +5,9 @@
 #include <thread>
 
 #include <arpa/inet.h>
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -13,6 +15,16 @@
 #include "support/LogWatch.h"
 
 using namespace Orvane;
+
+// In place of the system's: "two.addresses" is ::1, then 127.0.0.1.
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** result) {
+    static auto* find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!host || std::string_view(host) != "two.addresses") return find(host, port, hints, result);
+    addrinfo numeric = *hints;
+    numeric.ai_flags = AI_NUMERICHOST;
+    int first = find("::1", port, &numeric, result);
+    return first ? first : find("127.0.0.1", port, &numeric, &(*result)->ai_next);
+}
 
 namespace {
 template <class F> bool Wait(F isTrue) {
@@ -102,6 +114,22 @@ TEST(VxConnection, EndsWithItsStream) {
         connection.Say("c");    // too late, and no signal ends the process
         EXPECT_EQ(connection.errors.size(), isLogin ? 1u : 2u);
     }
+}
+
+TEST(VxConnection, ReachesTheIPv4AddressWhenTheOtherIsSilent) {
+    Echo server;
+    int silent = socket(AF_INET6, SOCK_STREAM, 0);
+    sockaddr_in6 address{};
+    address.sin6_family = AF_INET6;
+    address.sin6_port = htons(server.port());
+    address.sin6_addr = in6addr_loopback;
+    ASSERT_EQ(bind(silent, reinterpret_cast<sockaddr*>(&address), sizeof address), 0);
+    listen(silent, 0);
+    Connection first(false), second(false);
+    EXPECT_TRUE(first.Connect("::1", server.port()));    // nobody else is answered there from now on
+    VxConnection::MAX_CONNECT_TIME = 1000;
+    EXPECT_TRUE(second.Connect("two.addresses", server.port()));
+    close(silent);
 }
 
 TEST(VxConnection, GivesUpAndLeavesNothing) {

@@ -160,6 +160,19 @@ TEST(AssetBundleManager, UnloadsWhatTwoHaveShared) {
     EXPECT_FALSE(Loaded("skin"));
 }
 
+TEST(AssetBundleManager, KeepsTwoThatNeedEachOther) {
+    Package package;
+    Ear ear;
+    package.AddText("monsters", {2});
+    package.AddText("effects", {1});
+    package.Install();
+    for (auto* path : {"monsters.txt", "effects.txt"}) ear.Ask(path);
+    Frame::Run(0.1, 5);
+    Loaded("effects")->Retain();
+    for (int scans = 0; scans < 3; ++scans) Frame::Run(5);
+    EXPECT_TRUE(Loaded("monsters"));
+}
+
 TEST(AssetBundleManager, UnloadsAlsoWhileAFileStaysAway) {
     WebServer server;
     Cdn cdn;

@@ -157,6 +157,11 @@ TEST(AssetBundleResLoader, FindsSprites) {
     auto hat = Wait(loader.LoadSubSpriteAsync("UI/TextureTogether", "hat", {}));
     EXPECT_EQ(hat->rect.height, 3);
     EXPECT_FALSE(Loaded("loose"));
+
+    GlobalContext::Relogin(true);    // after an update the bundle may have another hat
+    EXPECT_TRUE(hat->texture);
+    EXPECT_TRUE(Wait(loader.LoadSubSpriteAsync("UI/TextureTogether", "hat", {})));
+    EXPECT_TRUE(Loaded("loose"));
 }
 
 TEST(ResLoaderMgr, KeepsShadersByTheirNames) {

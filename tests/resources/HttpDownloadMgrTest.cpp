@@ -6,6 +6,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <atomic>
+
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Text.h"
@@ -225,6 +227,40 @@ TEST(HttpDownloadMgr, TellsWhoWaitsForFilesThatStayAway) {
         RunUntil([&] { return OnDevice(isBatch ? "scene" : "model") == "text"; });
         Frame::Run(0.1, 5);
         EXPECT_FALSE(SceneObject::Find("msgPanel"));
+    }
+}
+
+TEST(HttpDownloadMgr, ShowsProgressAgainOnceTheNetworkIsBack) {
+    WebServer server;
+    Cdn cdn;
+    StartUpdateServices(server.Url("/"));
+    server.Serve("/", cdn.folder);
+    const std::string large(100'000, 'x');
+    cdn.Add("large", large, FileType::CORE);
+    cdn.AddPatch("0_3_patch.7z", large);
+    cdn.Install();
+    std::atomic<bool> isLost = false;
+    server.Spoil([&](const WebServer::Request&, WebServer::Answer& answer) {
+        if (isLost) answer.status = 0;
+        answer.bytesPerSecond = 200'000;
+    });
+    auto& versions = GlobalContext::verMgr;
+    auto& downloads = GlobalContext::downloadMgr;
+    auto& shown = GlobalContext::progressInfo();
+    for (bool isPatch : {false, true}) {
+        versions->SetServerVersion(1, isPatch ? 3 : 2);
+        versions->InitCoreUpdateResourceFiles();
+        auto files = versions->GetCoreUpdateList();
+        isLost = true;
+        auto download =
+            isPatch ? downloads->StartDownloadPatchPackage(files.at(0)) : downloads->DownloadFiles(0, files, false);
+        RunUntil([&] { return shown.error; });
+        isLost = false;
+        RunUntil([&] { return shown.downloadedSize > 0; });
+        EXPECT_FALSE(shown.error);
+        EXPECT_FALSE(download.IsDone());
+        RunUntil([&] { return download.IsDone(); });
+        shown.downloadedSize = 0;
     }
 }
 

@@ -98,22 +98,28 @@ TEST_F(Bundles, AreReadAgainAsAWholeWhenOneAssetWasDamaged) {
     EXPECT_EQ(ReadFile(OnDevice("config")), bytes);
 }
 
-// The template "man" was made without the template "coat", whose bundle was damaged. After the repair it is made again.
+// The template "man" was made without the template "coat", whose bundle was damaged. After the repair it is made again,
+// and so is "woman", whose bundle is opened meanwhile.
 TEST_F(Bundles, AreReadAgainWhenWhatTheyNeedWasDamaged) {
     const char* coat = "Assets/Res/coat.prefab";
     std::string bytes = BundleFile::Write({{{coat, {}, {}}, R"({"name": "coat"})"}});
     cdn.Add("coat", bytes);
-    cdn.Add("man", BundleFile::Write({{{"Assets/Res/man.prefab", {}, {}},
-                                       R"({"name": "man", "children": [{"template": "Assets/Res/coat.prefab"}]})"}}));
+    for (std::string name : {"man", "woman"})
+        cdn.Add(name, BundleFile::Write({{{"Assets/Res/" + name + ".prefab", {}, {}},
+                                          R"({"children": [{"template": "Assets/Res/coat.prefab"}]})"}}));
     auto& records = cdn.manifest.EditMap()["resources"].EditList();
     records[0].Set("id", 1);
-    records[1].Set("depends", Value::List({1}));
+    for (size_t i : {1, 2}) records[i].Set("depends", Value::List({1}));
     cdn.Install();
     Write(OnDevice("coat"), bytes, Harm::Inside);
     GlobalContext::verMgr->UpdateFileRecordInSd(Find("coat"));
-    auto man = Wait(ResourceHelper::resLoader->LoadGameObjectAsync("man", {}, 0));
-    ASSERT_TRUE(man);
-    EXPECT_TRUE(man->transform.Find("coat"));
+    auto man = ResourceHelper::resLoader->LoadGameObjectAsync("man", {}, 0),
+         woman = ResourceHelper::resLoader->LoadGameObjectAsync("woman", {}, 0);
+    for (auto* load : {&man, &woman}) {
+        auto figure = Wait(std::move(*load));
+        ASSERT_TRUE(figure);
+        EXPECT_TRUE(figure->transform.Find("coat"));
+    }
 }
 
 // Loads whose download fails wait for their next try without a place among the others.
