@@ -8,8 +8,8 @@
 namespace Orvane {
 
 namespace detail {
-    // "... Values = <Orvane::Kind::Near, Orvane::Kind::Far, (Orvane::Kind)2>]": the compiler writes a number for a value
-    // without a name.
+    // "... Values = <Orvane::Kind::Near, Orvane::Kind::Far, (Orvane::Kind)2>]": the compiler writes a number for a
+    // value without a name.
     template <class E, E... Values> constexpr std::string_view EnumText() { return __PRETTY_FUNCTION__; }
 #pragma clang diagnostic push
 #pragma clang diagnostic ignored "-Wenum-constexpr-conversion"    // of numbers that no value has

@@ -4,8 +4,8 @@
 
 namespace Orvane::inline Game {
 
-// Runs after the handshake with the logic server: gets the roles of the account, waits until the player has chosen or named
-// one, creates it if it is new, and logs it in.
+// Runs after the handshake with the logic server: gets the roles of the account, waits until the player has chosen or
+// named one, creates it if it is new, and logs it in.
 class LoginController : public FlowController {
 public:
     enum Step { GET_ROLES, CREATE_PLAYER, PLAYER_CREATED, LOGIN_PLAYER, LOGGED_IN, REFUSED = 10, NO_ROLE = 20 };

@@ -26,8 +26,8 @@ struct LoginCode {
     };
 };
 
-// The login. The client and the login server exchange keys for a shared secret; the server checks the account and sends a
-// sub id. The logic server accepts both, and then a role enters the game.
+// The login. The client and the login server exchange keys for a shared secret; the server checks the account and sends
+// a sub id. The logic server accepts both, and then a role enters the game.
 class LoginManager : public VxSingleton<LoginManager> {
 public:
     LoginManager();

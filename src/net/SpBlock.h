@@ -10,8 +10,8 @@
 
 namespace Orvane {
 
-// The memory of one message: a table or text, and all that was decoded along with it. It is freed as a whole, when no SpObject
-// outside refers to any part of it.
+// The memory of one message: a table or text, and all that was decoded along with it. It is freed as a whole, when no
+// SpObject outside refers to any part of it.
 class SpBlock {
 public:
     uint32_t holders = 0;    // SpObjects outside that refer to it
@@ -49,8 +49,8 @@ private:
     std::vector<std::unique_ptr<uint64_t[]>> mMemory;
     std::vector<SpObject> mOthers;    // values of its tables that are in other blocks
 
-    // Entries behind the counts are unused and kept for the next message. Names stay filled in: the next table usually gets
-    // the same ones.
+    // Entries behind the counts are unused and kept for the next message. Names stay filled in: the next table usually
+    // gets the same ones.
     std::vector<std::unique_ptr<SpText>> mTexts;
     std::vector<std::unique_ptr<SpNames>> mNames;
     size_t mTextCount = 0, mNamesCount = 0;

@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// The names of a table's entries, each at its place. They are found by a small index: for each of 64 hashes the last name
-// that has it.
+// The names of a table's entries, each at its place. They are found by a small index: for each of 64 hashes the last
+// name that has it.
 class SpNames {
 public:
     static constexpr size_t NOWHERE = size_t(-1);

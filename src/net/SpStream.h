@@ -9,8 +9,8 @@
 
 namespace Orvane {
 
-// A reusable buffer of fixed size. Behind the data it is filled with zeros, so that a record which was cut short reads as if
-// its last fields were missing. Writing too much moves the position behind the end: see IsOverflow.
+// A reusable buffer of fixed size. Behind the data it is filled with zeros, so that a record which was cut short reads
+// as if its last fields were missing. Writing too much moves the position behind the end: see IsOverflow.
 class SpStream {
 public:
     explicit SpStream(int32_t capacity) : mBuffer(size_t(capacity) + SPARE) {}

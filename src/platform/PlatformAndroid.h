@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Asks the Java side of the application by the names of its methods. A call that fails is logged, and answers false or "".
+// Asks the Java side of the application by the names of its methods. A failed call is logged, and answers false or "".
 class PlatformAndroid : public PlatformInterface {
 public:
     void Init(U8InitData initData) override;

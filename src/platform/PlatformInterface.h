@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// Interface to the channel's SDK. A bool result tells whether the SDK supports the call. Operations with a body here are
-// supported by no SDK yet: they do nothing, and return "".
+// Interface to the channel's SDK. A bool result tells whether the SDK supports the call. Operations with a body here
+// are supported by no SDK yet: they do nothing, and return "".
 class PlatformInterface {
 public:
     virtual ~PlatformInterface() = default;

@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// Reports to the analytics service: the steps of a new device, logins and errors. Nothing is sent on desktops, during audits
-// and for channels without an SDK.
+// Reports to the analytics service: the steps of a new device, logins and errors. Nothing is sent on desktops, during
+// audits and for channels without an SDK.
 class ReportMgr {
 public:
     static void OnInit(bool enableLog);    // once

@@ -24,7 +24,7 @@ public:
     void Set(std::string_view name, std::string_view md5);         // the row waits for Flush; without an MD5: withdrawn
     void Flush();    // what can't be written is forgotten, so that it counts as missing
     // Called before files get other bytes, with their coming digests: removes what the database says of them, in one
-    // write, so that it names no wrong file after a kill. "", or why it can't be written: the files must stay as they are.
+    // write, so that it names no wrong file after a kill. "", or why it can't be written: the files must stay.
     std::string Withdraw(const FileList& files);
     void Close(bool isFinal);    // flushes; unless it is final, the next Flush opens it again
 

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Keeps the downloads that call it, taken together, below a rate. None does so far: it limits nothing until one calls it.
+// Keeps the downloads that call it, taken together, below a rate. None does so far, so it limits nothing.
 class GlobalDownloadLimiter {
 public:
     static inline int64_t globalDownloadedBytes = 0;    // since the last check

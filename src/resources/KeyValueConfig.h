@@ -7,7 +7,7 @@
 
 namespace Orvane::inline Config {
 
-// A flat table of names and values, read from a JSON object: whole numbers, reals, texts, truth values, and lists of them.
+// A flat table of names and values from a JSON object: whole numbers, reals, texts, truth values, and lists of them.
 class KeyValueConfig {
 public:
     static constexpr const char* COMMENT_KEY = "--";    // its entries are passed over

@@ -40,7 +40,7 @@ public:
     bool Has(const K& key) const { return Find(key) != nullptr; }
     // False: there is one with that key, which stays.
     bool Add(const K& key, Record record) { return !Put(key, record, HashOf(key)); }
-    // In place of the one with that key. The hash can be made earlier, while the key's text is in the processor's cache.
+    // In place of the one with that key. The hash can be made earlier, while the key's text is in the cache.
     void Set(const K& key, Record record) { Set(key, std::move(record), HashOf(key)); }
     void Set(const K& key, Record record, uint32_t hash) {
         if (Entry* entry = Put(key, record, hash)) *entry = {key, std::move(record)};

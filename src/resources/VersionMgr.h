@@ -58,8 +58,8 @@ public:
     // The device's files. Recording one also takes it out of the update sets.
     static bool CheckMD5(std::string_view a, std::string_view b) { return IsSameMd5(a, b); }
     static std::string GetSdFilePath(std::string_view name);    // throws when the name leads out of the device's folder
-    // A finished file takes its place, over what was there, and is on the disk then. "", or the system's reason why not. Any
-    // thread.
+    // A finished file takes its place, over what was there, and is on the disk then. "", or the system's reason why
+    // not. Any thread.
     static std::string Put(const std::string& path, const std::string& target);
     bool IsFileInSd(std::string_view name, std::string_view md5) const;
     void UpdateFileRecordInSd(const BundleRecord& record);

@@ -90,8 +90,8 @@ namespace detail {
         else ScriptValue<Type>::Push(lua, std::forward<T>(value));
     }
 
-    // Calls a function with the arguments from `next` on. `otherwise` are the values of the last ones, if left out. These
-    // templates know only the function's type, so that all of one type share their code.
+    // Calls a function with the arguments from `next` on. `otherwise` are the values of the last ones, if left out.
+    // These templates know only the function's type, so that all of one type share their code.
     template <class R, class... Args, class Invoke, class... Otherwise, size_t... I>
     int Run(lua_State* lua, int next, const Member& member, Match match, Invoke invoke,
             const std::tuple<Otherwise...>& otherwise, std::index_sequence<I...>) {
@@ -219,8 +219,8 @@ namespace detail {
 //     Class<HttpManager>("Orvane.HttpManager")
 //         .Constructor<std::string>()
 //         .Method<&HttpManager::Get>("Get")
-//         .Method<&HttpManager::Post>("Post(id, url, seconds)", 20)    // with the names of its arguments; the last one may
-//                                                                      // be left out: 20
+//         .Method<&HttpManager::Post>("Post(id, url, seconds)", 20)    // with the names of its arguments; the last one
+//                                                                      // may be left out: 20
 //         .Method<As<void(int)>(&HttpManager::Stop)>("Stop")    // one of several with this name
 //         .Field<&HttpManager::limit>("limit")
 //         .Fields()                                             // all that its own list of fields names

@@ -29,8 +29,8 @@ struct ProtoType {
     const ProtoField* Find(int32_t tag) const;
 };
 
-// A protocol schema of the scripts' own, from its text or compiled. The client itself reads only a part of this language: see
-// SpProtoParser.
+// A protocol schema of the scripts' own, from its text or compiled. The client itself reads only a part of this
+// language: see SpProtoParser.
 class ProtoSchema {
 public:
     struct Protocol {

@@ -22,7 +22,7 @@ struct ScriptObject;
 // What scripts see of a class. It is filled through Class<T>.
 struct ScriptClass {
     enum Kind { FUNCTION, GETTER, SETTER, CONSTRUCTOR };
-    // How arguments have to suit a form: numbers, texts and flags convert; or only real numbers to whole ones; or nothing.
+    // What converts so that arguments suit a form: numbers, texts and flags; only real numbers to whole ones; nothing.
     enum Match { CONVERT, LOOSE, EXACT };
     struct Member;
     // Calls it: the number of results, or -1 when the arguments don't suit.

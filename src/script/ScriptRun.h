@@ -5,9 +5,10 @@ struct lua_State;
 
 namespace Orvane {
 
-// While it exists, scripts run: a call from the client, or a coroutine within one. A call that takes longer than `limit` is
-// ended by an error at the line that it has reached, so that a loop without an end costs that call only. In a function of
-// the language (`string.find`, `table.move`) and in a finalizer no error can be raised: `onStuck` is called then.
+// While it exists, scripts run: a call from the client, or a coroutine within one. A call that takes longer than
+// `limit` is ended by an error at the line that it has reached, so that a loop without an end costs that call only. In
+// a function of the language (`string.find`, `table.move`) and in a finalizer no error can be raised: `onStuck` is
+// called then.
 class ScriptRun {
 public:
     explicit ScriptRun(lua_State* lua, bool isLast = false);    // isLast: the interpreter is closed meanwhile

@@ -34,8 +34,8 @@ public:
     void Dispose();    // closes the interpreter; called from inside a script: when the outermost call has returned
 
     static inline size_t memoryLimit = size_t(2) << 30;    // bytes; a script that wants more gets an error
-    // Counts memory that the running script asks for outside of its interpreter, until the result goes. Throws when that
-    // is more than it may have.
+    // Counts memory that the running script asks for outside of its interpreter, until the result goes. Throws when
+    // that is more than it may have.
     static std::shared_ptr<void> Claim(size_t bytes);
 
     static ScriptState& Of(lua_State* lua) { return **static_cast<ScriptState**>(lua_getextraspace(lua)); }

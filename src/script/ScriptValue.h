@@ -25,7 +25,7 @@ namespace detail {
 //     bool, numbers, enums     a flag, a number
 //     text, Bytes              a string
 //     a record                 a copy
-//     T*, shared_ptr, Ref      the object itself; as an argument a Ref, Asset or optional may be nil, the others may not
+//     T*, shared_ptr, Ref      the object itself; as an argument only a Ref, Asset or optional may be nil
 //     vector                   a table from 1 on
 //     Value                    any of them
 //     TableOf<T>               a table with the fields of a record
@@ -168,9 +168,9 @@ template <class T> struct ScriptValue<std::vector<T>> {
     }
 };
 
-// A table that is a list or has only texts as keys is copied. Any other, and one with a metatable, stays the script's own:
-// we hold it, and scripts get it back, as they do functions, coroutines and objects of libraries. Whole numbers are int64,
-// others double.
+// A table that is a list or has only texts as keys is copied. Any other, and one with a metatable, stays the script's
+// own: we hold it, and scripts get it back, as they do functions, coroutines and objects of libraries. Whole numbers
+// are int64, others double.
 template <> struct ScriptValue<Value> {
     static bool Fits(lua_State*, int) { return true; }
     static Value Get(lua_State* lua, int i);

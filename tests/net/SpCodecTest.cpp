@@ -317,7 +317,8 @@ TEST(SpCodec, TakesWhatThePeerMaySend) {
          "01000000"
          "04",
          nullptr},    // a value without its length
-        // A record that doesn't fit its type: the field holds nothing, an element is left out, and the next value is read rightly.
+        // A record that doesn't fit its type: the field holds nothing, an element is left out, and the next value is
+        // read rightly.
         {"0300"
          "0d00"
          "0000"
