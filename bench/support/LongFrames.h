@@ -18,9 +18,9 @@
 
 namespace Orvane {
 
-// Runs frames and measures how long the main thread works in each. A frame is also long if it waits that long for a lock
-// or a file, but not if it waits for a processor that other programs have. For frames above the limit it prints which
-// functions ran: a signal notes them each millisecond.
+// Runs frames and measures how long the main thread works in each. A frame is also long if it waits that long for a
+// lock or a file, but not if it waits for a processor that other programs have. For frames above the limit it prints
+// which functions ran: a signal notes them each millisecond.
 class LongFrames {
 public:
     explicit LongFrames(double limit = 0.016) : mLimit(limit) {

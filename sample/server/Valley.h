@@ -10,9 +10,9 @@ namespace Orvane {
 
 class LogicServer;
 
-// Simulates the monsters, villagers and the companion Ilsa in the first map of the sample, as its tables describe them. It
-// decides ten times a second, on the thread of the server, where they walk and whom they fight, and sends that to all
-// clients in the map.
+// Simulates the monsters, villagers and the companion Ilsa in the first map of the sample, as its tables describe them.
+// It decides ten times a second, on the thread of the server, where they walk and whom they fight, and sends that to
+// all clients in the map.
 class Valley {
 public:
     explicit Valley(const std::string& tables);    // folder of the tables
@@ -53,7 +53,8 @@ private:
     Figure* FindFoe(const Figure& figure);
     void Walk(Figure& figure, const Vector3& target, float speed);
     void UseSkill(Figure& figure, int32_t skill, Figure& foe);
-    // Called when check box `step` of a skill, or of its bullet (0: none), has found targets. They lose life a little later.
+    // Called when check box `step` of a skill, or of its bullet (0: none), has found targets. They lose life a little
+    // later.
     void Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet, const std::vector<int64_t>& targets);
     void Hurt(int64_t id, int64_t damage);
     void Heal(int64_t id, int64_t life);

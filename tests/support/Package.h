@@ -16,7 +16,8 @@ public:
     Value manifest = Value::Map();
 
     Package();
-    // Adds a bundle. Its address is the path of its first asset if none is given. Returns its id, for `depends` of others.
+    // Adds a bundle. Its address is the path of its first asset if none is given. Returns its id, for `depends` of
+    // others.
     int Add(const std::string& name, const Assets& assets, const std::vector<int>& depends = {},
             const std::string& address = {});
     int AddText(const std::string& name,

@@ -46,7 +46,8 @@ struct World {
         return dynamic_cast<Data*>(Add(core));
     }
 
-    // Make a record of the protocol from JSON: as an object, or in the encoding that some messages have in a text field.
+    // Make a record of the protocol from JSON: as an object, or in the encoding that some messages have in a text
+    // field.
     static SpObject Record(std::string_view json);
     static std::string Encoded(std::string_view type, std::string_view json);
 

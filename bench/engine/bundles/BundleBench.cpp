@@ -1,4 +1,5 @@
-// The longest frame while a model is loaded for several, of whom one asks in each frame; plain: the load without waiting.
+// The longest frame while a model is loaded for several, of whom one asks in each frame; plain: the load without
+// waiting.
 #include <benchmark/benchmark.h>
 #include <time.h>
 
