@@ -1,5 +1,7 @@
 #include "pack/PackageWriter.h"
 
+#include <algorithm>
+#include <set>
 #include <stdexcept>
 
 #include "base/File.h"
@@ -41,11 +43,18 @@ namespace {
         if (isShader || source.path.ends_with(".mat")) source.content = Replace(source.content, FROM, TO);
     }
 
+    // {"124": "a text", "--": "a comment"}: the client goes without the texts of a file that it can't read.
+    void CheckTexts(const BundleFile::Source& source) {
+        if (!source.path.starts_with("Assets/Msg/") || !source.path.ends_with(".json")) return;
+        std::set<std::string> codes;
+        for (auto& [code, text] : Json::Members(source.content))
+            if (isdigit(uint8_t(code[0])) && !codes.insert(code).second)
+                throw std::runtime_error("the code " + code + " stands twice");
+    }
+
     void MakeTable(BundleFile::Source& source) {
         if (!Contains(source.path, "/Config/") || !source.path.ends_with(".json")) return;
-        try {
-            source.content = FlxValue::Write(Json::Parse(source.content));
-        } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        source.content = FlxValue::Write(Json::Parse(source.content));
         source.path.replace(source.path.size() - 5, 5, ".bytes");
     }
 
@@ -65,7 +74,10 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
     : mFolder(std::move(folder)), mOutput(std::move(output)), mPacker(mFolder, mOutput) {
     mPacker.prepare = [this](BundleFile::Source& source) {
         MoveShaders(source);
-        MakeTable(source);
+        try {
+            CheckTexts(source);
+            MakeTable(source);
+        } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
         if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));
     };
     std::string config = JoinPath(mFolder, "Assets/Res/Config/config.json");
@@ -77,10 +89,11 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
 
 // The client reads no chunk file for such a scene.
 bool PackageWriter::StaysLoaded(const std::string& scene) const {
-    std::string table = JoinPath(mFolder, "Assets/Res/Config/scene.json");
-    return FileExists(table) && std::ranges::any_of(ReadJsonFile(table).map(), [&](auto& row) {
-               return row.second["scenePath"].text() == scene && row.second["isLoading"].ToInt() == 1;
-           });
+    const std::string file = JoinPath(mFolder, "Assets/Res/Config/scene.json");
+    const Value table = FileExists(file) ? ReadJsonFile(file) : Value();
+    return std::ranges::any_of(table.map(), [&](auto& row) {
+        return row.second["scenePath"].text() == scene && row.second["isLoading"].ToInt() == 1;
+    });
 }
 
 bool PackageWriter::Write() {

@@ -37,10 +37,19 @@ void SceneryTaker::Take(Value& source, const SceneObject& built) {
         const SceneObject& map = built.transform.GetChild(i)->object();
         ValueList& levels = objects[i].EditMap()["children"].EditList();
         for (size_t j = 0; j < levels.size(); ++j)
-            if (IsLevel(levels[j]))
-                TakeBelow(levels[j], map.transform.GetChild(j)->object(), "map/" + levels[j]["name"].text());
+            if (IsLevel(levels[j])) TakeGroup(levels[j], map.transform.GetChild(j)->object(), "map");
     }
     MakeTree();
+}
+
+// The client finds the parent of a piece by its path, and takes the first object that has it: another group with the
+// same path gets a number.
+void SceneryTaker::TakeGroup(Value& source, const SceneObject& built, const std::string& parent) {
+    std::string name = built.name;
+    for (int i = 2; !mPaths.insert(parent + "/" + name).second; ++i) name = built.name + " " + std::to_string(i);
+    size_t before = scene.items.size();
+    TakeBelow(source, built, parent + "/" + name);
+    if (name != built.name && scene.items.size() > before) source.Set("name", name);
 }
 
 void SceneryTaker::TakeBelow(Value& source, const SceneObject& built, const std::string& path) {
@@ -53,13 +62,8 @@ void SceneryTaker::TakeBelow(Value& source, const SceneObject& built, const std:
             Add(child["template"].text(), object, path);
             continue;
         }
-        if (!child.Has("template")) {
-            auto isCalledSo = [&](const Value& other) { return other["name"].text() == object.name; };
-            bool isAlone = std::ranges::count_if(source["children"].list(), isCalledSo) == 1;
-            std::string name = isAlone ? object.name : object.name + " " + std::to_string(i);    // found by its name
-            child.Set("name", name);
-            TakeBelow(child, object, path + "/" + name);
-        }
+        if (child.Has("template")) mPaths.insert(path + "/" + object.name);
+        else TakeGroup(child, object, path);
         left.push_back(std::move(child));
     }
     source.Set("children", std::move(left));

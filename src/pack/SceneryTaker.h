@@ -1,4 +1,5 @@
 #pragma once
+#include <set>
 #include <string>
 
 #include "base/Value.h"
@@ -19,9 +20,11 @@ public:
     ChunkScene scene;
 
 private:
+    void TakeGroup(Value& source, const SceneObject& built, const std::string& parent);
     void TakeBelow(Value& source, const SceneObject& built, const std::string& path);
     void Add(const std::string& prefab, const SceneObject& built, const std::string& parent);
     void MakeTree();
+    std::set<std::string> mPaths;    // of the objects that stay in the scene
 };
 
 }

@@ -30,7 +30,9 @@ void LangManager::AddFile(const std::string& name, const std::string& text) {
     std::vector<std::pair<std::string, Value>> texts;
     try {
         texts = Json::Members(text);
-    } catch (const std::exception&) { return LogHelper::Warning("load hint file error: " + name); }
+    } catch (const std::exception& error) {
+        return LogHelper::Warning("load hint file error: " + name + ": " + error.what());
+    }
     for (auto& [key, value] : texts) {
         bool isNumber = key.find_first_not_of("0123456789") == key.npos;
         int32_t code = isNumber ? ParseNumber<int32_t>(key).value_or(0) : 0;

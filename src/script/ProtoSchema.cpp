@@ -31,6 +31,7 @@ namespace {
 class ProtoTextReader {
 public:
     ProtoTextReader(ProtoSchema& schema, std::string_view text) : mSchema(schema), mText(text) {
+        if (mText.starts_with("\xEF\xBB\xBF")) mAt = 3;    // a byte order mark
         for (Next(); !mWord.empty();) {
             if (Take(".")) ReadType("");
             else ReadProtocol();

@@ -20,7 +20,8 @@ TEST(SceneryTaker, TakesTemplatesThatOnlyHaveAPlace) {
         {"name": "low", "children": [
             {"template": "Assets/Res/fir.prefab", "name": "fir", "position": [1, 2, 3]},
             {"template": "Assets/Res/fir.prefab", "name": "lamp", "Light": {}},
-            {"name": "rocks", "children": [{"template": "Assets/Res/rock.prefab", "name": "rock"}]}]},
+            {"name": "rocks", "children": [{"template": "Assets/Res/rock.prefab", "name": "rock"}]},
+            {"name": "rocks", "children": [{"template": "Assets/Res/stone.prefab", "name": "stone"}]}]},
         {"name": "high", "children": [{"template": "Assets/Res/moss.prefab", "name": "moss"}]}]}]})");
     ASSERT_TRUE(SceneryTaker::HasAny(source));
     SceneObject* built = SceneObject::Create("scene");
@@ -30,11 +31,12 @@ TEST(SceneryTaker, TakesTemplatesThatOnlyHaveAPlace) {
 
     std::string taken;
     for (auto& item : taker.scene.items) taken += item.parent + ":" + item.prefab + " ";
-    EXPECT_EQ(taken, "map/low:fir.prefab map/low/rocks:rock.prefab map/high:moss.prefab ");
-    EXPECT_EQ(taker.scene.tree.count, 3);
+    EXPECT_EQ(taken, "map/low:fir.prefab map/low/rocks:rock.prefab map/low/rocks 2:stone.prefab map/high:moss.prefab ");
+    EXPECT_EQ(taker.scene.tree.count, 4);
     const Value& map = source["objects"][1]["children"];
-    ASSERT_EQ(map[1]["children"].size(), 2u);
+    ASSERT_EQ(map[1]["children"].size(), 3u);
     EXPECT_EQ(map[1]["children"][0]["name"].text(), "lamp");
     EXPECT_EQ(map[1]["children"][1]["children"].size(), 0u);
+    EXPECT_EQ(map[1]["children"][2]["name"].text(), "rocks 2") << "so that its own pieces find it";
     EXPECT_EQ(map[0]["name"].text(), "sky");
 }

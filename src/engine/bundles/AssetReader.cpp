@@ -1,4 +1,3 @@
-#include <algorithm>
 #include "engine/bundles/AssetReader.h"
 
 #include <stdexcept>
@@ -43,60 +42,60 @@ namespace {
         return [content = std::move(source.content)]() mutable { return Make<TextAsset>(std::move(content)); };
     }
 
-    // "icons.png.json": what both the picture and its sprites are read from.
-    template <class T> void ReadOptions(T& options, const Value& from, std::initializer_list<std::string_view> others) {
-        if (from.IsNone()) return;
-        std::vector<std::string_view> known(others);
-        ForFields(options, [&](std::string_view name, auto&) { return known.push_back(name), false; });
-        for (auto& [name, value] : from.map())
-            if (std::ranges::find(known, std::string_view(name)) == known.end())
-                throw std::runtime_error("its options have an unknown \"" + name + "\"");
-        if (!ReadFields(options, from)) throw std::runtime_error("its options can't be " + Json::Write(from));
-    }
-
+    // "icons.png.json" has both for a picture that is one sprite; else "sprites" has the latter, by name.
     struct SpriteOptions {
         Rect rect;    // without it the whole picture
         Vector2 pivot{0.5f, 0.5f};
         float pixelsPerUnit = 100;
         Vector4 border;
-        template <class F> static void Fields(F& field) {
-            field("rect", &SpriteOptions::rect);
-            field("pivot", &SpriteOptions::pivot);
-            field("pixelsPerUnit", &SpriteOptions::pixelsPerUnit);
-            field("border", &SpriteOptions::border);
-        }
+        FIELDS(SpriteOptions, rect, pivot, pixelsPerUnit, border)
+        Rect In(int width, int height) const { return rect.width > 0 ? rect : Rect{0, 0, float(width), float(height)}; }
     };
-    AssetMaker ReadSprite(AssetSource& source) {
-        source.needs.push_back(source.path);
-        SpriteOptions options;
-        ReadOptions(options, source.options, {"filter", "wrap", "mipmaps"});
-        return [options, path = source.path]() -> std::shared_ptr<Resource> {
-            auto texture = Bundle::Find<Texture2D>(path);
-            if (!texture) throw std::runtime_error("its picture is missing");
-            Rect rect =
-                options.rect.width > 0 ? options.rect : Rect{0, 0, float(texture->width()), float(texture->height())};
-            if (rect.x < 0 || rect.y < 0 || rect.xMax() > float(texture->width()) || rect.yMax() > float(texture->height()))
-                throw std::runtime_error("its rect reaches beyond the picture");
-            return Make<Sprite>(texture, rect, options.pivot, options.pixelsPerUnit, options.border);
-        };
-    }
-
-    struct TextureOptions {
+    struct PictureOptions : SpriteOptions {
         Filter filter = Filter::Linear;
         Wrap wrap = Wrap::Repeat;
         bool mipmaps = false;
-        template <class F> static void Fields(F& field) {
-            field("filter", &TextureOptions::filter);
-            field("wrap", &TextureOptions::wrap);
-            field("mipmaps", &TextureOptions::mipmaps);
-        }
+        Value sprites;
+        FIELDS_AFTER(SpriteOptions, PictureOptions, filter, wrap, mipmaps, sprites)
     };
+
+    AssetMaker ReadSprite(AssetSource& source) {
+        source.needs.push_back(source.path);
+        SpriteOptions options;
+        ReadFields(options, source.options);    // its picture warns of mistakes
+        return [options, path = source.path]() -> std::shared_ptr<Resource> {
+            auto texture = Bundle::Find<Texture2D>(path);
+            if (!texture) throw std::runtime_error("its picture is missing");
+            return Make<Sprite>(texture, options.In(texture->width(), texture->height()), options.pivot,
+                                options.pixelsPerUnit, options.border);
+        };
+    }
+
+    PictureOptions ReadOptions(const Value& from, const std::string& path, const Picture& picture) {
+        PictureOptions options;
+        if (from.IsNone()) return options;
+        SourceLinks links(path + ".json");
+        auto check = [&](const SpriteOptions& sprite, const std::string& place) {
+            Rect rect = sprite.In(picture.width, picture.height);
+            if (rect.x < 0 || rect.y < 0 || rect.xMax() > float(picture.width) || rect.yMax() > float(picture.height))
+                links.Complain(place + "rect reaches beyond the picture");
+        };
+        links.Read(options, from, "");
+        check(options, "");
+        for (auto& [name, source] : options.sprites.map()) {
+            SpriteOptions sprite;
+            links.Read(sprite, source, name);
+            check(sprite, name + ".");
+        }
+        return options;
+    }
+
     AssetMaker ReadPicture(AssetSource& source) {
         if (!source.part.empty()) return ReadSprite(source);
-        TextureOptions options;
-        ReadOptions(options, source.options, {"sprites", "rect", "pivot", "pixelsPerUnit", "border"});
         auto bytes = reinterpret_cast<const uint8_t*>(source.content.data());
-        return [picture = DecodePicture({bytes, source.content.size()}), options] {
+        Picture picture = DecodePicture({bytes, source.content.size()});
+        PictureOptions options = ReadOptions(source.options, source.path, picture);
+        return [picture = std::move(picture), options] {
             auto texture = Make<Texture2D>(picture, options.mipmaps);
             texture->filter = options.filter;
             texture->wrap = options.wrap;
@@ -109,8 +108,24 @@ namespace {
         AudioDecoder{file};    // throws what is wrong with it
         return [file] { return Make<AudioClip>(file); };
     }
+    // The synthesiser passes over names that it doesn't know.
+    void CheckSound(const Value& sound, const SourceLinks& links) {
+        links.CheckNames(sound, "",
+                         {"length", "volume", "seed", "loop", "echo", "hall", "voices", "tempo", "instruments",
+                          "sections", "order"});
+        auto check = [&](const Value& voices, const std::string& place) {
+            for (auto& voice : voices.list())
+                links.CheckNames(voice, place,
+                                 {"wave", "pitch", "volume", "low", "high", "band", "ring", "vibrato", "delay",
+                                  "length", "release", "place"});
+        };
+        check(sound["voices"], "voices");
+        for (auto& [name, voices] : sound["instruments"].map()) check(voices, name);
+    }
     AssetMaker ReadSound(AssetSource& source) {
-        auto sound = std::make_shared<const Synthesiser>(ReadJson(source));
+        Value value = ReadJson(source);
+        auto sound = std::make_shared<const Synthesiser>(value);
+        CheckSound(value, SourceLinks(source.path));
         return [sound] {
             return Make<AudioClip>(sound->channels(), int(Synthesiser::RATE), sound->frames(),
                                    [sound] { return sound->Samples(); });
@@ -148,9 +163,11 @@ namespace {
 
     // {"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]}
     AssetMaker ReadVariants(AssetSource& source) {
-        return [value = ReadJson(source)] {
+        return [value = ReadJson(source), links = SourceLinks(source.path)] {
+            links.CheckNames(value, "", {"variants"});
             auto variants = Make<ShaderVariants>();
             for (auto& row : value["variants"].list()) {
+                links.CheckNames(row, "variants", {"shader", "keywords"});
                 auto& variant = variants->variants.emplace_back(FindShader(row["shader"]));
                 for (auto& keyword : row["keywords"].list()) variant.keywords.push_back(keyword.text());
             }
@@ -158,30 +175,41 @@ namespace {
         };
     }
 
+    struct MaterialSource {
+        Value shader;
+        std::vector<std::string> keywords;
+        int renderQueue = -1;
+        bool enableInstancing = true;
+        FIELDS(MaterialSource, shader, keywords, renderQueue, enableInstancing)
+    };
+    // What the shader declares as a colour may also be a list: without its fourth number it is opaque.
+    void SetProperty(Material& material, std::string_view name, const Value& from, const SourceLinks& links) {
+        const Shader::Property* property = material.shader()->FindProperty(name);
+        bool isColor = property && property->kind == Shader::COLOR;
+        Asset<Texture> texture;
+        Color color;
+        Vector4 vector;
+        if (from.IsNumber()) material.SetFloat(name, from.ToFloat());
+        else if (!isColor && ReadValue(from, vector, links)) material.SetVector(name, vector);
+        else if (ReadValue(from, color, links)) material.SetColor(name, color);
+        else if (links(from, texture)) material.SetTexture(name, texture);
+        else throw std::runtime_error(std::string(name) + " can't be " + Json::Write(from));
+    }
+
     // {"shader": "Orvane/UI", "keywords": ["CLIP"], "renderQueue": 3000, "enableInstancing": false, "_MainTex":
     // "Assets/a.png", "_Color": "#FF0000", "_Size": 2}
     AssetMaker ReadMaterial(AssetSource& source) {
-        return [value = ReadJson(source)] {
-            auto material = Make<Material>(FindShader(value["shader"]));
-            material->set_renderQueue(value["renderQueue"].ToInt(-1));
-            material->enableInstancing = value["enableInstancing"].ToBool(material->enableInstancing);
-            for (auto& keyword : value["keywords"].list()) material->EnableKeyword(keyword.text());
-            SourceLinks links("");
-            for (auto& [name, item] : value.map()) {
-                Asset<Texture> texture;
-                Color color;
-                Vector4 vector;
-                constexpr std::string_view OTHERS[] = {"shader", "renderQueue", "enableInstancing", "keywords"};
-                if (std::ranges::count(OTHERS, std::string_view(name))) continue;
-                if (name[0] != '_') throw std::runtime_error("it has an unknown \"" + name + "\"");
-                auto* known = material->shader()->FindProperty(name);
-                bool isColor = known && known->kind == Shader::COLOR;
-                if (item.IsNumber()) material->SetFloat(name, item.ToFloat());
-                else if (!isColor && ReadValue(item, vector, links)) material->SetVector(name, vector);
-                else if (ReadValue(item, color, links)) material->SetColor(name, color);
-                else if (links(item, texture)) material->SetTexture(name, texture);
-                else throw std::runtime_error(name + " can't be " + Json::Write(item));
-            }
+        return [value = ReadJson(source), links = SourceLinks(source.path)] {
+            SourceLinks::Names properties;
+            for (auto& [name, item] : value.map())
+                if (name.starts_with('_')) properties.push_back(name);
+            MaterialSource from;
+            links.Read(from, value, "", properties);
+            auto material = Make<Material>(FindShader(from.shader));
+            material->set_renderQueue(from.renderQueue);
+            material->enableInstancing = from.enableInstancing;
+            for (auto& keyword : from.keywords) material->EnableKeyword(keyword);
+            for (auto name : properties) SetProperty(*material, name, value[name], links);
             return material;
         };
     }
@@ -236,7 +264,11 @@ namespace {
     };
     AssetMaker ReadMesh(AssetSource& source) {
         MeshSource from;
-        if (!ReadFields(from, Json::Parse(source.content))) throw std::runtime_error("a field can't be read");
+        Value value = Json::Parse(source.content);
+        if (!ReadFields(from, value)) throw std::runtime_error("a field can't be read");
+        SourceLinks::Names known;
+        ForFields(from, [&](std::string_view name, auto&) { return known.push_back(name), false; });
+        SourceLinks(source.path).CheckNames(value, "", known);
         for (auto& list : from.triangles)
             for (uint32_t index : list)
                 if (index >= from.vertices.size()) throw std::runtime_error("a triangle beyond the vertices");
@@ -259,7 +291,11 @@ namespace {
         };
     }
 
-    AssetMaker ReadMotion(AssetSource& source) { return AnimationClip::Read(Json::Parse(source.content)); }
+    AssetMaker ReadMotion(AssetSource& source) {
+        Value value = Json::Parse(source.content);
+        SourceLinks(source.path).CheckNames(value, "", {"length", "wrap", "poses"});
+        return AnimationClip::Read(value);
+    }
     AssetMaker ReadNavMesh(AssetSource& source) {
         return [content = NavContent::Read(source.content)] { return Make<NavMeshData>(content); };
     }
@@ -268,7 +304,12 @@ namespace {
         return [value = ReadJson(source), path = source.path] { return Template::FromSource(value, path); };
     }
     AssetMaker ReadScene(AssetSource& source) {
-        return [value = ReadJson(source), path = source.path] { return Make<SceneSource>(value, path); };
+        return [value = ReadJson(source), path = source.path] {
+            SourceLinks links(path);
+            links.CheckNames(value, "", {"objects", "lightmaps"});
+            if (!value["objects"].IsList()) links.Refuse("objects", value["objects"]);
+            return Make<SceneSource>(value, path);
+        };
     }
     AssetMaker ReadData(AssetSource& source) {
         return [value = ReadJson(source), path = source.path] {

@@ -5,12 +5,14 @@
 #include <algorithm>
 #include <cstdio>
 #include <stdexcept>
+#include <utility>
 
 #include "base/File.h"
 #include "base/JsonFile.h"
 #include "base/Text.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/bundles/Template.h"
+#include "engine/drawing/Graphics.h"
 #include "engine/physics/NavBaker.h"
 #include "engine/physics/NavMeshData.h"
 #include "engine/system/Log.h"
@@ -23,29 +25,74 @@ namespace {
     std::string Read(const std::string& path) {
         auto content = ReadFile(path);
         if (!content) throw std::runtime_error(path + " can't be read.");
-        return std::move(*content);
+        // Some editors put a byte order mark before texts. Those who read JSON pass over it.
+        bool isMarked = content->starts_with("\xEF\xBB\xBF") && (path.ends_with(".txt") || path.ends_with(".shader"));
+        return isMarked ? content->substr(3) : std::move(*content);
+    }
+
+    // Warns of names that stand twice in one pair of braces. `json` has been read without an error.
+    void CheckNames(const std::string& path, std::string_view json) {
+        std::vector<std::set<std::string_view>> open;
+        for (size_t i = 0; i < json.size(); ++i) {
+            if (json[i] == '{') open.emplace_back();
+            else if (json[i] == '}') open.pop_back();
+            else if (json[i] == '"') {
+                const size_t begin = i + 1;
+                while (json[++i] != '"') i += json[i] == '\\';
+                const std::string_view text = json.substr(begin, i - begin);
+                const size_t next = json.find_first_not_of(" \t\r\n", i + 1);
+                if (next == json.npos || json[next] != ':' || open.back().insert(text).second) continue;
+                Log::Warning(path + " line " + std::to_string(1 + std::ranges::count(json.substr(0, i), '\n')) +
+                             ": \"" + std::string(text) +
+                             "\" stands there for the second time; only the last one counts");
+            }
+        }
     }
 
     std::vector<std::string> NeedsOf(const BundleFile::Source& source) {
         AssetSource asset{source.path, source.part, source.options, source.content, {}};
+        constexpr std::string_view JSON[] = {".prefab", ".scene", ".mat",   ".mesh",
+                                             ".anim",   ".sound", ".asset", ".shadervariants"};
         try {
             ReadAsset(asset);
         } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
+        if (std::ranges::any_of(JSON, [&](auto extension) { return source.path.ends_with(extension); }))
+            CheckNames(source.path, source.content);
         return std::move(asset.needs);
     }
-}
 
-namespace {
-    void TryToBuild(const SceneSource& scene) {
+    // Shows and remembers the faults that are logged meanwhile: each once, though scenes are built several times.
+    struct Watch {
+        std::set<std::string>& faults;
+        bool isOnConsole = std::exchange(Log::isOnConsole, false);
+        Log::Listener listener{[this](std::string text, std::string, LogKind kind) {
+            if (kind != LogKind::Info && faults.insert(text).second && isOnConsole)
+                fprintf(stderr, "%s\n", text.c_str());
+        }};
+        explicit Watch(std::set<std::string>& faults) : faults(faults) { Log::Subscribe(listener); }
+        ~Watch() {
+            Log::Unsubscribe(listener);
+            Log::isOnConsole = isOnConsole;
+        }
+    };
+
+    // A scene, asleep.
+    struct Built {
         SceneObject* root = SceneObject::Create("", &SceneObject::Shelf().transform);
-        try {
-            scene.Build(root->transform);
-        } catch (const std::exception& error) { Log::Error("The scene " + scene.name + " can't be built: " + error.what()); }
-        DestroyNow(root);
-    }
+        explicit Built(const SceneSource& source) {
+            try {
+                source.Build(root->transform);
+            } catch (const std::exception& error) {
+                DestroyNow(root);
+                throw std::runtime_error(source.file() + ": " + error.what());
+            }
+        }
+        ~Built() { DestroyNow(root); }
+    };
 }
 
 void Packer::WriteBundles() {
+    Watch watch(mFaults);
     std::vector<std::string> paths;
     for (auto& file : ListFiles(mFolder, true)) paths.push_back(file.substr(JoinPath(mFolder, "").size()));
     std::erase_if(paths, [&](auto& path) {    // options of a picture
@@ -57,6 +104,7 @@ void Packer::WriteBundles() {
     for (auto& [name, patterns] : plan["bundles"].map()) {
         std::vector<BundleFile::Source> sources;
         bool isOneEach = Contains(name, "*");
+        if (!patterns.IsList()) throw std::runtime_error("pack.json: " + name + " needs a list of files");
         for (auto& pattern : patterns.list()) {
             size_t before = paths.size();
             std::erase_if(paths, [&](auto& path) {
@@ -122,26 +170,24 @@ void Packer::ShowScene(const std::string& path, const std::function<void(const S
     RemoveFile(file);
     auto source = bundle ? bundle->Load<SceneSource>(path) : Asset<SceneSource>();
     if (!source) throw std::runtime_error(path + " can't be loaded.");
-    struct Shown {
+    struct Unload {
         Bundle* bundle;
-        SceneObject* root = SceneObject::Create("", &SceneObject::Shelf().transform);
-        ~Shown() {
-            DestroyNow(root);
-            bundle->Unload(true);
-        }
-    } shown{bundle};
-    source->Build(shown.root->transform);
-    look(*shown.root);
+        ~Unload() { bundle->Unload(true); }
+    } atEnd{bundle};
+    look(*Built(*source).root);
 }
 
 void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources) {
-    if (std::ranges::count(mPacked, name, &Packed::name))
-        throw std::runtime_error(name + " would be written twice; rename " + (sources.empty() ? name : sources[0].path));
+    CheckName(name, sources.empty() ? "It" : sources[0].path);
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);
-        if (packed.paths.empty() || packed.paths.back() != source.path)
-            packed.paths.push_back(source.path);    // sprites share it
+        if (packed.paths.empty() || packed.paths.back() != source.path) {    // sprites share it
+            packed.paths.push_back(source.path);
+            if (!mPaths.insert(ToLower(source.path)).second)
+                throw std::runtime_error(source.path +
+                                         " is there twice, with other capital letters: rename one of them.");
+        }
         packed.needs.insert(packed.needs.end(), needs.begin(), needs.end());
     }
     std::string content = BundleFile::Write(sources), target = JoinPath(mOutput, name);
@@ -150,11 +196,26 @@ void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::
     printf("%s: %zu assets, %zu KB\n", name.c_str(), sources.size(), (content.size() + 1023) / 1024);
 }
 
+// Throws when the name can't be that of a file to download, or is taken.
+void Packer::CheckName(const std::string& name, const std::string& path) const {
+    // For servers a URL ends at the first two, and the third begins a code; a comma ends the name in the list of files.
+    if (size_t bad = name.find_first_of("#?%,"); bad != name.npos)
+        throw std::runtime_error(path + " would become " + name + ", which can't be downloaded: rename it without \"" +
+                                 name[bad] + "\".");
+    auto other = std::ranges::find(mPacked, name, &Packed::name);
+    if (other != mPacked.end())
+        throw std::runtime_error((other->paths.empty() ? "Another bundle" : other->paths[0]) + " and " + path +
+                                 " would both become " + name + ": rename one of them.");
+}
+
 void Packer::Add(const std::string& path, std::vector<BundleFile::Source>& sources) const {
     std::string file = JoinPath(mFolder, path), stem = FileNameOf(path);
     BundleFile::Source source{{path, {}, {}}, ReadSource(path)};
     if (IsPicture(path)) {
-        if (FileExists(file + ".json")) source.options = ReadJsonFile(file + ".json");
+        if (FileExists(file + ".json")) {
+            source.options = ReadJsonFile(file + ".json");
+            CheckNames(path + ".json", Read(file + ".json"));
+        }
         ValueMap sprites = source.options["sprites"].map();
         if (sprites.empty()) sprites.Set(stem.substr(0, stem.rfind('.')), source.options);
         for (auto& [name, options] : sprites) sources.push_back({{path, name, options}, {}});
@@ -163,19 +224,20 @@ void Packer::Add(const std::string& path, std::vector<BundleFile::Source>& sourc
     sources.push_back(std::move(source));
 }
 
-bool Packer::CheckBundles() const {
-    int faults = 0;
-    Log::Listener listener([&](std::string, std::string, LogKind kind) { faults += kind != LogKind::Info; });
-    Log::Subscribe(listener);
+bool Packer::CheckBundles() {
+    Watch watch(mFaults);
     std::vector<Bundle*> bundles;
     for (auto& packed : mPacked)
         if (Bundle* bundle = Bundle::LoadFile(JoinPath(mOutput, packed.name))) bundles.push_back(bundle);
     for (Bundle* bundle : bundles)
         for (auto& asset : bundle->LoadAll())
-            if (auto scene = asset.As<SceneSource>()) TryToBuild(*scene);
+            if (auto scene = asset.As<SceneSource>())
+                Guard([&] {
+                    scene->ReadLightmaps();
+                    Built built(*scene);
+                });
     for (Bundle* bundle : bundles) bundle->Unload(true);
-    Log::Unsubscribe(listener);
-    return faults == 0;
+    return mFaults.empty();
 }
 
 }

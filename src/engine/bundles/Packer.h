@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -38,15 +39,19 @@ public:
     void WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources);
     // Builds a scene of the sources as the client would, but asleep, and shows what holds its objects.
     void ShowScene(const std::string& path, const std::function<void(const SceneObject& root)>& look) const;
-    // Loads all of them as the client would. False when that logs a warning or an error.
-    bool CheckBundles() const;
+    // Loads all of them as the client would, and builds the scenes. False when that, or writing them, has logged a
+    // warning or an error.
+    bool CheckBundles();
 
 private:
     void BakeMissing(std::vector<std::string>& paths);
+    void CheckName(const std::string& name, const std::string& path) const;
     std::string ReadSource(const std::string& path) const;
     void Add(const std::string& path, std::vector<BundleFile::Source>& sources) const;
     std::string mFolder, mOutput;
     std::vector<Packed> mPacked;
+    std::set<std::string> mPaths;                 // of all assets, in lower case
+    std::set<std::string> mFaults;                // that were logged
     std::map<std::string, std::string> mBaked;    // content by path
 };
 

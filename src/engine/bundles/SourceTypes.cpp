@@ -53,19 +53,21 @@ const SourceTypes::Type* SourceTypes::Find(std::string_view name) {
     return found == types.end() ? nullptr : &found->second;
 }
 
-const Value* SourceLinks::Reader::Find(std::string_view name) {
-    known.push_back(name);
-    return from.map().Find(name);
+std::string SourceLinks::NameOf(std::string_view place, std::string_view name) {
+    return place.empty() ? std::string(name) : std::string(place).append(".").append(name);
 }
 
-void SourceLinks::Reader::Complain(std::string_view name, const Value& source) const {
-    links.Complain(std::string(type).append(".").append(name) + " can't be " + Json::Write(source));
+bool SourceLinks::Refuse(const std::string& name, const Value& from) const {
+    Complain(name + " can't be " + Json::Write(from));
+    return false;
 }
 
-void SourceLinks::Reader::End() const {
+void SourceLinks::CheckNames(const Value& from, std::string_view place, const Names& known) const {
+    const std::string subject(place.empty() ? "it" : place);
+    if (!from.IsMap()) Complain(subject + " can't be " + Json::Write(from));
     for (auto& [name, value] : from.map())
-        if (name != "enabled" && name != "type" && std::find(known.begin(), known.end(), name) == known.end())
-            links.Complain(std::string(type).append(" has no field ").append(name));
+        if (std::ranges::find(known, std::string_view(name)) == known.end())
+            Complain(subject + " has no field " + name);
 }
 
 void SourceLinks::Complain(const std::string& what) const { Log::Warning(mFile + ": " + what); }

@@ -1,5 +1,6 @@
-#include <algorithm>
 #include "engine/bundles/Template.h"
+
+#include <algorithm>
 
 #include "engine/bundles/SourceTypes.h"
 #include "engine/drawing/Graphics.h"
@@ -16,20 +17,15 @@ namespace {
 
         SceneObject* Build(const Value& source, Transform& parent, bool isOfTemplate = false) {
             if (!source.IsMap()) throw std::runtime_error("an object is no map");
-            SceneObject* object = nullptr;
             bool isCopy = source.Has("template");
-            if (isOfTemplate && source.Has("name"))
-                if (Transform* known = parent.Find(source["name"].text());
-                    known && !std::ranges::count(mMade, &known->object()))
-                    object = &known->object();
-            bool isNew = !object;
+            SceneObject* object = nullptr;
+            if (isOfTemplate && source.Has("name")) object = FindNext(source["name"].ToText(), parent);
             if (!object && isCopy) {
                 auto original = Bundle::Find<Template>(source["template"].text());
                 if (!original) throw std::runtime_error("there is no template " + source["template"].ToText());
                 object = original->Instantiate(&parent);
             }
             if (!object) object = SceneObject::Create("", &parent);
-            if (isNew) mMade.push_back(object);
             mNodes.push_back({object, &source});
             for (auto& child : source["children"].list()) Build(child, object->transform, isOfTemplate || isCopy);
             return object;
@@ -41,37 +37,49 @@ namespace {
                 for (auto& [key, value] : source->map()) {
                     if (!isupper(uint8_t(key[0]))) ReadOwn(*object, key, value, links);
                     else if (auto* type = SourceTypes::Find(key); type && type->add)
-                        mParts.push_back({type, type->add(*object), &value});
+                        mParts.push_back({key, type, type->add(*object), &value});
                     else links.Complain(object->name + " has an unknown component " + key);
                 }
             }
             for (auto& part : mParts) {
                 part.type->read(*part.component, *part.source, links);
-                part.component->set_enabled((*part.source)["enabled"].ToBool(part.component->enabled()));
+                bool isEnabled = part.component->enabled();
+                if (part.source->Has("enabled"))
+                    links.ReadField((*part.source)["enabled"], isEnabled, part.name + ".enabled");
+                part.component->set_enabled(isEnabled);
             }
         }
 
     private:
+        // The first child of a template with that name which no other source has taken.
+        SceneObject* FindNext(const std::string& name, Transform& parent) const {
+            for (Transform* child : parent.children())
+                if (child->object().name == name && !std::ranges::count(mNodes, &child->object(), &Node::object))
+                    return &child->object();
+            return nullptr;
+        }
+
         static void ReadOwn(SceneObject& object, const std::string& key, const Value& value, const SourceLinks& links) {
-            Vector3 vector;
+            const std::string name = object.name + "." + key;
             auto set = [&](void (Transform::*set)(const Vector3&)) {
-                bool isGood = ReadValue(value, vector, links);
-                if (isGood) (object.transform.*set)(vector);
-                return isGood;
+                Vector3 vector;
+                if (links.ReadField(value, vector, name)) (object.transform.*set)(vector);
             };
-            bool isGood = true;
-            if (key == "name") isGood = value.IsText(), object.name = value.text();
-            else if (key == "tag") isGood = value.IsText(), object.tag = value.text();
-            else if (key == "active") isGood = value.type() == Value::BOOL, object.SetActive(value.ToBool(true));
-            else if (key == "layer") {
+            if (key == "name") links.ReadField(value, object.name, name);
+            else if (key == "tag") links.ReadField(value, object.tag, name);
+            else if (key == "position") set(&Transform::set_localPosition);
+            else if (key == "rotation") set(&Transform::set_localEulerAngles);
+            else if (key == "scale") set(&Transform::set_localScale);
+            else if (key == "active") {
+                bool isActive = true;
+                if (links.ReadField(value, isActive, name)) object.SetActive(isActive);
+            } else if (key == "layer") {
                 int layer = value.IsText() ? Layer(value.text()) : value.ToInt(-1);
-                isGood = layer >= 0 && layer < LAYER_COUNT;
-                if (isGood) object.set_layer(layer);
-            } else if (key == "position") isGood = set(&Transform::set_localPosition);
-            else if (key == "rotation") isGood = set(&Transform::set_localEulerAngles);
-            else if (key == "scale") isGood = set(&Transform::set_localScale);
-            else isGood = key == "children" ? value.IsList() : key == "template";
-            if (!isGood) links.Complain(object.name + "." + key + " can't be " + Json::Write(value));
+                if (layer >= 0 && layer < LAYER_COUNT) object.set_layer(layer);
+                else links.Refuse(name, value);
+            } else if (key == "children") {
+                if (!value.IsList()) links.Refuse(name, value);
+            } else if (key != "template") links.Complain(object.name + " has no field " + key);
         }
 
         struct Node {
@@ -79,13 +87,13 @@ namespace {
             const Value* source;
         };
         struct Part {
+            const std::string& name;    // of its type
             const SourceTypes::Type* type;
             Component* component;
             const Value* source;
         };
         std::string mFile;
         std::vector<Node> mNodes;
-        std::vector<const SceneObject*> mMade;    // not parts of a template
         std::vector<Part> mParts;
     };
 
@@ -119,11 +127,15 @@ void SceneSource::Fill(Scene& scene) const {
     MoveToScene(roots, scene);
 }
 
+std::vector<Lightmap> SceneSource::ReadLightmaps() const {
+    std::vector<Lightmap> all;
+    for (auto& source : mSource["lightmaps"].list()) SourceLinks(mFile).Read(all.emplace_back(), source, "lightmaps");
+    return all;
+}
+
 void SceneSource::AddLightmaps(const SceneObject& objects) const {
-    SourceLinks links(mFile);
     auto first = int(Graphics::lightmaps.size());
-    for (auto& source : mSource["lightmaps"].list())
-        links.Read(Graphics::lightmaps.emplace_back(), source, "lightmaps");
+    for (auto& lightmap : ReadLightmaps()) Graphics::lightmaps.push_back(lightmap);
     for (auto* renderer : objects.GetComponentsInChildren<Renderer>(true))
         if (renderer->lightmapIndex >= 0) renderer->lightmapIndex += first;
 }

@@ -6,6 +6,8 @@
 
 namespace Orvane {
 
+struct Lightmap;
+
 // A tree of objects to be copied into scenes. Its own objects are asleep; they can be read and changed.
 //
 // Sources of templates and scenes are JSON: what begins with a capital is a component with its fields.
@@ -32,8 +34,10 @@ private:
 class SceneSource : public Resource {
 public:
     SceneSource(Value source, std::string file) : mSource(std::move(source)), mFile(std::move(file)) {}
+    const std::string& file() const { return mFile; }
     void Fill(Scene& scene) const;
     std::vector<SceneObject*> Build(Transform& parent) const;    // its objects, below one that sleeps as a rule
+    std::vector<Lightmap> ReadLightmaps() const;
 
 private:
     void AddLightmaps(const SceneObject& objects) const;

@@ -26,11 +26,17 @@ constexpr int ROUNDS = 20;    // how often each kind of source is damaged
 
 enum class Mood { Calm, Angry };
 
+struct Voice {
+    float pitch = 1;
+    FIELDS(Voice, pitch)
+};
+
 struct Speaker : Component {
     std::string line;
     Mood mood = Mood::Calm;
     Color color;
     std::vector<float> numbers;
+    std::vector<Voice> voices;
     Ref<SceneObject> listener;
     Ref<Speaker> friendOf;
     Asset<TextAsset> book;
@@ -43,6 +49,7 @@ struct Speaker : Component {
         field("mood", &Speaker::mood);
         field("color", &Speaker::color);
         field("numbers", &Speaker::numbers);
+        field("voices", &Speaker::voices);
         field("listener", &Speaker::listener);
         field("friendOf", &Speaker::friendOf);
         field("book", &Speaker::book);
@@ -206,6 +213,19 @@ TEST_F(BundleTest, BuildsTemplatesWithFieldsAndReferences) {
     EXPECT_EQ(log, "");
 }
 
+TEST_F(BundleTest, ChildrenOfACopyChangeThoseOfItsTemplateOrJoinThem) {
+    Bundle::LoadFile(Pack("copies", {{"Assets/panel.prefab", R"({"name": "panel", "children": [{"name": "title"}]})"},
+                                     {"Assets/button.prefab", R"({"name": "button"})"},
+                                     {"Assets/copy.prefab", R"({"template": "Assets/panel.prefab", "children": [
+            {"tag": "first"}, {"name": "title", "tag": "own"}, {"tag": "second"}, {"name": "title", "tag": "other"},
+            {"name": "ok", "template": "Assets/button.prefab"},
+            {"name": "button", "template": "Assets/button.prefab"}]})"}}));
+    std::string children;
+    for (Transform* child : Bundle::Find<Template>("Assets/copy.prefab")->root().transform.children())
+        children += child->object().name + ":" + child->object().tag + " ";
+    EXPECT_EQ(children, "title:own :first :second title:other ok:Untagged button:Untagged ");
+}
+
 TEST_F(BundleTest, LoadsScenesByPathAndByName) {
     Bundle::LoadFile(Pack(
         "scenes",
@@ -245,7 +265,17 @@ TEST_F(BundleTest, SaysWhatIsWrongWithASource) {
         {R"({"Speaker": {"mood": "Sad"}})", R"(Assets/x.prefab: Speaker.mood can't be "Sad")"},
         {R"({"Speaker": {"listener": "nobody"}})", R"(Speaker.listener can't be "nobody")"},
         {R"({"Speaker": {"book": "Assets/z.txt"}})", R"(Speaker.book can't be "Assets/z.txt")"},
+        {R"({"Speaker": {"book": ["Assets/y.txt"]}})", R"(Speaker.book can't be ["Assets/y.txt"])"},
+        {R"({"Speaker": {"volume": "loud"}})", R"(Speaker.volume can't be "loud")"},
+        {R"({"Speaker": {"enabled": "flase"}})", R"(Speaker.enabled can't be "flase")"},
+        {R"({"Speaker": {"numbers": [1, "1,5"]}})", R"(Speaker.numbers[1] can't be "1,5")"},
+        {R"({"Speaker": {"voices": [{"pich": 2}]}})", "Speaker.voices[0] has no field pich"},
+        {R"({"Speaker": "hello"})", R"(Speaker can't be "hello")"},
         {R"({"layer": "none"})", R"(.layer can't be "none")"},
+        {R"({"name": "n", "active": "flase"})", R"(n.active can't be "flase")"},
+        {R"({"name": "n", "position": [0, "1,5", 0]})", R"(n.position can't be [0,"1,5",0])"},
+        {R"({"name": "n", "posision": [0, 1, 0]})", "n has no field posision"},
+        {R"({"name": "n", "children": {"name": "m"}})", R"(n.children can't be {"name":"m"})"},
     };
     for (auto& c : cases) {
         log.clear();

@@ -1,3 +1,4 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
 #include "base/File.h"
@@ -46,11 +47,11 @@ TEST_F(PackerTest, MakesAssetsOfEveryKind) {
         R"({"filter": "Point", "wrap": "Clamp", "sprites": {"sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
     AddPicture("Assets/lone.png", 2, 2);
     Add("Assets/red.mat",
-        R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": "#FF0000", "_Size": 2})");
+        R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": [1, 0, 0], "_Size": 2})");
     Add("Assets/flag.mesh",
         R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]]})");
     Add("Assets/all.shadervariants", R"({"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]})");
-    Add("Assets/notes.txt", "hello");
+    Add("Assets/notes.txt", "\xEF\xBB\xBFhello");    // with a byte order mark
     Add("Assets/plain.txt", "pass\nvertex\nend\nfragment\nend\n");
     Add("Assets/glow.shader", "shader Test/Glow\nfloat _Glow 3\ninclude Assets/plain.txt\ntag Kind Glow\n");
     auto font = ReadFile("/usr/share/fonts/truetype/dejavu/DejaVuSans.ttf");
@@ -109,11 +110,28 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.anim", R"({"length": 1, "poses": 3})", "no poses"},
         {"a.asset", R"({"type": "None"})", "unknown type None"},
         {"a.nav", "nonsense", "a.nav"},
+        {"a.png.json", R"({"filter": "point"})", R"(a.png.json: filter can't be "point")"},
+        {"a.png.json", R"({"boarder": [1, 1, 1, 1]})", "a.png.json: it has no field boarder"},
+        {"a.png.json", R"({"sprites": {"sword": {"rect": "0,0,2,2"}}})", R"(sword.rect can't be "0,0,2,2")"},
+        {"a.png.json", R"({"sprites": {"sword": {"rect": [2, 0, 4, 4]}}})", "sword.rect reaches beyond the picture"},
+        {"a.png.json", R"({"sprites": {"sword": {}, "sword": {}}})",
+         R"(a.png.json line 1: "sword" stands there for the second)"},
+        {"a.mat", R"({"shader": "Orvane/UI", "renderQeue": 3000})", "a.mat: it has no field renderQeue"},
+        {"a.mesh", R"({"vertices": [], "triangels": []})", "a.mesh: it has no field triangels"},
+        {"a.anim", R"({"length": 1, "warp": "Loop", "poses": [[0, {"a": [0, 0, 0]}]]})", "no field warp"},
+        {"a.sound", R"({"length": 1, "voices": [{"pich": 440}]})", "a.sound: voices has no field pich"},
+        {"a.scene", R"({"object": []})", "a.scene: it has no field object"},
+        {"a.scene", R"({"objects": [{"Txet": {}}]})", "unknown component Txet"},
+        {"a.scene", R"({"objects": [], "lightmaps": [{"color": "b.png"}]})", R"(lightmaps.color can't be "b.png")"},
+        {"a.scene", R"({"objects": [{"template": "b.prefab"}]})", "a.scene: there is no template b.prefab"},
+        {"a.prefab", "{\"Text\": {\"text\": \"a\\\": {\"},\n\"Text\": {\"text\": \"b\"}}",
+         R"(a.prefab line 2: "Text" stands)"},
     };
     for (auto& c : cases) {
         RemoveFolder(folder);
         Add("pack.json", R"({"bundles": {"a.bundle": ["a.*"]}})");
         Add(c.path, c.content);
+        if (std::string_view(c.path) == "a.png.json") AddPicture("a.png", 4, 4);
         log.clear();
         Packer faulty(folder, output);
         bool isGood = false;
@@ -126,5 +144,25 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         }
         EXPECT_FALSE(isGood) << c.path;
         EXPECT_NE(log.find(c.complaint), log.npos) << log;
+    }
+}
+
+TEST_F(PackerTest, LosesNoFileByItsName) {
+    struct {
+        const char *bundles, *path, *other, *complaint;
+    } cases[] = {
+        {"*.bundle", "wolf_run.txt", "wolf/run.txt", "would both become wolf_run.txt.bundle"},
+        {"*.bundle", "Hat.txt", "hat.txt", "would both become hat.txt.bundle"},
+        {"all.bundle", "Hat.txt", "hat.txt", "rename one"},
+        {"*.bundle", "hat#1.txt", "hat.txt", "without \"#\""},    // phones could not download it
+    };
+    for (auto& c : cases) {
+        RemoveFolder(folder);
+        Add("pack.json", std::string(R"({"bundles": {")") + c.bundles + R"(": ["Assets/*"]}})");
+        for (std::string path : {c.path, c.other}) Add("Assets/" + path, path);
+        try {
+            Packer(folder, output).WriteBundles();
+            ADD_FAILURE() << c.path;
+        } catch (const std::runtime_error& error) { EXPECT_THAT(error.what(), testing::HasSubstr(c.complaint)); }
     }
 }
