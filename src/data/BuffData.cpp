@@ -210,9 +210,11 @@ void BuffData::UpdateAllBuffEffect() {
     ShowLastingEffects();
 }
 
-void BuffData::ShowLastingEffects() {
+void BuffData::ShowLastingEffects(int32_t effectId) {
     ForEachStanding(mBuffDic, [&](BuffInfo& buff) {
-        if (buff.isActive) OnCallBack(BuffEvent::Active, buff.buffId, buff.config.keepEffectId);
+        int32_t lasting = buff.config.keepEffectId;
+        if (buff.isActive && lasting > 0 && (effectId == 0 || effectId == lasting))
+            OnCallBack(BuffEvent::Active, buff.buffId, lasting);
     });
 }
 

@@ -58,8 +58,9 @@ public:
 
     void OnCallBack(BuffEvent event, int32_t buffID, int32_t effectID) { notify->Notify(event, buffID, effectID); }
     void UpdateAllBuffEffect();    // tells the view to show the effects of all buffs again
-    void ShowLastingEffects();     // the same, but only those that last as long as their buff
-    void DelAllBuffEffect();       // tells the view to hide them
+    // The same for those that last as long as their buff; only this row of "effect", unless it is 0.
+    void ShowLastingEffects(int32_t effectId = 0);
+    void DelAllBuffEffect();    // tells the view to hide them
 
     void SetAsyn() { mAsyn.Set(); }
     bool IsNeedAsyn() { return mAsyn.Take(); }

@@ -60,21 +60,16 @@ bool BuffInfo::CreateEffect(double passTime) {
 void BuffInfo::DestoryEffect() {
     auto effects = std::exchange(mEffects, nullptr);
     if (!effects) return;
+    isActive = false;
     for (auto& effect : *effects) effect->Uninit();
     // A listener may have given the buff again. The event below hides the effect of both, so the new one's is shown
     // again after it.
     auto again = Known();
     bool isShown = again && again->mEffects;
     Tell(BuffEvent::DEL, config.removeEffectId);
+    if (isShown && Known() == again) again->Tell(BuffEvent::ADD, config.beginEffectId);
     // The view shows an effect once, also for several buffs, and hides it with the buff that it was last shown for.
-    if (mSelfData && config.keepEffectId > 0)
-        ForEachStanding(mSelfData->buffData->mBuffDic, [&](BuffInfo& other) {
-            if (&other != this && other.isActive && other.config.keepEffectId == config.keepEffectId)
-                other.Tell(BuffEvent::Active, config.keepEffectId);
-        });
-    if (!isShown || Known() != again) return;
-    again->Tell(BuffEvent::ADD, config.beginEffectId);
-    if (again->isActive && Known() == again) again->Tell(BuffEvent::Active, config.keepEffectId);
+    if (mSelfData && config.keepEffectId > 0) mSelfData->buffData->ShowLastingEffects(config.keepEffectId);
 }
 
 void BuffInfo::StartEffect() {

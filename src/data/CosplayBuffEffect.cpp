@@ -16,12 +16,6 @@
 
 namespace Orvane {
 
-namespace {
-    void TellHp(PropData& props) {
-        for (auto* name : {"hp", "hpMax"}) props.GetProp(name)->isNeedAysn = true;
-    }
-}
-
 bool CosplayBuffEffect::isLatest(int32_t turn) const { return mSelfData && mSelfData->cosPlayData->turns == turn; }
 
 FlxMap CosplayBuffEffect::monster() const { return ConfigHelper::GetFlxConfig("monster", intValue()); }
@@ -32,10 +26,10 @@ void CosplayBuffEffect::Excute() {
         return LogHelper::Error(Format("BuffData:Cosplay() can't find monsterID = {0} !!", intValue()));
     CosPlayData& cosPlay = *mSelfData->cosPlayData;
     OutLookData& outlook = *mSelfData->outlook;
+    bool isFirst = cosPlay.running.empty();
     std::erase(cosPlay.running, Ref<CosplayBuffEffect>(this));
     cosPlay.running.push_back(this);
     int32_t turn = ++cosPlay.turns, modelId = monster["modelId"].AsInt();
-    bool isFirst = cosPlay.mBeforeModelID < 1 && outlook.mModelID != 0;
     if (isFirst) cosPlay.mBeforeModelID = outlook.mModelID;
     cosPlay.set_monsterID(monster["configId"].AsInt());
     cosPlay.set_afterID(modelId);
@@ -112,9 +106,11 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
         set(own, "hpMax", monsterHpMax);
     }
     if (!isLatest(turn)) return;
-    TellHp(props);
+    // The scripts know the monster's properties under the same id as the owner's: they are told all of them.
+    for (auto& [name, prop] : props.mPropDic)
+        if (!prop->value().IsNone()) prop->isNeedAysn = true;
     props.SetProp("fightState", 1);
-    props.DirtyData();
+    if (isLatest(turn)) props.DirtyData();
 }
 
 void CosplayBuffEffect::RevertHpMax() {
@@ -129,8 +125,6 @@ void CosplayBuffEffect::RevertProp(int32_t turn) {
     RevertHpMax();
     if (isLatest(turn)) own.SetProp("hp", own.GetLongProp("hpMax"));
     if (!isLatest(turn)) return;
-    TellHp(own);
-    // The scripts have been told the monster's values under the same id.
     for (auto& [name, prop] : mSelfData->changeProp->mPropDic) own.GetProp(name)->isNeedAysn = true;
     own.DirtyData();
     if (mSelfData) ProtoHelper::QueryPlayerData(mSelfData->id());

@@ -9,6 +9,9 @@
 
 namespace Orvane::inline Config {
 
+// These classes serve only the binary tables. The client reads rows by their columns' names, as in row["modelId"]:
+// a new column needs a place in sample/columns.txt, and nothing else.
+
 struct EntityConfig : VxConfig {    // the columns that the tables of all kinds of entities have
     int32_t configId = 0, modelId = 0;
     std::string name;

@@ -15,7 +15,7 @@ int32_t OutLookData::GetMaigicByPart(int32_t showType) const {
 
 int32_t& OutLookData::OwnModel() {
     auto* owner = dynamic_cast<FightData*>(parent());
-    bool isTransformed = owner && owner->cosPlayData && owner->cosPlayData->beforeID() > 0;
+    bool isTransformed = owner && owner->cosPlayData && !owner->cosPlayData->running.empty();
     return isTransformed ? owner->cosPlayData->mBeforeModelID : mModelID;
 }
 

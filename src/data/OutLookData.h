@@ -26,8 +26,8 @@ public:
     void ParseMagic(const std::vector<int32_t>& magicList, bool update, bool showGuardianSpirit);
     void UpdateMagic(const std::vector<int32_t>& magicList, bool showEffect);    // adds these to what is worn
 
-    FlxMap config;    // row of "player" for the profession
-    int32_t mModelID = 0;
+    FlxMap config;                             // row of "player" for the profession
+    int32_t mModelID = 0;                      // the model that is seen
     std::vector<int32_t> effectList;           // rows of "effect" of all that is worn
     std::vector<int32_t> flowList;             // worn things that follow as entities of their own
     OrderedMap<int32_t, int32_t> mMagicDic;    // what is worn, by MagicType
@@ -36,7 +36,7 @@ public:
     int32_t mRideModelId = 0;    // 0: it doesn't ride
 
 private:
-    int32_t& OwnModel();    // while it is transformed, CosPlayData keeps it
+    int32_t& OwnModel();    // mModelID; while it is transformed, the model that it gets back afterwards
     void Change(int32_t& field, int32_t value) {
         if (field == value) return;
         field = value;

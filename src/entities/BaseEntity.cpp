@@ -215,7 +215,7 @@ void BaseEntity::UpdateName() {
         if (isShown) mName->UpdatePos(GetNamePos());
     }
     if (GlobalContext::hudTitleRender) GlobalContext::hudTitleRender->SetTitleActive(id(), isShown);
-    mModel->SetShadowVisible(isShown && mJumpProp->GetIntValue() == 0);
+    mModel->SetShadowVisible(isShown && mIsActive);
 }
 
 void BaseEntity::AddHudRelation(int32_t hudInstanceId) {

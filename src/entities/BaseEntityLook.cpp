@@ -25,6 +25,12 @@
 
 namespace Orvane {
 
+namespace {
+    void SetScale(VxModel& model, const FlxMap& row) {    // a row without a size leaves the model as it was made
+        if (float scale = row["modelScale"].AsFloat(); scale > 0) model.SetScale(scale);
+    }
+}
+
 void BaseEntity::UpdateVisible(bool visible, bool isForce) {
     if (!mMotionReady || !mEntityData) return;
     bool isStory = mEntityData->coreProp->GetIntProp("isStory") == 1;
@@ -61,12 +67,12 @@ void BaseEntity::OnGameObjectChanged(ValueList args) {
     for (size_t i = 0; object && i < mComList.size() && isCurrent(); ++i)
         if (mComList[i].get() != mMountAnimation) mComList[i]->UpdateComponent(object);
     if (!isCurrent()) return;
-    float scale = mModelConfig["modelScale"].AsFloat();
-    if (scale > 0 && mModel) mModel->SetScale(scale);
+    if (mModel) SetScale(*mModel, mModelConfig);
     if (SceneObject* shown = GetGameObject()) shown->GetOrAddComponent<DataBehaviour>()->id = id();
     if (!mAnimation) OnMotionLoadCompelte(0);
     UpdateVisible(true, true);
-    if (data == mEntityData && data->IsHideState()) data->effect->Trigger({int32_t(SpecialEffect::Fade), id(), id(), true});
+    if (data == mEntityData && data->IsHideState())    // a new model doesn't show it yet
+        data->effect->Trigger({SpecialEffect::Fade, id(), id(), true});
     if (data == mEntityData) OnEquipEffectChange();
 }
 
@@ -127,7 +133,7 @@ void BaseEntity::ChangeModel(int32_t modelId, bool updateAction) {
     UpdateMotionData(ConfigHelper::GetModelMotionPath(row));
     if (!mModel) return;
     mModel->ChangeModelByPath(ConfigHelper::GetModelPath(row), row["isNeedGenerateMesh"].AsInt() == 1);
-    if (row["modelScale"].AsFloat() > 0) mModel->SetScale(row["modelScale"].AsFloat());
+    SetScale(*mModel, row);
 }
 
 void BaseEntity::UpdateMotionData(std::string path) {

@@ -23,8 +23,12 @@ void DoodadEntity::OnGameObjectChanged(ValueList args) {
     if (!mEntityData) return;
     const FlxMap& row = mConfigData.config;
     Vector3 size = row["obstructSize"].AsVector().ToVector3();
-    if (DoodadType(row["doodadType"].AsInt()) == DoodadType::AirBlock && SqrLength(size) >= 1e-10f)
+    if (DoodadType(row["doodadType"].AsInt()) == DoodadType::AirBlock && SqrLength(size) >= 1e-10f) {
         mMove->UpdateToObstruct(row["obstructCenter"].AsVector().ToVector3(), size);
+        // VxMove has put it on the navigation mesh, which may still have the hole of a doodad that is gone.
+        Vector3 told = mEntityData->coreData->position();
+        SetPosition({told.x, position().y, told.z});
+    }
     OnStateChange(EntityState::Appear);
 }
 

@@ -82,7 +82,7 @@ void FightEntity::Loop() {
     PropData& props = *mFightData->propertyData();
     if (mMove && mMove->IsMove()) mMove->SetSpeed(props.GetFloatProp("speed", true));
     int64_t hp = props.GetKnownProp("hp", mHp).GetLongValue();
-    SetParamValue(StateParam::PARAM_HP, mFightData->IsSoulState() ? 1 : hp);    // souls rise
+    SetParamValue(StateParam::PARAM_HP, mFightData->IsSoulState() ? 1 : hp);    // a soul gets up and walks
     if (hp <= 0 && !mIsNetwork()) mFightData->isDead = true;
 }
 

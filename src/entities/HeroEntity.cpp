@@ -339,7 +339,7 @@ void HeroEntity::OnSubProfChange(VxData* node) {
 void HeroEntity::OnGameObjectChanged(ValueList args) {
     PlayerEntity::OnGameObjectChanged(std::move(args));
     SetMaterialEffectXray();
-    mRunAudioID = 0;    // its sounds have ended with the last model
+    mRunAudioID = 0;    // the sound of his steps has ended with the last model
     UpdateRunAudio();
 }
 

@@ -16,6 +16,7 @@
 #include "core/TweenUtil.h"
 #include "data/BaseCoreData.h"
 #include "data/EntityKinds.h"
+#include "engine/objects/Transform.h"
 #include "engine/system/Time.h"
 #include "resources/ConfigHelper.h"
 
@@ -89,8 +90,7 @@ void LootEntity::TriggerTick() {
         return mEntityData->fadeHandler->set_faded(false);
     }
     if (mQualityEffectId != 0) OnRemoveEffectToEntity(std::exchange(mQualityEffectId, 0));
-    float scale = mModelConfig["modelScale"].AsFloat();
-    mModel->SetScale(FLY_SCALE * (scale > 0 ? scale : 1));
+    if (transform()) mModel->SetScale(FLY_SCALE * transform()->localScale().x);
     CreatePath();
 }
 

@@ -80,7 +80,9 @@ void OutlookEntity::OnRideLoadComplete(int64_t) {
     std::vector<std::string> motions = EntityUtil::GetMotion(EntityState::Stand);
     if (!isRide || motions.empty()) return;
     mAnimation->AppendMixMotion("mount_" + motions[0]);
-    mAnimation->PlayMotion("ride_" + motions[0], false, 1);
+    std::string motion = "ride_" + motions[0];
+    if (IsModelMotionReady()) mAnimation->PlayMotion(motion, false, 1);
+    else mAnimation->SetWaitAndReplaceAnim(motion, "");
 }
 
 void OutlookEntity::UnRide() {

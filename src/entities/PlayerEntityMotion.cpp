@@ -210,8 +210,11 @@ void PlayerEntity::OnJumpChange(Vector3 pos) { mModel->SetPosition(pos); }
 
 void PlayerEntity::OnJumpFinish() {
     if (mJumpPart < mJumpCfg.length()) return PlayJumpPart();
+    bool isMoveDue = GetBoolValue(StateParam::PARAM_MOVE);    // he was told to walk on while he was in the air
     BaseEntity::UpdateToPoint(position());    // the hero's own would end the jump before its last motion
-    if (!IsStateOn(EntityState::Jump)) return;    // called off in the air
+    SetParamValue(StateParam::PARAM_MOVE, isMoveDue);
+    if (isMoveDue && IsStateOn(EntityState::Run)) OnMoveHandler();
+    if (!IsStateOn(EntityState::Jump)) return;    // "jumpId" became 0 in the air
     mIsLanding = true;
     PlayMotion("jump_down", true, "");
 }

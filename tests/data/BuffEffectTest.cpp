@@ -113,6 +113,11 @@ TEST(BuffEffect, WaitsForFreshProperties) {
     EXPECT_EQ(props.GetFloatProp("atk", true), 250);
     player->buffData->RemoveBuff(1);
     EXPECT_EQ(props.GetFloatProp("atk", true), 200);
+    PlayerData* local = world.AddPlayer(3);
+    local->SetMode(EntityMode::SINGLE);
+    local->coreProp->SetProp("atk", 10);
+    local->buffData->AddBuff(1);
+    EXPECT_EQ(local->coreProp->GetFloatProp("atk", true), 15) << "the server knows nothing of them";
 }
 
 TEST(BuffEffect, FreshPropertiesReachEachThatWaits) {
@@ -305,6 +310,58 @@ TEST(BuffEffect, LeavesNothingWhenAListenerEndsIt) {
     EXPECT_EQ(hero.mCurProp, hero.coreProp);
     EXPECT_EQ(hero.outlook->curModel(), 9);
     EXPECT_EQ(world.HpMax(), 1000);
+}
+
+TEST(CosplayBuffEffect, TellsTheScriptsEachTimeWhichValuesCount) {
+    struct Scripts : Living {
+        std::map<std::string, std::string> known;
+        void On(VxData* bag) {
+            for (auto& told : static_cast<PropData*>(bag)->GenAysnList()) known[told->key] = told->value.ToText();
+        }
+    } scripts;
+    Monsters world;
+    HeroData& hero = *world.hero;
+    for (auto& bag : {hero.coreProp, hero.changeProp}) {
+        bag->SetNotifyType(PropNotifyType::ALL);
+        bag->Bind(Bind<&Scripts::On>(&scripts));
+    }
+    hero.coreProp->Parse({{"shieldMax", 300}, {"shield", 200}, {"fightState", 0}});
+    for (int i = 0; i < 4; ++i) {
+        i % 2 ? world.buffs.RemoveBuff(1) : world.buffs.AddBuff(1);
+        for (auto& [name, prop] : hero.changeProp->mPropDic)
+            if (!prop->value().IsNone())
+                EXPECT_EQ(scripts.known[std::string(name)], hero.mCurProp->GetProp(name)->totalValue().ToText())
+                    << name << " " << i;
+    }
+}
+
+// What he puts on, or becomes, as a monster is seen afterwards.
+TEST(CosplayBuffEffect, HisOwnLookChangesMeanwhile) {
+    Monsters world;
+    SetTable("player", R"({"2":{"modelId":8}})");
+    SetTable("magical_list", R"({"5":{"id":5, "showType":11, "profession":9, "model1":50},
+                                 "6":{"id":6, "showType":11, "profession":31, "model1":60}})");
+    OutLookData& outlook = *world.hero->outlook;
+    world.buffs.AddBuff(1);
+    outlook.ParseMagic({5}, true, true);
+    EXPECT_EQ(outlook.leftWeaponID, 50);
+    outlook.ParseMagic({6}, true, true);
+    EXPECT_EQ(outlook.leftWeaponID, 0) << "made for the monster's model";
+    for (int32_t model : {8, 12}) {
+        world.buffs.AddBuff(1);
+        if (model == 8) outlook.UpdateModelID(2);    // its profession
+        else outlook.set_curModel(model);
+        EXPECT_EQ(outlook.curModel(), 31);
+        world.buffs.RemoveBuff(1);
+        EXPECT_EQ(outlook.curModel(), model);
+    }
+    MonsterData* wolf = world.AddMonster(2);    // its own model is set when it gets its view
+    wolf->SetMode(EntityMode::SINGLE);
+    wolf->buffData->AddBuff(1);
+    wolf->outlook->set_curModel(12);
+    EXPECT_EQ(wolf->outlook->curModel(), 31);
+    wolf->buffData->RemoveBuff(1);
+    EXPECT_EQ(wolf->outlook->curModel(), 12);
 }
 
 TEST(CosplayBuffEffect, AnUnknownMonsterChangesNothing) {

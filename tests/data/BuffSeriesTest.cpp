@@ -29,8 +29,13 @@ struct Actor : Living {
     }
     void OnBuff(VxData* node) {
         auto& told = *static_cast<BuffNotifyData*>(node);
-        if (told.buffEvent == BuffEvent::DEL) shown.erase(told.buffID);
-        else shown.insert(told.buffID);
+        if (told.buffEvent == BuffEvent::DEL) {
+            shown.erase(told.buffID);
+            std::erase_if(effects, [&](auto& entry) { return entry.second == told.buffID; });
+        } else {
+            shown.insert(told.buffID);
+            if (told.effectID > 0) effects[told.effectID] = told.buffID;
+        }
     }
     void OnChange(VxData*) {
         if (depth == 3 || random() % 3) return;
@@ -62,6 +67,7 @@ struct Actor : Living {
     MonsterData* data;
     std::mt19937 random;
     std::set<int32_t> shown;
+    std::map<int32_t, int32_t> effects;    // that the view shows, and the buff with which each is hidden
     int depth = 0;
     bool isGone = false;
 };
@@ -70,19 +76,20 @@ struct Actor : Living {
 // Whatever the listeners do, only buffs that exist have effects, and in the end nothing is left of them.
 TEST(BuffSeries, ListenersMayAct) {
     const char* overlay = R"("overlayType":1)";
-    BuffWorld world({{1, R"("type":1)", R"({"effectType":11, "effectValue1":"1"})"},
-                     {2, R"("type":2, "isRemoveEnterChange":true)", R"({"effectType":11, "effectValue1":"2"})"},
-                     {3, overlay, R"({"effectType":10, "effectValue1":"3"}, {"effectType":5})"},
-                     {4, "", R"({"effectType":11, "effectValue1":"1", "heartbeat":0.5}, {"effectType":12})"},
-                     {5, "", R"({"effectType":12}, {"effectType":18}, {"effectType":2, "effectValue1":"atk=atk*0.5"})"},
-                     {6, R"("mutexId":1)", R"({"effectType":2, "effectValue1":"atk=7"}, {"effectType":16})"},
-                     {7, R"("mutexId":1)", R"({"effectType":19}, {"effectType":2, "effectValue1":"atk=atk+1"})"},
-                     {8, "", R"({"effectType":20, "effectValue1":"3"}, {"effectType":9})"},
-                     {9, R"("type":1)", R"({"effectType":6, "effectValue1":"1"}, {"effectType":8})"},
-                     {10, R"("waitTime":1)", R"({"effectType":10, "effectValue1":"2"}, {"effectType":18})"},
-                     {11, R"("duration":1)", R"({"effectType":11, "effectValue1":"3"}, {"effectType":12})"},
-                     {12, R"("isRemoveQuitChange":true)", R"({"effectType":5}, {"effectType":12})"},
-                     {BUFFS, R"("type":2)", R"({"effectType":7, "effectValue1":"1"})"}});
+    BuffWorld world(
+        {{1, R"("type":1, "keepEffectId":1)", R"({"effectType":11, "effectValue1":"1"})"},
+         {2, R"("type":2, "isRemoveEnterChange":true)", R"({"effectType":11, "effectValue1":"2"})"},
+         {3, overlay, R"({"effectType":10, "effectValue1":"3"}, {"effectType":5})"},
+         {4, R"("keepEffectId":1)", R"({"effectType":11, "effectValue1":"1", "heartbeat":0.5}, {"effectType":12})"},
+         {5, "", R"({"effectType":12}, {"effectType":18}, {"effectType":2, "effectValue1":"atk=atk*0.5"})"},
+         {6, R"("mutexId":1)", R"({"effectType":2, "effectValue1":"atk=7"}, {"effectType":16})"},
+         {7, R"("mutexId":1)", R"({"effectType":19}, {"effectType":2, "effectValue1":"atk=atk+1"})"},
+         {8, "", R"({"effectType":20, "effectValue1":"3"}, {"effectType":9})"},
+         {9, R"("type":1, "keepEffectId":2)", R"({"effectType":6, "effectValue1":"1"}, {"effectType":8})"},
+         {10, R"("waitTime":1)", R"({"effectType":10, "effectValue1":"2"}, {"effectType":18})"},
+         {11, R"("duration":1, "keepEffectId":1)", R"({"effectType":11, "effectValue1":"3"}, {"effectType":12})"},
+         {12, R"("isRemoveQuitChange":true, "keepEffectId":2)", R"({"effectType":5}, {"effectType":12})"},
+         {BUFFS, R"("type":2)", R"({"effectType":7, "effectValue1":"1"})"}});
     SetTable("monster", R"({"1":{"configId":1, "modelId":31, "isUseFormula":true, "base_hpMax":"500"},
                             "2":{"configId":2, "modelId":32, "isUseFormula":true, "base_hpMax":"1000"},
                             "3":{"configId":3, "modelId":33, "isUseFormula":true, "base_hpMax":"700"}})");
@@ -99,14 +106,17 @@ TEST(BuffSeries, ListenersMayAct) {
         MonsterData& data = *actor.data;
         BuffData& buffs = *data.buffData;
         actor.depth = 3;    // from this depth on listeners don't act
-        std::set<int32_t> known;
+        std::set<int32_t> known, effects, lasting;
         std::unordered_map<int32_t, int32_t> states;
         for (auto& [id, buff] : buffs.mBuffDic) {
             known.insert(id);
+            if (buff->isActive && buff->config.keepEffectId > 0) lasting.insert(buff->config.keepEffectId);
             for (int32_t type : {5, 8, 9, 10, 11, 12, 16, 18, 19})
                 if (buff->isActive && buff->IsHaveEffect(type)) ++states[type];
         }
         EXPECT_EQ(actor.shown, known);
+        for (auto& [effect, buff] : actor.effects) effects.insert(effect);
+        EXPECT_EQ(effects, lasting);
         for (auto& [type, count] : buffs.mStateDic) EXPECT_EQ(count, states[type]) << "state " << type;
         EXPECT_EQ(buffs.mIsCosPlay, states[10] + states[11] > 0);
         EXPECT_EQ(data.coreProp->GetBoolProp("hadeState"), states[12] > 0);

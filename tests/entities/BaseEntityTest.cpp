@@ -136,10 +136,13 @@ TEST_F(BaseEntityTest, IsSeenOnceItsMotionsAreThereAndLeavesNothingBehind) {
     villager->transform()->set_position({4, 0, 4});    // the position must arrive in its data
     Run();
     EXPECT_EQ(data->coreData->position(), Vector3(4, 0, 4));
-    data->set_isInHide(true);
-    EXPECT_EQ(Shown(), "");
-    data->set_isInHide(false);
-    EXPECT_EQ(Shown(), "villager.prefab ");
+    for (bool isHidden : {true, false}) {
+        data->set_isInHide(isHidden);
+        EXPECT_EQ(Shown(), isHidden ? "" : "villager.prefab ");
+        Run();
+        for (auto& object : models->made)
+            if (object->name == VxModel::SHADOW_PATH) EXPECT_EQ(object->activeInHierarchy(), !isHidden);
+    }
 
     villager->Uninit();
     EXPECT_EQ(Shown(), "");
@@ -196,6 +199,14 @@ TEST_F(BaseEntityTest, WalksByItsStateMachineOrByTheCommandsOfItsData) {
     Run(3, 1);
     EXPECT_EQ(villager->position(), Vector3(4, 0, 0));
     EXPECT_EQ(villager->GetCurState(), EntityState::Stand);
+
+    villager->MoveToPoint({0, 0, 0}, false, true);
+    Run(1);
+    Run(1, 0.5f);
+    villager->StopMove();
+    Run(3, 1);
+    EXPECT_NEAR(villager->position().x, 3, 0.05f);
+    villager->SetPosition({4, 0, 0});
 
     data->flyHandler->pos = {4, 0, 2};
     data->flyHandler->duration = 1;

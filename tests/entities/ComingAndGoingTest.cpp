@@ -1,11 +1,15 @@
 #include <random>
+#include <set>
 
 #include <gtest/gtest.h>
 
+#include "base/Text.h"
 #include "components/Figures.h"
 #include "components/MaterialPreset.h"
+#include "components/VxAnimation.h"
 #include "context/GlobalContext.h"
 #include "context/SceneHelper.h"
+#include "data/BuffData.h"
 #include "data/OutLookData.h"
 #include "engine/drawing/ParticleSystem.h"
 #include "entities/FightStage.h"
@@ -38,6 +42,7 @@ struct Tailor : SampleFigures {
     };
     std::vector<Made> made;
     std::mt19937 random{5};
+    bool isReliable = false;    // everything is loaded
     using AssetBundleResLoader::LoadGameObjectAsync;
 
     Task<Ref<SceneObject>> LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback,
@@ -45,7 +50,7 @@ struct Tailor : SampleFigures {
         for (auto frames = Delay(); frames > 0; --frames) co_await NextFrame();
         Ref<SceneObject> object;
         if (co_await IsForNobody(callback)) co_return object;
-        if (random() % 20 != 0) {
+        if (isReliable || random() % 20 != 0) {
             object = Sew(path);
             made.push_back({path, object, Describe(object->transform)});
         }
@@ -63,7 +68,10 @@ struct Tailor : SampleFigures {
         held -= path.ends_with("motion.prefab");
         return true;
     }
-    Asset<Shader> LoaderShader(const std::string&) override { return Shader::Find("Orvane/Unlit/Color"); }
+    Asset<Shader> LoaderShader(const std::string& path) override {
+        auto shader = Bundle::Find<Shader>("Assets/" + path);
+        return shader ? shader : Shader::Find("Orvane/Unlit/Color");
+    }
     uint32_t Delay() { return random() % 4 != 0 ? 0 : uint32_t(random() % 7); }
     static bool IsEffect(const std::string& path) {
         return path.starts_with("Effect") || path.ends_with("ring.prefab");
@@ -92,7 +100,7 @@ struct ComingAndGoingTest : testing::Test, Services, FightStage {
     std::mt19937 random{7};
     std::vector<int64_t> ids;    // entities that exist, or will
 
-    ComingAndGoingTest() {
+    explicit ComingAndGoingTest(const char* rows = "{}") : FightStage(rows) {
         auto loader = std::make_unique<Tailor>();
         tailor = loader.get();
         ResourceHelper::resLoader = std::move(loader);
@@ -202,4 +210,140 @@ TEST_F(ComingAndGoingTest, AThousandComeChangeAndGoAndLeaveNothingBehind) {
     for (auto& [path, count] : paths)
         while (GlobalContext::sceneManager->GetGO(path, 0)) ++parked;
     EXPECT_EQ(parked, alive);
+}
+
+namespace {
+constexpr int32_t STEALTH = 8, SECOND_STUN = 9, BUFFS[] = {2, 3, 4, 5, 6, STEALTH, SECOND_STUN};
+
+// What the servers say of an entity.
+struct Told {
+    int32_t profession, ride;
+    std::vector<int32_t> worn, buffs;
+};
+
+struct UsedEntityTest : ComingAndGoingTest {
+    HeroData* hero = AddHero(5);
+    std::string deeds;    // what was done to the one that is used
+
+    UsedEntityTest()
+        : ComingAndGoingTest(R"({
+              "buff": {"8": {"id": 8, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 8},
+                       "9": {"id": 9, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 9,
+                             "keepEffectId": 303}},
+              "buff_effect": {"8": [{"buffEffectId": 8, "layer": 1, "effectType": 12}],
+                              "9": [{"buffEffectId": 9, "layer": 1, "effectType": 5}]}})") {
+        LoadShaders({"Role", "Common"});
+        tailor->isReliable = true;
+        hero->coreProp->SetProp("teamId", 1);
+    }
+    FightData& Enter(int32_t etype) {
+        std::shared_ptr<BaseCoreData> core;
+        if (etype == EntityType::PLAYER) {
+            auto player = Core<PlayerCoreData>(etype, 0, {3, 0, 0});
+            player->prof = 1;
+            player->propExtras = ValueMap{{"hpMax", 100}, {"hp", 100}, {"teamId", 1}};
+            core = player;
+        } else {
+            auto pet = Core<PetCoreData>(etype, 1, {1, 0, -1});
+            pet->belongID = hero->id();
+            core = pet;
+        }
+        core->mode = EntityMode::MULT;
+        int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+        After(0.06);
+        return *datas().GetEntityData(id)->AsFight();
+    }
+    Told Anything() {
+        Told told{1 + int32_t(Any(2)), int32_t(Any(2)), {}, {}};
+        told.worn = {1401, told.profession == 1 ? 1101 : 1103};
+        for (int32_t buff : BUFFS)
+            if (Any(4) == 0) told.buffs.push_back(buff);
+        return told;
+    }
+    void Tell(FightData& data, const Told& told) {
+        PropData& props = *data.coreProp;
+        for (int32_t buff : BUFFS) {
+            if (!std::ranges::count(told.buffs, buff)) data.buffData->RemoveBuff(buff);
+            else if (!data.buffData->IsHaveBuff(buff, 0)) data.buffData->AddBuff(buff, 1, 0, 900000, 0);
+        }
+        if (!data.AsPlayer()) return data.set_magicalList({1301});
+        deeds += Format("(profession {0}, ride {1}, buffs", told.profession, told.ride);
+        for (int32_t buff : told.buffs) deeds += Format(" {0}", buff);
+        deeds += ") ";
+        props.SetProp("subProf", told.profession);
+        data.set_magicalList(told.worn);
+        props.SetProp("rideId", told.ride);
+    }
+    void Use(FightData& data) {
+        PropData& props = *data.coreProp;
+        Vector3 place(float(Any(9)), 0, float(Any(9)));
+        bool isOn = Any(2) == 0;
+        uint32_t deed = data.AsPlayer() ? Any(9) : 3 + Any(6);
+        deeds += Format("{0}:{1} ", deed, isOn);
+        switch (deed) {
+            case 0: props.SetProp("jumpId", int32_t(isOn)); return;
+            case 1: props.SetProp("emoji", int32_t(isOn)); return;
+            case 2:
+                data.isDead = isOn;
+                props.SetProp("hp", isOn ? 0 : 100);
+                props.SetProp("isSoul", int32_t(isOn && Any(2) == 0));
+                return;
+            case 3: return data.set_isInHide(isOn);
+            case 4: return data.set_isShowEffect(isOn);
+            case 5:
+                data.flyHandler->pos = place;
+                data.flyHandler->duration = 0.3f;
+                return data.flyHandler->DirtyData();
+            case 6: return View(&data).MoveToPoint(place, true, isOn);
+            default: return Tell(data, Anything());
+        }
+    }
+    // The same for each entity of which the servers say the same.
+    std::string Look(FightData& data) {
+        BaseEntity& view = View(&data);
+        while (view.IsStateOn(EntityState::Show)) After(0.1);    // who stands about does that at random
+        std::set<std::string> seen;
+        for (auto& made : tailor->made) {
+            if (!made.object || !made.object->activeInHierarchy() ||
+                made.object->transform.IsChildOf(GlobalContext::poolParent->transform))
+                continue;
+            if (Tailor::IsEffect(made.path)) seen.insert(made.path);
+            for (auto* skin : made.object->GetComponentsInChildren<SkinnedMeshRenderer>())
+                if (skin->enabled())
+                    seen.insert(made.path + " " + skin->object().name + " " + skin->sharedMaterial()->shader()->name);
+        }
+        std::string text = Format("state {0}, {1}\n", view.GetCurState(),
+                                  dynamic_cast<VxAnimation&>(*view.GetComponent("animation")).motionName());
+        for (auto& part : seen) text += part + "\n";
+        return text;
+    }
+};
+}
+
+TEST_F(UsedEntityTest, LooksLikeOneThatHasJustCome) {
+    for (int round = 0; round < 24 && !HasFailure(); ++round) {
+        SCOPED_TRACE(round);
+        Told told = Anything();
+        std::string looks[2];
+        for (bool isUsed : {true, false}) {
+            FightData& data = Enter(round % 4 ? EntityType::PLAYER : EntityType::PET);
+            After(isUsed ? 0.02 * Any(20) : 1);
+            for (int i = isUsed ? 12 : 0; i > 0; --i) {
+                Use(data);
+                After(0.02 * Any(10));
+            }
+            for (const char* prop : {"isSoul", "jumpId", "emoji"}) data.coreProp->SetProp(prop, 0);
+            data.coreProp->SetProp("hp", 100);
+            data.isDead = false;
+            data.set_isShowEffect(true);
+            data.set_isInHide(false);
+            Tell(data, told);
+            for (int i = 0; i < 60; ++i) Frame::Run(0.1);
+            looks[isUsed] = Look(data);
+            GlobalContext::sceneManager->RemoveEntity(data.id());
+            After(0.1);
+        }
+        EXPECT_EQ(looks[true], looks[false]) << deeds;
+        deeds.clear();
+    }
 }

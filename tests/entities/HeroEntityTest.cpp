@@ -76,7 +76,11 @@ struct StepSound {    // the tables that are added first are those that count
         SetTable("sound", R"({"5": {"soundPath": "steps", "isLoop": true}})");
     }
 };
-struct HeroStepsTest : StepSound, HeroEntityTest {};
+struct HeroStepsTest : StepSound, HeroEntityTest {
+    HeroStepsTest() {
+        models->assets["steps"] = Make<AudioClip>(1, 8000, size_t(8000), [] { return AudioClip::Samples(8000, 100); });
+    }
+};
 }
 
 TEST_F(HeroEntityTest, GoesWhereTheStickPoints) {
@@ -173,7 +177,6 @@ TEST_F(HeroEntityTest, ATeleportEndsHisJump) {
 
 // He keeps his objects while the next scene loads, but nobody calls him.
 TEST_F(HeroStepsTest, EndWithTheScene) {
-    models->assets["steps"] = Make<AudioClip>(1, 8000, size_t(8000), [] { return AudioClip::Samples(8000, 100); });
     HeroEntity& view = Enter();
     auto& audio = dynamic_cast<VxAudio&>(*view.GetComponent("audio"));
     for (int scene = 0; scene < 2; ++scene) {
@@ -183,6 +186,17 @@ TEST_F(HeroStepsTest, EndWithTheScene) {
         EXPECT_TRUE(audio.GetAudio(5)->isPlaying());
         view.ResetLocalData();
         EXPECT_FALSE(audio.GetAudio(5)->isPlaying());
+    }
+}
+
+TEST_F(HeroStepsTest, GoOnWhenHisShapeChanges) {
+    HeroEntity& view = Enter();
+    hero->set_stickDirection({0, 0, 1});
+    for (bool isBoar : {true, false}) {
+        isBoar ? hero->buffData->AddBuff(6) : hero->buffData->RemoveBuff(6);
+        Pass(0.02, 5);
+        AudioSource* steps = dynamic_cast<VxAudio&>(*view.GetComponent("audio")).GetAudio(5);
+        EXPECT_TRUE(steps && steps->isPlaying()) << isBoar;
     }
 }
 

@@ -1,8 +1,10 @@
 #include "entities/OutlookEntity.h"
 
+#include "components/VxAnimation.h"
 #include "data/OutLookData.h"
 #include "engine/physics/NavObstacle.h"
 #include "entities/DoodadEntity.h"
+#include "entities/FightStage.h"
 #include "entities/Stage.h"
 
 using namespace Orvane;
@@ -62,5 +64,53 @@ TEST_F(OutlookEntityTest, SomeDoodadsBlockTheWay) {
         auto& view = Show<DoodadEntity>(Add(core));
         Pass(0.02, 3);
         EXPECT_EQ(view.GetGameObject()->GetComponent<NavObstacle>() != nullptr, row == 1) << row;
+    }
+}
+
+// The navigation mesh still has the hole of the first gate when the second one comes.
+TEST_F(OutlookEntityTest, AGateStandsInThePlaceOfAnother) {
+    SetTable("doodad", R"({"1": {"modelId": 601, "doodadType": 1, "obstructCenter": [0, 1.5, 0],
+                                 "obstructSize": [6, 3, 3]}})");
+    for (int64_t id : {31, 32}) {
+        auto core = Make<DoodadCoreData>();
+        core->etype = EntityType::DOODAD;
+        core->configID = 1;
+        core->set_id(id);
+        core->set_position({0, 0, 5});
+        auto& gate = Show<DoodadEntity>(Add(core));
+        Pass(0.02, 100);
+        EXPECT_LT(Distance(gate.position(), {0, 0, 5}), 0.1f) << id;
+        gate.Uninit();
+    }
+}
+
+namespace {
+struct SlowMotions : SampleFigures {
+    int frames = 0;
+    Task<Asset<Resource>> LoadResourceAsync(std::string path, int32_t priority, Bundle::Kind kind) override {
+        for (int i = 0; i < frames; ++i) co_await NextFrame();
+        co_return co_await SampleFigures::LoadResourceAsync(path, priority, kind);
+    }
+};
+}
+
+TEST(OutlookEntity, RidesWhateverIsLoadedFirst) {
+    FightStage stage;
+    auto loader = std::make_unique<SlowMotions>();
+    auto& frames = loader->frames;
+    ResourceHelper::resLoader = std::move(loader);
+    for (int delay : {0, 10}) {
+        frames = delay;
+        auto core = FightStage::Core<PlayerCoreData>(EntityType::LOOK, 0, {});
+        core->prof = 1;
+        int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+        stage.After(0.1);
+        EntityData& data = *stage.datas().GetEntityData(id);
+        data.coreProp->SetProp("rideId", 1);
+        data.outlook->mRideModelId = 501;
+        data.outlook->UpdateModelID(1);
+        stage.After(2);
+        auto& view = *GlobalContext::sceneManager->GetObjectById<BaseEntity>(id);
+        EXPECT_EQ(dynamic_cast<VxAnimation&>(*view.GetComponent("animation")).motionName(), "ride_stand") << delay;
     }
 }

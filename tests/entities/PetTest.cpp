@@ -41,6 +41,15 @@ TEST_F(PetTest, StaysBehindItsMaster) {
     EXPECT_LT(Away(), 2.5f);
 }
 
+TEST_F(PetTest, ComesToAMasterWhoHasNotWalkedYet) {
+    master->coreProp->SetProp("speed", 0.0f);
+    auto core = Core<PetCoreData>(EntityType::PET, 1, {0, 0, -9});
+    core->belongID = 5;
+    int64_t id = GlobalContext::sceneManager->CreateEntity(core);
+    After(4);
+    EXPECT_GT(datas().GetEntityData(id)->coreData->position().z, -4.5f);
+}
+
 TEST_F(PetTest, WhoseMasterIsUnknownTellsTheLogOnce) {
     GlobalConstant::IS_SHOW_LOG = true;
     LogWatch log;

@@ -1,7 +1,9 @@
 #include "entities/PlayerEntity.h"
 
+#include "base/Text.h"
 #include "components/Part.h"
 #include "components/PlayerModel.h"
+#include "components/VxAnimation.h"
 #include "data/ActionConfig.h"
 #include "data/BuffData.h"
 #include "data/OutLookData.h"
@@ -14,12 +16,14 @@ using S = EntityState;
 
 namespace {
 constexpr int32_t STAG = 1401, STAG_MODEL = 501, THRONE = 1501, SWORD = 1101, BOARS_SHAPE = 6;
+constexpr int32_t LONG_JUMP = 2;    // its way takes longer than its motion
 
 struct PlayerEntityTest : testing::Test, Stage {
     PlayerData* player = nullptr;
     PlayerEntityTest() : Stage({"config", "player", "magical_list", "buff", "buff_effect", "monster"}) {
         SetTable("jump_path", R"({"1": [{"continueTime": 0.2, "downPos": [2, 1, 0], "jumpMotion": 0},
-                                        {"continueTime": 0.2, "downPos": [4, 0, 0], "jumpMotion": 1}]})");
+                                        {"continueTime": 0.2, "downPos": [4, 0, 0], "jumpMotion": 1}],
+                                  "2": [{"continueTime": 2, "downPos": [4, 0, 0], "jumpMotion": 0}]})");
     }
     PlayerEntity& Enter() {
         auto core = Make<PlayerCoreData>();
@@ -217,6 +221,33 @@ TEST_F(PlayerEntityTest, OnlyPassengersAreHidden) {
     Set("passengerProfs", R"(["1", 2, "nobody"])");
     Set("driverId", int64_t(0));
     EXPECT_FALSE(player->IsHideState());
+    Set("passengerId", 0);
+    Set("driverId", int64_t(9));    // the same driver again: he is told before the seat
+    Set("passengerId", 2);
+    EXPECT_TRUE(player->IsHideState());
+}
+
+TEST_F(PlayerEntityTest, GetsUpAsASoulHoweverItDies) {
+    PlayerEntity& view = Enter();
+    player->SetMode(EntityMode::MULT);
+    for (bool isAtOnce : {true, false}) {    // told to be a soul in the air, or on the ground
+        view.set_position({});
+        view.SetCurState(S::Float);
+        Pass(0.02, 5);
+        Set("hp", 0);
+        player->isDead = true;
+        if (!isAtOnce) Pass(0.1, 50);
+        Set("isSoul", 1);
+        Pass(0.1, 50);
+        view.MoveToPoint({3, 0, 0}, true, false);
+        Pass(0.02, 150);
+        EXPECT_LT(Distance(view.position(), {3, 0, 0}), 0.05f) << isAtOnce;
+        Set("isSoul", 0);
+        Set("hp", 100);
+        player->isDead = false;
+        Pass(0.1, 50);
+        EXPECT_EQ(view.GetCurState(), S::Stand);
+    }
 }
 
 TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
@@ -246,4 +277,30 @@ TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
         Pass(0.02, 100);
         EXPECT_EQ(view.GetCurState(), S::Stand) << state;
     }
+}
+
+// The servers may say that he has landed, where he is, or where he walks, while his jump is still shown.
+TEST_F(PlayerEntityTest, IsWhereTheServerHasItAfterAJump) {
+    PlayerEntity& view = Enter();
+    auto land = [&] { Set("jumpId", 0); };
+    auto transmit = [&] { view.set_position({-8, 0, 6}); };
+    auto walkOn = [&] {
+        land();
+        view.MoveToPoint({0, 0, 5}, true, false);
+    };
+    std::pair<Vector3, std::function<void()>> cases[] = {
+        {{4, 0, 0}, land}, {{-8, 0, 6}, transmit}, {{0, 0, 5}, walkOn}};
+    for (int32_t jump : {1, LONG_JUMP})
+        for (auto& [place, tell] : cases) {
+            SCOPED_TRACE(Format("jump {0} to {1}", jump, place.x));
+            view.set_position({});
+            Set("jumpId", jump);
+            Pass(0.02, 8);
+            EXPECT_EQ(view.GetCurState(), S::Jump);
+            tell();
+            Pass(0.02, 250);
+            EXPECT_LT(Distance(view.position(), place), 0.05f);
+            EXPECT_EQ(view.GetCurState(), S::Stand);
+            EXPECT_EQ(dynamic_cast<VxAnimation&>(*view.GetComponent("animation")).motionName(), "stand");
+        }
 }
