@@ -13,23 +13,24 @@
 namespace Orvane {
 
 namespace {
-    // Keeps what is nearest of the polygons that Detour finds. Where one lies below or above the point within a step's
-    // height, it counts as being there.
+    // Keeps the nearest place on the polygons that Detour finds. It lies on the ground itself, which may be lower or
+    // higher than they are. One below or above the point within a step's height counts as being there.
     struct Nearest : dtPolyQuery {
-        const dtNavMeshQuery& query;
+        const NavSurface& surface;
         const Vector3 point;
         NavPlace place;
         float distance = INFINITY;    // squared
 
-        Nearest(const dtNavMeshQuery& query, const Vector3& point) : query(query), point(point) {}
+        Nearest(const NavSurface& surface, const Vector3& point) : surface(surface), point(point) {}
         void process(const dtMeshTile* tile, dtPoly**, dtPolyRef* polygons, int count) override {
             for (int i = 0; i < count; ++i) {
                 Vector3 on;
-                bool isAbove = false;
-                if (dtStatusFailed(query.closestPointOnPoly(polygons[i], &point.x, &on.x, &isAbove))) continue;
-                float way = std::max(std::abs(point.y - on.y) - tile->header->walkableClimb, 0.0f);
-                way = isAbove ? way * way : SqrLength(point - on);
-                if (way < distance) distance = way, place = {polygons[i], on};
+                if (dtStatusFailed(surface.query().closestPointOnPoly(polygons[i], &point.x, &on.x, nullptr))) continue;
+                Vector3 way(point.x - on.x, 0, point.z - on.z);
+                if (SqrLength(way) >= distance) continue;
+                on = surface.OnGround(on);
+                way.y = std::max(std::abs(point.y - on.y) - tile->header->walkableClimb, 0.0f);
+                if (SqrLength(way) < distance) distance = SqrLength(way), place = {polygons[i], on};
             }
         }
     };
@@ -82,9 +83,8 @@ NavPlace NavSurface::Find(const Vector3& point, const Vector3& reach, const dtQu
     Vector3 high = glm::min(point + reach, bounds.max() + Vector3(1));
     if (!(low.x <= high.x && low.y <= high.y && low.z <= high.z)) return {};
     Vector3 center = (low + high) * 0.5f, half = (high - low) * 0.5f;
-    Nearest nearest(*mQuery, point);
+    Nearest nearest(*this, point);
     mQuery->queryPolygons(&center.x, &half.x, &filter, &nearest);
-    if (nearest.place) nearest.place.point = OnGround(nearest.place.point);
     return nearest.place;
 }
 

@@ -96,6 +96,25 @@ TEST_F(NavMeshTest, FindsTheNearestPlaceAndEdge) {
     EXPECT_FALSE(NavMesh::ClosestEdge({-10, -2, 50}));
 }
 
+// Also on a wavy ground, whose polygons lie higher and lower than itself.
+TEST(NavMesh, FindsANearestPlaceWhereItIs) {
+    NavScenery waves;
+    constexpr uint32_t SIDE = 21;
+    for (uint32_t i = 0; i < SIDE * SIDE; ++i) {
+        float x = 2 * float(i % SIDE), z = 2 * float(i / SIDE);
+        waves.ground.vertices.push_back({x, 4 * std::sin((x + z) / 5), z});
+        if (i % SIDE + 1 < SIDE && i / SIDE + 1 < SIDE)
+            for (uint32_t corner : {0u, SIDE, SIDE + 1, 0u, SIDE + 1, 1u}) waves.ground.indices.push_back(i + corner);
+    }
+    NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(waves))));
+    for (float x = -1; x < 41; x += 0.5f)
+        for (float z = -1; z < 41; z += 0.5f) {
+            auto nearest = NavMesh::Sample({x, 0, z}, 15);
+            ASSERT_TRUE(nearest);
+            EXPECT_LT(Distance(*nearest, *NavMesh::Sample(*nearest, 5)), 1e-3f) << x << " " << z;
+        }
+}
+
 // Whatever was damaged, a file is refused or harmless.
 TEST(NavMeshData, DamagedFilesDoNoHarm) {
     std::string good = NavContent::Bake(Slope());
