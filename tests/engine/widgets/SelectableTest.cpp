@@ -132,6 +132,7 @@ TEST(Selectable, OfAGroupOfTogglesOneIsOnWhateverScriptsDo) {
     auto* group = SceneObject::Create("group")->AddComponent<ToggleGroup>();    // may lie anywhere
     std::mt19937 random(1);
     auto pick = [&](size_t count) { return unsigned(random() % count); };
+    Ref<Toggle> chosen;
     for (int step = 0; step < 2000; ++step) {
         auto toggles = canvas.object().GetComponentsInChildren<Toggle>(true);
         if (toggles.size() < 4) {
@@ -145,8 +146,11 @@ TEST(Selectable, OfAGroupOfTogglesOneIsOnWhateverScriptsDo) {
             case 1: Clone(toggle->object(), &canvas); break;
             case 2: Destroy(&toggle->object()); break;
             case 3: Frame::Run(0.02); break;
-            default: toggle->set_isOn(true); EXPECT_TRUE(toggle->isOn()) << step;
+            default:
+                chosen = toggle;    // it may be hidden
+                toggle->set_isOn(true);
         }
+        ASSERT_TRUE(!chosen || chosen->isOn()) << step;
         int on = 0;
         for (Toggle* each : canvas.object().GetComponentsInChildren<Toggle>()) on += each->isOn();
         ASSERT_LE(on, 1) << step;
