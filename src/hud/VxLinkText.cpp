@@ -219,6 +219,8 @@ void VxLinkText::OnEnable() {
 
 void VxLinkText::OnDisable() {
     if (mSpriteAsset) mSpriteAsset->onLoaded.Remove(Bind<&VxLinkText::OnSheetLoaded>(this));
+    if (mOwn.spriteMesh) mOwn.spriteMesh->set_vertices({});    // the pictures go with their text
+    if (mSpriteGraphic) mSpriteGraphic->SetVerticesDirty();
     Text::OnDisable();
 }
 

@@ -148,6 +148,13 @@ TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {
     Frame::Run(0.02);
     EXPECT_EQ(place(graphic), text->transform().TransformPoint(sprites[0].vertices[0]));
 
+    text->set_enabled(false);
+    Frame::Run(0.02);
+    EXPECT_TRUE(graphic->canvasRenderer().vertices().empty());
+    text->set_enabled(true);
+    Frame::Run(0.02);
+    EXPECT_EQ(graphic->canvasRenderer().vertices().size(), 12u);
+
     auto* copy = Clone(text->object(), &canvas->transform())->GetComponent<VxLinkText>();
     copy->set_text("<quad name=icon_8 size=50 width=1 />");
     Show("");

@@ -27,15 +27,6 @@ void Toggle::set_isOn(bool isOn) {
 
 void Toggle::set_group(const Ref<ToggleGroup>& group) {
     mGroup = group;
-    if (isActive()) JoinGroup();
-}
-
-void Toggle::OnEnable() {
-    Selectable::OnEnable();
-    JoinGroup();    // it may be the clone of the one that is on
-}
-
-void Toggle::JoinGroup() {
     if (mIsOn && !OthersThatAreOn().empty()) set_isOn(false);
 }
 

@@ -19,7 +19,8 @@ public:
     const Ref<Graphic>& graphic() const { return mGraphic; }
     void set_graphic(const Ref<Graphic>& graphic) { Set(mGraphic, graphic); }
     const Ref<ToggleGroup>& group() const { return mGroup; }
-    void set_group(const Ref<ToggleGroup>& group);    // it goes off if another one of the group is on
+    // It goes off if another one of the group is on; so does a clone of that, for which this is called, too.
+    void set_group(const Ref<ToggleGroup>& group);
     Event<bool> onValueChanged;
 
     bool isOn() const { return mIsOn; }
@@ -35,7 +36,6 @@ public:
         if (event.button == 0) Click();
     }
     void OnSubmit(PointerEvent&) override { Click(); }
-    void OnEnable() override;
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
@@ -46,7 +46,6 @@ public:
 
 private:
     std::vector<Ref<Toggle>> OthersThatAreOn() const;    // of its group, also hidden ones
-    void JoinGroup();
     void ShowValue() override;
     Ref<Graphic> mGraphic;
     Ref<ToggleGroup> mGroup;

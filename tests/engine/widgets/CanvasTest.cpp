@@ -1,11 +1,14 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <random>
+
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Screen.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/CanvasGroup.h"
 #include "engine/widgets/CanvasRenderer.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/Mask.h"
@@ -279,5 +282,67 @@ TEST_F(CanvasDrawing, AChangedWidgetLooksAsIfAllWereBuiltAnew) {
         Put<Image>(canvas->transform(), {INFINITY, 0}, {1, 1});    // one more widget: all are built
         EXPECT_EQ(changed.picture.pixels, Shot().picture.pixels) << what;
         before = changed;
+    }
+}
+
+TEST_F(CanvasDrawing, ManyChangesLookAsIfAllWereBuiltAnew) {
+    Screen::SetResolution(80, 60);
+    canvas->renderMode = RenderMode::Camera;
+    canvas->designSize = {80, 60};
+    std::mt19937 random(1);
+    auto pick = [&](unsigned count) { return random() % count; };
+    auto sprite = Make<Sprite>(Texture2D::Black());
+    auto toggle = [](SceneObject& at, auto* component) {
+        component = at.GetOrAddComponent<std::remove_pointer_t<decltype(component)>>();
+        component->set_enabled(!component->enabled());
+    };
+    std::vector<Ref<SceneObject>> widgets;
+    for (int step = 0; step < 400; ++step) {
+        std::erase_if(widgets, [](auto& widget) { return !widget; });
+        if (widgets.size() < 8) {
+            Transform& parent =
+                widgets.empty() || pick(2) ? canvas->transform() : widgets[pick(widgets.size())]->transform;
+            auto* image = Put<Image>(parent, {pick(60) - 30.0f, pick(40) - 20.0f}, {30, 20});
+            image->set_color(Color32(pick(256), pick(256), pick(256)));
+            widgets.push_back(&image->object());
+        }
+        SceneObject& at = *widgets[pick(widgets.size())];
+        auto& rect = *at.GetComponent<RectTransform>();
+        auto* graphic = at.GetComponent<Graphic>();
+        auto* text = at.GetComponent<Text>();
+        unsigned change = pick(16);
+        switch (change) {
+            case 0: graphic->set_color(Color32(pick(256), pick(256), pick(256))); break;
+            case 1: rect.set_sizeDelta({10 + pick(30), 10 + pick(20)}); break;
+            case 2: rect.set_anchoredPosition({pick(60) - 30.0f, pick(40) - 20.0f}); break;
+            case 3: at.transform.SetSiblingIndex(pick(4)); break;
+            case 4: at.SetActive(!at.activeSelf()); break;
+            case 5: widgets.push_back(Clone(at, at.transform.parent())); break;
+            case 6: Destroy(&at); break;
+            case 7:
+                Destroy(graphic);
+                if (text) at.AddComponent<Image>()->set_color(Color32(pick(256), 255, 0));
+                else at.AddComponent<Text>()->set_text("new");
+                break;
+            case 8:
+                if (text) text->set_text(std::string(pick(4), char('A' + pick(26))));
+                break;
+            case 9:
+                if (text) text->set_fontSize(int(8 + pick(60)));
+                break;
+            case 10: toggle(at, at.GetComponent<Outline>()); break;
+            case 11: toggle(at, at.GetComponent<RectMask2D>()); break;
+            case 12: toggle(at, at.GetComponent<Mask>()); break;
+            case 13: at.GetOrAddComponent<CanvasGroup>()->alpha = float(pick(3)) / 2; break;
+            case 14: Screen::SetResolution(79 + int(pick(3)), 60); break;
+            default:
+                if (auto* image = at.GetComponent<Image>()) image->set_sprite(pick(2) ? sprite : nullptr);
+        }
+        if (pick(2)) continue;
+        Shot changed;
+        for (Graphic* each : canvas->object().GetComponentsInChildren<Graphic>()) each->SetVerticesDirty();
+        auto* more = Put<Image>(canvas->transform(), {INFINITY, 0}, {1, 1});    // one more widget: all are built
+        ASSERT_EQ(changed.picture.pixels, Shot().picture.pixels) << step << " " << change;
+        DestroyNow(&more->object());
     }
 }

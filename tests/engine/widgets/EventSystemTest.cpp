@@ -510,6 +510,12 @@ TEST_F(EventSystemTest, AScrollViewFollowsDragsTheWheelAndItsBar) {
     MoveTo({300, 2000});    // over its end
     EXPECT_LT(scroll->normalizedPosition().y, -0.1);
     EXPECT_GT(scroll->normalizedPosition().y, -0.5);
+    auto* copy = Clone(scroll->object(), &canvas->transform())->GetComponent<ScrollRect>();    // which nobody holds
+    copy->verticalScrollbar = {};
+    Frame::Run(0.02, 100);
+    EXPECT_NEAR(copy->normalizedPosition().y, 0, 1e-3);
+    EXPECT_LT(scroll->normalizedPosition().y, -0.1);
+    DestroyNow(&copy->object());
     Input::SetMouse(0, false);
     Frame::Run(0.02, 100);
     EXPECT_NEAR(scroll->normalizedPosition().y, 0, 1e-3);
