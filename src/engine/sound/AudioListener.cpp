@@ -13,7 +13,7 @@ void AudioListener::OnActiveChanged() {
 
 Transform* AudioListener::Ears() {
     if (!sAll.empty()) return &sAll[0]->transform();
-    static Ref<Camera> camera;    // goes on to be heard from while it is off
+    static Ref<Camera> camera;    // the last main camera: behind a window that covers the screen it may be off
     if (Camera* main = Camera::main()) camera = main;
     return camera ? &camera->transform() : nullptr;
 }

@@ -5,7 +5,8 @@
 
 namespace Orvane {
 
-// Sounds are heard from the place of the first active one, or, if there is none, from that of the main camera.
+// Sounds are heard from the place of the first active one, or, if there is none, from that of the main camera, even
+// while it is off.
 class AudioListener : public Component {
 public:
     static Transform* Ears();    // that place; null: there is no camera either

@@ -42,7 +42,7 @@ namespace {
     AudioVoice::Tone ToneOf(const AudioSource& source, const Ears* ears) {
         AudioVoice::Tone tone;
         tone.volume = std::clamp(source.volume, 0.0f, 1.0f);
-        tone.pitch = source.pitch;
+        tone.pitch = std::max(source.pitch, 0.0f);
         tone.loops = source.loop;
         float blend = std::min(source.spatialBlend, 1.0f);
         if (!ears || !(blend > 0)) return tone;
@@ -108,13 +108,13 @@ void AudioMixer::Silence(AudioSource& source) {
 }
 
 void AudioMixer::LetEnd(AudioSource& source) {
-    // One that was looping until now would go on.
-    if (source.mVoice && !source.mVoice->loops()) ending.push_back(std::move(source.mVoice));
+    if (source.mVoice && !source.mVoice->hasLooped()) ending.push_back(std::move(source.mVoice));
     Remove(source);
 }
 
 void AudioMixer::Step() {
     double now = AudioMixer::now();
+    const Transform* listener = AudioListener::Ears();    // in each frame: it keeps the main camera
     if (isAsleep || (playing.empty() && ending.empty())) return;
     bool isOn = AudioDevice::IsOn();
     for (size_t i = playing.size(); i-- > 0;) playing[i]->Advance(now, isOn);
@@ -128,13 +128,12 @@ void AudioMixer::Step() {
     });
     ALCcontext* context = alcGetCurrentContext();
     alcSuspendContext(context);    // all changes at once
-    Listen(now);
+    Listen(now, listener);
     alcProcessContext(context);
 }
 
-void AudioMixer::Listen(double now) {
+void AudioMixer::Listen(double now, const Transform* listener) {
     Ears ears;
-    Transform* listener = AudioListener::Ears();
     if (listener) ears = {listener->position(), glm::mat3_cast(glm::inverse(listener->rotation()))};
     heard.clear();
     for (AudioSource* source : playing) {

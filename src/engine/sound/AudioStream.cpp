@@ -2,9 +2,9 @@
 
 #include <AL/al.h>
 
+#include <algorithm>
 #include <vector>
 
-#include "base/Clock.h"
 #include "engine/sound/AudioDevice.h"
 
 namespace Orvane {
@@ -26,7 +26,7 @@ struct AudioStream::Source {
 };
 
 AudioStream::AudioStream(int rate) : mRate(rate) {
-    if (Clock::IsSet() || !AudioDevice::IsOn()) return;    // tests are silent
+    if (!AudioDevice::IsOn()) return;
     mSource = std::make_unique<Source>();
     alGenSources(1, &mSource->id);
 }
@@ -74,6 +74,10 @@ void AudioStream::Clear() {
 
 void AudioStream::set_volume(float volume) {
     if (mSource) alSourcef(mSource->id, AL_GAIN, volume);
+}
+
+void AudioStream::set_pitch(float pitch) {
+    if (mSource) alSourcef(mSource->id, AL_PITCH, std::max(pitch, 0.0f));
 }
 
 }

@@ -16,6 +16,7 @@ public:
     void Resume();
     void Clear();
     void set_volume(float volume);
+    void set_pitch(float pitch);    // how many times as fast, and so as high
 
 private:
     struct Source;

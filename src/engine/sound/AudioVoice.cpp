@@ -65,6 +65,7 @@ void AudioVoice::Set(const Tone& tone) {
     if (tone.fading != mTone.fading) alSourcef(mId, AL_ROLLOFF_FACTOR, tone.fading);
     if (tone.radius != mTone.radius) alSourcef(mId, AL_SOURCE_RADIUS, tone.radius);
     mTone = tone;
+    mHasLooped |= tone.loops;
     bool isLooping = tone.loops && !mDecoder;
     if (isLooping != mIsLooping) alSourcei(mId, AL_LOOPING, mIsLooping = isLooping);
 }
@@ -101,6 +102,7 @@ void AudioVoice::Stop() {
     alSourcei(mId, AL_BUFFER, 0);
     mDecoder = nullptr;
     mBuffer = nullptr;
+    mHasLooped = false;
 }
 
 bool AudioVoice::HasEnded() const {

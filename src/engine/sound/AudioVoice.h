@@ -33,8 +33,8 @@ public:
     void Start(const AudioClip& clip, double time, const Tone& tone);    // a prepared one
     void Update(const Tone& tone);                                       // once a frame
     void Stop();
-    bool HasEnded() const;    // by itself
-    bool loops() const { return mTone.loops; }
+    bool HasEnded() const;                           // by itself
+    bool hasLooped() const { return mHasLooped; }    // what it plays may have begun anew already
 
 private:
     void Feed();
@@ -42,7 +42,7 @@ private:
 
     uint32_t mId = 0;
     Tone mTone;    // as OpenAL knows it
-    bool mIsLooping = false;
+    bool mIsLooping = false, mHasLooped = false;
     std::shared_ptr<const AudioBuffer> mBuffer;
     std::unique_ptr<AudioDecoder> mDecoder;    // of a long recording
     std::vector<uint32_t> mFree;               // buffers for its next pieces

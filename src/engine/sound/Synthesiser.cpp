@@ -28,18 +28,20 @@ namespace {
     class Curve {
     public:
         Curve(const Value& points, double otherwise, double seconds) {
-            size_t last = std::max<size_t>(points.size(), 2) - 1;
+            size_t last = std::max<size_t>(points.size(), 1) - 1;
             for (size_t i = 0; i <= last; ++i) {
                 const Value& point = points.IsList() ? points[i] : points;
                 if (point.IsList()) mPoints.push_back({point[0].ToDouble(), point[1].ToDouble()});
-                else mPoints.push_back({seconds * double(i) / double(last), point.ToDouble(otherwise)});
+                else mPoints.push_back({last > 0 ? seconds * double(i) / double(last) : 0, point.ToDouble(otherwise)});
             }
         }
         double At(double time) {    // each time later than the last
-            while (mNext + 1 < mPoints.size() && mPoints[mNext].time <= time) ++mNext;
-            auto &a = mPoints[mNext - 1], &b = mPoints[mNext];
-            return time >= b.time ? b.value
-                                  : a.value + (b.value - a.value) * std::max(time - a.time, 0.0) / (b.time - a.time);
+            while (mNext < mPoints.size() && mPoints[mNext].time <= time) ++mNext;
+            if (mNext == 0) return mPoints[0].value;
+            auto& a = mPoints[mNext - 1];
+            if (mNext == mPoints.size()) return a.value;
+            auto& b = mPoints[mNext];
+            return a.value + (b.value - a.value) * (time - a.time) / (b.time - a.time);
         }
 
     private:
@@ -47,7 +49,7 @@ namespace {
             double time, value;
         };
         std::vector<Point> mPoints;
-        size_t mNext = 1;
+        size_t mNext = 0;    // the first point that is later
     };
 
     double Square(double x) { return x * x; }

@@ -204,10 +204,11 @@ void VideoPlayer::OnUpdate() {
     auto reel = mReel;
     double now = mTime + (mIsPlaying && mShownUntil > 0 ? double(Time::unscaledDelta()) * playbackSpeed : 0);
     bool isOver = false;
+    mSound->set_pitch(playbackSpeed);
     {
         std::lock_guard lock(reel->mutex);
-        for (VideoFrame& frame :
-             reel->frames) {    // the sound runs ahead, so that it never breaks off between two pictures
+        // The sound runs ahead, so that it never breaks off between two pictures.
+        for (VideoFrame& frame : reel->frames) {
             if (!mIsPlaying) break;
             mSound->Push(frame.sound);
             frame.sound.clear();

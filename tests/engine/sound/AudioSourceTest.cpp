@@ -7,10 +7,12 @@
 #include <numeric>
 
 #include "base/Clock.h"
+#include "engine/drawing/Camera.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/sound/AudioListener.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/sound/AudioStream.h"
 
 using namespace Orvane;
 
@@ -165,6 +167,49 @@ TEST_F(AudioLoopTest, SoundsComeFromTheirPlace) {
         DestroyNow(&source.object());
         Listen(0.1);
     }
+}
+
+TEST_F(AudioLoopTest, ALoopThatIsSwitchedOffEndsWithItsRound) {
+    struct {
+        Asset<AudioClip> clip;
+        float from;
+        double off;    // seconds until it is switched off; its round ends at 0.29 or 0.31
+    } cases[] = {{MakeClip(0.29), 0, 0.24},
+                 {MakeClip(0.29), 0, 0.28},
+                 {Make<AudioClip>(Recording(Tone(11))), 10.69f, 0.24},
+                 {Make<AudioClip>(Recording(Tone(11))), 10.69f, 0.28}};
+    for (auto& c : cases) {
+        AudioSource& source = Add(c.clip);
+        source.loop = true;
+        source.set_time(c.from);
+        source.Play();
+        EXPECT_GT(Listen(c.off - 0.01).left, 0.3);
+        source.loop = false;
+        Listen(0.2);
+        EXPECT_FALSE(source.isPlaying());
+        EXPECT_LT(Listen(0.2).left, 0.001) << &c - cases;
+    }
+}
+
+TEST_F(AudioLoopTest, FarSoundsStayFaintWhileTheMainCameraIsOff) {
+    DestroyNow(SceneObject::Find("ears"));
+    auto* camera = SceneObject::Create("eye")->AddComponent<Camera>();
+    camera->object().tag = "MainCamera";
+    AudioSource& source = Add(MakeClip(1), {0, 0, 60});
+    source.spatialBlend = 1;
+    source.Play();
+    EXPECT_LT(Listen(0.2).left, 0.01);
+    camera->set_enabled(false);
+    EXPECT_LT(Listen(0.2).left, 0.01);
+}
+
+TEST_F(AudioLoopTest, StreamsKeepToTheirPitch) {
+    AudioStream stream(RATE);
+    stream.set_pitch(2);
+    stream.Push(Tone(1));    // half a second, since it is stereo
+    EXPECT_GT(Listen(0.2).left, 0.3);
+    Listen(0.1);
+    EXPECT_LT(Listen(0.2).left, 0.001);
 }
 
 TEST_F(AudioLoopTest, AllIsSilentWhileTheProgramSleepsAndGoesOnWhereItWas) {

@@ -26,7 +26,9 @@ TEST(Synthesiser, WavesHaveTheirPitch) {
                  {"triangle", "440", 440},
                  {"saw", "440", 440},
                  {"square", "440", 440},
-                 {"sine", "[200, 400]", 300}};
+                 {"sine", "[200, 400]", 300},
+                 {"sine", "[440]", 440},
+                 {"sine", "[[0.5, 200], [0.5, 400]]", 300}};
     for (auto& c : cases) {
         std::string source = std::string(R"({"length": 1, "voices": [{"release": 0, "wave": ")") + c.wave +
                              R"(", "pitch": )" + c.pitch + "}]}";

@@ -193,9 +193,16 @@ TEST_F(VideoPlayerTest, CoversWhatItsCameraShows) {
     EXPECT_NEAR(greyAt(55), Grey(), 2);
     EXPECT_NEAR(greyAt(345), Grey(), 2);
     EXPECT_EQ(greyAt(355), 0);
+    auto isCovered = [] {
+        Frame::Run(0.1);
+        return Graphics::Capture().pixels[size_t(150 * 400 + 200) * 4] > 0;
+    };
+    player->Stop();
+    EXPECT_FALSE(isCovered());
+    player->Play();
+    EXPECT_TRUE(isCovered());
     player->set_enabled(false);
-    Frame::Run(0.1);
-    EXPECT_EQ(Graphics::Capture().pixels[size_t(150 * 400 + 200) * 4], 0);
+    EXPECT_FALSE(isCovered());
 }
 
 TEST_F(VideoPlayerTest, TellsOfDamagedFiles) {
