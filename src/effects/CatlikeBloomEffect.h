@@ -29,6 +29,7 @@ inline namespace Effect {
         static inline bool ChangeValue5 = false, ChangeValue6 = false;
 
         CatlikeBloomEffect() : SharedPostEffect(ResourceDefine::postEffectCatlikeBloomShader) {}
+        void OnAwake() override { mBloomCamera = {}; }    // a copy has its own
         void OnEnable() override { CheckBloomCamera(); }
         void OnDisable() override { DestroyBloomCamera(); }    // unlike PostEffect it keeps the material
         auto Own() { return std::tie(iterations, downSampleScale, threshold, intensity, upSample, boxSample); }

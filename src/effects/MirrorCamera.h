@@ -14,7 +14,7 @@ inline namespace Effect {
     public:
         explicit MirrorCamera(float scale) : mScale(scale) {}
         ~MirrorCamera() { Clear(); }
-        MirrorCamera(const MirrorCamera&) = delete;
+        MirrorCamera(const MirrorCamera& other) : mScale(other.mScale) {}    // with its own camera and texture
         MirrorCamera& operator=(const MirrorCamera&) = delete;
 
         // `main`: its settings are used, and the size of the texture or screen that it draws to. `view`: the camera for

@@ -169,7 +169,7 @@ void ScreenEffect::ShowCover() {
     for (auto& [type, effect] : mEffectScripts) {
         if (!effect) continue;
         if (auto* bloom = dynamic_cast<BloomEffect*>(effect.get()); bloom && mCurType == type)
-            bloom->BloomFactor = BloomEffect::ChangeValue4 = mBloomFactor;
+            bloom->BloomFactor = mBloomFactor;
         effect->set_enabled(mCameraGOActive && mCurType == type);
     }
     mCameraGO->SetActive(mCameraGOActive);

@@ -13,6 +13,12 @@ namespace {
     constexpr const char* bloomShadeShaderPath = "Shader/Orvane/Scene/Fx/BloomShadeTex.shader";
 }
 
+// A copy loads the shader, too, since each releases it once.
+void UIBloomEffect::OnAwake() {
+    mBloomObjShader = {};
+    mIsLoading = false;
+}
+
 void UIBloomEffect::OnStart() {
     PostEffect::OnStart();
     mCamera = object().GetComponent<Camera>();

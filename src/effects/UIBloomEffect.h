@@ -20,6 +20,7 @@ inline namespace Effect {
         Color bloomColor;
 
         UIBloomEffect() : PostEffect(ResourceDefine::postEffectUIBloomShader) {}
+        void OnAwake() override;
         void OnStart() override;
         void OnDestroy() override;
         void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) override;

@@ -22,6 +22,12 @@ namespace {
 
 // The camera's texture.
 
+// A copy must not change the original's cameras.
+void VxPostEffect::OnAwake() {
+    mCamera = mPrePassCamera = {};
+    mMegaMat = {};
+}
+
 void VxPostEffect::OnEnable() {
     if (!mCamera) mCamera = object().GetComponent<Camera>();
     if (!mMegaMat) mMegaMat = MakeMaterial(megaShaderPath);

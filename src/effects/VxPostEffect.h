@@ -64,6 +64,7 @@ inline namespace Effect {
         void SetCameraRT(const Asset<RenderTexture>& texture);
         const Asset<RenderTexture>& cameraRT() const { return mCameraRT; }
 
+        void OnAwake() override;
         void OnEnable() override;
         void OnDisable() override;
         void OnDestroy() override { DestroyPrePassCamera(); }

@@ -145,6 +145,14 @@ TEST(PostEffect, ChangesThePictureOfItsCamera) {
     EXPECT_GT(valley.Mean("mega_bloom_smooth"), bloom);
     mega->bloomParams.iterations = 0;
     EXPECT_NEAR(valley.Mean("mega_bloom_none"), plain, 1);
+    valley.main->set_enabled(false);    // a copy shows what itself sees
+    auto* copy = Clone(camera);
+    copy->transform.set_rotation(LookRotation(UP));
+    double sky = valley.Mean("mega_copy");
+    DestroyNow(copy->GetComponent<VxPostEffect>());
+    EXPECT_NEAR(valley.Mean("mega_copy_plain"), sky, 1);
+    DestroyNow(copy);
+    valley.main->set_enabled(true);
     mega->EnableBloom(false);
     mega->waterWaveParams.enable = mega->radialBlurParams.enable = true;
     EXPECT_NEAR(valley.Mean("mega_wave", 0.15), plain, 5);

@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "core/GlobalConstant.h"
+#include "effects/ReflectionTexDrawer.h"
 #include "engine/drawing/Graphics.h"
 #include "support/EffectStage.h"
 
@@ -75,6 +76,14 @@ TEST_F(ReflectionEffectTest, ComesAndGoesWithItsLakes) {
     EXPECT_FALSE(IsOn({0, 9, 0}));
     stage.effects().OnBefore();
     EXPECT_FALSE(SceneObject::Find("reflection_camera"));
+}
+
+TEST_F(ReflectionEffectTest, WaterOfATemplateReflects) {
+    auto* water = SceneObject::Create("water")->AddComponent<ReflectionTexDrawer>();
+    water->reflectionPlaneOffset = 2;
+    water = Clone(water->object())->GetComponent<ReflectionTexDrawer>();
+    ASSERT_TRUE(water);
+    EXPECT_EQ(water->reflectionPlaneOffset, 2);
 }
 
 // The scene is initialised while its lake is far away and therefore hidden at another place.
