@@ -142,7 +142,7 @@ namespace {
             .Field<&TrailRenderer::endWidth>("endWidth")
             .Field<&TrailRenderer::startColor>("startColor")
             .Field<&TrailRenderer::endColor>("endColor")
-            .Field<&TrailRenderer::emitting>("emitting")
+            .Property<&TrailRenderer::emitting, &TrailRenderer::set_emitting>("emitting")
             .Method<&TrailRenderer::Clear>("Clear");
         Class<ParticleSystem, Renderer>("Orvane.ParticleSystem")
             .Field<&ParticleSystem::duration>("duration")

@@ -148,11 +148,7 @@ namespace {
         for (auto& line : Split(source.content, "\n"))
             if (auto words = Split(Trim(line), " ", true); words.size() > 1 && words[0] == "include")
                 source.needs.push_back(words[1]);
-        return [content = std::move(source.content), path = source.path] {
-            auto shader = Make<Shader>(content);
-            shader->file = path;
-            return shader;
-        };
+        return [content = std::move(source.content), path = source.path] { return Make<Shader>(content, path); };
     }
 
     Asset<Shader> FindShader(const Value& name) {

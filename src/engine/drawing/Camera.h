@@ -92,10 +92,11 @@ private:
         CameraEvent when;
         std::shared_ptr<CommandBuffer> buffer;
     };
-    struct Buffers : std::vector<Attached> {    // not copied: they belong to whoever has attached them
+    struct Buffers : std::vector<Attached> {
         Buffers() = default;
-        Buffers(const Buffers&) {}
-    } mBuffers;
+        Buffers(const Buffers&) {}    // a copy of a camera has none: only who has attached them can remove them
+    };
+    Buffers mBuffers;
 };
 
 // Left, right, bottom, top, near, far; their normals look inwards.

@@ -173,15 +173,16 @@ void DrawQueue::Sort(std::vector<Item>& items, bool isOpaque) {
     }
 }
 
-// Among those that are equally far, groups stay together and their members keep their own order; else the older one is first.
+// Among those that are equally far, groups stay together and their members keep their own order; else the older one is
+// first.
 bool DrawQueue::SettleTie(const Item& a, const Item& b) const {
     auto key = [&](const Item& item) {
         const Renderer& renderer = *rendererList.all()[item.index];
         const SortingGroup* group = rendererList.drawn()[item.index].sortingGroup;
         const Group& own = mGroups[item.group];
         uint64_t order = group ? OrderOf(renderer, own.material->renderQueue()) : 0;
-        float distance = group ? DistanceTo(rendererList.boxes()[item.index].center) : 0;
-        return std::tuple(group ? group->number() : 0, order, -distance, renderer.mNumber, own.subMesh);
+        uint32_t depth = group ? Sortable(DistanceTo(rendererList.boxes()[item.index].center)) : 0;
+        return std::tuple(group ? group->number() : 0, order, ~depth, renderer.mNumber, own.subMesh);
     };
     return key(a) < key(b);
 }

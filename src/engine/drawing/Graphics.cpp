@@ -97,8 +97,8 @@ void Graphics::DrawFrame() {
             std::swap(cameras[place], cameras[place - 1]);
     }
     drawState.SetTarget({});    // whatever was drawn to between the frames
-    if (std::none_of(cameras.begin(), cameras.end(), [](auto& camera) { return !camera->targetTexture; }))
-        Clear(true, true, {0, 0, 0, 1});    // for what is drawn without a camera
+    if (std::ranges::all_of(cameras, [](auto& camera) { return bool(camera->targetTexture); }))
+        Clear(true, true, {0, 0, 0, 1});    // no camera does it, and overlays would be drawn over the last frame's
     for (size_t i = 0; i < cameras.size(); ++i)
         if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
     rendererList.Finish();

@@ -8,6 +8,7 @@
 #include <epoxy/egl.h>
 
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "engine/drawing/OpenGLObjects.h"
 #include "engine/drawing/OpenGLStates.h"
 #include "engine/drawing/OpenGLStream.h"
@@ -345,7 +346,8 @@ namespace {
                     Log::Info(Describe(shader, keywords) +
                               " isn't in the game's .shadervariants: a frame waited for it.");
             } catch (const std::exception& error) {
-                Log::Error(Describe(shader, keywords) + " can't be compiled: " + error.what());
+                Log::Error(Describe(shader, keywords) + " can't be compiled: " + error.what() +
+                           (shader.includes.empty() ? "" : "\nThe line may be one of " + Join(shader.includes, ", ")));
                 if (!mError && shader.name != "Orvane/Error") {
                     Asset<Shader> plain = Shader::Find("Orvane/Error");
                     mError = ProgramOf(*plain, plain->passes()[0], 0);

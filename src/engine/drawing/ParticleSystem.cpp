@@ -41,13 +41,14 @@ void ParticleSystem::OnActiveChanged() {
 
 void ParticleSystem::OnEnable() {
     if (playOnAwake) time = 0;
-    if (playOnAwake || mRun.isHidden) Play(false);
+    if (playOnAwake || mRun.resumes) Play(false);
 }
 
 void ParticleSystem::OnDisable() {
-    mRun.isHidden = mRun.isEmitting && object().activeInHierarchy();    // it goes on when it is enabled again
+    bool resumes = isEmitting() && object().activeInHierarchy();
     Stop(false);
     Clear(false);
+    mRun.resumes = resumes;
 }
 
 template <class F> void ParticleSystem::ForAll(bool withChildren, F&& call) {
@@ -59,8 +60,8 @@ template <class F> void ParticleSystem::ForAll(bool withChildren, F&& call) {
 
 void ParticleSystem::Play(bool withChildren) {
     ForAll(withChildren, [](ParticleSystem& system) {
-        if (!system.isActive()) return;
         Run& run = system.mRun;
+        if (!system.isActive()) return (void)(run.resumes = system.object().activeInHierarchy());
         if (!run.isEmitting && system.time >= std::max(system.duration, SHORTEST)) system.time = 0;
         run.isFresh |= !run.isEmitting || system.time == 0;
         run.isEmitting = true;
@@ -70,7 +71,7 @@ void ParticleSystem::Play(bool withChildren) {
 
 void ParticleSystem::Stop(bool withChildren, bool clears) {
     ForAll(withChildren, [clears](ParticleSystem& system) {
-        system.mRun.isEmitting = system.mRun.isPaused = false;
+        system.mRun.isEmitting = system.mRun.isPaused = system.mRun.resumes = false;
         if (!clears) return;
         system.Clear(false);
         system.time = 0;
@@ -163,13 +164,12 @@ void ParticleSystem::Emit(float seconds) {
     Vector3 way = transform().position() - std::exchange(mRun.lastPlace, transform().position());
     Vector3 speed = way / seconds;
     float metres = glm::length(speed);    // a second
-    // A script has set a place that is no number.
-    if (!std::isfinite(metres)) speed = {}, metres = 0;
     do {
         float part = std::clamp(length - time, 0.0f, seconds), share = time / length;
         mRun.due += part * (rateOverTime.Evaluate(share) * rateOverTimeMultiplier +
                             rateOverDistance.Evaluate(share) * rateOverDistanceMultiplier * metres);
-        auto due = size_t(std::clamp(mRun.due, 0.0f, float(std::max(maxParticles, 0))));
+        if (!(mRun.due > 0)) mRun.due = 0;    // also if a script has set a place or a rate that is no number
+        auto due = size_t(std::min(mRun.due, float(std::max(maxParticles, 0))));
         Emit(due, seconds, seconds - part, speed);
         mRun.due = std::clamp(mRun.due - float(due), 0.0f, 1.0f);
         for (const Burst& burst : bursts)

@@ -77,8 +77,9 @@ public:
     std::vector<Asset<Sprite>> sprites;    // parts of the texture, one by chance; none: all of it
 
     void Play(bool withChildren = true);    // emits on from its time; if that had come to the end, anew
-    void Stop(bool withChildren = true, bool clears = false);    // emits no more; what flies lives on, unless cleared
-    void Pause(bool withChildren = true);                        // nothing moves until Play
+    // Emits no more. What flies lives on; if it clears, that is gone, too, and the next Play begins anew.
+    void Stop(bool withChildren = true, bool clears = false);
+    void Pause(bool withChildren = true);    // nothing moves until Play
     void Clear(bool withChildren = true);
     // Goes through that time at once, and is paused then.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
@@ -137,7 +138,7 @@ private:
         Vector3 reach;        // from the object to the middles of the farthest particles, in the same space as they
         float largest = 0;    // of their sizes at the start
         bool isEmitting = false, isPaused = false;
-        bool isHidden = false;    // it was emitting when it was disabled
+        bool resumes = false;    // while it is disabled on an active object: emits when it is enabled again
         bool isFresh = false;    // has begun since the last step
         Vector3 lastPlace;       // of the object
         float due = 0;           // a part of the next particle

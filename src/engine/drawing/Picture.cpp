@@ -23,7 +23,7 @@ namespace {
         std::unique_ptr<png_image, decltype(&png_image_free)> guard(&png, png_image_free);
         if (!png_image_begin_read_from_memory(&png, file.data(), file.size())) throw std::runtime_error(png.message);
         png.format = PNG_FORMAT_RGBA;
-        png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;    // else those without a gamma come far too bright
+        png.flags |= PNG_IMAGE_FLAG_16BIT_sRGB;    // as those with 8 bits; by itself it takes them for linear
         Picture picture = MakePicture(png.width, png.height);
         if (!png_image_finish_read(&png, nullptr, picture.pixels.data(), 0, nullptr))
             throw std::runtime_error(png.message);

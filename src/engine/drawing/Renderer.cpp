@@ -6,6 +6,12 @@
 
 namespace Orvane {
 
+namespace {
+    bool Contains(const std::vector<int>& ids, const Material& material) {
+        return std::find(ids.begin(), ids.end(), material.id()) != ids.end();
+    }
+}
+
 Renderer::Renderer() : TransformWatch(rendererList.mMoved) {}
 
 Renderer::Renderer(const Renderer& other)
@@ -21,9 +27,11 @@ Renderer::Renderer(const Renderer& other)
       usesLightProbes(other.usesLightProbes),
       usesReflectionProbes(other.usesReflectionProbes),
       mMaterials(other.mMaterials) {
-    for (auto& material : mMaterials)
-        if (material && std::find(other.mOwn.begin(), other.mOwn.end(), material->id()) != other.mOwn.end())
-            mOwn.push_back((material = Make<Material>(*material))->id());
+    for (auto& material : mMaterials) {
+        if (!material || !Contains(other.mOwn, *material)) continue;
+        material = Make<Material>(*material);
+        mOwn.push_back(material->id());
+    }
 }
 
 const Matrix4& Renderer::Placement() const { return transform().localToWorld(); }
@@ -41,7 +49,7 @@ void Renderer::set_sharedMaterial(Asset<Material> material) {
 
 const std::vector<Asset<Material>>& Renderer::materials() {
     for (auto& material : mMaterials) {
-        if (!material || std::find(mOwn.begin(), mOwn.end(), material->id()) != mOwn.end()) continue;
+        if (!material || Contains(mOwn, *material)) continue;
         auto copy = Make<Material>(*material);
         copy->name += " (own)";
         mOwn.push_back(copy->id());

@@ -7,6 +7,7 @@
 #include "engine/drawing/BuiltinShaders.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/GraphicsDevice.h"
+#include "engine/system/Log.h"
 #include "engine/system/Quality.h"
 
 namespace Orvane {
@@ -23,7 +24,11 @@ namespace {
 void Shader::Construct() {
     mFogBit = KeywordBit("FOG");
     mLightmapBit = KeywordBit("LIGHTMAP");
-    shaders[name] = weak_from_this();
+    auto& known = shaders[name];
+    if (auto other = known.lock(); other && !other->life().IsOver() && !other->file.empty() && other->file != file)
+        Log::Warning("The shaders " + other->file + " and " + file + " have the same name, " + name +
+                     ": who asks for it gets the second.");
+    known = weak_from_this();
 }
 
 Asset<Shader> Shader::Find(std::string_view name) {

@@ -17,10 +17,12 @@ namespace Orvane {
 //     texture _MainTex white                 # properties and their defaults: texture white|black|gray|bump,
 //     color _Color 1 1 1 1                   #   color, vector, float; with "instanced" in front of the line, each
 //     keywords FOG CLIP                      #   instance may have its own (vector and float only)
-//     queue transparent+1                    # background 1000, geometry 2000, alphatest 2450, transparent 3000, overlay 4000
+//     queue transparent+1                    # background 1000, geometry 2000, alphatest 2450, transparent 3000,
+//                                            #   overlay 4000
 //     include Assets/Shader/light.txt        # the lines of another file, as if they stood here
 //     tag RenderType Opaque                  # any words, for whoever asks
-//     lod 200                                # what follows is for Quality::shaderMaxLod >= 200; the best that may be is used
+//     lod 200                                # what follows is for Quality::shaderMaxLod >= 200; the best that may be
+//                                            #   is used
 //     pass                                   # each pass draws once more
 //     blend alpha                            # off alpha add premultiplied multiply, or two factors, or four
 //     cull off                               # back front off
@@ -43,10 +45,12 @@ class Shader : public Resource, public std::enable_shared_from_this<Shader> {
 public:
     // A text with a fault is logged with the file's name, the line and the reason, and gives null.
     static std::shared_ptr<Shader> Parse(std::string_view text, std::string_view file);
-    explicit Shader(std::string_view text);    // throws what is wrong
+    explicit Shader(std::string_view text, std::string_view file = {});    // throws what is wrong
     void Construct();
 
-    std::string file;    // from which it came, for messages
+    // For messages: from which it came (empty: a built-in one), and which others it includes.
+    std::string file;
+    std::vector<std::string> includes;
 
     static Asset<Shader> Find(std::string_view name);    // among the built-in ones and all that are in memory
     static int PropertyToId(std::string_view name) { return PropertyId(name).id; }    // never 0

@@ -96,6 +96,7 @@ private:
     void Include(const std::string& path) {
         auto file = Bundle::Find<TextAsset>(path);
         if (!file) Fail("there is no text " + path);
+        mShader.includes.push_back(path);
         if (++mDepth > 8) Fail("texts include each other");
         std::string_view rest = std::exchange(mText, file->text());
         int line = std::exchange(mLine, 0);
@@ -251,13 +252,11 @@ private:
     int mLine = 0, mDepth = 0;
 };
 
-Shader::Shader(std::string_view text) { ShaderReader(text, *this); }
+Shader::Shader(std::string_view text, std::string_view file) : file(file) { ShaderReader(text, *this); }
 
 std::shared_ptr<Shader> Shader::Parse(std::string_view text, std::string_view file) {
     try {
-        auto shader = Make<Shader>(text);
-        shader->file = file;
-        return shader;
+        return Make<Shader>(text, file);
     } catch (const std::exception& error) {
         Log::Error("The shader " + std::string(file) + " can't be used: " + error.what());
         return nullptr;

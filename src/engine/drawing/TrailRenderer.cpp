@@ -15,13 +15,13 @@ bool TrailRenderer::OnBeforeDrawing() {
     std::erase_if(mPoints, [&](const Point& point) { return Time::now() - point.since >= time; });
     Vector3 here = transform().position();
     // The newest point follows the object; once it is far enough from the one before, it stays.
-    if (emitting) {
+    if (mIsEmitting) {
         size_t count = mPoints.size();
         if (count < 2 || Distance(mPoints[count - 2].place, here) >= minVertexDistance)
-            mPoints.push_back({here, Time::now(), !mWasEmitting});
+            mPoints.push_back({here, Time::now(), mHasPaused});
         else mPoints.back() = {here, Time::now(), mPoints.back().isFirst};
+        mHasPaused = false;
     }
-    mWasEmitting = emitting;
     return true;
 }
 
@@ -38,13 +38,14 @@ void TrailRenderer::WriteQuads(std::span<StreamVertex> corners, const Camera& ca
     StreamVertex edge[2];
     for (size_t i = 0; i <= last && last < mPoints.size(); ++i) {
         const Vector3& place = mPoints[i].place;
-        Vector3 way = mPoints[std::min(i + 1, last)].place - mPoints[i > 0 ? i - 1 : 0].place;
+        bool isFirst = i == 0 || mPoints[i].isFirst, isLast = i == last || mPoints[i + 1].isFirst;
+        Vector3 way = mPoints[isLast ? i : i + 1].place - mPoints[isFirst ? i : i - 1].place;
         float u = 1 - float(i) / float(last);
         Vector3 side = Normalized(glm::cross(way, eye - place)) * (Lerp(startWidth, endWidth, u) / 2);
         Vector4 color = glm::mix(startColor.ToVector(), endColor.ToVector(), u);
         StreamVertex next[2] = {{place - side, Color{color.x, color.y, color.z, color.w}, {u, 0}},
                                 {place + side, Color{color.x, color.y, color.z, color.w}, {u, 1}}};
-        if (mPoints[i].isFirst) std::copy_n(next, 2, edge);
+        if (isFirst) std::copy_n(next, 2, edge);
         if (i > 0) {
             size_t first = (i - 1) * 4;
             corners[first] = edge[0];

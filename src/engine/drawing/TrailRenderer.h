@@ -10,7 +10,13 @@ public:
     float minVertexDistance = 0.1f;
     float startWidth = 1, endWidth = 1;
     Color startColor, endColor;
-    bool emitting = true;
+
+    // Off: what is there fades, and nothing leads from there to where it begins again.
+    bool emitting() const { return mIsEmitting; }
+    void set_emitting(bool emitting) {
+        mIsEmitting = emitting;
+        mHasPaused |= !emitting;
+    }
 
     void Clear() {
         mPoints.clear();
@@ -30,7 +36,7 @@ public:
         field("endWidth", &TrailRenderer::endWidth);
         field("startColor", &TrailRenderer::startColor);
         field("endColor", &TrailRenderer::endColor);
-        field("emitting", &TrailRenderer::emitting);
+        field("emitting", &TrailRenderer::emitting, &TrailRenderer::set_emitting);
     }
 
     TrailRenderer() = default;
@@ -42,7 +48,7 @@ public:
           endWidth(other.endWidth),
           startColor(other.startColor),
           endColor(other.endColor),
-          emitting(other.emitting) {}
+          mIsEmitting(other.mIsEmitting) {}
 
 protected:
     void OnActiveChanged() override;    // begins anew each time: it may come back somewhere else
@@ -53,7 +59,8 @@ private:
         double since;
         bool isFirst;    // after a pause: nothing leads to it
     };
-    bool mWasEmitting = false;
+    bool mIsEmitting = true;
+    bool mHasPaused = false;       // since the newest point
     std::vector<Point> mPoints;    // the oldest first
 };
 

@@ -3,6 +3,7 @@
 #include "base/Clock.h"
 #include "base/File.h"
 #include "base/Json.h"
+#include "base/Text.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/bundles/BundleFile.h"
 #include "engine/bundles/SourceTypes.h"
@@ -348,7 +349,7 @@ TEST_F(BundleTest, DamagedSourcesAreRefusedOrHarmless) {
             }
             files.emplace_back("Assets/damaged" + std::to_string(i) + "." + extension, content);
         }
-        files.emplace_back("Assets/whole." + std::string(extension), whole);
+        files.emplace_back("Assets/whole." + std::string(extension), Replace(whole, "Test/Damaged", "Test/Whole"));
         Bundle* bundle = Bundle::LoadFile(Pack(extension, files));
         ASSERT_TRUE(bundle);
         for (auto& [path, content] : files) {

@@ -105,6 +105,20 @@ TEST(Camera, DrawsInTheOrderOfDepthQueueAndDistance) {
     first->RemoveCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     expected.erase(expected.begin() + 3);
     EXPECT_EQ(LinesOf(), expected);
+    last->set_enabled(false);    // then nobody else clears what the overlay is drawn over
+    expected.erase(expected.end() - 2);
+    expected.insert(expected.begin(), "clear color depth");
+    EXPECT_EQ(LinesOf(), expected);
+}
+
+TEST(Camera, CopiesDrawNoneOfItsCommandBuffers) {
+    Camera* camera = Eye();
+    auto buffer = std::make_shared<CommandBuffer>();
+    buffer->DrawMesh(Mesh::Sphere(), Matrix4(1), Make<Material>(Shader::Find("Orvane/Lit")));
+    camera->AddCommandBuffer(CameraEvent::AfterOpaque, buffer);
+    Clone(camera->object());
+    auto lines = LinesOf();
+    EXPECT_EQ(std::ranges::count(lines, "draw Sphere Orvane/Lit"), 1);
 }
 
 TEST(Camera, DrawsEqualThingsAtOnceUnlessTheyCantBe) {

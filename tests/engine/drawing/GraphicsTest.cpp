@@ -1,7 +1,10 @@
 #include <gtest/gtest.h>
 
 #include "base/Clock.h"
+#include "base/File.h"
 #include "base/Json.h"
+#include "engine/bundles/Bundle.h"
+#include "engine/bundles/BundleFile.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/drawing/Light.h"
 #include "engine/drawing/MeshRenderer.h"
@@ -277,9 +280,15 @@ TEST_F(GraphicsTest, ThrowsShadowsAroundTheMainCamera) {
 }
 
 TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
+    std::string file = testing::TempDir() + "light " + std::to_string(getpid());
+    WriteFile(file,
+              BundleFile::Write({{{"Assets/light.txt", {}, {}}, "common\nfloat Light() { return 1.0; }\nend\n"}}));
+    ASSERT_TRUE(Bundle::LoadFile(file));
+    RemoveFile(file);
     auto* broken = Square(0, 0, 8, 0, {});
     broken->set_sharedMaterial(
-        From("shader Broken\npass\nvertex\nvoid main() { gl_Position = ToClip(position); }\nend\n"
+        From("shader Broken\ninclude Assets/light.txt\n"
+             "pass\nvertex\nvoid main() { gl_Position = ToClip(position); }\nend\n"
              "fragment\nout vec4 result;\nvoid main() { result = nowhere; }\nend\n"));
     auto* mesh = Square(8, 0, 8, 0, RED);
     auto shape = Make<Mesh>();
@@ -290,9 +299,10 @@ TEST_F(GraphicsTest, DrawsBrokenShadersAndMeshesNotAtAllOrInMagentaAndSaysWhy) {
     Frame::Run(0.01, 2);
     EXPECT_EQ(At(2, 2), Color32(255, 0, 255));
     std::string told = std::exchange(log, "");
-    EXPECT_NE(told.find("Broken (test.shader) can't be compiled: fragment: 0:8"), std::string::npos) << told;
+    EXPECT_NE(told.find("Broken (test.shader) can't be compiled: fragment: 0:9"), std::string::npos) << told;
+    EXPECT_NE(told.find("The line may be one of Assets/light.txt\n"), std::string::npos) << told;
     EXPECT_NE(told.find("The mesh shape refers to vertex 7 of 3."), std::string::npos) << told;
-    EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 2 + std::count(told.begin(), told.end(), '`') / 2) << told;
+    EXPECT_EQ(std::count(told.begin(), told.end(), '\n'), 3 + std::count(told.begin(), told.end(), '`') / 2) << told;
 }
 
 TEST_F(GraphicsTest, RendersOnDemandIntoTheCurrentTargetWithTheDepthOfAnother) {
@@ -538,4 +548,22 @@ TEST_F(GraphicsTest, LeavesATrailThatFades) {
     trail->Clear();
     Frame::Run(0.01);
     EXPECT_EQ(At(8, 6), Color32(BLACK));
+
+    trail->Clear();
+    auto move = [&](float x, float y) {
+        comet->transform.set_position({x, y, 0});
+        Frame::Run(0.01);
+    };
+    move(1, 9);
+    move(5, 9);
+    trail->set_emitting(false);
+    comet->transform.set_position({10, 3, 0});
+    trail->set_emitting(true);
+    move(10, 3);
+    move(14, 3);
+    struct {
+        int x, y;
+        bool isLit;
+    } cases[] = {{2, 8, true}, {4, 7, true}, {4, 10, true}, {7, 6, false}, {8, 4, false}, {10, 1, true}, {10, 4, true}};
+    for (auto& c : cases) EXPECT_EQ(At(c.x, c.y), c.isLit ? Color32() : Color32(BLACK)) << c.x << ' ' << c.y;
 }

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "base/Text.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Sprite.h"
 #include "engine/objects/SceneObject.h"
@@ -29,6 +30,13 @@ TEST(Shader, SaysWhereATextIsWrong) {
         EXPECT_EQ(log, "The shader dir/a.shader can't be used: " + c.reason);
     }
     EXPECT_FALSE(Shader::Find("A"));
+
+    log = "";
+    auto first = Shader::Parse("shader A\n" + pass, "a.shader");
+    auto again = Shader::Parse("shader A\n" + pass, "a.shader");
+    EXPECT_EQ(log, "");
+    auto second = Shader::Parse("shader A\n" + pass, "b.shader");
+    EXPECT_EQ(log, "The shaders a.shader and b.shader have the same name, A: who asks for it gets the second.");
 }
 
 TEST(Material, ReadsDefaultsAndKeepsCopiesApart) {
@@ -67,6 +75,9 @@ TEST(Renderer, ChangesItsOwnCopiesOfSharedMaterials) {
     a->GetComponent<Renderer>()->material()->set_color({1, 0, 0, 1});
     EXPECT_EQ(shared->color(), Color());
     EXPECT_EQ(a->GetComponent<Renderer>()->material(), a->GetComponent<Renderer>()->sharedMaterial());
+    auto* copy = Clone(*a)->GetComponent<Renderer>();
+    a->GetComponent<Renderer>()->material()->set_color({0, 1, 0, 1});
+    EXPECT_EQ(copy->material()->color(), Color(1, 0, 0, 1));
     a->transform.set_position({3, 0, 0});
     EXPECT_EQ(a->GetComponent<Renderer>()->bounds(), (Bounds{{3, 0, 0}, {0.5f, 0.5f, 0.5f}}));
 }
@@ -87,6 +98,12 @@ TEST(Texture2D, ReadsAndWritesPartsAndRefusesDamagedPictures) {
     file.resize(file.size() / 2);
     EXPECT_EQ(Texture2D::Decode(file, "half.png"), nullptr);
     EXPECT_EQ(log, "The picture half.png can't be read: read beyond end of data");
+
+    // One grey pixel with 16 bits, and nothing said of its gamma.
+    std::string grey =
+        *FromBase64("iVBORw0KGgoAAAANSUhEUgAAAAEAAAABEAAAAABq7kcWAAAAC0lEQVR42mNISQEAAS8AyYy3Ce4AAAAASUVORK5CYII=");
+    EXPECT_EQ(Texture2D::Decode(std::vector<uint8_t>(grey.begin(), grey.end()), "grey.png")->GetPixel(0, 0),
+              Color32(100, 100, 100));
 
     Asset<Texture2D> sheet = Make<Texture2D>(8, 4);
     Sprite sprite(sheet, {2, 1, 4, 2}, {0, 0}, 2, {1, 0, 1, 0});

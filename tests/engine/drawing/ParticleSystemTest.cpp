@@ -87,6 +87,44 @@ TEST(ParticleSystem, StopLetsParticlesLiveAndPlayGoesOn) {
     EXPECT_EQ(system.particleCount(), 0);
 }
 
+TEST(ParticleSystem, GoesOnOrBeginsAnewWhateverHappensToIt) {
+    struct {
+        const char* what;
+        std::function<void(ParticleSystem&)> change;    // after a second in which it has played
+        size_t count;                                   // of particles, a quarter of a second later
+    } cases[] = {
+        {"cleared and played", [](auto& s) { s.Stop(true, true), s.Play(); }, 104},
+        {"hidden", [](auto& s) { s.set_enabled(false), s.set_enabled(true); }, 4},
+        {"stopped while hidden", [](auto& s) { s.set_enabled(false), s.Stop(), s.set_enabled(true); }, 0},
+        {"played while hidden", [](auto& s) { s.Stop(), s.set_enabled(false), s.Play(), s.set_enabled(true); }, 4},
+        {"switched off with its object", [](auto& s) { s.object().SetActive(false), s.object().SetActive(true); }, 0},
+        {"nowhere for a frame",
+         [](auto& s) {
+             s.transform().set_position(Vector3(NAN));
+             Frame::Run(FRAME);
+             s.transform().set_position({});
+         },
+         119},
+    };
+    for (auto& c : cases) {
+        ParticleSystem& system = Add();
+        system.playOnAwake = false;
+        system.Stop(true, true);
+        system.rateOverDistance = 1;
+        system.bursts = {{0, 100, 100}};
+        system.Play();
+        Frame::Run(FRAME, 16);
+        c.change(system);
+        Frame::Run(FRAME, 4);
+        EXPECT_NEAR(system.particleCount(), c.count, 2) << c.what;
+        auto* copy = Clone(system.object())->GetComponent<ParticleSystem>();
+        EXPECT_FALSE(copy->isPlaying());
+        copy->Play();
+        Frame::Run(FRAME, 4);
+        EXPECT_NEAR(copy->particleCount(), 104, 2) << c.what;
+    }
+}
+
 TEST(ParticleSystem, ReachesTheSystemsBelowIt) {
     SceneObject* root = SceneObject::Create("root");
     ParticleSystem &parent = Add(root), &child = Add(SceneObject::Create("child", &root->transform));
