@@ -1,8 +1,11 @@
 #include "pack/PackageWriter.h"
 
 #include <algorithm>
+#include <memory>
 #include <set>
 #include <stdexcept>
+
+#include <lua5.4/lua.hpp>
 
 #include "base/File.h"
 #include "base/Json.h"
@@ -52,6 +55,14 @@ namespace {
                 throw std::runtime_error("the code " + code + " stands twice");
     }
 
+    void CheckScript(const BundleFile::Source& source) {
+        if (!source.path.ends_with(".lua.txt")) return;
+        std::unique_ptr<lua_State, decltype(&lua_close)> lua(luaL_newstate(), lua_close);
+        const std::string& code = source.content;
+        if (luaL_loadbufferx(lua.get(), code.data(), code.size(), "=line", "t") != LUA_OK)
+            throw std::runtime_error(lua_tostring(lua.get(), -1));    // "line:12: 'end' expected"
+    }
+
     void MakeTable(BundleFile::Source& source) {
         if (!Contains(source.path, "/Config/") || !source.path.ends_with(".json")) return;
         source.content = FlxValue::Write(Json::Parse(source.content));
@@ -76,6 +87,7 @@ PackageWriter::PackageWriter(std::string folder, std::string output)
         MoveShaders(source);
         try {
             CheckTexts(source);
+            CheckScript(source);
             MakeTable(source);
         } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
         if (source.path == HUD_ARCHIVE) source.content = MakeHudArchive(JoinPath(mFolder, FolderOf(source.path)));

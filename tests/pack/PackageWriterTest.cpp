@@ -44,16 +44,23 @@ TEST_F(PackageWriterTest, ScenesThatStayLoadedKeepTheirScenery) {
     EXPECT_EQ(scenery->AssetNames(), std::vector<std::string>{"Assets/Res/Config/scene/Field.bytes"});
 }
 
-TEST_F(PackageWriterTest, SaysWhereTheTextsOfMessagesAreWrong) {
-    for (auto [texts, complaint] : {std::pair("{\"12\": \"twelve\"\n\"13\": \"thirteen\"}", "at line 2"),
-                                    std::pair(R"({"12": "twelve", "12": "again"})", "the code 12 stands twice")}) {
-        Add("Assets/Msg/main.json", texts);
+TEST_F(PackageWriterTest, SaysWhereTextsAndScriptsAreWrong) {
+    struct {
+        std::string path, content, complaint;
+    } cases[] = {
+        {"Assets/Main.lua.txt", "if true then\nedn", "line:2: "},
+        {"Assets/Msg/main.json", "{\"12\": \"twelve\"\n\"13\": \"thirteen\"}", "at line 2"},
+        {"Assets/Msg/main.json", R"({"12": "twelve", "12": "again"})", "the code 12 stands twice"},
+    };
+    for (auto& c : cases) {
+        RemoveFile(place + "/game/Assets/Main.lua.txt");
+        Add(c.path, c.content);
         try {
             PackageWriter(place + "/game", output).Write();
-            ADD_FAILURE() << texts;
+            ADD_FAILURE() << c.content;
         } catch (const std::runtime_error& error) {
             EXPECT_THAT(error.what(),
-                        testing::AllOf(testing::HasSubstr("Assets/Msg/main.json: "), testing::HasSubstr(complaint)));
+                        testing::AllOf(testing::HasSubstr(c.path + ": "), testing::HasSubstr(c.complaint)));
         }
     }
 }

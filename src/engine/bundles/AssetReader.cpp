@@ -309,6 +309,7 @@ namespace {
     }
     AssetMaker ReadData(AssetSource& source) {
         return [value = ReadJson(source), path = source.path] {
+            if (!value.Has("type")) throw std::runtime_error("it has no \"type\"");
             auto* type = SourceTypes::Find(value["type"].text());
             if (!type || !type->make) throw std::runtime_error("unknown type " + value["type"].ToText());
             return type->make(value, SourceLinks(path));

@@ -109,6 +109,7 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.anim", R"({"length": 1, "poses": [[0, {"a": [0, 0, 0]}], [1, {"b": [0, 0, 0]}]]})", "for a"},
         {"a.anim", R"({"length": 1, "poses": 3})", "no poses"},
         {"a.asset", R"({"type": "None"})", "unknown type None"},
+        {"a.asset", R"({"tpye": "None"})", "it has no \"type\""},
         {"a.nav", "nonsense", "a.nav"},
         {"a.png.json", R"({"filter": "point"})", R"(a.png.json: filter can't be "point")"},
         {"a.png.json", R"({"boarder": [1, 1, 1, 1]})", "a.png.json: it has no field boarder"},
