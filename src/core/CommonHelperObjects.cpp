@@ -1,8 +1,10 @@
 #include <cmath>
 
 #include "base/Numbers.h"
+#include "base/Text.h"
 #include "core/ClassRegistry.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 #include "engine/drawing/Material.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/drawing/Sprite.h"
@@ -93,7 +95,10 @@ Value CommonHelper::CreateInstance(const std::string& className, const ValueList
                                    const std::string& nameSpace) {
     try {
         return ClassRegistry::Make(nameSpace + "." + className, parameters);
-    } catch (...) { return {}; }
+    } catch (const std::exception& error) {
+        LogHelper::Error(Format("can't make a {0}.{1}: {2}", nameSpace, className, error.what()));
+        return {};
+    }
 }
 
 std::vector<Asset<AnimationClip>> CommonHelper::GetAnimationClips(const SceneObject& go) {

@@ -99,9 +99,16 @@ void FlowManager::OnEnterGame() {
     GlobalContext::chunkSystem->ChangeScene();
 }
 
-void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
+// Whether another change is running, or the way back after a lost connection, which also enters a scene.
+bool FlowManager::IsUnderWay() const {
     const bool isComingBack = GlobalConstant::IS_NETWORK && Whereabouts::player().isAway();
-    if (isChangingScene() || isComingBack) return LogHelper::Warning("pre change is running.");
+    if (!isChangingScene() && !isComingBack) return false;
+    LogHelper::Warning("pre change is running.");
+    return true;
+}
+
+void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
+    if (IsUnderWay()) return;
     int32_t answer = sceneId == 0 ? 0 : GlobalContext::sceneManager->CheckSceneData(sceneId);
     if (answer == -2) return LogHelper::Warning("target scene data error.");
     if (answer == -1) return LogHelper::Warning("same scene data.");
@@ -110,6 +117,7 @@ void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t 
 }
 
 void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
+    if (IsUnderWay()) return;
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
     LogHelper::Check("EnterGame");
     Destroy(mRefusal);

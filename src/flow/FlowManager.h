@@ -37,9 +37,9 @@ public:
     void BeforeChangeScene();    // the last object first
     void OnEnterGame();
 
-    // Scene changes. Scene 0 stands for the one that the player is in.
+    // Scene changes; ignored while another one is under way. Scene 0 stands for the one that the player is in.
     void ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
-    // The same without these checks; not while another change is under way.
+    // The same without looking whether there is such a scene, and whether the player is in it already.
     void ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId);
     void TryChangeScene();                        // called every 10 ms: one step of the changeController
     bool PrepareChangeScene(bool isReconnect);    // pauses the flow objects; false when there is no such scene
@@ -81,6 +81,7 @@ private:
     using Moment = std::function<void(IVxFlow&)>;
     void OnLoaded(Ref<Scene> scene, SceneMode) { OnSceneLoaded(scene); }
     void OnSceneUnloaded(Ref<Scene> scene);
+    bool IsUnderWay() const;
     Task<> PreloadCreatePlayer();
     void TakeSinglePlayer();
     void TellNoWay(const std::string& reason);

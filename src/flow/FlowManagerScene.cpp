@@ -7,6 +7,7 @@
 #include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
+#include "core/LogHelper.h"
 #include "core/Setting.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/drawing/Renderer.h"
@@ -63,7 +64,9 @@ void FlowManager::LoadScene(const std::string& path) { mSceneLoad = AwaitScene(p
 Task<> FlowManager::AwaitScene(std::string path) {
     int32_t session = mSession;
     auto scene = co_await ResourceHelper::resLoader->LoadSceneAsync(path, SceneMode::Additive);
-    if (!scene && session == mSession) TellNoWay(Notices::Get("sceneRefused"));
+    if (scene || session != mSession) co_return;
+    LogHelper::Error("the scene can't be loaded: Assets/Scene/" + path);
+    TellNoWay(Notices::Get("sceneRefused"));
 }
 
 void FlowManager::OnSceneUnloaded(Ref<Scene> scene) { sceneLightmapManager.UnloadSceneLightmap(*scene); }

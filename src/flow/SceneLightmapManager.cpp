@@ -47,7 +47,7 @@ void SceneLightmapManager::UnloadSceneLightmap(const Scene& scene) {
     size_t first = std::min(part->startIndex, all.size()), end = std::min(first + part->count, all.size());
     for (size_t i = first; i < end; ++i) Destroy(all[i].color);
     all.erase(all.begin() + std::ptrdiff_t(first), all.begin() + std::ptrdiff_t(end));
-    mLatestLightmapDataCount = all.size();
+    mLatestLightmapDataCount -= end - first;    // behind may be lightmaps of a scene that is just loading
     HandleSceneUnloaded(scene);
 }
 

@@ -4,6 +4,7 @@
 #include "core/CommonHelper.h"
 #include "engine/drawing/RenderTexture.h"
 #include "engine/physics/Collider.h"
+#include "support/LogWatch.h"
 
 using namespace Orvane;
 
@@ -92,7 +93,9 @@ TEST(CommonHelperObjects, MakesObjectsByTheNamesOfTheirClasses) {
     EXPECT_TRUE(CommonHelper::CreateInstance("RainCase", nullptr, "Orvane.Sample").As<Sample::RainCase>());
     EXPECT_EQ(CommonHelper::CreateInstance("BoltSkill", &parameters, "Orvane.Sample").As<Sample::BoltSkill>()->power,
               7);
+    LogWatch log;
     EXPECT_TRUE(CommonHelper::CreateInstance("BoltSkill", &tooFew, "Orvane.Sample").IsNone());
+    EXPECT_NE(log.text.find("Orvane.Sample.BoltSkill: "), log.text.npos) << log.text;
     EXPECT_TRUE(CommonHelper::CreateInstance("BoltSkill", nullptr, "Orvane.Sample").IsNone());
     EXPECT_TRUE(CommonHelper::CreateInstance("SnowCase", nullptr, "Orvane.Sample").IsNone());
 }

@@ -6,6 +6,7 @@
 #include "flow/CaseManager.h"
 #include "flow/TestGraphicCase.h"
 #include "support/EffectStage.h"
+#include "support/Tables.h"
 
 using namespace Orvane;
 
@@ -74,10 +75,12 @@ TEST(TestGraphicCase, ChangesShadersAndShowsWhatItHasHidden) {
     stage.loader->shaders[rain] = Make<Shader>(
         "shader Rain\nfloat _SpecPower 1\nfloat _EnableRain 0\nkeywords RAIN\npass\nvertex\nend\nfragment\nend\n");
 
+    SetTable("world", R"({"1001":{"mapName":"Valley"}})");    // by its ids scenes are changed
     auto* cases = CaseManager::Instance();
     cases->Run("TestGraphicCase", "");
     auto* panel = dynamic_cast<TestGraphicCase*>(cases->curCase());
     ASSERT_TRUE(panel);
+    EXPECT_EQ(panel->maps, std::vector<std::string>{"1001:Valley"});
     EXPECT_FALSE(monster->enabled());
     panel->ShowRoles(true, false);
     EXPECT_TRUE(monster->enabled());

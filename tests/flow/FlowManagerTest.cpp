@@ -110,6 +110,7 @@ TEST(FlowManager, OffersTheLoginWhenTheSceneCanNotBeRead) {
     Scenes::fill = [](Ref<Scene>) -> Task<bool> { co_return false; };
     Session::Excute("EnterGame");
     ASSERT_TRUE(Online::Wait([] { return SceneObject::Find("msgPanel") != nullptr; })) << session.log.text;
+    EXPECT_NE(session.log.text.find("can't be loaded: Assets/Scene/Worlds/WorldValley.scene"), std::string::npos);
     ConfirmPanel();
     EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
 }

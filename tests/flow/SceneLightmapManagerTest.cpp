@@ -54,5 +54,12 @@ TEST(SceneLightmapManager, TheShownSceneHasItsLightmapsInFront) {
     manager.UnloadSceneLightmap(*a);
     EXPECT_EQ(Lightmaps(), "B0 B1 ");
     EXPECT_EQ(manager.GetSceneLightmapStartIndex(*b), 0);
+
+    Scene* c = Scenes::Create("C");
+    Fill(c, 1);
+    Scenes::UnloadAsync(b);    // while C is still loading
+    Frame::Run(0.01, 2);
+    EXPECT_EQ(Lightmaps(), "C0 ");
+    EXPECT_EQ(manager.HandleSceneLoaded(*c), 0);
     Frame::Quit();
 }

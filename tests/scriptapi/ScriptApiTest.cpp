@@ -10,6 +10,7 @@
 #include "core/GlobalConstant.h"
 #include "core/VxCoroutine.h"
 #include "core/VxEventType.h"
+#include "data/EntityHandlers.h"
 #include "data/OutLookData.h"
 #include "engine/drawing/Camera.h"
 #include "engine/physics/Collider.h"
@@ -218,10 +219,10 @@ TEST_F(ScriptApi, HasAllItsMembers) {
     }
 }
 
-// If this fails, write the reference again: build/run/game --reference docs/scripts.md
 TEST_F(ScriptApi, ItsReferenceIsUpToDate) {
     std::string reference = ScriptReference::Write();
-    EXPECT_TRUE(ReadFile("docs/scripts.md") == reference) << "docs/scripts.md is old";
+    EXPECT_TRUE(ReadFile("docs/scripts.md") == reference)
+        << "docs/scripts.md is old. ./run builds what writes it anew: build/run/game --reference docs/scripts.md";
     for (auto line :
          {".CanReach(sourcePosition: Vector3, targetPosition: Vector3, checkDis: number) -> boolean, Vector3",
           ".FaceToPoint(entityId: integer, x: number, y: number, z: number, [isAnim: boolean], [rotateSpeed: number])",
@@ -363,6 +364,12 @@ TEST_F(ScriptApi, ReachesTheOperationsOfTheScene) {
         assert(scene:GetSkillOnMountNameById(5, {actionName = 'strike', actionNameOnMount = 'ride'}) == 'strike')
         assert(scene:LoadStoryConfig().isDone)
     )");
+}
+
+TEST_F(ScriptApi, SlidesEachTimeButSprintsOnce) {
+    Ear slides(AddHero(5)->rollHandler.get());
+    Check("for _, type in ipairs({1, 1, 2, 2, 1}) do World.RoleSlide(5, type) end");
+    EXPECT_EQ(slides.Take(), 4);
 }
 
 TEST_F(ScriptApi, LooksAtTheWorld) {

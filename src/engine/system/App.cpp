@@ -9,6 +9,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <csignal>
 #include <cstdlib>
 #include <filesystem>
 
@@ -61,6 +62,15 @@ namespace {
             next = file + 1;
         }
         close_range(next, ~0u, CLOSE_RANGE_CLOEXEC);
+    }
+
+    // Saves the settings while another thread may hold any lock: in a copy of the process, which may hang or crash.
+    void SaveInCopy() {
+        const pid_t copy = _Fork();    // unlike fork() it waits for no lock
+        if (copy == 0) _exit(Settings::Save() ? 0 : 1);
+        if (copy < 0) return;
+        for (int i = 0; i < 200 && waitpid(copy, nullptr, WNOHANG) == 0; ++i) usleep(10'000);
+        kill(copy, SIGKILL);
     }
 
     void OpenWithSystem(const std::string& url) {
@@ -139,6 +149,7 @@ void App::Replace(const char* failure) {
     for (const char* part : {FAILURE, "=", failure})
         for (; *part && at + 1 < sizeof failureVariable; ++part) failureVariable[at++] = *part;
     failureVariable[at] = 0;
+    SaveInCopy();
     CloseOthersOnExec();
     execve("/proc/self/exe", arguments.data(), variables.data());
 }

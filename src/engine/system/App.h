@@ -57,8 +57,8 @@ public:
 
     static void Quit(int exitCode = 0);    // unless a listener of onQuit objects
     static void RestartProcess();
-    // Starts the program anew at once. For a thread that finds another one stuck, which may hold any lock: it allocates
-    // nothing, and nothing is saved. `failure` is the new start's lastFailure. Returns only when it can't.
+    // Saves the settings and starts the program anew. For a thread that finds another one stuck, which may hold any
+    // lock: it allocates nothing here. `failure` is the new start's lastFailure. Returns only when it can't.
     static void Replace(const char* failure);
     static inline std::optional<std::string> lastFailure;    // why the program was replaced, if it was
     static bool isQuitting() { return sIsQuitting; }

@@ -124,9 +124,12 @@ TEST(App, IsReplacedWhileItIsStuck) {
         int inherited = open("/dev/null", O_RDONLY);
         App::Start({"tests", "--gtest_filter=App.IsReplacedWhileItIsStuck"});
         int own = open("/dev/null", O_RDONLY);
+        Settings::SetInt("coins", 7);
         App::Replace((std::to_string(inherited) + " " + std::to_string(own)).c_str());
     });
     EXPECT_EQ(code, 0);
+    Settings::Load();
+    EXPECT_EQ(Settings::GetInt("coins"), 7);
     code = InChild([] {    // one that quits only ends
         App::Start({"tests", "--gtest_filter=none"});
         App::Quit(3);

@@ -1,0 +1,146 @@
+// What else can happen while the player is on his way to a scene.
+#include <gtest/gtest.h>
+
+#include "base/Text.h"
+#include "engine/widgets/EventSystem.h"
+#include "flow/Session.h"
+#include "net/ProtoHelper.h"
+#include "platform/PlatformManager.h"
+#include "scene/SceneManager.h"
+#include "server/WebServer.h"
+
+using namespace Orvane;
+
+namespace {
+int32_t NextScene() { return Whereabouts::player().shown == 1001 ? 1002 : 1001; }
+void GoOn() { GlobalContext::flowManager->ChangeScene(NextScene(), {}, 0, 0); }
+void GoOnUnchecked() { GlobalContext::flowManager->ChangeFlow(NextScene(), {}, 0, 0); }
+void LoseLink() {
+    GlobalContext::networkManager->Disconnect();
+    GlobalContext::appMgr->OnNetworkError();
+}
+void LogOut() { GlobalContext::appMgr->Relogin(true); }
+
+struct Interruption : testing::Test {
+    WebServer web;
+    Session session{Format(R"({"serverKey": "{0}", "channelKey": "publish"})", web.Url())};
+    EventEar losses{{VxEventType::OnNetError}};
+    std::atomic<int32_t> granted = 0;         // the scene into which the server has let the player
+    std::atomic<bool> isAnnounced = false;    // the server knows that he is there, and shows him to others
+
+    void SetUp() override {
+        web.On("/static/server/publish.json", {.body = "{}"});
+        web.On("/static/md5/publish.json", {.body = R"({"cdn":"http://cdn"})"});
+        session.logicServer.On("tryScene", [this](const Value& request) {
+            granted = request["sceneId"].ToInt();
+            isAnnounced = false;
+            Value answer = request;
+            answer.Set("eid", 1);
+            return answer;
+        });
+        session.logicServer.On("enterComplete", [this](const Value&) {
+            isAnnounced = true;
+            return Value::Map();
+        });
+        ASSERT_TRUE(session.EnterWorld() && Online::Wait([this] { return IsInWorld(); })) << session.log.text;
+    }
+
+    bool IsInWorld() const {
+        auto& player = Whereabouts::player();
+        return GlobalContext::sceneManager && Session::IsThere() && isAnnounced && player.shown == granted &&
+               player.granted == granted && player.link() == Whereabouts::Link::Fine && !player.isStill &&
+               !player.isChangingScene && !GlobalContext::protoManager->specialPaused() &&
+               GlobalContext::sceneManager->GetSceneData().levelId == granted &&
+               Session::AllScenes() == (granted == 1001 ? "WorldValley " : "WorldHill ") &&
+               EventSystem::current()->inputModules().at(0)->isActive();
+    }
+    static bool IsAtLogin() { return !GlobalContext::sceneManager && Session::AllScenes() == "loading "; }
+
+    // Runs a frame. When scripts hear that the link is lost, the player connects again.
+    void Step() {
+        if (!losses.TakeHeard().empty()) GlobalContext::appMgr->Reconnect();
+        Frame::Run(0.01);
+        std::this_thread::sleep_for(std::chrono::microseconds(100));
+    }
+    // He is there, and stays there when late answers come.
+    template <class F> bool Arrives(F isThere) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(20);
+        for (int frames = 0; frames < 10; frames = isThere() ? frames + 1 : 0) {
+            if (std::chrono::steady_clock::now() > end) return false;
+            Step();
+        }
+        return true;
+    }
+    void LogInAgain() {
+        GlobalContext::Init(GlobalContext::ContextType::Update);
+        GlobalContext::platformManager->PreLoad();
+        GlobalContext::platformManager->DoLoad();
+        Frame::Run(0.01, 3);
+        ASSERT_TRUE(session.EnterWorld() && Arrives([this] { return IsInWorld(); })) << session.log.text;
+    }
+};
+}
+
+TEST_F(Interruption, LeavesThePlayerWhereTheServerHasHim) {
+    struct {
+        const char* name;
+        void (*go)();
+        void (*other)();
+        int frames;    // that the way takes
+    } cases[] = {
+        {"a change during a change", GoOn, GoOnUnchecked, 20},
+        {"a loss during a change", GoOn, LoseLink, 20},
+        {"a change on the way back", LoseLink, GoOn, 50},
+        {"an unchecked change on the way back", LoseLink, GoOnUnchecked, 50},
+        {"a logout during a change", GoOn, LogOut, 20},
+        {"a logout on the way back", LoseLink, LogOut, 50},
+    };
+    for (auto& c : cases)
+        for (int frame = 1; frame < c.frames; frame += c.frames / 5) {
+            session.log.text.clear();
+            c.go();
+            for (int i = 0; i < frame; ++i) Step();
+            c.other();
+            if (c.other == LogOut) {
+                ASSERT_TRUE(Arrives(IsAtLogin)) << c.name << " in frame " << frame << "\n" << session.log.text;
+                LogInAgain();
+            } else {
+                ASSERT_TRUE(Arrives([this] { return IsInWorld(); })) << c.name << " in frame " << frame << "\n"
+                                                                     << session.log.text;
+            }
+        }
+}
+
+// The answer to "enterComplete" comes when the next change has begun. Then the portal is pressed a second time.
+TEST_F(Interruption, ALateAnswerDoesNotEndTheNextChange) {
+    int answers = 0;
+    Delegate<void(ValueList)> pressAgain(
+        [&](const ValueList&) {
+            if (answers++ == 0) GoOnUnchecked();
+        },
+        session.log.life());
+    GlobalContext::eventDispatcher->Register(VxEventType::AfterEnterComplete, pressAgain);
+    ProtoHelper::EnterCompelte();
+    GoOn();
+    EXPECT_TRUE(Arrives([&] { return answers > 1 && IsInWorld(); })) << session.log.text;
+}
+
+// Scripts go back to the login as soon as they hear that the way back into the world begins.
+TEST_F(Interruption, AFarewellMayLeadToTheLogin) {
+    struct Farewell : IVxFlow {
+        void DoLogout() override { LogOut(); }
+    } farewell;
+    GlobalContext::flowManager->AddFlowMgr(&farewell);
+    LoseLink();
+    ASSERT_TRUE(Arrives(IsAtLogin)) << session.log.text;
+
+    LogInAgain();
+    Delegate<void(ValueList)> leave(
+        [](const ValueList& args) {
+            if (args[0].ToBool()) LogOut();
+        },
+        session.log.life());
+    GlobalContext::eventDispatcher->Register(VxEventType::OnShowOrHideWaitCircle, leave);
+    LoseLink();
+    EXPECT_TRUE(Arrives(IsAtLogin)) << session.log.text;
+}
