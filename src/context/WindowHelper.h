@@ -10,8 +10,8 @@ namespace Orvane {
 // Where things of the world are in the interface, and messages for the player.
 class WindowHelper : public ScreenFit {
 public:
-    // Interface coordinates have their origin in the middle of the screen. Without a main camera the result is (0, 0), and
-    // nothing is on the screen.
+    // Interface coordinates have their origin in the middle of the screen. Without a main camera the result is (0, 0),
+    // and nothing is on the screen.
     static Vector2 WorldToUIPos(const Vector3& posW);
     static void WorldToUIPos(const Vector3& posW, Vector2& posUI, bool isNoScreen) {
         (void)isNoScreen;

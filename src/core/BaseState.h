@@ -4,8 +4,8 @@
 namespace Orvane {
 
 // A state of a StateMachine. Its transitions are tried only while it is dirty; setting any parameter of the machine
-// makes it so. When no transition could be taken and no value has changed since, they are tried again only once a function
-// that alone has held one up is true.
+// makes it so. When no transition could be taken and no value has changed since, they are tried again only once a
+// function that alone has held one up is true.
 class BaseState : public Living {
 public:
     explicit BaseState(int32_t name) : mName(name) {}

@@ -6,8 +6,8 @@ namespace Orvane {
 
 enum class TweenType { Parallel, Sequence, Material, Position, Callback, ParamsCallback, Interval, Jump, GpuMaterial };
 
-// Changes something over seconds of real time. Either the TweenManager runs it, and takes it back into its pool when it has
-// finished; or its owner keeps it and calls Reset, Execute and Loop.
+// Changes something over seconds of real time. Either the TweenManager runs it, and takes it back into its pool when it
+// has finished; or its owner keeps it and calls Reset, Execute and Loop.
 class BaseTween : public Living {
 public:
     virtual ~BaseTween() = default;

@@ -42,8 +42,8 @@ class JumpTween : public PointTween {
 public:
     static constexpr TweenType TYPE = TweenType::Jump;
     JumpTween() : PointTween(TYPE) {}
-    // Up takes `time`. The others fall from rest under dropGrav (negative: downwards) and take as long as that needs; when
-    // they would never arrive, the jump is over at once.
+    // Up takes `time`. The others fall from rest under dropGrav (negative: downwards) and take as long as that needs;
+    // when they would never arrive, the jump is over at once.
     void SetParam(const Vector3& from, const Vector3& to, float time, JumpTweenType t, float dropGrav);
 
 private:

@@ -3,7 +3,8 @@
 
 namespace Orvane {
 
-// Shown while the player logs in, enters the game or changes scenes: progress, and a tip and a picture for the role's level.
+// Shown while the player logs in, enters the game or changes scenes: progress, and a tip and a picture for the role's
+// level.
 class LoadingWindow : public BaseLodingWindow {
 public:
     void Init() override;

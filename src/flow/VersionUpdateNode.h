@@ -53,8 +53,8 @@ public:
     void Excute() override;
 };
 
-// Starts the scripts, and waits until they run and the server list is there. If they have hung the last run of the client,
-// the player is asked first.
+// Starts the scripts, and waits until they run and the server list is there. If they have hung the last run of the
+// client, the player is asked first.
 class InitLuaNode : public EventNode {
 public:
     InitLuaNode() : EventNode("InitLua", VxEventType::OnLuaInitComplete) {}

@@ -32,7 +32,8 @@ namespace {
     constexpr auto& resources = GlobalContext::resMgr;
     constexpr auto& versions = GlobalContext::verMgr;
 
-    // The same callback; it also warns, with the line of the script that asked, when there is nothing of that path and kind.
+    // The same callback; it also warns, with the line of the script that asked, when there is nothing of that path and
+    // kind.
     template <class T> Delegate<void(T)> Warn(const std::string& path, Delegate<void(T)> callback) {
         if (!callback) return callback;
         auto hear = [path, callback, where = ScriptRun::Where()](T loaded) {

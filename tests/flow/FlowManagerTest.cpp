@@ -37,7 +37,8 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     EXPECT_EQ(session.logicServer.requests("enterComplete").size(), 2u);
     ear.TakeHeard();
 
-    // Places that don't exist, and the one where we are, are never asked for. A refusal is shown, and the next try counts.
+    // Places that don't exist, and the one where we are, are never asked for. A refusal is shown, and the next try
+    // counts.
     for (int32_t scene : {1002, 1003}) flow->ChangeScene(scene, {}, 0, 0);
     EXPECT_EQ(session.logicServer.requests("tryScene").size(), 2u);
     session.logicServer.On("tryScene", [](const Value&) { return Value::Map({{"retcode", 77}}); });

@@ -17,7 +17,8 @@
 
 namespace Orvane {
 
-// The sample's loading scene and what it may load, without the script that starts the client. Any other picture is there, too.
+// The sample's loading scene and what it may load, without the script that starts the client. Any other picture is
+// there, too.
 struct LoadingScreen {
     struct Loader : AssetBundleResLoader {
         std::map<std::string, int> held;    // how often each path was loaded and not released

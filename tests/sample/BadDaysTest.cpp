@@ -58,8 +58,8 @@ private:
     std::array<tcp::socket, 2> mGuests{tcp::socket(mContext), tcp::socket(mContext)};
 };
 
-// Plays a small game on a phone, from its first scene on, while faults happen at random. The phone's package has every other
-// bundle; the rest is downloaded.
+// Plays a small game on a phone, from its first scene on, while faults happen at random. The phone's package has every
+// other bundle; the rest is downloaded.
 class Days {
 public:
     explicit Days(uint64_t seed) : mDice(seed) {
@@ -141,7 +141,8 @@ private:
     static constexpr const char* REQUESTS[] = {"getRoles",      "createPlayer",  "loginPlayer", "tryScene",
                                                "getPlayerInfo", "enterComplete", "adjustClock"};
 
-    // `seconds` are those of the client's clock. It runs for 30 real seconds at least, since servers are slow on a busy machine.
+    // `seconds` are those of the client's clock. It runs for 30 real seconds at least, since servers are slow on a busy
+    // machine.
     template <class F> bool PlayUntil(double seconds, F isTrue) {
         using namespace std::chrono;
         const auto patience = steady_clock::now() + 30s;
@@ -397,7 +398,8 @@ private:
 }
 
 // Whatever fails, the player gets into the world again, or sees a message with a button. The environment may set
-// BAD_DAYS_SECONDS, how long faults go on after the player is in the world, and BAD_DAYS_SEED, to repeat the faults of a run.
+// BAD_DAYS_SECONDS, how long faults go on after the player is in the world, and BAD_DAYS_SEED, to repeat the faults of
+// a run.
 TEST(BadDays, EndInTheWorldOrWithAQuestion) {
     App::platform = Platform::Android;
     uint64_t seed = FromEnvironment<uint64_t>("BAD_DAYS_SEED", std::random_device()());

@@ -4,8 +4,8 @@
 
 using namespace Orvane;
 
-// The bag is opened with its key. Its golden button uses the selected item, and the server gets the request. What is left of
-// the 12 outlasts the game.
+// The bag is opened with its key. Its golden button uses the selected item, and the server gets the request. What is
+// left of the 12 outlasts the game.
 using Bag = SampleGame;
 TEST_F(Bag, OpensAndGivesADraught) {
     int frames = 0;

@@ -20,7 +20,8 @@
 
 using namespace Orvane;
 
-// The first scene and the built-in message panel have the parts that the client looks for, and the panel can be clicked.
+// The first scene and the built-in message panel have the parts that the client looks for, and the panel can be
+// clicked.
 TEST(Sample, ShowsItsFirstSceneAndAMessage) {
     std::string log, output = JoinPath(testing::TempDir(), "sample");
     Log::Subscribe([&](std::string text, std::string, LogKind) { log += text + "\n"; });
