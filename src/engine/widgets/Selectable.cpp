@@ -49,9 +49,10 @@ void Selectable::OnEnable() {
 }
 
 void Selectable::OnDisable() {
-    if (std::exchange(mIsSelected, false))
-        if (EventSystem* system = EventSystem::current(); system && system->selected() == &object())
-            system->Select(nullptr);
+    if (!std::exchange(mIsSelected, false)) return;
+    ShowValue();    // a field loses its caret
+    EventSystem* system = EventSystem::current();
+    if (system && system->selected() == &object() && !object().activeInHierarchy()) system->Select(nullptr);
 }
 
 void Selectable::ShowState() {

@@ -47,7 +47,7 @@ public:
     void OnSelect(PointerEvent&) override { mIsSelected = true; }
     void OnDeselect(PointerEvent&) override { mIsSelected = false; }
     void OnEnable() override;
-    void OnDisable() override;    // what is hidden isn't selected any more
+    void OnDisable() override;    // the selection ends if the whole object is hidden
 
     template <class F> static void Fields(F& field) {
         field("interactable", &Selectable::interactable, &Selectable::set_interactable);

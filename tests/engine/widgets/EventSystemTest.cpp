@@ -458,6 +458,10 @@ TEST_F(EventSystemTest, NeitherHiddenWidgetsNorClonesAreSelected) {
     copy->Select();
     EXPECT_TRUE(copy->isFocused() && caretOf(copy));
     EXPECT_FALSE(field->isFocused() || caretOf(field));
+    copy->set_enabled(false);
+    EXPECT_FALSE(copy->isFocused() || caretOf(copy));
+    copy->set_enabled(true);
+    EXPECT_TRUE(copy->isFocused() && caretOf(copy));
     copy->object().SetActive(false);
     EXPECT_EQ(system->selected(), nullptr);
     copy->Select();    // before it is shown
