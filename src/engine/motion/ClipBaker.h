@@ -35,9 +35,9 @@ struct BakedClips {
 // Shaders for crowds declare what the engine's GLSL needs to stand each instance in its pose:
 //     keywords GPUSKIN
 //     texture _GPUSkinning_TextureMatrix
-//     vector _GPUSkinning_TextureSize_NumPixelsPerFrame                               # width, height, bones * 3
-//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation                      # frame, clip's first pixel, layer
-//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade      # of the clip before, progress
+//     vector _GPUSkinning_TextureSize_NumPixelsPerFrame                              # width, height, bones * 3
+//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation                     # frame, clip's first pixel, layer
+//     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade     # of the clip before, progress
 class ClipBaker {
 public:
     // What Bake will make of these motions, before it has; those without tracks are left out.

@@ -3,8 +3,8 @@
 
 namespace Orvane {
 
-// Asks for an object's memory a little before it is used. The processor sleeps between frames, and little of what a frame
-// reads is in the cache when it begins; who goes through many objects that lie apart would wait for each of them.
+// Asks for an object's memory a little before it is used. The processor sleeps between frames, and little of what a
+// frame reads is in the cache when it begins; who goes through many objects that lie apart would wait for each of them.
 template <class T> void Fetch(const T* object) {
     constexpr size_t LINE = 64;
     auto* memory = reinterpret_cast<const char*>(object);

@@ -97,8 +97,8 @@ private:
     void LeaveSiblings();
     void TreeChanged();    // for all above it
 
-    // All moves are numbered. One only takes its number, however much is below; whoever asks where a transform is in the
-    // world looks then whether a parent has moved since. What motions write comes first, to lie in one cache line.
+    // All moves are numbered. One only takes its number, however much is below; whoever asks where a transform is in
+    // the world looks then whether a parent has moved since. What motions write comes first, to lie in one cache line.
     static inline uint64_t sMoves = 0;
     Transform* mParent = nullptr;
     mutable uint64_t mMovedAt = ++sMoves;    // its last move, or that of a parent, as far as somebody has looked

@@ -51,7 +51,8 @@ std::optional<float> NavGround::HeightAt(float x, float z, float y, float reach)
     for (uint32_t i = mFirst[cell]; i < mFirst[cell + 1]; ++i) {
         const Vector3 &a = mTriangles->Corner(mInCell[i], 0), &b = mTriangles->Corner(mInCell[i], 1),
                       &c = mTriangles->Corner(mInCell[i], 2);
-        // Each share is the part of the triangle's area on the other side of the place; seen from above all are positive.
+        // Each share is the part of the triangle's area on the other side of the place. Seen from above all are
+        // positive.
         auto share = [&](const Vector3& from, const Vector3& to) {
             return (to.z - from.z) * (x - from.x) - (to.x - from.x) * (z - from.z);
         };
