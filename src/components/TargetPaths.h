@@ -38,8 +38,8 @@ public:
     void Start() override;
 };
 
-// [[angleSpeed, toTargetCircleSpeed, radius], [oneHitHeight, maxHeight], [upSpeed, downSpeed, stayTime], [onGroundAtten]]:
-// circles around its target, rises, and is thrown outwards.
+// [[angleSpeed, toTargetCircleSpeed, radius], [oneHitHeight, maxHeight], [upSpeed, downSpeed, stayTime],
+// [onGroundAtten]]: circles around its target, rises, and is thrown outwards.
 class WhirlwindPath : public TargetPath {
 public:
     using TargetPath::TargetPath;

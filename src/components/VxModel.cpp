@@ -267,7 +267,8 @@ Transform* VxModel::HolderAt(Transform& bone, const std::string& name) {
 
 void VxModel::EnableRenderer(bool isShow) {
     for (auto& renderer : mRenders) {
-        if (!renderer) continue;
+        // An effect that hung on the model may have gone back to the cache, and on to another entity.
+        if (!renderer || !mTransform || !renderer->transform().IsChildOf(*mTransform)) continue;
         if (auto* trail = isShow ? dynamic_cast<TrailRenderer*>(renderer.get()) : nullptr) {
             trail->Clear();    // otherwise the trail would begin where it was hidden
             trail->set_enabled(false);
@@ -313,7 +314,10 @@ void VxModel::OnShadowLoaded(SceneObject* go) {
 void VxModel::SetShadowVisible(bool visible) {
     if (!mShadowObj) return;
     if (mCloseShadow || mIsShutDownShadow) visible = false;
-    if (mShadowObj->activeSelf() != visible) mShadowObj->SetActive(visible);
+    if (mShadowObj->activeSelf() == visible) return;
+    mShadowObj->SetActive(visible);
+    for (auto* renderer : mShadowObj->GetComponentsInChildren<Renderer>())
+        renderer->set_enabled(true);    // they may have been hidden with those of the model
 }
 
 }

@@ -45,7 +45,8 @@ SfxTrail::SfxTrail(const SfxTrail& other)
       autoDestruct(other.autoDestruct),
       subdivisions(other.subdivisions),
       baseGO(other.baseGO),
-      tipGO(other.tipGO) {}
+      tipGO(other.tipGO),
+      mWholeTime(other.mWholeTime) {}
 
 void SfxTrail::OnEnable() {
     mLastPos = transform().position();
@@ -57,8 +58,8 @@ void SfxTrail::OnEnable() {
     renderer->set_mesh(mTrialMesh);
     renderer->set_sharedMaterial(material);
     if (mWholeTime == 0) return;
-    emitTime = std::exchange(mWholeTime, 0.0f);    // the object is used again
-    emit = true;
+    if (emitTime < 0) emit = true;
+    emitTime = std::exchange(mWholeTime, 0.0f);
 }
 
 void SfxTrail::OnStart() { mLastPos = transform().position(); }

@@ -81,8 +81,9 @@ private:
     uint32_t mRecorded = 0;    // number of recorded segments so far
     Ref<SceneObject> mTrailGO;
     Asset<Mesh> mTrialMesh;
-    Vector3 mLastPos;        // position of this object when the last segment was recorded
-    float mWholeTime = 0;    // emitTime when it began to run; 0: it hasn't
+    Vector3 mLastPos;    // position of this object when the last segment was recorded
+    // emitTime before it began to run, for the next use of the object; 0: it hasn't begun.
+    float mWholeTime = 0;
 
     // Used by BuildMesh; kept for their memory.
     std::vector<Vector3> mVertices;

@@ -13,33 +13,37 @@
 namespace Orvane {
 
 namespace {
-    enum AOIType : int32_t { EntityAdd = 1, EntityDel = 2, EntityMove = 3, TransmitPosition = 15, EntityFly = 16 };
+    constexpr int32_t ENTITY_ADD = 1, ENTITY_DEL = 2, ENTITY_MOVE = 3, ENTITY_ROLL = 5, ENTITY_SKILL = 10,
+                      TRANSMIT_POSITION = 15, ENTITY_FLY = 16;
+
+    bool TellsPlace(int32_t type) {
+        return type == ENTITY_ROLL || type == ENTITY_SKILL || type == TRANSMIT_POSITION || type == ENTITY_FLY;
+    }
 }
 
-const AoiMgr::Kind& AoiMgr::KindOf(int32_t type) {
+const AoiMgr::Kind* AoiMgr::KindOf(int32_t type) {
     static const Kind KINDS[] = {
-        {},
-        {"EntityAdd"},
-        {"EntityDel", &AoiMgr::RemoveEntity},
-        {"EntityMove", &AoiMgr::MoveEntity},
-        {},
-        {"EntityRoll", &AoiMgr::Roll},
-        {"EntityDie", &AoiMgr::DeadEntity},
-        {"EntityRevive", &AoiMgr::OnEntityRevive},
-        {"EntityAttrChanged", &AoiMgr::OnEntityAttrChanged},
-        {"EntityInterest", &AoiMgr::OnEntityInterest},
-        {"EntitySkillNew", &AoiMgr::NewReleaseSkill},
-        {"BuffAdd", &AoiMgr::AddBuff},
-        {"BuffRemove", &AoiMgr::RemoveBuff},
-        {"BuffUpdate", &AoiMgr::UpdateBuff},
-        {"EntityInfoChanged", &AoiMgr::OnEntityInfoChanged},
-        {"TransmitPosition", &AoiMgr::TransmitPosition},
-        {"EntityFly", &AoiMgr::EntityFly},
-        {"EntityHp", &AoiMgr::OnEntityHpChange},
-        {"TestAoiData", &AoiMgr::OnTestAoiData},
-        {"ChangeEffectList", &AoiMgr::OnEffectListChange},
+        {ENTITY_ADD, "EntityAdd", nullptr},
+        {ENTITY_DEL, "EntityDel", &AoiMgr::RemoveEntity},
+        {ENTITY_MOVE, "EntityMove", &AoiMgr::MoveEntity},
+        {ENTITY_ROLL, "EntityRoll", &AoiMgr::Roll},
+        {6, "EntityDie", &AoiMgr::DeadEntity},
+        {7, "EntityRevive", &AoiMgr::OnEntityRevive},
+        {8, "EntityAttrChanged", &AoiMgr::OnEntityAttrChanged},
+        {9, "EntityInterest", &AoiMgr::OnEntityInterest},
+        {ENTITY_SKILL, "EntitySkillNew", &AoiMgr::NewReleaseSkill},
+        {11, "BuffAdd", &AoiMgr::AddBuff},
+        {12, "BuffRemove", &AoiMgr::RemoveBuff},
+        {13, "BuffUpdate", &AoiMgr::UpdateBuff},
+        {14, "EntityInfoChanged", &AoiMgr::OnEntityInfoChanged},
+        {TRANSMIT_POSITION, "TransmitPosition", &AoiMgr::TransmitPosition},
+        {ENTITY_FLY, "EntityFly", &AoiMgr::EntityFly},
+        {17, "EntityHp", &AoiMgr::OnEntityHpChange},
+        {18, "TestAoiData", &AoiMgr::OnTestAoiData},
+        {19, "ChangeEffectList", &AoiMgr::OnEffectListChange},
     };
-    return KINDS[type > 0 && size_t(type) < std::size(KINDS) ? type : 0];
+    auto found = std::ranges::find(KINDS, type, &Kind::type);
+    return found == std::end(KINDS) ? nullptr : found;
 }
 
 void AoiMgr::OnInit() {
@@ -69,7 +73,6 @@ void AoiMgr::DispatchMsg() {
     if (mMsgCaches.empty()) return;
     Life life = this->life();
     mPass.swap(mMsgCaches);
-    mFlown.clear();
     int32_t count = 0;
     for (size_t i = 0; i < mPass.size(); ++i) {
         AoiMsgStruct message = std::move(mPass[i]);
@@ -83,9 +86,8 @@ void AoiMgr::DispatchMsg() {
 }
 
 bool AoiMgr::Handle(AoiMsgStruct& message) {
-    const Kind& kind = KindOf(message.type);
-    if (!message.data && kind.name && !message.msg.empty())
-        message.data = ProtoHelper::DecodeMsg(message.msg, kind.name);
+    const Kind* kind = KindOf(message.type);
+    if (!message.data && kind && !message.msg.empty()) message.data = ProtoHelper::DecodeMsg(message.msg, kind->name);
     if (!message.data || !message.data["eid"]) {
         LogHelper::Warning(Format("aoi msg error: type ={0}", message.type));
         return true;
@@ -96,31 +98,34 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
         return true;
     }
     message.id = id;
-    if (message.type == EntityAdd || message.type == EntityDel) DropOlder(message.type, id);
+    bool isAdd = message.type == ENTITY_ADD, isDel = message.type == ENTITY_DEL, isMove = message.type == ENTITY_MOVE;
     EntityData* entityData = sceneMgr.GetEntityData(id);
+    bool isShown = sceneMgr.IsEntityExist(id);
+    if (isAdd || isDel || (isMove && entityData && !isShown)) DropOlder(message.type, id);
     // A removal of an unknown entity would otherwise wait for the next one with this id, and remove that.
-    if (!entityData && (message.type == EntityMove || message.type == EntityDel)) return true;
-    if (message.type != EntityMove && sceneMgr.IsEntityExist(id) == (message.type == EntityAdd)) return false;
-    if (message.type != EntityDel && IsReplaced(id)) return false;    // it is about the new one
-    // A flight begins in the next frame and leads away from what is told now.
-    bool isPlace = message.type == EntityMove || message.type == AOIType::TransmitPosition;
-    if (isPlace && std::ranges::count(mFlown, id)) return false;
-    if (message.type == AOIType::EntityFly) mFlown.push_back(id);
-    ParseMsg(kind, message.data, id, entityData);
+    if (!entityData && (isMove || isDel)) return true;
+    if (!isMove && isShown == isAdd) return false;
+    if (!isDel && IsReplaced(id)) return false;    // it is about the new one
+    ParseMsg(*kind, message.data, id, entityData);
     return true;
 }
 
 // The entity is leaving, and another one with its id waits to be added.
 bool AoiMgr::IsReplaced(int64_t id) const {
     return sceneMgr.mEntityMgr->IsLeaving(id) && std::ranges::any_of(mMsgCaches, [id](const AoiMsgStruct& waiting) {
-               return waiting.id == id && waiting.type == EntityAdd;
+               return waiting.id == id && waiting.type == ENTITY_ADD;
            });
 }
 
-// Of the messages that an entity comes or goes the last one counts. What was told of it before it went is over, too.
+// Drops what a new message makes void among those that wait for the same entity: of the messages that it comes or goes
+// the last one counts, and what was told of it before it went is over. A walk that is told before the view exists says
+// where it begins, in place of older messages.
 void AoiMgr::DropOlder(int32_t type, int64_t id) {
     std::erase_if(mMsgCaches, [=](const AoiMsgStruct& older) {
-        return older.id == id && (type == EntityDel || older.type == EntityAdd || older.type == EntityDel);
+        if (older.id != id) return false;
+        if (type == ENTITY_DEL) return true;
+        if (type == ENTITY_MOVE) return TellsPlace(older.type);
+        return older.type == ENTITY_ADD || older.type == ENTITY_DEL;
     });
 }
 

@@ -47,10 +47,11 @@ private:
     };
     using Handler = void (AoiMgr::*)(const SpObject& data, EntityData& entityData);
     struct Kind {
-        const char* name = nullptr;    // name of the record's type in the protocol; null: there is no such message
-        Handler handler = nullptr;     // null for EntityAdd: the entity has no data yet
+        int32_t type;
+        const char* name;    // name of the record's type in the protocol
+        Handler handler;     // null for EntityAdd: the entity has no data yet
     };
-    static const Kind& KindOf(int32_t type);
+    static const Kind* KindOf(int32_t type);    // null: there is no such message
 
     void DispatchMsg();
     bool Handle(AoiMsgStruct& message);    // false: it has to wait
@@ -60,6 +61,7 @@ private:
     void Clear();
 
     BaseEntity* EntityOf(const EntityData& entityData) const;
+    void CallOffFlight(const EntityData& entityData) const;
     void AddEntity(const SpObject& data, int64_t entityId);
     void RemoveEntity(const SpObject& data, EntityData& entityData);
     void MoveEntity(const SpObject& data, EntityData& entityData);
@@ -81,7 +83,6 @@ private:
 
     std::vector<AoiMsgStruct> mMsgCaches;    // waiting messages, in the order in which they came
     std::vector<AoiMsgStruct> mPass;         // the messages that are handled in this frame
-    std::vector<int64_t> mFlown;             // entities that were sent flying in this frame
     bool mIsNeedClearMsg = true;
 };
 

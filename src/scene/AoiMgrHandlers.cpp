@@ -58,6 +58,15 @@ namespace {
 
 BaseEntity* AoiMgr::EntityOf(const EntityData& entityData) const { return sceneMgr.GetEntity(entityData.id()); }
 
+// Called before the entity is told of another place: a flight or roll that hasn't begun would lead to an older one. The
+// hero's own roll begins at the new place.
+void AoiMgr::CallOffFlight(const EntityData& entityData) const {
+    BaseEntity* entity = EntityOf(entityData);
+    if (!entity) return;
+    entity->SetParamValue(StateParam::PARAM_FLY, false);
+    if (!sceneMgr.IsHero(entityData.id())) entity->SetParamValue(StateParam::PARAM_ROLL, false);
+}
+
 void AoiMgr::AddEntity(const SpObject& data, int64_t entityId) {
     if (sceneMgr.IsHero(entityId) || entityId == PlayerInfo::player().entityId)
         return;    // the client creates the hero itself
@@ -76,9 +85,10 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     if (!entity) return entityData.coreData->set_position(current);
     Vector3 target = Place(data, "tarx", "tary", "tarz");
     float speed = ProtoHelper::ToFloat(data["speed"]);
+    CallOffFlight(entityData);
     PropData& props = *entityData.mCurProp;
     if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {    // it is there already
-        entity->StopMove();    // an older walk may not have begun
+        entity->StopMove();                                                       // an older walk may not have begun
         props.SetProp("speed", 0);
         return;
     }
@@ -99,7 +109,9 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
 }
 
 void AoiMgr::Roll(const SpObject& data, EntityData& entityData) {
-    entityData.rollHandler->pos = Pos(data);
+    Vector3 pos = Pos(data);
+    CallOffFlight(entityData);
+    entityData.rollHandler->pos = pos;
     entityData.rollHandler->type = 1;
     entityData.rollHandler->DirtyData();
 }
@@ -115,8 +127,7 @@ void AoiMgr::TransmitPosition(const SpObject& data, EntityData& entityData) {
     Vector3 pos = Pos(data);
     BaseEntity* entity = EntityOf(entityData);
     if (!entity) return;
-    // A roll that hasn't begun would lead to an older place. The hero's own begins at the new one.
-    if (!sceneMgr.IsHero(entityData.id())) entity->SetParamValue(StateParam::PARAM_ROLL, false);
+    CallOffFlight(entityData);
     entity->set_position(pos);
     auto* hero = sceneMgr.IsHero(entityData.id()) ? dynamic_cast<HeroData*>(&entityData) : nullptr;
     if (!hero) return;
@@ -200,6 +211,7 @@ void AoiMgr::NewReleaseSkill(const SpObject& data, EntityData& entityData) {
     std::vector<int32_t> targets;
     if (hero && hero->IsFollowAttack(fight->id())) targets = ProtoHelper::ToIntArray(data["tars"]);
 
+    CallOffFlight(entityData);
     auto handler = fight->skillHandler;
     if (!handler->skillData) handler->skillData = Make<AoiSkillData>();
     AoiSkillData& skill = *handler->skillData;

@@ -301,6 +301,8 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
         }
     }
     mJustUnregs.clear();    // removals that the entities removed here have asked for
+    // Their look may have been built anew while they ended, which has made followers.
+    for (int64_t id : std::exchange(mJustRegs, {})) sceneMgr.mDataMgr->CancelEntityData(id);
     ClearEntityCache();
 }
 

@@ -4,6 +4,7 @@
 
 #include "components/VxListener.h"
 #include "core/CommonHelper.h"
+#include "effects/SfxTrail.h"
 #include "engine/physics/NavMesh.h"
 #include "engine/physics/NavMeshData.h"
 #include "support/EffectStage.h"
@@ -125,6 +126,31 @@ TEST_F(BaseEffectTest, IsUnseenWhileItsOwnerHides) {
     list.set_inHide(false);
     EXPECT_TRUE(IsSeen(*shown));
     EXPECT_FALSE(IsSeen(*hidden));    // it was never played
+}
+
+TEST_F(BaseEffectTest, IsSeenWhenItIsPlayedAgainAtOnce) {
+    Add();
+    list.RemoveAll();    // its object is in the cache
+    list.set_inHide(true);
+    Add("", true, true)->Stop();    // before it was loaded
+    list.set_inHide(false);
+    BaseEffect* effect = Add("", true);
+    EXPECT_TRUE(effect->IsPlaying());
+    EXPECT_TRUE(IsSeen(*effect));
+}
+
+// Its object is kept far away, and the trail would lead there.
+TEST_F(BaseEffectTest, TakesItsTrailAlong) {
+    loader->furnish = [](SceneObject& object) {
+        auto* trail = object.AddComponent<SfxTrail>();
+        trail->baseGO = trail->tipGO = &object.transform;
+    };
+    Add();
+    Tick();
+    EXPECT_TRUE(SceneObject::Find("Trail"));
+    list.RemoveAll();
+    Tick();
+    EXPECT_FALSE(SceneObject::Find("Trail"));
 }
 
 TEST_F(BaseEffectTest, StaysEndedWhenItsObjectArrivesTooLate) {

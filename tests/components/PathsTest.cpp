@@ -157,6 +157,12 @@ TEST_F(PathsTest, WhirlAroundTheirTargetAndThrowItOut) {
     Run(*path, 1.9, 95);
     EXPECT_NEAR(thrown.position().y, 3, 0.1f);
     EXPECT_NEAR(std::hypot(thrown.position().x, thrown.position().z), 2, 0.3f);
+    Vector3 place = thrown.position();
+    path->Pause();
+    Frame::Run(5);
+    path->UnPause();
+    Run(*path, 0.02, 1);
+    ExpectAt(place, 0.5f);    // its step doesn't count the pause
     Run(*path, 2, 100);
     EXPECT_EQ(stops, 1);
     EXPECT_NEAR(thrown.position().y, 0, 0.1f);

@@ -196,6 +196,26 @@ TEST_F(PlayerModelTest, ReturnsWhatHungOnItWithItsOwnLook) {
     EXPECT_TRUE(CommonHelper::FindChild(model->transform(), "blot")->object().GetComponent<Renderer>()->enabled());
 }
 
+// A model on a mount collects its renderers anew, with those of all that hangs on it then.
+TEST_F(PlayerModelTest, KeepsItsShadowAndLetsEffectsGo) {
+    models->templates[VxModel::SHADOW_PATH] = [](SceneObject& object) { AddSkin(object, "blot", {&object}); };
+    model->SetShadow(ShadowType::Image);
+    Show();
+    Run(3);
+    auto* effect = AddSkin(*model->gameobject(), "aura", {});
+    model->Ride("stag", 4);
+    Run(6);
+    effect->transform().SetParent(nullptr);    // it has ended, and is played on somebody else
+    model->SetVisible(false);
+    EXPECT_TRUE(effect->enabled());
+    model->SetShadowVisible(false);
+    model->UnRide();
+    Run(6);
+    model->SetVisible(true);
+    model->SetShadowVisible(true);
+    EXPECT_TRUE(CommonHelper::FindChild(model->transform(), "blot")->object().GetComponent<Renderer>()->enabled());
+}
+
 // Listeners may end what they are told of, or ask for another model, whether loads end at once or later.
 TEST_F(PlayerModelTest, TakesRequestsInsideItsEvents) {
     using E = ComEvent;

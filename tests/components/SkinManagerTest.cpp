@@ -29,8 +29,8 @@ struct Shaders : AssetBundleResLoader {    // the shaders of other looks, by pat
             "shader " + name +
                 "\nkeywords GPUSKIN\ntexture _GPUSkinning_TextureMatrix\ninstanced color _RimColor 1 0 0 1\n"
                 "instanced float _RimIntensity 0.5\ninstanced float _Alpha 1\n"
-                "pass\nvertex\nend\nfragment\nend\n",
-            "test");
+                "pass\nvertex\nend\nfragment\nend\npass\nvertex\nend\nfragment\nend\n",
+            "test");    // a crowd is drawn with the first pass
     }
     OrderedMap<std::string, Asset<Shader>> made;
 };
@@ -215,10 +215,12 @@ TEST_F(CrowdTest, RefusesMoreThanCanBeDrawn) {
 
 TEST_F(CrowdTest, KeepsModelsForAWhile) {
     Join(1, Boar());
+    Frame::Run(1);
     skins->RemoveEntity(1);
+    Frame::Run(27);
     for (int i = 0; i < 180; ++i) skins->Loop();
     EXPECT_TRUE(skins->GetAnimation(1));
-    Frame::Run(29);
+    Frame::Run(2);
     Join(2, Boar());    // the model is needed again
     for (int i = 0; i < 180; ++i) skins->Loop();
     EXPECT_TRUE(skins->GetClip(1, "run"));

@@ -1,6 +1,7 @@
 #include "components/VxModel.h"
 
 #include "components/Figures.h"
+#include "engine/drawing/ParticleSystem.h"
 
 using namespace Orvane;
 
@@ -123,4 +124,23 @@ TEST_F(ModelTest, TurnsAsFastAsAsked) {
     Frame::Run(0);
     model->Loop();    // with nearly no angle left, and no time
     EXPECT_NEAR(facing(), 90, 0.1f);
+}
+
+TEST(BulletModel, ShowsItsParticlesInEachFlight) {
+    Figure<BulletModel> bullet;
+    bullet.models->templates["arrow"] = [](SceneObject& object) {
+        auto* sparks = object.AddComponent<ParticleSystem>();
+        sparks->playOnAwake = sparks->isLooping = false;
+        sparks->duration = 1;
+    };
+    for (int flight = 0; flight < 2; ++flight) {    // the second has the object of the first
+        bullet.model->ChangeModelByPath("arrow", false);
+        Frame::Run(0.01, 2);
+        bullet.model->SetVisible(true);
+        Frame::Run(0.1, 5);
+        EXPECT_GT(bullet.model->gameobject()->GetComponent<ParticleSystem>()->particleCount(), 0u) << flight;
+        Frame::Run(1, 9);
+        bullet.model->Destroy();
+        bullet.Begin();
+    }
 }

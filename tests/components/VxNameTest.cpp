@@ -33,6 +33,10 @@ TEST(VxName, KeepsThePlateOverItsEntity) {
 
     name->SetVisible(false);
     EXPECT_EQ(plate->anchoredPosition(), GlobalConstant::InVisibleV2Position);
+    name->SetVisible(true);
+    name->UpdatePos({2, 0, 0});
+    EXPECT_GT(plate->anchoredPosition().x, place.x + 1) << "shown again at the same place";
+    EXPECT_NE(plate->anchoredPosition(), GlobalConstant::InVisibleV2Position);
     name->ChangeRelation(false);
     EXPECT_TRUE(std::isinf(plate->anchoredPosition().x));
     name->ChangeRelation(true);

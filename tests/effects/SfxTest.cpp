@@ -101,6 +101,18 @@ TEST_F(SfxTrailTest, BeginsAnewWhenItIsEnabledAgainAndGoesWhenItHasFaded) {
     EXPECT_FALSE(SceneObject::Find("Trail"));
 }
 
+TEST_F(SfxTrailTest, EmitsAsLongInEachUseOfItsObject) {
+    trail->emitTime = 0.05f;
+    for (int use = 0; use < 3; ++use) {
+        Swing(5);
+        EXPECT_FALSE(trail->emit);
+        EXPECT_FALSE(trail->points().empty()) << use;
+        if (use == 1) sword = Clone(*sword), trail = sword->GetComponent<SfxTrail>();    // so does a copy of it
+        sword->SetActive(false);
+        sword->SetActive(true);
+    }
+}
+
 TEST(SfxFaceCamera, TurnsTheChosenSideToTheCamera) {
     Camera* camera = AddMainCamera({3, 1, -4});
     auto* face = SceneObject::Create("face")->AddComponent<SfxFaceCamera>();

@@ -398,14 +398,18 @@ private:
             transmit = std::exchange(mTransmit, std::nullopt);
         }
         if (transmit && mIsThere) PutHero(*transmit, 15);
-        std::erase_if(mOutbox, [this](Letter& letter) {
+        if (Clock::Stopwatch() < mStall) return;
+        Value events[] = {Value::List(), Value::List()};
+        std::erase_if(mOutbox, [&](Letter& letter) {
             if (letter.due > Clock::Stopwatch()) return false;
             Note(Format("> {0} {1}", letter.name, Json::Write(letter.record)));
-            Value told = Value::Map({{"type", letter.type}, {"msg", Encode(letter.name, letter.record)}});
-            servers->logic.Push(letter.type > 100 ? "pushEvent" : "aoiEvent",
-                                Value::Map({{"msgList", Value::List({told})}}));
+            events[letter.type > 100].Add(
+                Value::Map({{"type", letter.type}, {"msg", Encode(letter.name, letter.record)}}));
             return true;
         });
+        for (bool isPush : {false, true})
+            if (!events[isPush].list().empty())
+                servers->logic.Push(isPush ? "pushEvent" : "aoiEvent", Value::Map({{"msgList", events[isPush]}}));
     }
 
     void Add(Figure& figure) {
@@ -649,6 +653,7 @@ private:
 
     std::map<int64_t, Figure> mFigures;
     std::vector<Letter> mOutbox;
+    double mStall = 0;    // until then no message arrives; then all arrive in one frame
     int64_t mLastId = 100000;
     std::mutex mLock;    // for the hero's figure, which requests change on the server's thread
     Figure mHero;
@@ -705,6 +710,7 @@ private:
              servers->logic.Drop();
              mIsCut = true;
          }},
+        {"the line stalls", [this] { mStall = Clock::Stopwatch() + Throw(20) * 0.1; }},
         {"someone comes", [this] { Come(); }},
         {"someone comes", [this] { Come(); }},
         {"someone goes", Of([this](Figure& figure) {
@@ -806,10 +812,10 @@ private:
 }
 
 // The sample is played at random: the hero is steered nearly always, uses skills, mounts, rolls, jumps and dies, while
-// loads are slow, windows show him, scenes change, the connection breaks, and the server's messages come late, twice
-// and in another order. At the end of each round the player lets go of everything, and all messages arrive. Then each
-// entity must be where the server has it, with its life, and shown as its data say; the hero must be able to walk and
-// to strike. The environment may set LONG_PLAY_SECONDS, how long rounds are begun, and LONG_PLAY_SEED, another number
+// loads are slow, windows show him, scenes change, the connection breaks, and the server's messages come late, twice,
+// all at once and in another order. At the end of each round the player lets go of everything, and all messages arrive.
+// Then each entity must be where the server has it, with its life, and shown as its data say; the hero must be able to
+// walk and to strike. The environment may set LONG_PLAY_SECONDS, how long rounds are begun, and LONG_PLAY_SEED, a number
 // for other moves. The same number repeats the moves, but not to the frame when a message arrives.
 TEST(LongPlay, EndsAsTheServerHasIt) {
     auto seed = FromEnvironment<uint64_t>("LONG_PLAY_SEED", 1);

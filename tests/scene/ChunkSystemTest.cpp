@@ -145,6 +145,25 @@ TEST(ChunkSystem, SceneryFollowsTheCamera) {
     Frame::Quit();
 }
 
+// As a window with settings does it.
+TEST(ChunkSystem, SceneryIsCompleteAfterASmallerRangeAndAnotherQuality) {
+    PerformManager::LOW_FPS = 0;    // it leaves the quality as it is
+    Road road;
+    road.Enter();
+    auto go = [&](int stone) {
+        road.camera->transform.set_position({16 + float(stone) * 32, 0, 16});
+        return road.Stones();
+    };
+    EXPECT_EQ(go(10), "8 9 10 11 12 ");
+    GlobalContext::chunkSystem->SetChunkLoadParams(&road.camera->transform, 10, 1);
+    for (int64_t level : {1, 2}) Road::SetQuality(level);
+    EXPECT_EQ(road.Stones(), "9 10 11 ");
+    go(30);
+    GlobalContext::chunkSystem->SetChunkLoadParams(&road.camera->transform, 10, 2);
+    EXPECT_EQ(go(10), "8 9 10 11 12 ");
+    Frame::Quit();
+}
+
 // Objects that are in view where the player arrives, and that must be downloaded first.
 TEST(ChunkSystem, ObjectsInViewAreLoadedBeforeTheSceneOpens) {
     Road road;

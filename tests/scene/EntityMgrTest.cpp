@@ -111,6 +111,21 @@ TEST(EntityMgr, AFailingViewStopsNoOther) {
     EXPECT_EQ(stage.scene.GetEntityCacheCount(), 0) << "it isn't used again";
 }
 
+// The hero's look is built anew when the scene clears his buffs, and his followers with it.
+TEST(EntityMgr, WhoComesWhileTheSceneEndsIsNotInTheNext) {
+    SceneStage stage;
+    stage.EnterScene();
+    int64_t late = 0;
+    stage.scene.AddEvent(MgrEvent::OnDataUnBind, Delegate<void(int64_t)>([&](int64_t id) {
+                             if (id == 50) late = stage.Create(EntityType::NPC);
+                         }));
+    stage.EnterScene();
+    stage.Pass(3);
+    ASSERT_NE(late, 0);
+    EXPECT_FALSE(stage.scene.GetEntityData(late));
+    EXPECT_FALSE(stage.scene.GetEntity(late));
+}
+
 // Whatever listeners do, each entity of the scene has a view afterwards, and others can still be created.
 TEST(EntityMgr, ListenersMayDoAnything) {
     SceneStage stage;

@@ -35,6 +35,7 @@ namespace {
         {"EntityMove",
          "eid:integer curx:integer cury:integer curz:integer tarx:integer tary:integer tarz:integer speed:integer "
          "isSkilling:integer"},
+        {"EntityRoll", "eid:integer posx:integer posy:integer posz:integer"},
         {"EntityDie", "eid:integer isSoul:integer"},
         {"EntityRevive", "eid:integer"},
         {"EntityHp",
@@ -45,6 +46,9 @@ namespace {
          "eid:integer exprId:integer posx:integer posy:integer posz:integer forwardx:integer forwardy:integer "
          "forwardz:integer tars:*integer"},
         {"BuffAdd", "eid:integer info:Buff"},
+        {"BuffRemove", "eid:integer id:integer"},
+        {"TransmitPosition", "eid:integer posx:integer posy:integer posz:integer"},
+        {"EntityFly", "eid:integer posx:integer posy:integer posz:integer duration:integer"},
         {"PositionRevise", "pos:Pos"},
         {"FeatureUpdate", "adds:*integer dels:*integer"},
         {"AddFightBack", "eid:integer"},
