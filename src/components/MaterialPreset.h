@@ -3,8 +3,8 @@
 
 namespace Orvane {
 
-// The looks that VxMaterial::SetMaterialEffect can give a model, with their arguments. Scripts use the numbers. A colour
-// is a Color object. With `replaceDefault` the look also becomes the default one.
+// The looks that VxMaterial::SetMaterialEffect can give a model, with their arguments. Scripts use the numbers. A
+// colour is a Color object. With `replaceDefault` the look also becomes the default one.
 struct MaterialPreset {
     enum : int32_t {
         DeathFade = 0,      // {float seconds}

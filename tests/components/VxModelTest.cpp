@@ -131,7 +131,9 @@ TEST(BulletModel, ShowsItsParticlesInEachFlight) {
     bullet.models->templates["arrow"] = [](SceneObject& object) {
         auto* sparks = object.AddComponent<ParticleSystem>();
         sparks->playOnAwake = sparks->isLooping = false;
-        sparks->duration = 1;
+        sparks->duration = 100;
+        sparks->rateOverTimeMultiplier = 0;
+        sparks->bursts = {{0, 3, 3}};
     };
     for (int flight = 0; flight < 2; ++flight) {    // the second has the object of the first
         bullet.model->ChangeModelByPath("arrow", false);

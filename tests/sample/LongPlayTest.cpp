@@ -815,8 +815,8 @@ private:
 // loads are slow, windows show him, scenes change, the connection breaks, and the server's messages come late, twice,
 // all at once and in another order. At the end of each round the player lets go of everything, and all messages arrive.
 // Then each entity must be where the server has it, with its life, and shown as its data say; the hero must be able to
-// walk and to strike. The environment may set LONG_PLAY_SECONDS, how long rounds are begun, and LONG_PLAY_SEED, a number
-// for other moves. The same number repeats the moves, but not to the frame when a message arrives.
+// walk and to strike. The environment may set LONG_PLAY_SECONDS, how long rounds are begun, and LONG_PLAY_SEED, a
+// number for other moves. The same number repeats the moves, but not to the frame when a message arrives.
 TEST(LongPlay, EndsAsTheServerHasIt) {
     auto seed = FromEnvironment<uint64_t>("LONG_PLAY_SEED", 1);
     double seconds = FromEnvironment<double>("LONG_PLAY_SECONDS", 5);

@@ -11,7 +11,7 @@
 using namespace Orvane;
 
 namespace {
-enum { ADD = 1, DEL = 2, MOVE = 3, DIE = 6, REVIVE = 7, INTEREST = 9, SKILL = 10, HP = 17 };
+enum { ADD = 1, DEL = 2, MOVE = 3, DIE = 6, REVIVE = 7, INTEREST = 9, SKILL = 10, TRANSMIT = 15, HP = 17 };
 
 std::string Newcomer(int64_t id, int32_t etype) {
     return Format(R"({{"eid":{0}, "etype":{1}, "objId":1, "name":"", "prof":0, "level":1, "posx":0, "posy":0, "posz":0,
@@ -135,6 +135,7 @@ TEST(AoiMgr, AWalkThatIsToldBeforeTheViewExistsOnlyPlacesIt) {
     SceneStage stage;
     stage.EnterScene();
     stage.Aoi(ADD, "EntityAdd", Newcomer(7, EntityType::NPC));
+    stage.Aoi(TRANSMIT, "TransmitPosition", R"({"eid":7, "posx":900, "posy":0, "posz":0})");    // waits for the view
     stage.Aoi(MOVE, "EntityMove", Way(7, 100, 2000, 0));
     stage.Pass(4);
     BaseEntity* view = stage.scene.GetEntity(7);
