@@ -38,14 +38,14 @@ namespace {
         return int(place - known.begin());
     }
 
-    constexpr uint32_t BUTTONS[] = {SDL_BUTTON_LMASK, SDL_BUTTON_RMASK, SDL_BUTTON_MMASK};    // as Input counts them
+    constexpr uint32_t MASKS[] = {SDL_BUTTON_LMASK, SDL_BUTTON_RMASK, SDL_BUTTON_MMASK};    // as Input counts them
     uint32_t held = 0;      // the buttons that are down in the game
     uint32_t missed = 0;    // those that were let go while another window had the focus, see FollowButtons
 
     void SetButton(uint32_t button, bool isDown, int x, int y) {
         held = isDown ? held | button : held & ~button;
         Input::MoveMouse(ToPixels(float(x), float(y)));
-        Input::SetMouse(int(std::find(BUTTONS, std::end(BUTTONS), button) - BUTTONS), isDown);
+        Input::SetMouse(int(std::find(MASKS, std::end(MASKS), button) - MASKS), isDown);
     }
 
     void ReadButton(const SDL_MouseButtonEvent& event) {
@@ -63,7 +63,7 @@ namespace {
         SDL_GetWindowPosition(Screen::window(), &left, &top);
         uint32_t released = held & ~down, pressed = SDL_GetMouseFocus() ? missed & down & ~held : 0;
         missed |= released;
-        for (uint32_t button : BUTTONS)
+        for (uint32_t button : MASKS)
             if ((released | pressed) & button) SetButton(button, pressed & button, x - left, y - top);
     }
 
