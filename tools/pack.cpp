@@ -1,4 +1,5 @@
-// pack SOURCES OUTPUT: turns a folder of readable sources into the package of a game and makes sure that all of it loads.
+// pack SOURCES OUTPUT: turns a folder of readable sources into the package of a game and makes sure that all of it
+// loads.
 #include <cstdio>
 #include <exception>
 
