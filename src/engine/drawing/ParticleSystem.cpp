@@ -160,7 +160,7 @@ void ParticleSystem::Move(float seconds) {
 
 void ParticleSystem::Emit(float seconds) {
     float length = std::max(duration, SHORTEST);
-    if (!(seconds > 0)) return;
+    if (!(seconds > 0) || !std::isfinite(seconds)) return;
     Vector3 way = transform().position() - std::exchange(mRun.lastPlace, transform().position());
     Vector3 speed = way / seconds;
     float metres = glm::length(speed);    // a second

@@ -1,6 +1,7 @@
 #include "engine/objects/Frame.h"
 
 #include <algorithm>
+#include <cmath>
 #include <deque>
 
 #include "base/Clock.h"
@@ -153,7 +154,9 @@ void Frame::Run(double seconds) {
     ++Time::sFrame;
     Time::sUnscaledDelta = float(seconds);
     Time::sRealtime += seconds;
-    double delta = std::min(seconds, double(Time::maxDelta)) * Time::scale;
+    // Scripts set the scale, perhaps by a division by 0: the clock would never be a number again.
+    const float scale = std::isfinite(Time::scale) ? std::clamp(Time::scale, 0.0f, 100.0f) : 1;
+    double delta = std::min(seconds, double(Time::maxDelta)) * scale;
     Time::sDelta = float(delta);
     Time::sNow += delta;
 

@@ -38,6 +38,7 @@ TEST(ParticleSystem, EmitsAtItsRatesAndInBursts) {
         {"once", [](auto& s) { s.isLooping = false, s.duration = 2; }, 16, 32},
         {"short-lived", [](auto& s) { s.startLifetime = 0.5f; }, 8, 8},
         {"twice as fast", [](auto& s) { s.simulationSpeed = 2; }, 32, 96},
+        {"infinitely fast", [](auto& s) { s.simulationSpeed = INFINITY; }, 0, 0},
         {"burst",
          [](auto& s) {
              s.rateOverTime = 0, s.duration = 2, s.bursts = {{0, 5, 5}};

@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include <limits>
 #include <random>
 
 #include "engine/objects/Frame.h"
@@ -506,8 +507,11 @@ TEST(Frame, RepeatsCallsAndCatchesUpWhenAsked) {
     EXPECT_EQ(counter->count, 1);
     EXPECT_EQ(eager->count, 11);
     EXPECT_EQ(once->count, 0);
+    Time::scale = std::numeric_limits<float>::infinity();    // a script has divided by 0
     Frame::Run(0.0505, 2);
+    Time::scale = 1;
     EXPECT_EQ(once->count, 1);
+    EXPECT_LT(Time::now(), 10);
     Destroy(&counter->object());
     Destroy(&eager->object());
     Frame::Run(0.1, 2);
