@@ -67,7 +67,7 @@ TEST_F(OutlookEntityTest, SomeDoodadsBlockTheWay) {
     }
 }
 
-// The navigation mesh still has the hole of the first gate when the second one comes.
+// The navigation mesh still has the hole of the first gate when the second one comes in its place.
 TEST_F(OutlookEntityTest, AGateStandsInThePlaceOfAnother) {
     SetTable("doodad", R"({"1": {"modelId": 601, "doodadType": 1, "obstructCenter": [0, 1.5, 0],
                                  "obstructSize": [6, 3, 3]}})");
@@ -80,7 +80,8 @@ TEST_F(OutlookEntityTest, AGateStandsInThePlaceOfAnother) {
         auto& gate = Show<DoodadEntity>(Add(core));
         Pass(0.02, 100);
         EXPECT_LT(Distance(gate.position(), {0, 0, 5}), 0.1f) << id;
-        gate.Uninit();
+        // The hole is made in the background.
+        for (int i = 0; i < 2000 && NavMesh::Sample({0, 0, 5}, 500)->z < 6; ++i) Pass(0.02);
     }
 }
 
