@@ -9,7 +9,9 @@ Asset<Shader> LoadShader(const std::string& path) {
     return GlobalContext::resMgr ? GlobalContext::resMgr->GetShaderByPath(path) : Asset<Shader>();
 }
 
-void PostEffect::OnStart() { CurShader = LoadShader(ShaderPath); }
+void PostEffect::OnStart() {
+    if (GlobalContext::resMgr) CurShader = GlobalContext::resMgr->GetShaderByPath(ShaderPath);
+}
 
 const Asset<Material>& PostEffect::material() {
     if (!CurMaterial) CurMaterial = Make<Material>(CurShader);
