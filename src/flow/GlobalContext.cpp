@@ -6,6 +6,7 @@
 #include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
 #include "engine/drawing/Camera.h"
+#include "engine/system/Time.h"
 #include "engine/widgets/EventSystem.h"
 #include "flow/Services.h"
 #include "net/SpCache.h"
@@ -135,6 +136,7 @@ void GlobalContext::Relogin(bool bReset) {
     }
     DestroyAll({&poolParent, &modelParent, &effectParent, &gameParent});
     CleanAll(assetBundleManager);
+    Time::scale = 1;    // a script may have let the game stand still
 }
 
 void GlobalContext::Reconnect() {

@@ -63,7 +63,7 @@ void PerformManager::DoEnterGame() { SetQuality(GetQualityInSetting()); }
 
 void PerformManager::Loop() {
     curFps = std::min(Truncate<int32_t>(Time::scale / Time::delta()), STAND_FPS);
-    UpdateLowState();
+    if (Time::scale > 0) UpdateLowState();    // a game that stands still isn't slow
     if (mIsShowFps) UpdateFps();
 }
 

@@ -46,7 +46,7 @@ void UIEventTrigger::OnPointerDown(PointerEvent& eventData) {
     Tell(mOnDown, eventData);
     if (!self || !isActive()) return;
     mIsDown = true;
-    mTimePressStarted = Time::now();
+    mTimePressStarted = Time::realtime();
     mLongPressTriggered = mHasDragged = false;
     mPointDownEventData = &eventData;
     if (Passes(passClickArea, eventData)) Pass(PointerKind::Down, eventData);
@@ -84,7 +84,7 @@ void UIEventTrigger::OnUpdateSelected(PointerEvent& eventData) {
     if (mIsDown && mPointDownEventData) Tell(mOnDowning, *mPointDownEventData);
     if (!self) return;
     bool isLong = mIsDown && !mLongPressTriggered && !mHasDragged && mPointDownEventData &&
-                  Time::now() - mTimePressStarted > durationThreshold;
+                  Time::realtime() - mTimePressStarted > durationThreshold;
     if (isLong) {
         mLongPressTriggered = true;
         Tell(mOnLongPress, *mPointDownEventData);

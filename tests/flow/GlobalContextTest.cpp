@@ -7,6 +7,7 @@
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
+#include "engine/system/Time.h"
 #include "flow/FlowManager.h"
 #include "resources/AssetBundleManager.h"
 #include "script/LuaManager.h"
@@ -51,7 +52,9 @@ TEST(GlobalContext, BringsTheServicesUpAndDownInOrder) {
 
     auto* lua = GlobalContext::luaManager.get();
     auto* chunks = GlobalContext::chunkSystem.get();
+    Time::scale = 0;    // by a window that has stopped the game
     GlobalContext::Relogin(false);
+    EXPECT_EQ(Time::scale, 1);
     EXPECT_EQ(GlobalContext::luaManager.get(), lua);
     EXPECT_FALSE(GlobalContext::modelParent || SceneObject::Find("GamePools"));
     EXPECT_EQ(GlobalContext::GetGamePoolCount(), 0);

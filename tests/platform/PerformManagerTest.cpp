@@ -8,6 +8,7 @@
 #include "core/GlobalConstant.h"
 #include "engine/objects/Frame.h"
 #include "engine/system/Quality.h"
+#include "engine/system/Time.h"
 #include "scene/SceneManager.h"
 #include "support/Client.h"
 #include "support/Tables.h"
@@ -85,6 +86,8 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     perform.DoChangeAfter();
     EXPECT_TRUE(!perform.mLowState && perform.mIsShowEffect && perform.mIsShowPet && perform.mIsShowTittle);
     Frame::Run(0.05, 200);    // 20 a second is enough
+    Time::scale = 0;
+    Frame::Run(0.1, 200);    // a pause isn't slow
     EXPECT_EQ(ear.TakeHeard() + scene.Take(), "");
 }
 
