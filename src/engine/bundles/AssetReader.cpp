@@ -38,7 +38,15 @@ namespace {
         return value;
     }
 
+    // Shaders include texts, which may include others.
+    void FindIncludes(AssetSource& source) {
+        for (auto& line : Split(source.content, "\n"))
+            if (auto words = Split(Trim(line), " ", true); words.size() > 1 && words[0] == "include")
+                source.needs.push_back(words[1]);
+    }
+
     AssetMaker ReadText(AssetSource& source) {
+        if (source.path.ends_with(".txt") && !source.path.ends_with(".lua.txt")) FindIncludes(source);
         return [content = std::move(source.content)]() mutable { return Make<TextAsset>(std::move(content)); };
     }
 
@@ -145,9 +153,7 @@ namespace {
         };
     }
     AssetMaker ReadShader(AssetSource& source) {
-        for (auto& line : Split(source.content, "\n"))
-            if (auto words = Split(Trim(line), " ", true); words.size() > 1 && words[0] == "include")
-                source.needs.push_back(words[1]);
+        FindIncludes(source);
         return [content = std::move(source.content), path = source.path] { return Make<Shader>(content, path); };
     }
 
@@ -261,9 +267,13 @@ namespace {
     AssetMaker ReadMesh(AssetSource& source) {
         MeshSource from;
         Value value = Json::Parse(source.content);
-        if (!ReadFields(from, value)) throw std::runtime_error("a field can't be read");
         SourceLinks::Names known;
-        ForFields(from, [&](std::string_view name, auto&) { return known.push_back(name), false; });
+        auto none = [](const Value&, auto&) { return false; };
+        ForFields(from, [&](std::string_view name, auto& field) {
+            known.push_back(name);
+            if (value.Has(name) && !ReadValue(value[name], field, none))
+                throw std::runtime_error(std::string(name) + " can't be read");
+        });
         SourceLinks(source.path).CheckNames(value, "", known);
         for (auto& list : from.triangles)
             for (uint32_t index : list)

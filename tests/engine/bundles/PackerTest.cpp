@@ -5,9 +5,11 @@
 #include "engine/bundles/Bundle.h"
 #include "engine/bundles/Packer.h"
 #include "engine/drawing/Mesh.h"
+#include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Picture.h"
 #include "engine/drawing/ShaderVariants.h"
 #include "engine/drawing/Sprite.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/objects/TextAsset.h"
 #include "engine/system/Log.h"
 #include "engine/widgets/Font.h"
@@ -119,6 +121,7 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
          R"(a.png.json line 1: "sword" stands there for the second)"},
         {"a.mat", R"({"shader": "Orvane/UI", "renderQeue": 3000})", "a.mat: it has no field renderQeue"},
         {"a.mesh", R"({"vertices": [], "triangels": []})", "a.mesh: it has no field triangels"},
+        {"a.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [0, 0, 0]})", "a.mesh: triangles can't be read"},
         {"a.anim", R"({"length": 1, "warp": "Loop", "poses": [[0, {"a": [0, 0, 0]}]]})", "no field warp"},
         {"a.sound", R"({"length": 1, "voices": [{"pich": 440}]})", "a.sound: voices has no field pich"},
         {"a.scene", R"({"object": []})", "a.scene: it has no field object"},
@@ -146,6 +149,19 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         EXPECT_FALSE(isGood) << c.path;
         EXPECT_NE(log.find(c.complaint), log.npos) << log;
     }
+}
+
+TEST_F(PackerTest, ShowsScenesWithAllThatTheyNeed) {
+    Add("Assets/passes.txt", "pass\nvertex\nend\nfragment\nend\n");
+    Add("Assets/common.txt", "include Assets/passes.txt\n");
+    Add("Assets/glow.shader", "shader Test/Glow\ninclude Assets/common.txt\n");
+    Add("Assets/glow.mat", R"({"shader": "Assets/glow.shader"})");
+    Add("Assets/a.scene", R"({"objects": [{"MeshRenderer": {"materials": ["Assets/glow.mat"]}}]})");
+    Packer(folder, output).ShowScene("Assets/a.scene", [&](const SceneObject& root) {
+        auto& materials = root.GetComponentInChildren<MeshRenderer>(true)->sharedMaterials();
+        EXPECT_EQ(materials.at(0)->shader()->passes().size(), 1u);
+    });
+    EXPECT_EQ(log, "");
 }
 
 TEST_F(PackerTest, LosesNoFileByItsName) {
