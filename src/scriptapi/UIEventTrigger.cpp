@@ -4,6 +4,7 @@
 
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Time.h"
+#include "engine/system/Waits.h"
 #include "engine/widgets/RectTransform.h"
 
 namespace Orvane {
@@ -79,17 +80,34 @@ void UIEventTrigger::OnEndDrag(PointerEvent& eventData) {
     if (self) Tell(mOnPointEnd, eventData);
 }
 
-void UIEventTrigger::OnUpdateSelected(PointerEvent& eventData) {
+void UIEventTrigger::GoOnPressed() {
     Ref<UIEventTrigger> self = this;
     if (mIsDown && mPointDownEventData) Tell(mOnDowning, *mPointDownEventData);
     if (!self) return;
     bool isLong = mIsDown && !mLongPressTriggered && !mHasDragged && mPointDownEventData &&
                   Time::realtime() - mTimePressStarted > durationThreshold;
-    if (isLong) {
-        mLongPressTriggered = true;
-        Tell(mOnLongPress, *mPointDownEventData);
-    }
+    if (!isLong) return;
+    mLongPressTriggered = true;
+    Tell(mOnLongPress, *mPointDownEventData);
+}
+
+void UIEventTrigger::OnUpdateSelected(PointerEvent& eventData) {
+    Ref<UIEventTrigger> self = this;
+    GoOnPressed();
     if (self) Tell(mOnUpdateSelect, eventData);
+}
+
+void UIEventTrigger::OnDeselect(PointerEvent&) {
+    if (mIsDown && !mStay) mStay = StayPressed().routine();
+}
+
+Task<> UIEventTrigger::StayPressed() {
+    for (;;) {
+        co_await NextFrame();
+        EventSystem* system = EventSystem::current();
+        if (!mIsDown || (system && system->selected() == &object())) co_return;
+        GoOnPressed();
+    }
 }
 
 void UIEventTrigger::OnDisable() { mIsDown = false; }

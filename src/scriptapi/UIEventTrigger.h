@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Task.h"
 #include "engine/widgets/EventSystem.h"
 #include "scriptapi/VxPlexaEvent.h"
 
@@ -59,6 +60,7 @@ public:
     void OnDrop(PointerEvent& eventData) override { Tell(mOnDrop, eventData); }
     void OnSelect(PointerEvent& eventData) override { Tell(mOnSelect, eventData); }
     void OnUpdateSelected(PointerEvent& eventData) override;
+    void OnDeselect(PointerEvent&) override;    // a press goes on while another finger selects something else
     void OnDisable() override;    // ends a press without an event
 
     template <class F> static void Fields(F& field) {
@@ -75,10 +77,13 @@ private:
     static void Tell(const EventPtr& event, PointerEvent& eventData);
     bool Passes(const Rect& area, const PointerEvent& eventData) const;
     void Pass(PointerKind kind, PointerEvent& eventData);
+    void GoOnPressed();    // in each frame
+    Task<> StayPressed();
 
     bool mIsDown = false, mLongPressTriggered = false, mHasDragged = false;
     double mTimePressStarted = 0;
     Ref<PointerEvent> mPointDownEventData;
+    Ref<Routine> mStay;    // StayPressed, while it runs
     EventPtr mOnClick, mOnDown, mOnEnter, mOnExit, mOnUp, mOnSelect, mOnUpdateSelect, mOnDowning, mOnDrag, mOnBeginDrag,
         mOnEndDrag, mOnDrop, mOnLongPress, mOnPointEnd;
 };

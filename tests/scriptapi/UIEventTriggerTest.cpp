@@ -76,6 +76,23 @@ TEST_F(UIEventTriggerTest, TellsHowAPressGoesOnAndEnds) {
     EXPECT_EQ(Take(), "down downing ");
 }
 
+TEST_F(UIEventTriggerTest, APressGoesOnWhileAnotherFingerPresses) {
+    trigger = UIEventTrigger::Get(Put("widget", {200, 200}));
+    NoteAll();
+    Input::SetTouch(0, TouchPhase::Began, {300, 300});
+    Frame::Run(0.1, 3);
+    EXPECT_EQ(Take(), "down downing ");
+    Input::SetTouch(1, TouchPhase::Began, {700, 300});
+    Frame::Run(0.1, 3);
+    EXPECT_EQ(Take(), "downing ");
+    Input::SetTouch(1, TouchPhase::Ended, {700, 300});
+    Frame::Run(0.1, 10);
+    EXPECT_EQ(Take(), "downing long downing ");
+    Input::SetTouch(0, TouchPhase::Ended, {300, 300});
+    Frame::Run(0.1, 3);
+    EXPECT_EQ(Take(), "up click end ");
+}
+
 TEST_F(UIEventTriggerTest, PassesClicksToWhatLiesBehind) {
     auto* below = Put("below", {200, 200})->AddComponent<Button>();
     below->AddClick([this] { heard += "button "; });

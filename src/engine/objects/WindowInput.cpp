@@ -113,7 +113,11 @@ namespace {
         shared = Device::clipboard;
         SDL_SetClipboardText(shared.c_str());
     }
+
+    bool expectsText = false;    // set anew in each frame
 }
+
+void ExpectText() { expectsText = true; }
 
 void ReadWindow() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
@@ -128,6 +132,8 @@ void ReadWindow() {
     }
     FollowButtons();
     ShareClipboard(hasNewClipboard);
+    if (bool isOn = std::exchange(expectsText, false); isOn != bool(SDL_IsTextInputActive()))
+        isOn ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 }

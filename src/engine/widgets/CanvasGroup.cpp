@@ -8,21 +8,17 @@ namespace Orvane {
 
 void CanvasGroup::set_interactable(bool interactable) {
     mInteractable = interactable;
-    ShowStates();
+    Selectable::ShowStates(object());
 }
 
 void CanvasGroup::set_ignoreParentGroups(bool ignores) {
     mIgnoresParents = ignores;
-    ShowStates();
+    Selectable::ShowStates(object());
 }
 
 void CanvasGroup::OnActiveChanged() {
     RectTransform::Note(*this, &RectTransform::Widget::group);
-    if (!mInteractable || mIgnoresParents) ShowStates();
-}
-
-void CanvasGroup::ShowStates() const {
-    for (Selectable* widget : object().GetComponentsInChildren<Selectable>()) widget->ShowState();
+    if (!mInteractable || mIgnoresParents) Selectable::ShowStates(object());
 }
 
 }

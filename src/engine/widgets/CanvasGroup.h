@@ -24,8 +24,6 @@ protected:
     void OnActiveChanged() override;
 
 private:
-    void ShowStates() const;    // of the buttons and other widgets that it holds for
-
     bool mInteractable = true, mIgnoresParents = false;
 };
 

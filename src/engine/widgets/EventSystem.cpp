@@ -102,6 +102,7 @@ std::vector<PointerHit> EventSystem::RaycastAll(const Vector2& position) const {
 }
 
 bool EventSystem::IsPointerOverObject(int pointerId) const {
+    if (pointerId == -1 && Input::isMouseFinger()) return !RaycastAll(Input::mousePosition()).empty();
     for (auto& pointer : mPointers)
         if (pointer->pointerId == pointerId) return bool(pointer->pointerEnter);
     return false;
@@ -152,18 +153,17 @@ PointerEvent& EventSystem::GetPointer(int pointerId) {
 
 // Sends Exit to all objects that the pointer has left, innermost first, then Enter to those that it has entered.
 void EventSystem::Hover(PointerEvent& pointer, SceneObject* object) {
-    Ref<SceneObject> before = pointer.pointerEnter, now = object;
-    if (before == now) return;
-    pointer.pointerEnter = now;
-    auto isWithin = [](const Ref<SceneObject>& inner, Transform* outer) {
-        return inner && inner->transform.IsChildOf(*outer);
+    if (pointer.pointerEnter.get() == object && (object || pointer.entered.empty())) return;
+    pointer.pointerEnter = object;
+    std::vector<Ref<SceneObject>> now;
+    for (Transform* at = object ? &object->transform : nullptr; at; at = at->parent()) now.push_back(&at->object());
+    const auto before = std::exchange(pointer.entered, now);
+    auto tell = [&](PointerKind kind, const auto& objects, const auto& others) {
+        for (auto& each : objects)
+            if (std::find(others.begin(), others.end(), each) == others.end()) Execute(each.get(), kind, pointer);
     };
-    for (Ref<Transform> at = before ? &before->transform : nullptr; at && !isWithin(now, at.get());
-         at = at ? at->parent() : nullptr)
-        Execute(&at->object(), PointerKind::Exit, pointer);
-    for (Ref<Transform> at = now ? &now->transform : nullptr; at && !isWithin(before, at.get());
-         at = at ? at->parent() : nullptr)
-        Execute(&at->object(), PointerKind::Enter, pointer);
+    tell(PointerKind::Exit, before, now);
+    tell(PointerKind::Enter, now, before);
 }
 
 void EventSystem::Leave(PointerEvent& pointer) {

@@ -37,7 +37,8 @@ public:
     double clickTime = 0;
     PointerHit hit;    // what lies under it now
     Ref<SceneObject> pointerEnter, pointerPress, lastPress, pointerDrag;
-    Ref<SceneObject> pointerClick;    // who hears the click; the press may have gone to what lies around it
+    std::vector<Ref<SceneObject>> entered;    // pointerEnter and what was around it then, innermost first
+    Ref<SceneObject> pointerClick;            // who hears the click; the press may have gone to what lies around it
 };
 
 enum class PointerKind {

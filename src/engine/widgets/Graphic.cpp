@@ -52,6 +52,8 @@ void Graphic::OnDisable() {
     if (auto* rect = RectTransform::Of(&transform()); rect && rect->widget.graphic != this) return;    // replaced
     RectTransform::Note(*this, &RectTransform::Widget::graphic);
     if (auto* renderer = object().GetComponent<CanvasRenderer>()) renderer->Clear();
+    for (Graphic* other : object().GetComponents<Graphic>())    // one that it had replaced
+        if (other->isActive()) return other->Graphic::OnEnable();
 }
 
 void Graphic::SetVerticesDirty() {

@@ -13,6 +13,7 @@
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/WindowInput.h"
 #include "engine/system/Screen.h"
 #include "engine/system/Time.h"
 #include "engine/widgets/Canvas.h"
@@ -105,6 +106,7 @@ namespace {
         for (int button = 0; button < 3; ++button) io.MouseDown[button] = Input::IsMouseHeld(button);
         io.MouseWheel = Input::wheel().y;
         io.AddInputCharactersUTF8(Input::typed().c_str());
+        if (io.WantTextInput) ExpectText();
         constexpr std::pair<ImGuiKey_, KeyCode> KEYS[] = {
             {ImGuiKey_LeftArrow, KeyCode::Left}, {ImGuiKey_RightArrow, KeyCode::Right},
             {ImGuiKey_Home, KeyCode::Home},      {ImGuiKey_End, KeyCode::End},

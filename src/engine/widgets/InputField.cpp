@@ -3,6 +3,7 @@
 #include "base/Text.h"
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/WindowInput.h"
 #include "engine/system/Device.h"
 #include "engine/system/Time.h"
 #include "engine/widgets/CanvasRenderer.h"
@@ -106,6 +107,7 @@ void InputField::OnPointerDown(PointerEvent& event) {
 
 void InputField::OnUpdateSelected(PointerEvent&) {
     if (readOnly || !IsInteractable()) return;
+    ExpectText();
     auto isPressed = [&](KeyCode key) {    // true again and again while it is held
         if (Input::IsKeyDown(key)) mNextRepeat = Time::realtime() + REPEAT_DELAY;
         else if (!Input::IsKeyHeld(key) || Time::realtime() < mNextRepeat) return false;

@@ -3,6 +3,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/widgets/Canvas.h"
+#include "engine/widgets/Selectable.h"
 
 namespace Orvane {
 
@@ -50,12 +51,14 @@ void RectTransform::Place(const RectTransform* parent) {
     Vector2 anchor = AnchorPoint(parent), now(transform.localPosition());
     bool isMoved = mIsPlaced ? transform.placings() != mPlacings : mAnchoredPosition == Vector2() && now != Vector2();
     if (isMoved) mAnchoredPosition = now - (mIsPlaced && mPlacedBelow == transform.parent() ? mPlacedFrom : anchor);
+    bool hasNewParent = mIsPlaced && mPlacedBelow != transform.parent();
     mPlacedFrom = anchor;
     mPlacedBelow = transform.parent();
     mIsPlaced = true;
     Vector2 wanted = anchor + mAnchoredPosition;
     if (wanted != now) transform.set_localPosition({wanted, transform.localPosition().z});
     mPlacings = transform.placings();
+    if (hasNewParent) Selectable::ShowStates(object());    // the groups above it are others
 }
 
 void RectTransform::PlaceMoved() {

@@ -65,4 +65,8 @@ void Selectable::ShowState() {
                                                           : mNormalColor);
 }
 
+void Selectable::ShowStates(const SceneObject& object) {
+    for (Selectable* widget : object.GetComponentsInChildren<Selectable>()) widget->ShowState();
+}
+
 }

@@ -60,6 +60,7 @@ public:
     }
 
     void ShowState();    // by the tint of its graphic; after each change of the state, also of a group above
+    static void ShowStates(const SceneObject& object);    // of all widgets on it and below
 
 protected:
     virtual void ShowValue() {}    // what the kind of widget holds: a mark, a bar, a text

@@ -3,8 +3,10 @@
 
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
+#include "engine/objects/SceneObject.h"
 #include "engine/system/App.h"
 #include "engine/system/Device.h"
+#include "engine/widgets/InputField.h"
 
 using namespace Orvane;
 
@@ -51,6 +53,16 @@ TEST_F(WindowInputTest, KnowsTheKeysOfOtherLayouts) {
         event.type = SDL_KEYUP;
         Happen(event);
         EXPECT_FALSE(Input::IsKeyHeld(c.key)) << c.character;
+    }
+}
+
+TEST_F(WindowInputTest, TakesTextOnlyWhileAFieldIsTypedInto) {
+    auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+    auto* field = SceneObject::Create("field")->AddComponent<InputField>();
+    for (SceneObject* selected : {(SceneObject*)nullptr, &field->object(), (SceneObject*)nullptr}) {
+        system->Select(selected);
+        Frame::Run(0.02, 3);
+        EXPECT_EQ(bool(SDL_IsTextInputActive()), selected != nullptr);
     }
 }
 

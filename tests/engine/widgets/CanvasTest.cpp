@@ -175,8 +175,12 @@ TEST_F(CanvasDrawing, OneTextOrPictureOfAnObjectIsShown) {
     EXPECT_EQ(Shot().At(0, 0), GREEN);
     EXPECT_EQ(testing::internal::GetCapturedStderr(), "");
     testing::internal::CaptureStderr();
-    next->object().AddComponent<Text>();
+    auto* mistake = next->object().AddComponent<Text>();
     EXPECT_THAT(testing::internal::GetCapturedStderr(), testing::HasSubstr("only one is shown: widget"));
+    EXPECT_NE(Shot().At(0, 0), GREEN);
+    Destroy(mistake);
+    Frame::Run(0.02);
+    EXPECT_EQ(Shot().At(0, 0), GREEN);
 }
 
 TEST_F(CanvasDrawing, MasksCutWhatLiesBelowThem) {

@@ -123,6 +123,21 @@ TEST_F(EventSystemTest, MeetsTheFrontmostWidget) {
     }
 }
 
+TEST_F(EventSystemTest, APointerLeavesWhatWasAroundALostWidget) {
+    Put<Listener>("panel", {300, 300}, {200, 200});
+    for (bool isMoved : {false, true}) {
+        auto* label = Put<Image>("label", {300, 300}, {50, 50}, &SceneObject::Find("panel")->transform);
+        MoveTo({300, 300});
+        EXPECT_EQ(Take(), "enter ");
+        if (isMoved) label->transform().SetParent(nullptr);
+        else DestroyNow(&label->object());
+        MoveTo({310, 300});
+        EXPECT_EQ(Take(), "");
+        MoveTo({600, 300});
+        EXPECT_EQ(Take(), "exit ");
+    }
+}
+
 TEST_F(EventSystemTest, ARestingPointerMeetsWhatComesBelowIt) {
     Put<Listener>("back", {300, 300}, {200, 200});
     auto* front = Put<Image>("front", {300, 300}, {100, 100});
@@ -292,6 +307,7 @@ TEST_F(EventSystemTest, FingersPressOnTheirOwn) {
     EXPECT_FLOAT_EQ(slider->value(), 0.25f);
     EXPECT_TRUE(Input::IsMouseDown(0));
     EXPECT_EQ(Input::mousePosition(), Vector2(200, 300));
+    EXPECT_TRUE(system->IsPointerOverObject());
     Input::SetTouch(1, TouchPhase::Moved, {680, 340});
     Input::SetTouch(0, TouchPhase::Ended, {200, 300});
     Frame::Run(0.02);

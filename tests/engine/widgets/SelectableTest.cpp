@@ -92,22 +92,29 @@ const std::function<void(const Panel&, unsigned)> SETTINGS[] = {
 TEST(Selectable, AUsedWidgetLooksLikeANewOneThatWasToldTheSame) {
     Transform& canvas = SceneObject::Create("canvas")->AddComponent<Canvas>()->transform();
     auto* around = canvas.object().AddComponent<CanvasGroup>();
+    Transform& disabled = SceneObject::Create("disabled", &canvas)->transform;
+    disabled.object().AddComponent<CanvasGroup>()->set_interactable(false);
+    Transform* parent = &canvas;
     std::mt19937 random(1);
     auto pick = [&](size_t count) { return unsigned(random() % count); };
     Panel used(canvas, true);
     std::map<size_t, unsigned> told;
     for (int step = 0; step < 1500; ++step) {
-        size_t setting = pick(std::size(SETTINGS) + 4);
+        size_t setting = pick(std::size(SETTINGS) + 5);
         if (setting < std::size(SETTINGS)) SETTINGS[setting](used, told[setting] = pick(4));
         else if (setting == std::size(SETTINGS)) around->set_interactable(pick(2));
         else if (setting == std::size(SETTINGS) + 1) {
-            SceneObject* copy = Clone(*used.root, &canvas);
+            SceneObject* copy = Clone(*used.root, parent);
             DestroyNow(used.root);
             used.root = copy;
+        } else if (setting == std::size(SETTINGS) + 2) {
+            parent = pick(2) ? &canvas : &disabled;
+            used.root->transform.SetParent(parent);
+            Frame::Run(0.02);
         } else used.root->SetActive(pick(2));
         if (!used.root->activeSelf()) continue;
 
-        Panel fresh(canvas, pick(2));
+        Panel fresh(*parent, pick(2));
         for (auto& [index, value] : told) SETTINGS[index](fresh, value);
         fresh.root->SetActive(true);
         ASSERT_EQ(used.Look(), fresh.Look()) << "step " << step << ", setting " << setting;
