@@ -134,19 +134,29 @@ std::string Packer::ReadSource(const std::string& path) const {
 void Packer::BakeMissing(std::vector<std::string>& paths) {
     NavScenery standIn;    // so that the scene finds one
     standIn.ground = {{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2}};
+    std::map<std::string, std::string> scenes;    // by the mesh that was baked from them
     for (size_t i = 0, count = paths.size(); i < count; ++i) {
-        if (!paths[i].ends_with(".scene")) continue;
-        for (auto& need : NeedsOf({{paths[i], {}, {}}, Read(JoinPath(mFolder, paths[i]))})) {
-            if (!need.ends_with(".nav") || std::ranges::find(paths, need) != paths.end()) continue;
-            std::string& baked = mBaked[need] = NavContent::Bake(standIn);
-            ShowScene(paths[i], [&](const SceneObject& root) {
+        const std::string scene = paths[i];
+        if (!scene.ends_with(".scene")) continue;
+        for (auto& need : NeedsOf({{scene, {}, {}}, Read(JoinPath(mFolder, scene))})) {
+            const bool isShared = scenes.contains(need);
+            if (!need.ends_with(".nav") || (!isShared && std::ranges::find(paths, need) != paths.end())) continue;
+            if (!isShared) mBaked[need] = NavContent::Bake(standIn);
+            std::string baked;
+            ShowScene(scene, [&](const SceneObject& root) {
                 try {
                     baked = NavContent::Bake(SceneryOf(root));
                 } catch (const std::exception& error) {
-                    throw std::runtime_error(need + " can't be baked from " + paths[i] + ": " + error.what());
+                    throw std::runtime_error(need + " can't be baked from " + scene + ": " + error.what());
                 }
             });
+            if (isShared && baked != mBaked[need])
+                throw std::runtime_error(need + " would be baked from " + scenes[need] + " and " + scene +
+                                         ", whose ground differs: let one of them name another file.");
+            if (isShared) continue;
             printf("%s: baked, %zu KB\n", need.c_str(), (baked.size() + 1023) / 1024);
+            mBaked[need] = std::move(baked);
+            scenes[need] = scene;
             paths.push_back(need);
         }
     }

@@ -164,6 +164,27 @@ TEST_F(PackerTest, ShowsScenesWithAllThatTheyNeed) {
     EXPECT_EQ(log, "");
 }
 
+// A copy of a scene that still names the first one's mesh would leave one of them without its ground.
+TEST_F(PackerTest, ScenesShareABakedMeshOnlyWhereTheGroundIsTheSame) {
+    Add("pack.json", R"({"bundles": {"all.bundle": ["Assets/*"]}})");
+    Add("Assets/floor.mesh",
+        R"({"vertices": [[-5, 0, -5], [-5, 0, 5], [5, 0, 5], [5, 0, -5]], "triangles": [[0, 1, 2, 0, 2, 3]]})");
+    auto add = [&](const std::string& path, const std::string& scale) {    // an object's name mentions the mesh
+        Add(path, R"({"objects": [{"name": "Assets/a.nav", "layer": "Ground", "scale": )" + scale +
+                      R"(, "MeshCollider": {"mesh": "Assets/floor.mesh"}}]})");
+    };
+    add("Assets/a.scene", "[1, 1, 1]");
+    add("Assets/b.scene", "[1, 1, 1]");
+    EXPECT_TRUE(Pack("all.bundle"));
+    add("Assets/b.scene", "[2, 1, 1]");
+    try {
+        Packer(folder, output).WriteBundles();
+        ADD_FAILURE();
+    } catch (const std::runtime_error& error) {
+        EXPECT_THAT(error.what(), testing::HasSubstr("from Assets/a.scene and Assets/b.scene"));
+    }
+}
+
 TEST_F(PackerTest, LosesNoFileByItsName) {
     struct {
         const char *bundles, *path, *other, *complaint;
