@@ -96,8 +96,11 @@ void Packer::WriteBundles() {
     std::vector<std::string> paths;
     for (auto& file : ListFiles(mFolder, true)) paths.push_back(file.substr(JoinPath(mFolder, "").size()));
     std::erase_if(paths, [&](auto& path) {    // options of a picture
-        return path.ends_with(".json") && IsPicture(path.substr(0, path.size() - 5)) &&
-               FileExists(JoinPath(mFolder, path.substr(0, path.size() - 5)));
+        const std::string picture = path.ends_with(".json") ? path.substr(0, path.size() - 5) : "";
+        if (!IsPicture(picture)) return false;
+        if (!FileExists(JoinPath(mFolder, picture)))
+            throw std::runtime_error(path + " says how to read " + picture + ", which isn't there.");
+        return true;
     });
     Value plan = ReadJsonFile(JoinPath(mFolder, "pack.json"));
     BakeMissing(paths);

@@ -113,6 +113,7 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.asset", R"({"type": "None"})", "unknown type None"},
         {"a.asset", R"({"tpye": "None"})", "it has no \"type\""},
         {"a.nav", "nonsense", "a.nav"},
+        {"a.jpg.json", "{}", "a.jpg, which isn't there"},
         {"a.png.json", R"({"filter": "point"})", R"(a.png.json: filter can't be "point")"},
         {"a.png.json", R"({"boarder": [1, 1, 1, 1]})", "a.png.json: it has no field boarder"},
         {"a.png.json", R"({"sprites": {"sword": {"rect": "0,0,2,2"}}})", R"(sword.rect can't be "0,0,2,2")"},
