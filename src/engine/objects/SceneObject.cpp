@@ -123,25 +123,32 @@ void SceneObject::SetActive(bool active) {
     RefreshActive();
 }
 
-// Marks the whole tree before the first component is told, so that OnAwake finds active objects below its own.
+namespace {
+    int telling = 0;    // calls of RefreshComponents that haven't returned
+}
+
+// Marks the whole tree before the first component is told, so that OnAwake finds active objects below its own. False:
+// all of them know it. Within a hook that isn't sure, since the tree may have been marked, and not told yet.
 bool SceneObject::MarkActive() {
     bool isActive = mIsActiveSelf && (!transform.mParent || transform.mParent->mObject.mIsActive);
-    if (isActive == mIsActive || mIsGone) return false;
+    if (isActive == mIsActive || mIsGone) return telling > 0 && !mIsGone;
     mIsActive = isActive;
     for (Transform* child : transform.children()) child->mObject.MarkActive();
     return true;
 }
 
 // Tells all components of the tree whether they are active. It goes over copies of the lists, since the hooks may
-// remove, move and add things, and also below what is off: a hook may have put that to sleep after the tree was marked.
+// remove, move and add things.
 void SceneObject::RefreshComponents() {
     std::vector<Ref<Component>> own(mComponents.begin(), mComponents.end());
     std::vector<Ref<SceneObject>> below;
     for (Transform* child : transform.children()) below.push_back(&child->mObject);
+    ++telling;
     for (auto& component : own)
         if (component) component->Refresh();
     for (auto& child : below)
-        if (child) child->RefreshComponents();
+        if (child && child->mIsActiveSelf) child->RefreshComponents();
+    --telling;
 }
 
 void SceneObject::set_layer(int layer) {
@@ -178,10 +185,11 @@ void SceneObject::MoveTo(Scene& scene) {
 }
 
 void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene) {
-    std::vector<Ref<SceneObject>> moved(objects.begin(), objects.end());
     for (SceneObject* object : objects) object->MoveTo(scene);
-    for (SceneObject* object : objects) object->MarkActive();
-    for (auto& object : moved)
+    std::vector<Ref<SceneObject>> changed;
+    for (SceneObject* object : objects)
+        if (object->MarkActive()) changed.push_back(object);
+    for (auto& object : changed)
         if (object) object->RefreshComponents();
 }
 

@@ -107,8 +107,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
     }
     if (mIsWatched && parent) parent->MarkWatched();
     Moved();
-    mObject.MarkActive();
-    mObject.RefreshComponents();
+    mObject.RefreshActive();
 }
 
 size_t Transform::siblingIndex() const {
