@@ -4,6 +4,7 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "base/Numbers.h"
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Screen.h"
@@ -30,8 +31,8 @@ Rect Camera::pixelRect() const {
     return {rect.x * width, rect.y * height, rect.width * width, rect.height * height};
 }
 
-int Camera::pixelWidth() const { return int(pixelRect().width + 0.5f); }
-int Camera::pixelHeight() const { return int(pixelRect().height + 0.5f); }
+int Camera::pixelWidth() const { return Floor<int>(pixelRect().width + 0.5f); }
+int Camera::pixelHeight() const { return Floor<int>(pixelRect().height + 0.5f); }
 
 float Camera::aspect() const {
     if (mAspect > 0) return mAspect;

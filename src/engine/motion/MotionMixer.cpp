@@ -1,6 +1,7 @@
 #include "engine/motion/MotionMixer.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/drawing/Camera.h"
 #include "engine/system/Time.h"
@@ -112,11 +113,13 @@ void MotionMixer::Step() {
     End();
 }
 
+// Scripts set the speeds, perhaps by a division by 0: what plays then waits for a better one.
 void MotionMixer::Advance(float seconds) {
+    if (!std::isfinite(seconds)) return;
     mHeld = std::max(mHeld - mHeldFade * seconds, 0.0f);
     for (auto& [state, fade, shownTime, shownShare] : mPlaying) {
         state->weight = std::clamp(state->weight + fade * seconds, 0.0f, 1.0f);
-        state->time += seconds * state->speed;
+        if (std::isfinite(state->speed)) state->time += seconds * state->speed;
         if (state->wrap() == WrapMode::Loop && std::abs(state->time) > EXACT) state->time = state->shownTime();
     }
 }

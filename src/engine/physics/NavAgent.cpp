@@ -193,7 +193,7 @@ void NavAgent::Step(float seconds) {
     if (!isOnMesh()) return;
     if (mWalk->state == Walk::SEEKS) mWalk->Seek();
     if (mWalk->state == Walk::WALKS) {
-        mWalk->speed = std::min(mWalk->speed + acceleration * seconds, speed);
+        mWalk->speed = std::min(speed, mWalk->speed + acceleration * seconds);
         Vector3 way = mWalk->Advance(mWalk->speed * seconds);
         if (updateRotation) Turn(way, seconds);
     } else mWalk->speed = 0;

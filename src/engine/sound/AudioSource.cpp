@@ -65,7 +65,8 @@ bool AudioSource::IsSounding(double now) const { return now >= mSince && mClip->
 void AudioSource::Advance(double now, bool isHeard) {
     if (!mClip) return Stop();
     if (now < mSince) return;
-    if (!isHeard || mClip->Prepare()) mTime += (now - mSince) * std::max(pitch, 0.0f);
+    const bool isMoving = pitch > 0 && std::isfinite(pitch);
+    if (isMoving && (!isHeard || mClip->Prepare())) mTime += (now - mSince) * pitch;
     mSince = now;
     if (mTime < mClip->length()) return;
     if (loop) mTime = std::fmod(mTime, mClip->length());

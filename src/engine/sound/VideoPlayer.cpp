@@ -202,7 +202,8 @@ bool VideoPlayer::TakeNews() {
 void VideoPlayer::OnUpdate() {
     if (!mReel || !TakeNews()) return;
     auto reel = mReel;
-    double now = mTime + (mIsPlaying && mShownUntil > 0 ? double(Time::unscaledDelta()) * playbackSpeed : 0);
+    const bool isMoving = mIsPlaying && mShownUntil > 0 && std::isfinite(playbackSpeed);
+    double now = mTime + (isMoving ? double(Time::unscaledDelta()) * playbackSpeed : 0);
     bool isOver = false;
     mSound->set_pitch(playbackSpeed);
     {

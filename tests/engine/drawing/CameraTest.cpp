@@ -55,6 +55,9 @@ TEST(Camera, MapsPointsToTheScreenAndBack) {
     camera->rect = {0.5f, 0, 0.5f, 1};
     EXPECT_LT(Distance(camera->WorldToScreenPoint({1, 10, 5}), {150, 60, 5}), 1e-3f);
     EXPECT_LT(Distance(camera->ScreenToWorldPoint({150, 60, 5}), {1, 10, 5}), 1e-3f);
+    EXPECT_EQ(camera->pixelWidth(), 100);
+    camera->rect.width = NAN;
+    EXPECT_EQ(camera->pixelWidth(), 0);
 }
 
 TEST(Camera, GivesItsFrustumAsPlanesThatLookInwards) {

@@ -56,6 +56,9 @@ TEST_F(MotionTest, EndsAsItsWrapModeSays) {
         state->wrapMode = c.mode;
         animation->Stop();
         animation->Play("swing");
+        state->speed = NAN;    // a script has divided by 0, for a frame
+        Frame::Run(0.25);
+        state->speed = 1;
         Frame::Run(0.25, 5);
         EXPECT_NEAR(Angle(arm), c.angle, 0.2f) << int(c.mode);
         EXPECT_FLOAT_EQ(state->normalizedTime(), c.normalizedTime) << int(c.mode);
@@ -205,11 +208,15 @@ TEST_F(MotionTest, AnimatorsLendTheirBonesToMotionPlayers) {
     player->Play(player->Create(Swing()));
     Frame::Run(0.25, 2);
     EXPECT_NEAR(Angle(arm), 40, 0.2f);
-    animator->speed = 0;
-    Frame::Run(0.25, 2);
-    EXPECT_NEAR(Angle(arm), 40, 0.2f);
+    for (float none : {NAN, INFINITY, 0.0f}) {
+        animator->speed = none;
+        Frame::Run(0.25, 2);
+        EXPECT_NEAR(Angle(arm), 40, 0.2f) << none;
+    }
+    animator->speed = 1;
+    Frame::Run(0.1);
+    EXPECT_GT(Angle(arm), 41);
     auto* copy = Clone(*figure);    // plays its own motion, whatever the original does
-    copy->GetComponent<Animator>()->speed = 1;
     Frame::Run(0.25);
     EXPECT_NEAR(copy->transform.Find("Bip001/arm")->localEulerAngles().x, 12.5f, 0.2f);
     DestroyNow(player);

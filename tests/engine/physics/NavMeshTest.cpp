@@ -142,6 +142,9 @@ TEST_F(NavMeshTest, AgentsWalkToTheirDestination) {
     EXPECT_EQ(agent->destination(), agent->nextPosition());
     EXPECT_TRUE(agent->SetDestination({-10, -1, 10}));
     EXPECT_TRUE(agent->pathPending());
+    agent->speed = NAN;    // a script has divided by 0
+    Frame::Run(0.1);
+    agent->speed = 5;
     float way = 0;
     for (int frames = 0; frames < 200 && Distance(transform.position(), agent->destination()) > 1e-4f; ++frames) {
         Vector3 before = transform.position();

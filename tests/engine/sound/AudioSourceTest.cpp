@@ -132,6 +132,9 @@ TEST_F(AudioSourceTest, TimeAloneEndsASound) {
 TEST_F(AudioSourceTest, PauseKeepsTheTimeAndStopDoesNot) {
     AudioSource& source = Add(MakeClip(2));
     source.Play();
+    source.pitch = NAN;    // a script has divided by 0
+    Frame::Run(0.5);
+    source.pitch = 1;
     Frame::Run(0.5, 3);
     source.Pause();
     EXPECT_FALSE(source.isPlaying());

@@ -122,6 +122,9 @@ TEST_F(VideoPlayerTest, ShowsThePictureOfEachMoment) {
     Frame::Run(0.1, 3);
     int fourth = Grey();
     EXPECT_NEAR(fourth - first, 70, 8);    // 3 * 20, stretched from video range to full range
+    player->playbackSpeed = NAN;    // a script has divided by 0
+    Frame::Run(0.1);
+    player->playbackSpeed = 1;
     player->Pause();
     Frame::Run(0.1, 5);
     EXPECT_EQ(Grey(), fourth);
