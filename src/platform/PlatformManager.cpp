@@ -152,7 +152,6 @@ void PlatformManager::SetAuditSpecialData(const Value& data) {
 void PlatformManager::Login() {
     if (IsDefaultChannel()) return;
     LogHelper::Info("call login info...");
-    mIsCleaning = false;
     Handler().Login();
     HttpHelper::PostSendPoint(GamePoint::ShowSdk, "0", "0");
 }

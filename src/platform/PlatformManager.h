@@ -130,7 +130,7 @@ private:
     std::string mDeviceId;
     ChannelData mChannelData;
     bool mFirstLogin = false;    // the entry into the game was reported to the SDK
-    bool mIsCleaning = false;    // the next logout callback belongs to DoClean
+    bool mIsCleaning = false;    // the next logout callback belongs to DoClean, unless there is a login before it
     std::string mServerKey;
     std::string mAuditServerKey;
     std::shared_ptr<KeyValueConfig> mPlatformCfg;

@@ -139,6 +139,14 @@ TEST(PlatformManager, OneLogoutIsOneRelogin) {
         EXPECT_THAT(Calls(java), ElementsAre("logout", "logout"));
         EXPECT_FALSE(platform.IsLogined());
     }
+
+    java.Answer("logout", {});    // from now on it answers late
+    platform.OnLoginSuc(R"({"isSuc": true})");
+    Reply("OnLogout");
+    EXPECT_EQ(ear.TakeHeard(), "OnSdkLogoutCallback() ");
+    platform.Login();    // the scripts ask for the next login before the relogin's logout is answered
+    Reply("OnLogout");
+    EXPECT_EQ(ear.TakeHeard(), "");
 }
 
 TEST(PlatformManager, AChannelWithoutAnSdkLeavesItAlone) {
