@@ -61,7 +61,7 @@ public:
     void OnSelect(PointerEvent& eventData) override { Tell(mOnSelect, eventData); }
     void OnUpdateSelected(PointerEvent& eventData) override;
     void OnDeselect(PointerEvent&) override;    // a press goes on while another finger selects something else
-    void OnDisable() override;    // ends a press without an event
+    void OnDisable() override;                  // ends a press without an event
 
     template <class F> static void Fields(F& field) {
         field("durationThreshold", &UIEventTrigger::durationThreshold);

@@ -19,6 +19,7 @@
 #include "engine/system/App.h"
 #include "engine/system/Http.h"
 #include "engine/system/Log.h"
+#include "engine/system/Screen.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/EventSystem.h"
 #include "engine/widgets/Text.h"
@@ -382,6 +383,8 @@ private:
              Clock::Advance(Throw(400));
              Frame::Pause(false);
          }},
+        {"memory is short", [] { App::LowMemory(); }},
+        {"the phone is turned", [] { Screen::SetResolution(Screen::height(), Screen::width()); }},
         {"the disk is full", [this] { SetDiskFull(true); }},
         {"a file is lost", [this] { ChangeFile([](auto& file) { RemoveFile(file); }); }},
         {"a file is damaged",
