@@ -37,6 +37,21 @@ namespace {
         quad->Changed();
     }
 
+    // Another mesh or batcher takes the quad or title over; with nil nobody draws it.
+    void MoveToMesh(HUDVertex* quad, Ref<HUDMesh> mesh) {
+        if (quad->hudMesh == mesh.get()) return;
+        if (quad->hudMesh) quad->hudMesh->EraseHUDVertex(quad);
+        quad->hudMesh = mesh.get();
+        if (mesh) mesh->PushHUDVertex(quad);
+    }
+    HUDTitleBatcher* BatcherOf(HUDTitleInfo* title) { return title->m_pBatcher; }
+    void MoveToBatcher(HUDTitleInfo* title, Ref<HUDTitleBatcher> batcher) {
+        if (title->m_pBatcher == batcher.get()) return;
+        if (title->m_pBatcher) title->m_pBatcher->EraseTitle(title);
+        title->m_pBatcher = batcher.get();
+        if (batcher) batcher->PushTitle(title);
+    }
+
     void RegisterQuads() {
         Class<HUDVertex>("Orvane.HUDVertex")
             .Method<&HUDVertex::QueryVertex>("QueryVertex")
@@ -69,9 +84,9 @@ namespace {
             .Property<&Read<&HUDVertex::ch>, &Write<&HUDVertex::ch>>("ch")
             .Property<&Read<&HUDVertex::width>, &Write<&HUDVertex::width>>("width")
             .Property<&Read<&HUDVertex::height>, &Write<&HUDVertex::height>>("height")
-            .Field<&HUDVertex::hudMesh>("hudMesh")
+            .Property<&Read<&HUDVertex::hudMesh>, &MoveToMesh>("hudMesh")
             .Field<&HUDVertex::m_hudVertexIndex>("m_hudVertexIndex")
-            .Field<&HUDVertex::hudGif>("hudGif");
+            .Property<&Read<&HUDVertex::hudGif>, &Write<&HUDVertex::hudGif>>("hudGif");
     }
 
     void RegisterMeshes() {
@@ -149,7 +164,7 @@ namespace {
             .Field<&HUDTitleInfo::m_nBloodVertexIndex>("m_nBloodVertexIndex")
             .Field<&HUDTitleInfo::m_nBloodSpriteID>("m_nBloodSpriteID")
             .Field<&HUDTitleInfo::m_nLines>("m_nLines")
-            .Field<&HUDTitleInfo::m_pBatcher>("m_pBatcher")
+            .Property<&BatcherOf, &MoveToBatcher>("m_pBatcher")
             .Field<&HUDTitleInfo::m_nBatcherIndex>("m_nBatcherIndex")
             .Field<&HUDTitleInfo::m_fLastMoveTime>("m_fLastMoveTime")
             .Field<&HUDTitleInfo::m_nTitleID>("m_nTitleID");

@@ -171,7 +171,7 @@ namespace detail {
             Add<T>(name, member, ScriptClass::GETTER, [](lua_State* lua, const Member& at, Match) {
                 return Push<T&>(lua, Self<C>(lua, at).*Of<T Base::*>(at)), 1;
             });
-            if constexpr (!isObject<T&>)
+            if constexpr (!isObject<T&> && !mustBeThere<T>)
                 Add<T>(name, member, ScriptClass::SETTER, [](lua_State* lua, const Member& at, Match) {
                     return Read(lua, at, Self<C>(lua, at).*Of<T Base::*>(at));
                 });
@@ -222,7 +222,7 @@ namespace detail {
 //         .Method<&HttpManager::Post>("Post(id, url, seconds)", 20)    // with the names of its arguments; the last one
 //                                                                      // may be left out: 20
 //         .Method<As<void(int)>(&HttpManager::Stop)>("Stop")    // one of several with this name
-//         .Field<&HttpManager::limit>("limit")
+//         .Field<&HttpManager::limit>("limit")                  // read only if it is an object, `T*` or `shared_ptr<T>`
 //         .Fields()                                             // all that its own list of fields names
 //         .Property<&HttpManager::isBusy>("isBusy")             // with a setter as second: read and write
 //         .Setter<&HttpManager::set_onDone>("onDone");          // write only

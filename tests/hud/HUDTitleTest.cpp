@@ -267,6 +267,30 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
     for (HUDVertex* vertex : {one, other}) HUDVertex::ReleaseVertex(vertex);
 }
 
+TEST(HUDTitle, ScriptsMoveQuadsAndTitlesToOtherMeshes) {
+    RegisterClassesForScripts();
+    HudStage stage;
+    HUDTitleInfo* title = stage.AddTitle(1, "ab");
+    stage.Tick();
+    auto state = Make<ScriptState>();
+    ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
+    lua_setglobal(state->lua, "title");
+    auto shownAfter = [&](const char* code) {
+        state->Run(code, "test");
+        stage.Tick();
+        return stage.Shown(*title);
+    };
+    EXPECT_EQ(shownAfter("quad = title.m_aSprite[1] mesh = quad.hudMesh quad.hudMesh = nil"), 1);
+    EXPECT_EQ(shownAfter("quad.hudMesh = mesh quad.hudMesh = mesh"), 2);
+    EXPECT_EQ(shownAfter("batcher = title.m_pBatcher title.m_pBatcher = nil"), 0);
+    EXPECT_EQ(shownAfter("title.m_pBatcher = batcher"), 2);
+    state->Run("title.m_pBatcher = nil", "test");
+    stage.titles.ReleaseTitle(1);
+    EXPECT_EQ(stage.AddTitle(1, "abc"), title);    // it is used again, and is in one list only
+    stage.Tick();
+    EXPECT_EQ(title->m_nBatcherIndex, 0);
+}
+
 TEST(HUDTitle, AChangeLooksAsIfAllWereBuiltAnew) {
     RegisterClassesForScripts();
     HudStage stage;

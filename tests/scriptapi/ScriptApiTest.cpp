@@ -366,6 +366,21 @@ TEST_F(ScriptApi, ReachesTheOperationsOfTheScene) {
     )");
 }
 
+TEST_F(ScriptApi, LeavesThePartsOfAnEntityInTheirPlace) {
+    HeroData* hero = AddHero(5);
+    hero->outlook->set_rideModelId(3);
+    Check(R"(
+        local hero = Orvane.SceneHelper.GetEntityData(5)
+        for _, part in ipairs({'coreData', 'coreProp', 'mCurProp', 'outlook', 'stateData', 'moveHandler', 'dieHandler',
+                               'buffData', 'changeProp', 'cosPlayData', 'skillHandler', 'aoiSkillData', 'damage'}) do
+            assert(not pcall(function() hero[part] = nil end) and hero[part], part)
+        end
+        World.HeroRide()
+    )");
+    Frame::Run(0.1);
+    EXPECT_EQ(hero->coreProp->GetIntProp("rideId"), 1);
+}
+
 TEST_F(ScriptApi, SlidesEachTimeButSprintsOnce) {
     Ear slides(AddHero(5)->rollHandler.get());
     Check("for _, type in ipairs({1, 1, 2, 2, 1}) do World.RoleSlide(5, type) end");

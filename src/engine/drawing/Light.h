@@ -7,7 +7,7 @@ namespace Orvane {
 
 class Light : public Component {
 public:
-    enum Type { Directional, Point };
+    enum Type : int32_t { Directional, Point };
     Type type = Directional;
     Color color;
     float intensity = 1;

@@ -9,7 +9,7 @@ namespace Orvane {
 
 // A way over the mesh. Whoever asks often keeps one, so that its memory is used again.
 struct NavPath {
-    enum Status { Complete, Partial, Invalid };    // Partial: it ends where the target is nearest
+    enum Status : int32_t { Complete, Partial, Invalid };    // Partial: it ends where the target is nearest
     Status status = Invalid;
     std::vector<Vector3> corners;    // from the beginning to the end, with both
     void Clear() {

@@ -143,10 +143,11 @@ Color Canvas::TintOf(const Item& item) const {
 
 Matrix4 Canvas::PlaceOf(const Item& item, const Matrix4& toCanvas) const {
     Matrix4 place = toCanvas * item.rect->transform().localToWorld();
-    if (!item.renderer->isPixelAligned() || item.renderer->vertices().empty() ||
+    const RectTransform* own = RectTransform::Of(&transform());
+    if (!item.renderer->isPixelAligned() || item.renderer->vertices().empty() || !own ||
         rootCanvas().renderMode == RenderMode::World)
         return place;
-    Rect whole = RectTransform::Of(&transform())->rect();
+    Rect whole = own->rect();
     float scale = pixelsPerUnit();
     Vector3 first = TransformPoint(place, item.renderer->vertices()[0].position);
     Vector2 pixel = (Vector2(first) - Vector2(whole.x, whole.y)) * scale;

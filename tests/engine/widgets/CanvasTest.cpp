@@ -102,6 +102,16 @@ TEST_F(CanvasDrawing, DrawsTextWithItsTags) {
     EXPECT_GT(Shot().Count(0, -30, 150, 60, isBlue), thin * 5 / 4);
 }
 
+TEST_F(CanvasDrawing, ShowsItsTextsAlsoWithoutARectangleOfItsOwn) {
+    auto* text = Put<Text>(canvas->transform(), {0, 0}, {300, 60});
+    text->set_text("HHHH");
+    Frame::Run(0.02);
+    Destroy(RectTransform::Of(&canvas->transform()));
+    Frame::Run(0.02);
+    text->set_text("HH");
+    EXPECT_GT(Shot().Count(-200, -150, 400, 300, [](Color32 c) { return c.r > 100; }), 0);
+}
+
 TEST_F(CanvasDrawing, StretchesOnlyTheMiddleOfASlicedSprite) {
     auto texture = Make<Texture2D>(9, 9);    // a red frame, three wide, around a green middle
     for (int y = 0; y < 9; ++y)
