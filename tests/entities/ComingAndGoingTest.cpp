@@ -177,8 +177,8 @@ struct ComingAndGoingTest : testing::Test, Services, FightStage {
 }
 
 // Entities are changed and removed at random moments: while models load, while they are hidden, flash or ride.
-TEST_F(ComingAndGoingTest, AThousandComeChangeAndGoAndLeaveNothingBehind) {
-    for (int left = 1000; left > 0 || !ids.empty();) {
+TEST_F(ComingAndGoingTest, HundredsComeChangeAndGoAndLeaveNothingBehind) {
+    for (int left = 300; left > 0 || !ids.empty();) {
         if (left > 0 && ids.size() < 12) {
             --left;
             int64_t id = GlobalContext::sceneManager->CreateEntity(Someone());

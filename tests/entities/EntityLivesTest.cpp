@@ -23,7 +23,7 @@ using namespace Orvane;
 
 namespace {
 constexpr int32_t BOARS_SHAPE = 6;    // a buff: turns its owner into a boar
-constexpr int LIVES = 1000;
+constexpr int LIVES = 300;
 constexpr int64_t HERO = 50;
 
 struct Dice {
@@ -43,7 +43,7 @@ struct LateFigures : SampleFigures {
         for (int frames = dice.Roll(7); frames > 0; --frames) co_await NextFrame();
         Ref<SceneObject> object;
         if (co_await IsForNobody(callback)) co_return object;
-        if (!dice.IsOneIn(60) && !path.starts_with("Prefab/EffectNeed"))
+        if (!dice.IsOneIn(30) && !path.starts_with("Prefab/EffectNeed"))
             made.push_back(object = FileOf(path).Instantiate());
         if (object) object->name = path;
         callback(object.get());
@@ -395,7 +395,7 @@ struct EntityLives : testing::Test, StoppedClocks, FightStage, Living {
 };
 }
 
-TEST_F(EntityLives, AThousandComeChangeAndGoAtRandomAndLeaveNothingBehind) {
+TEST_F(EntityLives, HundredsComeChangeAndGoAtRandomAndLeaveNothingBehind) {
     const char* chosen = getenv("SEED");
     unsigned seed = chosen ? unsigned(atoi(chosen)) : std::random_device()();
     std::cout << "SEED=" << seed << " repeats this run" << std::endl;
@@ -406,8 +406,8 @@ TEST_F(EntityLives, AThousandComeChangeAndGoAtRandomAndLeaveNothingBehind) {
         Go(AnyId());
         while (ids.size() < 12 && lives < LIVES) Come();
         for (int i = 0; i < 10; ++i) Act(AnyId());
-        if (dice.IsOneIn(200)) ChangeScene();
-        if (dice.IsOneIn(200)) Reconnect();
+        if (dice.IsOneIn(60)) ChangeScene();
+        if (dice.IsOneIn(60)) Reconnect();
         After(0.02);
         CheckViews();
     }

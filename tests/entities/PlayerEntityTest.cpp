@@ -245,7 +245,7 @@ TEST_F(PlayerEntityTest, GetsUpAsASoulHoweverItDies) {
         Set("isSoul", 0);
         Set("hp", 100);
         player->isDead = false;
-        Pass(0.1, 50);
+        Pass(0.1, 10);    // not so long that it shows a motion by itself
         EXPECT_EQ(view.GetCurState(), S::Stand);
     }
 }
