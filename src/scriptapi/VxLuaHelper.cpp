@@ -14,6 +14,7 @@
 #include "engine/system/Waits.h"
 #include "flow/CaseManager.h"
 #include "flow/FlowManager.h"
+#include "flow/LoadingCanvas.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"
@@ -97,7 +98,9 @@ void VxLuaHelper::ReStart() {
 
 void VxLuaHelper::DeleteLoadingUICamera() {
     CommonHelper::DestroyScriptObj();
-    Destroy(CommonHelper::GetLoadingUICameraGO());
+    SceneObject* camera = CommonHelper::GetLoadingUICameraGO();
+    LoadingCanvas* between = GlobalContext::loadingCanvas.get();    // shown between scenes, and needed again
+    if (!between || !camera || camera->transform.parent() != &between->transform()) Destroy(camera);
 }
 
 std::shared_ptr<VxKeyValue> VxLuaHelper::CreateKVData(std::string key, Value value) {

@@ -8,6 +8,7 @@
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
 #include "engine/widgets/Image.h"
+#include "scriptapi/VxLuaHelper.h"
 #include "support/LogWatch.h"
 
 using namespace Orvane;
@@ -40,6 +41,13 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
         canvas->ShowOrHideLoadingWindow(false);
         EXPECT_FALSE(LoadingScreen::Part("loading_new"));
     }
+
+    // A script that removes the window of the start, and calls the same function in a change of the scene.
+    canvas->ShowOrHideLoadingWindow(true);
+    VxLuaHelper::DeleteLoadingUICamera();
+    Frame::Run(0.01, 3);
+    EXPECT_TRUE(LoadingScreen::Part("loading_new"));
+    canvas->ShowOrHideLoadingWindow(false);
 
     // A message that waits for an answer is never below the window, nor does it go with it.
     auto* ui = SceneObject::Create("UICamera")->AddComponent<Camera>();
