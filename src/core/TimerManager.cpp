@@ -2,6 +2,7 @@
 
 #include "base/Numbers.h"
 #include "core/LogHelper.h"
+#include "engine/system/Log.h"
 #include "engine/system/Time.h"
 
 namespace Orvane {
@@ -36,9 +37,14 @@ void TimerManager::Tick() {
             timer->nextTick += uint64_t(timer->interval);
             mKPQueue.Enqueue(timer->timerId, timer, timer->nextTick);
         }
+        std::string error;
         try {
             timer->action();
-        } catch (...) { LogHelper::Exception(std::current_exception()); }
+        } catch (...) {
+            error = TextOf(std::current_exception());
+            if (error != timer->error) LogHelper::Exception(std::current_exception());
+        }
+        timer->error = std::move(error);
     }
 }
 

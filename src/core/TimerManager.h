@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "core/KeyPriorityQueue.h"
 #include "core/VxSingleton.h"
 
@@ -9,6 +11,7 @@ struct VxTimerData {
     int32_t interval = 0;     // milliseconds; 0 or less: runs once
     uint64_t nextTick = 0;    // when it is due
     Delegate<void()> action;
+    std::string error = {};    // that its last call has ended with; it is logged once
 };
 
 // Calls back after milliseconds of real time, once or again and again. An id is never 0.

@@ -4,7 +4,7 @@
 #include "core/TimerHelper.h"
 #include "core/TimerManager.h"
 #include "engine/objects/Frame.h"
-#include "engine/system/Log.h"
+#include "support/LogWatch.h"
 
 using namespace Orvane;
 
@@ -78,6 +78,15 @@ TEST_F(TimerManagerTest, HandlersMayAddRemoveAndThrow) {
     EXPECT_EQ(heard, "ac");
     Count(50);
     EXPECT_EQ(heard, "acd");
+}
+
+TEST_F(TimerManagerTest, AnErrorThatComesAgainAndAgainIsLoggedOnce) {
+    LogWatch log;
+    for (const char* text : {"first", "second"}) {
+        timers->AddTimer(1, 10, [text] { throw std::runtime_error(text); });
+        Count(100);
+        EXPECT_EQ(std::exchange(log.text, ""), std::string(text) + "\n");
+    }
 }
 
 TEST_F(TimerManagerTest, IsTickedByTheEngineAndPassesArguments) {
