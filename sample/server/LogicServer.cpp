@@ -34,6 +34,7 @@ namespace {
 
 // Data that all clients share.
 struct LogicServer::World {
+    static constexpr ptrdiff_t KEPT = 1000;    // of the received requests with one name; at most twice as many
     const std::shared_ptr<Accounts> accounts;
     const std::shared_ptr<SpTypeManager> types;    // only for the server's thread
 
@@ -124,7 +125,10 @@ struct LogicServer::Visitor : Client {
         Handler handler;
         {
             std::lock_guard guard(world.lock);
-            world.requests[protocol->name].push_back(request);
+            auto& received = world.requests[protocol->name];
+            if (std::ssize(received) == 2 * World::KEPT)
+                received.erase(received.begin(), received.begin() + World::KEPT);
+            received.push_back(request);
             handler = World::Find(world.handlers, protocol->name);
         }
         if (!role.IsNone()) request.Set("role", role);

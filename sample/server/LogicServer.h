@@ -25,7 +25,7 @@ public:
     void On(const std::string& request, Handler handler);        // replaces the server's own handler of this request
     void AddRole(const std::string& user, const Value& role);    // a map; missing fields get default values
     void Push(const std::string& event, Value record, int64_t role = 0);    // role 0: to all clients
-    ValueList requests(std::string_view name) const;                        // all received requests with this name
+    ValueList requests(std::string_view name) const;                        // the latest with this name: 1000 at least
 
     // For Valley; called before the first client connects. The functions run on the server's thread.
     void Every(double seconds, std::function<void()> step);

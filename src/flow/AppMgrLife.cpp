@@ -111,14 +111,14 @@ void AppMgr::OnProbed(bool isReachable) {
     if (!isReachable) return GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(mErrorType));
     if (Whereabouts::player().shown == 0) return Relogin(false);    // there is no scene to come back to
     Stop();
-    GlobalContext::Reconnect();
-    GlobalContext::loginManager->set_isRolesFetched(false);
-    ShowWaitCircle(true);
-    if (!GlobalContext::sceneManager) return;    // a script has gone back to the login
-    Whereabouts::player().Return();
     // Stops what is left of an earlier attempt.
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
+    GlobalContext::Reconnect();
+    GlobalContext::loginManager->set_isRolesFetched(false);
+    ShowWaitCircle(true);
+    if (!GlobalContext::sceneManager) return;    // a script that heard of this has gone back to the login
+    Whereabouts::player().Return();
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
 }
 

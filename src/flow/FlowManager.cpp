@@ -118,7 +118,6 @@ void FlowManager::ChangeScene(int32_t sceneId, const Vector3& scenePos, int32_t 
 
 void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t type, int64_t dungeonId) {
     if (IsUnderWay()) return;
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
     LogHelper::Check("EnterGame");
     Destroy(mRefusal);
     if (changeController) ChangeReset();
@@ -130,12 +129,13 @@ void FlowManager::ChangeFlow(int32_t sceneId, const Vector3& scenePos, int32_t t
     changeController->scenePos = scenePos;
     changeController->set_type(type);
     changeController->dungeonId = dungeonId;
-    if (isOnline) {
-        mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&FlowManager::TryChangeScene>(this));
-    } else {
-        set_sceneId(sceneId);    // without a server nobody has to grant the scene
+    if (isOnline) mTimerId = GlobalContext::timerManager->AddTimer(0, 10, Bind<&FlowManager::TryChangeScene>(this));
+    else set_sceneId(sceneId);    // without a server nobody has to grant the scene
+
+    const int32_t session = mSession;    // scripts hear the events, and may go back to the login
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
+    if (!isOnline && session == mSession)
         GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
-    }
 }
 
 void FlowManager::TryChangeScene() {

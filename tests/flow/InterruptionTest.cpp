@@ -3,6 +3,7 @@
 
 #include "base/Text.h"
 #include "engine/widgets/EventSystem.h"
+#include "flow/ChainNodeManager.h"
 #include "flow/Session.h"
 #include "net/ProtoHelper.h"
 #include "platform/PlatformManager.h"
@@ -135,12 +136,39 @@ TEST_F(Interruption, AFarewellMayLeadToTheLogin) {
     ASSERT_TRUE(Arrives(IsAtLogin)) << session.log.text;
 
     LogInAgain();
+    auto& events = GlobalContext::eventDispatcher;
     Delegate<void(ValueList)> leave(
         [](const ValueList& args) {
             if (args[0].ToBool()) LogOut();
         },
         session.log.life());
-    GlobalContext::eventDispatcher->Register(VxEventType::OnShowOrHideWaitCircle, leave);
+    events->Register(VxEventType::OnShowOrHideWaitCircle, leave);
     LoseLink();
-    EXPECT_TRUE(Arrives(IsAtLogin)) << session.log.text;
+    ASSERT_TRUE(Arrives(IsAtLogin)) << session.log.text;
+    events->UnRegister(VxEventType::OnShowOrHideWaitCircle, leave);
+
+    LogInAgain();
+    bool isWayBack = true;    // the logout stops nodes, too
+    Delegate<void(int64_t)> leaveOnce(
+        [&](int64_t) {
+            if (std::exchange(isWayBack, false)) LogOut();
+        },
+        session.log.life());
+    events->Register(VxEventType::OnFlowNodeBreak, leaveOnce);
+    LoseLink();
+    ASSERT_TRUE(Arrives(IsAtLogin)) << session.log.text;
+    EXPECT_EQ(GlobalContext::chainNodeMgr->curChainScheme, ChainScheme::Relogin) << "no way back into the world";
+}
+
+// A script answers the first event of a change with another change, which is refused like any other meanwhile.
+TEST_F(Interruption, AChangeIsUnderWayBeforeScriptsHearOfIt) {
+    Delegate<void(int64_t, std::string)> goOnAgain(
+        [](int64_t, const std::string& node) {
+            if (node == "StartChangeSceneFlow") GoOn();
+        },
+        session.log.life());
+    GlobalContext::eventDispatcher->Register(VxEventType::OnFlowNodeReset, goOnAgain);
+    GoOn();
+    EXPECT_TRUE(Arrives([this] { return IsInWorld(); })) << session.log.text;
+    EXPECT_EQ(session.logicServer.requests("tryScene").size(), 2u) << "the entry and one change";
 }
