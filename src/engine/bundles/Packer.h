@@ -13,7 +13,8 @@ class SceneObject;
 
 // Turns a folder of readable sources into what the client loads. Its pack.json says which files go into which bundle;
 // a file belongs to the first that names it:
-//     {"bundles": {"builtin.bundle": ["Assets/Resources/*", "Assets/Scene/loading.scene"], "rest/*.bundle": ["Assets/*"]}}
+//     {"bundles": {"builtin.bundle": ["Assets/Resources/*", "Assets/Scene/loading.scene"],
+//                  "rest/*.bundle": ["Assets/*"]}}
 // A "*" in the name makes a bundle for each file, named after it: "rest/res_ui_ok.png.bundle".
 // Beside a picture may lie its options, as in "icons.png.json":
 //     {"filter": "Point", "wrap": "Clamp", "mipmaps": true, "sprites": {"sword": {"rect": [0, 0, 32, 32]}}}
