@@ -102,7 +102,10 @@ std::vector<PointerHit> EventSystem::RaycastAll(const Vector2& position) const {
 }
 
 bool EventSystem::IsPointerOverObject(int pointerId) const {
+    // When scripts hear that a finger is lifted, its record has left all; and that of the mouse doesn't follow fingers.
     if (pointerId == -1 && Input::isMouseFinger()) return !RaycastAll(Input::mousePosition()).empty();
+    for (auto& touch : Input::touches())
+        if (touch.fingerId == pointerId) return !RaycastAll(touch.position).empty();
     for (auto& pointer : mPointers)
         if (pointer->pointerId == pointerId) return bool(pointer->pointerEnter);
     return false;

@@ -313,6 +313,8 @@ TEST_F(EventSystemTest, FingersPressOnTheirOwn) {
     Frame::Run(0.02);
     EXPECT_FLOAT_EQ(slider->value(), 0.9f);
     EXPECT_EQ(Take(), "up click exit ");
+    EXPECT_TRUE(system->IsPointerOverObject() && system->IsPointerOverObject(0));
+    EXPECT_FALSE(system->IsPointerOverObject(1));
     Frame::Run(0.02);
     EXPECT_FALSE(Input::IsMouseHeld(0));    // the second finger doesn't become the mouse
     EXPECT_EQ(Input::touches().size(), 1u);
