@@ -113,7 +113,9 @@ void BaseLodingWindow::FitParts() {
 }
 
 void BaseLodingWindow::FitToNewScreen() {
-    if (!WindowHelper::ResetScreen()) return;
+    WindowHelper::ResetScreen();    // the scene may have called it before
+    const Vector2 screen(Screen::width(), Screen::height());
+    if (std::exchange(mFitted, screen) == screen) return;
     FitBackground();
     FitParts();
 }

@@ -82,6 +82,7 @@ private:
 
     Rows list, loadingMsgList;                          // all tips, and those for the role's level
     ProgressType mProgressType = ProgressType::None;    // when it last showed the progress
+    Vector2 mFitted;                                    // the screen to whose size it was fitted
 };
 
 }

@@ -4,6 +4,7 @@
 
 #include "base/File.h"
 #include "context/GlobalContext.h"
+#include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
@@ -28,7 +29,6 @@ Task<> LoadingCanvas::LoadCanvasAsync() {
     canvas->name = "Canvas";
     auto* made = canvas->AddComponent<LoadingCanvas>();
     GlobalContext::loadingCanvas = made;
-    CommonHelper::SetSizeFitScreen(RectTransform::Of(canvas->transform.Find("LoadingUICamera/bg")), true);
     canvas->SetActive(false);
     made->InitLoadingWindow(canvas);
     KeepAcrossScenes(canvas);
@@ -49,6 +49,8 @@ void LoadingCanvas::ShowOrHideLoadingWindow(bool isShow) {
         if (mLoadingWindow) mLoadingWindow->ReleasePicture();
         return;
     }
+    WindowHelper::ResetScreen();
+    CommonHelper::SetSizeFitScreen(RectTransform::Of(transform().Find("LoadingUICamera/bg")), true);
     InitLoadingWindow(&object());
     mLoadingWindow->UpdateBg();
 }

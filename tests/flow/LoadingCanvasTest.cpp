@@ -7,7 +7,9 @@
 #include "core/ProgressInfo.h"
 #include "engine/drawing/Camera.h"
 #include "engine/objects/Scenes.h"
+#include "engine/system/Screen.h"
 #include "engine/widgets/Image.h"
+#include "engine/widgets/RectTransform.h"
 #include "scriptapi/VxLuaHelper.h"
 #include "support/LogWatch.h"
 
@@ -47,6 +49,15 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     VxLuaHelper::DeleteLoadingUICamera();
     Frame::Run(0.01, 3);
     EXPECT_TRUE(LoadingScreen::Part("loading_new"));
+    canvas->ShowOrHideLoadingWindow(false);
+
+    // The player has made the window wider during the game, which the scene has noticed first.
+    Screen::SetResolution(1800, 750);
+    WindowHelper::ResetScreen();
+    canvas->ShowOrHideLoadingWindow(true);
+    Frame::Run(0.01, 3);
+    for (const char* part : {"loading_new/bg", "loading_new/bar_mask"})
+        EXPECT_GE(LoadingScreen::Part(part)->GetComponent<RectTransform>()->size().x, 1799) << part;
     canvas->ShowOrHideLoadingWindow(false);
 
     // A message that waits for an answer is never below the window, nor does it go with it.
