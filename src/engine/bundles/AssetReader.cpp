@@ -159,8 +159,10 @@ namespace {
 
     Asset<Shader> FindShader(const Value& name) {
         Asset<Shader> shader;
-        if (!SourceLinks("")(name, shader) || !shader) throw std::runtime_error("there is no shader " + name.ToText());
-        return shader;
+        if (SourceLinks("")(name, shader) && shader) return shader;
+        // By its own name it is only found once it is loaded.
+        const char* hint = name.text().starts_with("Assets/") ? "" : "; name its file, \"Assets/...\"";
+        throw std::runtime_error("there is no shader " + name.ToText() + hint);
     }
 
     // {"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]}
