@@ -173,7 +173,8 @@ bool FlowManager::PrepareChangeScene(bool isReconnect) {
     }
     GlobalContext::progressInfo().Clear();
     GlobalContext::hudNumberRender->Clear();
-    if (Whereabouts::player().link() != Whereabouts::Link::Lost)    // or the player can't answer whether to reconnect
+    // Else the player can't answer whether to reconnect, or a message that stays while the scene is entered again.
+    if (Whereabouts::player().link() != Whereabouts::Link::Lost && !WaitNotice::IsAsked())
         CommonHelper::SetEventSystemInputEnabled(false);
     GlobalContext::protoManager->set_specialPaused(true);
     Whereabouts::player().isStill = true;

@@ -16,6 +16,8 @@
 
 namespace Orvane {
 
+namespace { constexpr int32_t MAX_TYPES = 1000; }
+
 Task<> HUDSprtieSetting::InitNumber(std::string head, std::string prefix, int32_t symbol, std::string backImg,
                                     int32_t backOffsetX) {
     auto find = [](std::string name) { return CAtlasMng::SpriteNameToID(std::move(name), ""); };
@@ -32,7 +34,7 @@ Task<> HUDSprtieSetting::InitNumber(std::string head, std::string prefix, int32_
 }
 
 void HUDNumberRender::InitNumberSetting(int32_t maxTypes, const std::shared_ptr<ScriptTable>& list) {
-    m_Settings.assign(size_t(std::max(maxTypes, 0)) + 1, nullptr);
+    m_Settings.assign(size_t(std::clamp(maxTypes, 0, MAX_TYPES)) + 1, nullptr);
     for (size_t type = 1; type < m_Settings.size(); ++type) m_Settings[type] = Make<HUDSprtieSetting>();
     for (int64_t i = 1; list && i <= list->size(); ++i) {
         Value row = list->Get(i);

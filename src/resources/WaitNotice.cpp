@@ -13,11 +13,7 @@
 
 namespace Orvane {
 
-namespace {
-    // Whether a dialog is open already: another wait for the same server, or an offer to try again. A second one isn't
-    // shown.
-    bool IsAsked() { return SceneObject::Find(FileNameOf(ResourceDefine::msgPanelPath)); }
-}
+bool WaitNotice::IsAsked() { return SceneObject::Find(FileNameOf(ResourceDefine::msgPanelPath)); }
 
 void WaitNotice::Await(std::string_view what) {
     if (mWhat != what) {
@@ -44,7 +40,7 @@ void WaitNotice::End() {
 
 void WaitNotice::Tell() {
     mSince = Clock::Stopwatch();    // the next notice comes after PATIENCE seconds
-    if (IsAsked()) return;
+    if (IsAsked()) return;    // another wait for the same server, or an offer to try again
     auto goBack = [] { GlobalContext::appMgr->Relogin(true); };
     mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,
                                         Notices::Get("toLogin"), Notices::Get("waitOn"));

@@ -19,6 +19,7 @@ namespace {
     constexpr int32_t LIMITS[] = {128, 256, 512};    // frameCalcLimit by picture quality: low, middle, high
     // The camera moved by so many units or turned by so many degrees: a new pass begins.
     constexpr float MOVED = 2, TURNED = 5;
+    constexpr int32_t MAX_LOAD_RANGE = 50;    // chunks; more cost whole seconds
 
     IntPair ChunkOf(const Vector3& p) {
         auto number = [](float x) {
@@ -67,6 +68,7 @@ void ChunkSystem::SetChunkLoadParams(Transform* cameraTransform, float viewDist,
         mChunkLoadCamera = cameraTransform->object().GetComponent<Camera>();
     }
     if (viewDist > 0) mViewDist = viewDist;
+    loadRange = std::min(loadRange, MAX_LOAD_RANGE);
     if (loadRange <= 0 || loadRange == mLoadRange) return;
     mLoadRange = loadRange;
     mIsLoadRangeChanged = true;

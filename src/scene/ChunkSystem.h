@@ -30,7 +30,7 @@ public:
 
     void set_Enabled(bool isEnabled) { set_enabled(isEnabled); }
     // `viewDist`: distance of the point in front of the camera; `loadRange`: number of chunks around it in each
-    // direction. Null and 0 change nothing.
+    // direction, up to 50. Null and 0 change nothing.
     void SetChunkLoadParams(Transform* cameraTransform, float viewDist, int32_t loadRange);
     Camera* GetChunkLoadCamera() const { return mChunkLoadCamera.get(); }
 

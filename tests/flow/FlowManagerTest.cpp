@@ -5,6 +5,7 @@
 #include "base/Clock.h"
 #include "base/Json.h"
 #include "context/PlayerInfo.h"
+#include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "flow/ChangeController.h"
 #include "flow/LoadingCanvas.h"
@@ -135,6 +136,18 @@ TEST(FlowManager, SaysWhatIsAwaitedAfterTenSeconds) {
     Clock::Release();
     ConfirmPanel();
     EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
+}
+
+TEST(FlowManager, AMessageThatIsOpenCanBeAnsweredDuringAChange) {
+    Session session;
+    session.ShowPanels();
+    session.LogIn();
+    session.Connect();
+    bool isAnswered = false;
+    CommonHelper::ShowMsgPanel("Go on?", Delegate<void()>([&] { isAnswered = true; }));
+    GlobalContext::flowManager->PrepareChangeScene(true);
+    ConfirmPanel();
+    EXPECT_TRUE(isAnswered);
 }
 
 TEST(FlowManager, SaysThatTheHeroDoesNotCome) {
