@@ -28,7 +28,7 @@ struct NavAgent::Walk {
     std::vector<Vector3> corners;    // those of the way that are still ahead, the next one last
     float speed = 0;
     bool hasMoved = false;    // the object has still to follow
-    Vector3 followed;         // where the object stood then: when it is elsewhere, somebody has put it there
+    Vector3 followed;         // where the object stood when it last did; elsewhere: somebody has put it there
 
     uint32_t tiles = 0;                        // the surface's version that it knows
     uint32_t soughtAmong = 0, soughtAt = 0;    // the versions of surfaces and transform when it found no mesh
@@ -156,7 +156,8 @@ bool NavAgent::SetDestination(const Vector3& point) {
     if (!isOnMesh()) return false;
     auto place = mWalk->surface->Find(point - UP * baseOffset, anywhere);
     if (!place) return ResetPath(), false;
-    if (updatePosition && transform().position() != mWalk->followed)
+    bool isAhead = mWalk->hasMoved && transform().position() == mWalk->followed;    // it was led on in this frame
+    if (updatePosition && !isAhead)
         if (auto from = mWalk->surface->Find(transform().position() - UP * baseOffset, anywhere)) mWalk->Put(from);
     mWalk->destination = place;
     mWalk->state = Walk::SEEKS;

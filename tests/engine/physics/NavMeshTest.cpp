@@ -239,6 +239,10 @@ TEST_F(NavMeshTest, AgentsAreLedAlongTheMesh) {
     EXPECT_NEAR(agent->nextPosition().x, -8, 0.5f);
     Frame::Run(0.1);
     EXPECT_EQ(agent->transform().position(), Vector3(-9, -2.25f, 4));
+    agent->updatePosition = true;
+    EXPECT_TRUE(agent->SetDestination({-9, -2, 9}));    // from where the object stands
+    Frame::Run(0.1);
+    EXPECT_LT(Distance(agent->transform().position(), {-9, -2.25f, 4.5f}), 1e-4f);
 
     agent->set_enabled(false);
     EXPECT_FALSE(agent->isOnMesh());
