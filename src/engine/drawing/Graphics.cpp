@@ -97,8 +97,9 @@ void Graphics::DrawFrame() {
             std::swap(cameras[place], cameras[place - 1]);
     }
     drawState.SetTarget({});    // whatever was drawn to between the frames
-    if (std::ranges::all_of(cameras, [](auto& camera) { return bool(camera->targetTexture); }))
-        Clear(true, true, {0, 0, 0, 1});    // no camera does it, and overlays would be drawn over the last frame's
+    auto clears = [](auto& camera) { return !camera->targetTexture && camera->clearFlags == ClearFlags::Color; };
+    if (std::ranges::none_of(cameras, clears))
+        Clear(true, true, {0, 0, 0, 1});    // or widgets would be drawn over those of the last frame
     for (size_t i = 0; i < cameras.size(); ++i)
         if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
     rendererList.Finish();

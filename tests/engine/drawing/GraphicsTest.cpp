@@ -224,6 +224,17 @@ TEST_F(GraphicsTest, TakesStatesFromPropertiesAsMasksNeedThem) {
     EXPECT_EQ(At(7, 7), Color32(GREEN));
 }
 
+// As in a game that has only a camera for its widgets.
+TEST_F(GraphicsTest, ForgetsTheLastFrameAlsoWhenNoCameraClearsTheScreen) {
+    camera->clearFlags = ClearFlags::Depth;
+    auto* square = Square(2, 2, 4, 0, RED);
+    Frame::Run(0.01);
+    EXPECT_EQ(At(4, 4), Color32(RED));
+    square->transform().set_position({12, 4, 0});
+    Frame::Run(0.01);
+    EXPECT_EQ(At(4, 4), Color32(BLACK));
+}
+
 TEST_F(GraphicsTest, ForgetsTheLastMaskWhenTheNextFrameBegins) {
     Square(0, 0, 4, 0, RED);
     auto* last = Square(8, 8, 4, 0, GREEN, "Orvane/UI");
