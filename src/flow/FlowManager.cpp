@@ -17,6 +17,7 @@
 #include "flow/ChangeController.h"
 #include "flow/LoadingCanvas.h"
 #include "hud/HUDNumberRender.h"
+#include "hud/HUDTitleRender.h"
 #include "net/ProtoManager.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/HttpDownloadMgr.h"
@@ -92,6 +93,9 @@ void FlowManager::DailyFlow() {
 }
 void FlowManager::BeforeChangeScene() {
     TellLastFirst([](IVxFlow& flow) { flow.DoChangeBefore(); });
+    // The scene's loop rests until the change is done: names and numbers that are gone would hang there, over nobody.
+    if (GlobalContext::hudTitleRender) GlobalContext::hudTitleRender->UpdateLogic();
+    if (GlobalContext::hudNumberRender) GlobalContext::hudNumberRender->UpdateLogic();
 }
 
 void FlowManager::OnEnterGame() {

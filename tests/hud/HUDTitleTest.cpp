@@ -1,5 +1,6 @@
 #include <gtest/gtest.h>
 
+#include "flow/FlowManager.h"
 #include "hud/HudStage.h"
 #include "script/ScriptState.h"
 #include "scriptapi/ScriptClasses.h"
@@ -265,6 +266,17 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
     HUDVertex *one = HUDVertex::QueryVertex(), *other = HUDVertex::QueryVertex();
     EXPECT_NE(one, other);
     for (HUDVertex* vertex : {one, other}) HUDVertex::ReleaseVertex(vertex);
+}
+
+TEST(HUDTitle, OneThatScriptsRemoveBeforeAChangeOfTheSceneIsGoneAtOnce) {
+    HudStage stage;
+    GlobalContext::hudTitleRender = &stage.titles;
+    stage.AddTitle(1, "Boar");
+    stage.Tick();
+    EXPECT_GT(stage.Draws(), 0u);
+    stage.titles.ReleaseTitle(1);
+    FlowManager::Instance()->BeforeChangeScene();    // after it the scene's loop rests
+    EXPECT_EQ(stage.Draws(), 0u);
 }
 
 TEST(HUDTitle, ScriptsMoveQuadsAndTitlesToOtherMeshes) {
