@@ -135,6 +135,7 @@ std::string VersionMgr::GetSdFilePath(std::string_view name) {
 
 std::string VersionMgr::Put(const std::string& path, const std::string& target) {
     const std::string folder = FolderOf(target);
+    if (FolderExists(target)) RemoveFolder(target);    // of a damaged disk: no file could ever come in its place
     if (!Sync(path) || !MakeFolders(folder) || rename(path.c_str(), target.c_str()) != 0) return FileError();
     Sync(folder);    // not every file system can; the file is in its place all the same
     return "";

@@ -127,6 +127,16 @@ TEST(VersionMgr, FindsABundleOnTheDeviceThenInThePackageThenOnTheServer) {
     EXPECT_TRUE(versions->IsFileInApp("c", "0c"));
 }
 
+TEST(VersionMgr, PutsAFileOverWhateverHasItsName) {
+    const std::string file = JoinPath(App::persistentPath, "new"), target = JoinPath(App::persistentPath, "a/b.bundle");
+    WriteFile(JoinPath(target, "lost/found"), "?");
+    for (std::string text : {"first", "second"}) {
+        WriteFile(file, text);
+        EXPECT_EQ(VersionMgr::Put(file, target), "");
+        EXPECT_EQ(ReadFile(target), text);
+    }
+}
+
 TEST(VersionMgr, SortsWhatIsMissingIntoItsSets) {
     StartUpdateServices("http://cdn");
     auto& versions = GlobalContext::verMgr;
