@@ -95,7 +95,8 @@ TEST(Camera, DrawsInTheOrderOfDepthQueueAndDistance) {
     buffer->DrawMesh(Mesh::Sphere(), Matrix4(1), Make<Material>(Shader::Find("Orvane/Lit")));
     first->AddCommandBuffer(CameraEvent::BeforeTransparent, buffer);
     Graphics::AddOverlay([] { Graphics::DrawMesh(*Mesh::Quad(), Matrix4(1), Material(Shader::Find("Orvane/UI"))); });
-    std::vector<std::string> expected = {"target texture",
+    std::vector<std::string> expected = {"clear color depth",    // of the screen, which neither camera clears
+                                         "target texture",
                                          "clear color depth",
                                          "draw Cube Orvane/Unlit/Color",
                                          "draw Sphere Orvane/Lit",
@@ -106,11 +107,10 @@ TEST(Camera, DrawsInTheOrderOfDepthQueueAndDistance) {
                                          "draw Quad Orvane/UI"};
     EXPECT_EQ(LinesOf(), expected);
     first->RemoveCommandBuffer(CameraEvent::BeforeTransparent, buffer);
-    expected.erase(expected.begin() + 3);
+    expected.erase(expected.begin() + 4);
     EXPECT_EQ(LinesOf(), expected);
-    last->set_enabled(false);    // then nobody else clears what the overlay is drawn over
+    last->set_enabled(false);
     expected.erase(expected.end() - 2);
-    expected.insert(expected.begin(), "clear color depth");
     EXPECT_EQ(LinesOf(), expected);
 }
 
