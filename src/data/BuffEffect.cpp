@@ -51,7 +51,8 @@ namespace {
                 case BuffEffectType::Hide:
                     if (has(BuffEffectType::Hide)) break;
                     mSelfData->coreProp->SetProp("hadeState", false);
-                    if (mSelfData && !has(BuffEffectType::Hide)) Fade(mSelfData->IsSoulState());
+                    if (mSelfData && !has(BuffEffectType::Hide))    // only the hero's soul is seen, and translucent
+                        Fade(mSelfData->IsSoulState() && dynamic_cast<HeroData*>(mSelfData.get()));
                     break;
                 case BuffEffectType::LockMove:
                 case BuffEffectType::ForbidSprint:

@@ -215,6 +215,7 @@ BaseEffect* BaseEntity::PlayEffect(int32_t effectId, BindType bindType, Transfor
         baseRotation = LookRotation(direction, up);
     }
 
+    if (mEntityData) mEffect->set_inHide(mEntityData->isInHide());    // it may have changed since the last Loop
     BaseEffect* effect = mEffect->AddEffect(path, row, true, isLoadWait, SceneHelper::IsHero(id()));
     if (!effect) return nullptr;
     bool isBound = bindRole != EffectBindRoleType::None;

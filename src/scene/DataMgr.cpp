@@ -252,8 +252,10 @@ void DataMgr::UpdateInView(EntityData& data) {
     if (!entity) return;
     entity->ShutDownShadow(!sceneMgr.isShowShadow());
     if (data.isInView) ++mInViewCount;
-    // Listeners of entities out of view hear of moves only once the entity comes into view.
-    bool isAwake = data.isInView || isMate || data.IsHideState() || data.IsSoulState() || data.IsSingleMode();
+    // Listeners of entities out of view hear of moves only once the entity comes into view. Those of the hero always do,
+    // also while the camera looks elsewhere.
+    bool isAwake = data.isInView || isMate || IsHero(data.id()) || data.IsHideState() || data.IsSoulState() ||
+                   data.IsSingleMode();
     data.GetPosData()->set_aysnState(isAwake);
     if (isAwake) data.Loop();
 }

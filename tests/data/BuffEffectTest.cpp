@@ -50,6 +50,12 @@ TEST(BuffEffect, ASoulStaysTranslucentWhenItsStealthEnds) {
         world.buffs.RemoveBuff(1);
         EXPECT_EQ(world.hero->effect->dataParams[1].ToBool(), isSoul);
     }
+    PlayerData* other = world.AddPlayer(70);    // its soul isn't seen; revived, it mustn't be translucent
+    other->SetMode(EntityMode::SINGLE);
+    other->coreProp->SetProp("isSoul", 1);
+    other->buffData->AddBuff(1);
+    other->buffData->RemoveBuff(1);
+    EXPECT_FALSE(other->effect->dataParams[1].ToBool());
 }
 
 TEST(BuffEffect, StopsAndDismounts) {

@@ -213,7 +213,7 @@ TEST_F(ComingAndGoingTest, HundredsComeChangeAndGoAndLeaveNothingBehind) {
 }
 
 namespace {
-constexpr int32_t STEALTH = 8, SECOND_STUN = 9, BUFFS[] = {2, 3, 4, 5, 6, STEALTH, SECOND_STUN};
+constexpr int32_t SECOND_STUN = 9, BUFFS[] = {2, 3, 4, 5, 6, SECOND_STUN};
 
 // What the servers say of an entity.
 struct Told {
@@ -224,16 +224,16 @@ struct Told {
 struct UsedEntityTest : ComingAndGoingTest {
     HeroData* hero = AddHero(5);
     std::string deeds;    // what was done to the one that is used
+    int64_t lastId = 100;
 
     UsedEntityTest()
         : ComingAndGoingTest(R"({
-              "buff": {"8": {"id": 8, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 8},
-                       "9": {"id": 9, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 9,
+              "buff": {"9": {"id": 9, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 9,
                              "keepEffectId": 303}},
-              "buff_effect": {"8": [{"buffEffectId": 8, "layer": 1, "effectType": 12}],
-                              "9": [{"buffEffectId": 9, "layer": 1, "effectType": 5}]}})") {
+              "buff_effect": {"9": [{"buffEffectId": 9, "layer": 1, "effectType": 5}]}})") {
         LoadShaders({"Role", "Common"});
         tailor->isReliable = true;
+        SceneObject::Find("eye")->tag = "MainCamera";
         hero->coreProp->SetProp("teamId", 1);
     }
     FightData& Enter(int32_t etype) {
@@ -248,6 +248,7 @@ struct UsedEntityTest : ComingAndGoingTest {
             pet->belongID = hero->id();
             core = pet;
         }
+        core->set_id(++lastId);
         core->mode = EntityMode::MULT;
         int64_t id = GlobalContext::sceneManager->CreateEntity(core);
         After(0.06);
@@ -312,8 +313,11 @@ struct UsedEntityTest : ComingAndGoingTest {
                 if (skin->enabled())
                     seen.insert(made.path + " " + skin->object().name + " " + skin->sharedMaterial()->shader()->name);
         }
-        std::string text = Format("state {0}, {1}\n", view.GetCurState(),
-                                  dynamic_cast<VxAnimation&>(*view.GetComponent("animation")).motionName());
+        std::string text = Format("state {0}", view.GetCurState());
+        // Who is stunned keeps the motion that the last shape had for it.
+        if (view.IsStateOn(EntityState::Stand))
+            text += " " + dynamic_cast<VxAnimation&>(*view.GetComponent("animation")).motionName();
+        text += "\n";
         for (auto& part : seen) text += part + "\n";
         return text;
     }
@@ -337,6 +341,8 @@ TEST_F(UsedEntityTest, LooksLikeOneThatHasJustCome) {
             data.isDead = false;
             data.set_isShowEffect(true);
             data.set_isInHide(false);
+            View(&data).MoveToPoint({4, 0, 12}, true, false);    // ends an emote
+            After(1);
             Tell(data, told);
             for (int i = 0; i < 60; ++i) Frame::Run(0.1);
             looks[isUsed] = Look(data);

@@ -34,6 +34,19 @@ TEST(DataMgr, ShowsTheNearestPlayersUntilTheyLeave) {
     EXPECT_EQ(stage.scene.GetInViewPlayerCount(), 2);
 }
 
+TEST(DataMgr, TellsOfTheHeroWhileTheCameraLooksElsewhere) {
+    SceneStage stage;
+    stage.EnterScene();
+    HeroData& hero = *stage.scene.GetHeroData();
+    stage.scene.GetEntity(hero.id())->set_position({0, 0, -100});    // behind the camera
+    stage.Pass(60);
+    EXPECT_FALSE(hero.isInView || hero.IsSingleMode());
+    Ear ear(hero.coreProp.get());
+    hero.coreProp->SetProp("hp", int64_t(7));
+    stage.Pass(60);
+    EXPECT_GT(ear.Take(), 0);
+}
+
 TEST(DataMgr, SinglePlayerLevelsChangeTheHerosModeForATime) {
     SceneStage stage;
     SetTable("scene", R"({"1":{"sceneName":"Cave"}})");
