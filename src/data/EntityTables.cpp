@@ -46,8 +46,8 @@ namespace {
         return skills;
     }
 
-    // The parameter "entityPropNotify" names one parameter for each EntityType, as in "0-monsterProps-0"; that parameter
-    // lists the properties. 0: none.
+    // The parameter "entityPropNotify" names one parameter for each EntityType, as in "0-monsterProps-0"; that
+    // parameter lists the properties. 0: none.
     void LoadPropNotifyData() {
         int32_t type = 0;
         for (auto& key : Split(ParamConfigHelper::GetString("entityPropNotify"), "-")) {

@@ -252,8 +252,8 @@ void DataMgr::UpdateInView(EntityData& data) {
     if (!entity) return;
     entity->ShutDownShadow(!sceneMgr.isShowShadow());
     if (data.isInView) ++mInViewCount;
-    // Listeners of entities out of view hear of moves only once the entity comes into view. Those of the hero always do,
-    // also while the camera looks elsewhere.
+    // Listeners of entities out of view hear of changes only once the entity comes into view. Those of the hero hear of
+    // them at once, also while the camera looks elsewhere.
     bool isAwake = data.isInView || isMate || IsHero(data.id()) || data.IsHideState() || data.IsSoulState() ||
                    data.IsSingleMode();
     data.GetPosData()->set_aysnState(isAwake);
