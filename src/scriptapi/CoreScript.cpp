@@ -16,6 +16,9 @@
 namespace Orvane {
 
 template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
+    static bool Fits(lua_State* lua, int i) {    // the client can't do without a service: nil is refused
+        return ScriptValue<T*>::Fits(lua, i) && ScriptValue<T*>::Get(lua, i);
+    }
     static void Push(lua_State* lua, const Service<T>& service) { ScriptValue<T*>::Push(lua, service.get()); }
 };
 template <class T> struct ScriptType<Service<T>> : ScriptType<T> {};

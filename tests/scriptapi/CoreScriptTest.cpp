@@ -38,6 +38,9 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
         timers:RemoveTimer(id)
         assert(id == 1 and ticks == 1)
 
+        Context.timerManager = timers
+        assert(not pcall(function() Context.timerManager = nil end) and Context.timerManager == timers)
+
         local info = Context.progressInfo
         info:Set('load', 0.5, 3, 1)
         Context.progressInfo = info
