@@ -130,7 +130,7 @@ void VxMaterial::UpdateRendererMats() {
     std::vector<SceneObject*> others;    // objects with a VxMaterial of their own
     CommonHelper::FindObjectsWithTag(mOriginGameObject.get(), others, tagName);
     std::erase(others, mOriginGameObject.get());
-    for (auto* renderer : mOriginGameObject->GetComponentsInChildren<Renderer>()) {
+    for (auto* renderer : mOriginGameObject->GetComponentsInChildren<Renderer>(true)) {    // hidden parts may be shown
         auto isBelow = [&](SceneObject* other) { return renderer->transform().IsChildOf(other->transform); };
         if (renderer->object().tag != "RenderObjectMesh" || std::ranges::any_of(others, isBelow)) continue;
         Managed managed{renderer, renderer->sharedMaterials(), {}, {}};

@@ -213,7 +213,7 @@ TEST_F(ComingAndGoingTest, HundredsComeChangeAndGoAndLeaveNothingBehind) {
 }
 
 namespace {
-constexpr int32_t SECOND_STUN = 9, BUFFS[] = {2, 3, 4, 5, 6, SECOND_STUN};
+constexpr int32_t STEALTH = 8, SECOND_STUN = 9, BUFFS[] = {2, 3, 4, 5, 6, STEALTH, SECOND_STUN};
 
 // What the servers say of an entity.
 struct Told {
@@ -228,9 +228,11 @@ struct UsedEntityTest : ComingAndGoingTest {
 
     UsedEntityTest()
         : ComingAndGoingTest(R"({
-              "buff": {"9": {"id": 9, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 9,
+              "buff": {"8": {"id": 8, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 8},
+                       "9": {"id": 9, "overlayType": 1, "maxLayer": 1, "duration": 900, "buffEffectId": 9,
                              "keepEffectId": 303}},
-              "buff_effect": {"9": [{"buffEffectId": 9, "layer": 1, "effectType": 5}]}})") {
+              "buff_effect": {"8": [{"buffEffectId": 8, "layer": 1, "effectType": 12}],
+                              "9": [{"buffEffectId": 9, "layer": 1, "effectType": 5}]}})") {
         LoadShaders({"Role", "Common"});
         tailor->isReliable = true;
         SceneObject::Find("eye")->tag = "MainCamera";
