@@ -9,6 +9,7 @@
 #include "core/ProgressInfo.h"
 #include "core/ResourceDefine.h"
 #include "engine/bundles/Template.h"
+#include "engine/drawing/Camera.h"
 #include "engine/widgets/RectTransform.h"
 #include "flow/LoadingWindow.h"
 #include "resources/ResourceHelper.h"
@@ -56,9 +57,9 @@ void LoadingCanvas::ShowOrHideLoadingWindow(bool isShow) {
 }
 
 void LoadingCanvas::MoveMessages() {
-    std::vector<Transform*> messages;
-    SceneObject* ui = SceneObject::Find("UICamera");
-    for (Transform* camera : {transform().Find("LoadingUICamera"), ui ? &ui->transform : nullptr}) {
+    std::vector<Transform*> messages, cameras{transform().Find("LoadingUICamera")};    // inactive when the window goes
+    for (Camera* camera : Camera::all()) cameras.push_back(&camera->transform());
+    for (Transform* camera : cameras) {
         Transform* layer = camera ? camera->Find("PopupLayer") : nullptr;
         if (layer || camera)
             for (Transform* child : (layer ? layer : camera)->children())

@@ -24,6 +24,18 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     ASSERT_TRUE(canvas && canvas == GlobalContext::loadingCanvas.get());
     EXPECT_EQ(screen.loader->held["Loading/Canvas.prefab"], 1);
     EXPECT_FALSE(canvas->object().activeSelf());
+
+    // A game without servers is entered from the first scene, whose own window the canvas then covers.
+    Ref<SceneObject> early = CommonHelper::ShowMsgPanel("Go on?", {});
+    canvas->ShowOrHideLoadingWindow(true);
+    Ref<SceneObject> late = CommonHelper::ShowMsgPanel("And now?", {});
+    for (auto& message : {early, late}) EXPECT_EQ(message->GetComponentInParent<LoadingCanvas>(), canvas);
+    canvas->ShowOrHideLoadingWindow(false);
+    for (auto& message : {early, late}) {
+        EXPECT_TRUE(message->activeInHierarchy());
+        DestroyNow(message.get());
+    }
+
     Scenes::Create("Town");
     auto unload = Scenes::UnloadAsync(Scenes::Find("loading"));
     Frame::Run(0.01, 3);
