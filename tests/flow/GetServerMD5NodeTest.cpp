@@ -120,10 +120,12 @@ TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
     EXPECT_EQ(text->text(), "The server's information can't be read. Try again?");
     for (auto* cdn : {"file:///home/u/secret?", "http://cdn"}) {
         RunUntil(isAsked);
-        web.On("/static/md5/publish.json", {.body = Format(R"({"cdn":"{0}","server":"1","notice":"2"})", cdn)});
+        web.On("/static/md5/publish.json",
+               {.body = Format(R"({"cdn":"{0}","custom":"file:///home/u/secret?","server":"1","notice":"2"})", cdn)});
         ConfirmPanel();
     }
     RunUntil([&] { return node.isDone(); });
+    EXPECT_EQ(GlobalContext::appMgr->customUrl(), "");
 
     web.On("/static/server/publish.json", {.body = "servers"});
     Excute("DownloadServerList");
