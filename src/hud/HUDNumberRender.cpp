@@ -16,7 +16,9 @@
 
 namespace Orvane {
 
-namespace { constexpr int32_t MAX_TYPES = 1000; }
+namespace {
+    constexpr int32_t MAX_TYPES = 1000;
+}
 
 Task<> HUDSprtieSetting::InitNumber(std::string head, std::string prefix, int32_t symbol, std::string backImg,
                                     int32_t backOffsetX) {

@@ -40,7 +40,7 @@ void WaitNotice::End() {
 
 void WaitNotice::Tell() {
     mSince = Clock::Stopwatch();    // the next notice comes after PATIENCE seconds
-    if (IsAsked()) return;    // another wait for the same server, or an offer to try again
+    if (IsAsked()) return;          // another wait for the same server, or an offer to try again
     auto goBack = [] { GlobalContext::appMgr->Relogin(true); };
     mPanel = CommonHelper::ShowMsgPanel(Notices::Get(mWhat), Delegate<void()>(goBack), Delegate<void()>([] {}), false,
                                         Notices::Get("toLogin"), Notices::Get("waitOn"));

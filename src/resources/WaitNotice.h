@@ -18,7 +18,7 @@ public:
     void Await(std::string_view what);      // the name of a notice; another one counts anew
     void TellNow(std::string_view what);    // shows the dialog at once: it is known that nothing will come
     void End();                             // called when the wait is over: closes the dialog
-    static bool IsAsked();    // a message waits for the player's answer, whoever has shown it
+    static bool IsAsked();                  // a message waits for the player's answer, whoever has shown it
 
 private:
     void Tell();

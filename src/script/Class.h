@@ -222,7 +222,7 @@ namespace detail {
 //         .Method<&HttpManager::Post>("Post(id, url, seconds)", 20)    // with the names of its arguments; the last one
 //                                                                      // may be left out: 20
 //         .Method<As<void(int)>(&HttpManager::Stop)>("Stop")    // one of several with this name
-//         .Field<&HttpManager::limit>("limit")                  // read only if it is an object, `T*` or `shared_ptr<T>`
+//         .Field<&HttpManager::limit>("limit")    // read only if it holds an object, as `T*` or `shared_ptr<T>`
 //         .Fields()                                             // all that its own list of fields names
 //         .Property<&HttpManager::isBusy>("isBusy")             // with a setter as second: read and write
 //         .Setter<&HttpManager::set_onDone>("onDone");          // write only
