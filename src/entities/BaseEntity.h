@@ -140,6 +140,8 @@ public:
     virtual void UpdateToPoint(const Vector3& target);    // moves the entity there at once, down to the ground
     virtual void OnMoveHandler();                         // starts the move in mMoveData
     virtual void StopMove();
+    // Called before the entity is told of another place by the server: ends the way that it is on or is to go.
+    virtual void CallOffWay() { StopMove(); }
     virtual void OnMovePosNoObstruct(const Vector3& endPos, float roll_time);
     virtual void OnTweenPos(const Vector3& endPos, float roll_time, EaseType type, float dropTweenHeight);
     // Returns the position that the offset leads to.

@@ -73,7 +73,8 @@ void FightEntity::Uninit() {
     mSkillConfig = {};
     mNeerTargetID = -1;
     mModelID = 0;
-    mAutoNextSkill = false;
+    mAutoNextSkill = mHasProps = false;
+    mDuePlace.reset();
 }
 
 void FightEntity::Loop() {
@@ -84,6 +85,9 @@ void FightEntity::Loop() {
     int64_t hp = props.GetKnownProp("hp", mHp).GetLongValue();
     SetParamValue(StateParam::PARAM_HP, mFightData->IsSoulState() ? 1 : hp);    // a soul gets up and walks
     if (hp <= 0 && !mIsNetwork()) mFightData->isDead = true;
+    if (mDuePlace && !GetBoolValue(StateParam::PARAM_FLY) && !GetBoolValue(StateParam::PARAM_ROLL))
+        OnTweenPos(*std::exchange(mDuePlace, std::nullopt), 0.1f, EaseType::Linear, 0);
+    if (!std::exchange(mHasProps, true)) OnBuffListInit();    // if the model came at once
 }
 
 void FightEntity::MoveAndTell(const Vector3& targetPos, bool isForce, bool isIngroneObstruct) {

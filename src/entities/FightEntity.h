@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <vector>
 
 #include "entities/BaseEntity.h"
@@ -52,6 +53,7 @@ public:
     Transform* GetTargetTransform() override;
     virtual Transform* GetWeekBuddyTransform() { return nullptr; }    // where bullets for an ally start
     bool CanMove(bool isForce) override;
+    void CallOffWay() override;
     void UpdateOutLook(OutLookData* outlook) override;
     void OnEquipEffectChange() override;
 
@@ -104,8 +106,8 @@ protected:
     void MoveAndTell(const Vector3& targetPos, bool isForce,
                      bool isIngroneObstruct);              // moves, and writes the way into `clickData`
     void CreatGestSkill(const FlxMap& gestSkillConfig);    // adds the passive features of a skill's level
-    void OnBuffListInit();                                 // adds the buffs of its core record, once
-    FlxMap EndSkill();                                     // forgets the skill and its target; returns the skill's row
+    void OnBuffListInit();        // adds the buffs of its core record, once, as soon as it has a model and properties
+    FlxMap EndSkill();            // forgets the skill and its target; returns the skill's row
     bool IsLocalFight() const;    // the client decides the fight: in SINGLE mode or the old asynchronous mode
     void CreateBullet(const std::shared_ptr<BulletCoreData>& core);    // the bullet gets this entity's mode
 
@@ -114,15 +116,20 @@ protected:
     FightData* mFightData = nullptr;    // the entity's data; null: it has none, or its kind doesn't fight
     VxBehit* mBehit = nullptr;          // null: it can't be hit
     VxAttack* mAttack = nullptr;
-    FlxMap mSkillConfig;            // row of the skill that it is using
-    int64_t mNeerTargetID = -1;     // id of the target; -1: none
-    int32_t mModelID = 0;           // id of the model that it shows
+    FlxMap mSkillConfig;           // row of the skill that it is using
+    int64_t mNeerTargetID = -1;    // id of the target; -1: none
+    int32_t mModelID = 0;          // id of the model that it shows
+    // Where the roll or flight leads that the server has told last and that hasn't begun. If the state ends in which it
+    // can't begin, the entity is only put there.
+    std::optional<Vector3> mDuePlace;
+    bool mHasProps = false;         // Loop has been called: the entity has its properties
     bool mAutoNextSkill = false;    // its combo continues by itself at the next key frame RECORD_NEXT
 
 private:
     Ref<PropBaseData> mHp;
 
     void ListenToData(bool isOn);
+    bool IsLed() const;    // the server says where it is
     void StartReplacedCD(int32_t skillId);
     void UseAutoNextSkill();
     void ShootBullet(int32_t index);

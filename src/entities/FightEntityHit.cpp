@@ -180,6 +180,7 @@ void FightEntity::OnUpdateBehitBox(int64_t) {
 void FightEntity::OnFly(VxData*) {
     if (IsStateOn(EntityState::Fly)) return OnStateChange(EntityState::Fly);    // knocked away again in the air
     SetParamValue(StateParam::PARAM_FLY, true);
+    if (mFightData && IsLed()) mDuePlace = mFightData->flyHandler->pos;
 }
 
 void FightEntity::OnFlyHandler() {
@@ -195,6 +196,18 @@ void FightEntity::OnRoll(VxData*) {
     if (IsStateOn(EntityState::Sprint)) return OnStateChange(EntityState::Sprint);
     StopMove();
     SetParamValue(StateParam::PARAM_ROLL, true);
+    if (mFightData && IsLed()) mDuePlace = mFightData->rollHandler->pos;
+}
+
+bool FightEntity::IsLed() const { return mIsNetwork() && !SceneHelper::IsHero(id()); }
+
+// The hero's own roll and walk begin at the new place.
+void FightEntity::CallOffWay() {
+    SetParamValue(StateParam::PARAM_FLY, false);
+    if (SceneHelper::IsHero(id())) return;
+    SetParamValue(StateParam::PARAM_ROLL, false);
+    mDuePlace.reset();
+    StopMove();
 }
 
 void FightEntity::OnStateChange(int64_t curState) {
@@ -204,6 +217,7 @@ void FightEntity::OnStateChange(int64_t curState) {
     // A move has replaced the skill: it can be reported again.
     if (curState != EntityState::Skill && !GetBoolValue(StateParam::PARAM_ATTACK)) mSkillConfig = {};
     if (mEffect) mEffect->MoveStateChange(curState == EntityState::Run);
+    if (curState == EntityState::Fly || curState == EntityState::Sprint) mDuePlace.reset();
     switch (curState) {
         case EntityState::Run: return OnMoveHandler();
         case EntityState::Skill: return OnUseSkill();
@@ -247,7 +261,7 @@ bool FightEntity::CanMove(bool isForce) {
 
 void FightEntity::OnBuffListInit() {
     FightData* data = mFightData;
-    if (!data || data->coreData->isInitBuff || data->coreData->buffList.empty()) return;
+    if (!data || !mHasProps || !transform() || data->coreData->isInitBuff || data->coreData->buffList.empty()) return;
     data->coreData->isInitBuff = true;
     for (const Buff& buff : std::exchange(data->coreData->buffList, {}))
         if (data == mFightData) data->buffData->AddBuff(buff);

@@ -80,6 +80,7 @@ protected:
 
 private:
     void ListenToProps(bool isOn);
+    void EndPose();                        // of a dead player
     void PlayStateMotion(size_t index);    // plays motion `index` of its state, if there is one
     std::string EmojiPath() const;
     void OnCheckGradSkill(const std::string& motion);

@@ -20,8 +20,16 @@ void PlayerEntity::Loop() {
     TweenLoop(mJumpCurveTween.get());
     TweenLoop(mJumpStraightTween.get());
     FightEntity::Loop();
+    if (mPlayerData && mPlayerData->isDead && !mPlayerData->IsSoulState()) EndPose();
     if (std::exchange(mIsBackToStand, false) && mPlayerData && mPlayerData->isRide && !CanSit())
         SetCurState(EntityState::Stand);
+}
+
+// The states of emotes, meditation and the like have no way to Die but by Stand.
+void PlayerEntity::EndPose() {
+    for (int32_t pose : {StateParam::PARAM_COLLECT, StateParam::PARAM_MEDIT, StateParam::PARAM_DANCEID})
+        SetParamValue(pose, false);
+    if (IsStateOn(EntityState::Emoji)) SetCurState(EntityState::Stand);
 }
 
 void PlayerEntity::PlayStateMotion(size_t index) {

@@ -61,7 +61,7 @@ private:
     void Clear();
 
     BaseEntity* EntityOf(const EntityData& entityData) const;
-    void CallOffFlight(const EntityData& entityData) const;
+    void CallOffWay(const EntityData& entityData) const;
     void AddEntity(const SpObject& data, int64_t entityId);
     void RemoveEntity(const SpObject& data, EntityData& entityData);
     void MoveEntity(const SpObject& data, EntityData& entityData);

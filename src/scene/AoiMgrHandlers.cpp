@@ -15,7 +15,6 @@
 #include "data/PropData.h"
 #include "entities/BaseEntity.h"
 #include "entities/EntityUtil.h"
-#include "entities/StateParam.h"
 #include "net/ProtoHelper.h"
 #include "scene/AoiMgr.h"
 #include "scene/SceneManager.h"
@@ -58,13 +57,8 @@ namespace {
 
 BaseEntity* AoiMgr::EntityOf(const EntityData& entityData) const { return sceneMgr.GetEntity(entityData.id()); }
 
-// Called before the entity is told of another place: a flight or roll that hasn't begun would lead to an older one. The
-// hero's own roll begins at the new place.
-void AoiMgr::CallOffFlight(const EntityData& entityData) const {
-    BaseEntity* entity = EntityOf(entityData);
-    if (!entity) return;
-    entity->SetParamValue(StateParam::PARAM_FLY, false);
-    if (!sceneMgr.IsHero(entityData.id())) entity->SetParamValue(StateParam::PARAM_ROLL, false);
+void AoiMgr::CallOffWay(const EntityData& entityData) const {
+    if (BaseEntity* entity = EntityOf(entityData)) entity->CallOffWay();
 }
 
 void AoiMgr::AddEntity(const SpObject& data, int64_t entityId) {
@@ -85,7 +79,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     if (!entity) return entityData.coreData->set_position(current);
     Vector3 target = Place(data, "tarx", "tary", "tarz");
     float speed = ProtoHelper::ToFloat(data["speed"]);
-    CallOffFlight(entityData);
+    CallOffWay(entityData);
     PropData& props = *entityData.mCurProp;
     if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {    // it is there already
         entity->StopMove();                                                       // an older walk may not have begun
@@ -99,6 +93,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     props.SetProp("speed", speed);
     if (isSkilling) {
         entity->set_position(current);
+        entityData.moveHandler->targetPos = current;    // it has been stopped, and walks there again
         return entityData.moveHandler->SetTaget(target, speed);
     }
     float allowed = MAX_ALLOW_POSI_DIVIATION * (speed < 0 ? 1 : speed / STANDARD_SPEED);
@@ -110,7 +105,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
 
 void AoiMgr::Roll(const SpObject& data, EntityData& entityData) {
     Vector3 pos = Pos(data);
-    CallOffFlight(entityData);
+    CallOffWay(entityData);
     entityData.rollHandler->pos = pos;
     entityData.rollHandler->type = 1;
     entityData.rollHandler->DirtyData();
@@ -127,7 +122,7 @@ void AoiMgr::TransmitPosition(const SpObject& data, EntityData& entityData) {
     Vector3 pos = Pos(data);
     BaseEntity* entity = EntityOf(entityData);
     if (!entity) return;
-    CallOffFlight(entityData);
+    CallOffWay(entityData);
     entity->set_position(pos);
     auto* hero = sceneMgr.IsHero(entityData.id()) ? dynamic_cast<HeroData*>(&entityData) : nullptr;
     if (!hero) return;
@@ -211,7 +206,7 @@ void AoiMgr::NewReleaseSkill(const SpObject& data, EntityData& entityData) {
     std::vector<int32_t> targets;
     if (hero && hero->IsFollowAttack(fight->id())) targets = ProtoHelper::ToIntArray(data["tars"]);
 
-    CallOffFlight(entityData);
+    CallOffWay(entityData);
     auto handler = fight->skillHandler;
     if (!handler->skillData) handler->skillData = Make<AoiSkillData>();
     AoiSkillData& skill = *handler->skillData;

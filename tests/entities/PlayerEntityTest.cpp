@@ -250,6 +250,24 @@ TEST_F(PlayerEntityTest, GetsUpAsASoulHoweverItDies) {
     }
 }
 
+TEST_F(PlayerEntityTest, DiesInAnyPose) {
+    PlayerEntity& view = Enter();
+    player->SetMode(EntityMode::MULT);
+    for (auto [name, state] : {std::pair("emoji", S::Emoji), std::pair("impart", S::Meditation)}) {
+        Set(name, 1);
+        Pass(0.02, 5);
+        EXPECT_EQ(view.GetCurState(), state);
+        Set("hp", 0);
+        player->isDead = true;
+        Pass(0.02, 5);
+        EXPECT_EQ(view.GetCurState(), S::Die) << name;
+        Set(name, 0);
+        Set("hp", 100);
+        player->isDead = false;
+        Pass(0.1, 40);
+    }
+}
+
 TEST_F(PlayerEntityTest, JumpsFromPartToPart) {
     PlayerEntity& view = Enter();
     Set("rideId", 1);

@@ -1,9 +1,11 @@
+#include <functional>
 #include <random>
 #include <set>
 
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "components/BaseEffect.h"
 #include "components/VxAnimation.h"
 #include "context/EventDispatcher.h"
 #include "core/TweenManager.h"
@@ -30,6 +32,8 @@ struct SlowFigures : SampleFigures {
 // What the server knows of one entity, a boar or a player, and what it tells the client of it at random.
 struct AoiSeries : testing::Test, FightStage {
     static constexpr int64_t ID = 7;
+    static constexpr int STUN = 3;
+    static constexpr const char* SKILLING = R"(,"speed":300,"isSkilling":1)";
     SceneManager& scene = *GlobalContext::sceneManager;
     std::mt19937 dice{1};
     std::string story;
@@ -43,6 +47,9 @@ struct AoiSeries : testing::Test, FightStage {
     AoiSeries() {
         ResourceHelper::resLoader = std::make_unique<SlowFigures>(dice);
         SceneObject::Find("eye")->tag = "MainCamera";
+        GlobalContext::poolParent = SceneObject::Create("Pools");
+        GlobalContext::modelParent = SceneObject::Create("Models");
+        GlobalContext::performManager->UpdateSetting(PerformManager::IsShowEffect, 1);
         login().entityId = 50;
         scene.DoChangeBefore();
         scene.CreateHero();
@@ -55,6 +62,7 @@ struct AoiSeries : testing::Test, FightStage {
         story += Format("{0}{1} ", name, fields);
         ServerMessages told;
         told.messages = {{type, Encoded(name, Format(R"({{"eid":{0}{1}}})", ID, fields))}};
+        if (Throw(8) == 0) told.messages.push_back(told.messages[0]);    // servers repeat what they aren't sure of
         scene.mAoiMgr->AoiEvent(told);
     }
     static std::string At(const Vector3& place, const std::string& prefix = "pos") {
@@ -73,21 +81,35 @@ struct AoiSeries : testing::Test, FightStage {
         come = Time::now();
         std::string extra = Encoded(isPlayer ? "PlayerExtraInfo" : "MonsterExtraInfo",
                                     Format(R"({{"extraAttr":{{"hp":{0},"hpMax":100}}}})", life));
-        Tell(1, "EntityAdd",
-             Format(R"(,"etype":{0},"objId":{1},"name":"","prof":{2},"level":1,"groupId":0,"extra":"{3}")",
-                    isPlayer ? 1 : 2, isPlayer ? 1 : 101, isPlayer ? 1 : 0, extra) +
-                 At(to) + At({0, 0, 1}, "forward"));
+        std::vector<std::string> given;
+        for (int id : buffs) given.push_back(Given(id));
+        Tell(
+            1, "EntityAdd",
+            Format(R"(,"etype":{0},"objId":{1},"name":"","prof":{2},"level":1,"groupId":0,"extra":"{3}","buffs":[{4}])",
+                   isPlayer ? 1 : 2, isPlayer ? 1 : 101, isPlayer ? 1 : 0, extra, Join(given, ",")) +
+                At(to) + At({0, 0, 1}, "forward"));
         if (life == 0) Tell(6, "EntityDie", R"(,"isSoul":0)");
     }
-    void Walk(const Vector3& target) {
+    static std::string Given(int buff) {
+        return Format(R"({{"id":{0},"curLayer":1,"totalTick":0,"duration":600000,"creator":7}})", buff);
+    }
+    void Walk(const Vector3& target, int isSkilling = 0) {
         from = Place();
         to = target;
         start = Time::now();
-        Tell(3, "EntityMove", At(from, "cur") + At(to, "tar") + R"(,"speed":300,"isSkilling":0)");
+        Tell(3, "EntityMove", At(from, "cur") + At(to, "tar") + Format(R"(,"speed":300,"isSkilling":{0})", isSkilling));
+    }
+    void Fly() {
+        Stand(Place() + Vector3(0, 0, 3));
+        Tell(16, "EntityFly", At(to) + R"(,"duration":50)");
+    }
+    void Roll() {
+        Stand(Place() + Vector3(2, 0, 0));
+        Tell(5, "EntityRoll", At(to));
     }
     void Act() {
-        // A walk that is told before the client shows the entity ends where it begins.
-        bool isShown = Time::now() > come + 0.15;
+        // A walk that is told before the client shows the entity ends where it begins. Who is stunned doesn't walk.
+        bool isFree = Time::now() > come + 0.15 && !buffs.contains(STUN);
         if (life == 0 && isPlayer && Throw(2)) {
             life = 100;
             return Tell(7, "EntityRevive", "");
@@ -107,26 +129,26 @@ struct AoiSeries : testing::Test, FightStage {
                 life = 0;
                 return Tell(6, "EntityDie", R"(,"isSoul":0)");
             case 3:
-            case 4: return Walk(isShown ? Somewhere() : Place());
+            case 4: return Walk(isFree ? Somewhere() : Place(), Throw(2));
             case 5: return Walk(Place());
-            case 6: Stand(Place() + Vector3(0, 0, 3)); return Tell(16, "EntityFly", At(to) + R"(,"duration":50)");
-            case 10:
-                if (!isPlayer) return;
-                Stand(Place() + Vector3(2, 0, 0));
-                return Tell(5, "EntityRoll", At(to));
+            case 6: return Fly();
+            case 10: return isPlayer ? Roll() : void();
             case 7:
                 Stand(Place());
                 return Tell(10, "EntitySkillNew", At(to) + At({0, 0, 1}, "forward") + R"(,"exprId":3001,"tars":[])");
             case 8: {
                 int id = 1 + Throw(5);
                 if (!buffs.insert(id).second) return;
-                return Tell(
-                    11, "BuffAdd",
-                    Format(R"(,"info":{{"id":{0},"curLayer":1,"totalTick":0,"duration":600000,"creator":7}})", id));
+                if (id == STUN) Walk(Place());
+                return Tell(11, "BuffAdd", Format(R"(,"info":{0})", Given(id)));
             }
             default:
                 for (int id : std::exchange(buffs, {})) Tell(12, "BuffRemove", Format(R"(,"id":{0})", id));
         }
+    }
+    float Deviation() {
+        Vector3 place = scene.GetEntity(ID)->position();
+        return Distance({place.x, 0, place.z}, Place());
     }
     std::string Seen() {
         EntityData* data = scene.GetEntityData(ID);
@@ -137,8 +159,13 @@ struct AoiSeries : testing::Test, FightStage {
         if (state == EntityState::Show) state = EntityState::Stand, motion = "stand";    // it has stood for a while
         std::string text = Format("state {0} hp {1} motion {2} shown {3} buffs", state, Hp(data->AsFight()), motion,
                                   view->GetGameObject()->GetComponentInChildren<MeshRenderer>()->enabled());
-        for (auto& [id, buff] : data->AsFight()->buffData->mBuffDic) text += " " + std::to_string(id);
-        return text;
+        for (int id = 1; id <= 5; ++id) {
+            if (data->AsFight()->buffData->IsHaveBuff(id, 0)) text += " " + std::to_string(id);
+            auto* effects = dynamic_cast<VxEffect*>(view->GetComponent("effect"));
+            if (auto* shown = effects->CreateEffectByPath(300 + id, EffectType::DEFAULT); shown && shown->IsPlaying())
+                text += "*";
+        }
+        return text + Format(" shield {0}", data->propertyData()->GetLongProp("shield"));
     }
 };
 }
@@ -155,20 +182,55 @@ TEST_F(AoiSeries, EndsAsTheServerHasIt) {
                 After(0.02 * frames);
             }
         }
-        if (!buffs.empty()) {
-            for (int id : std::exchange(buffs, {})) Tell(12, "BuffRemove", Format(R"(,"id":{0})", id));
+        if (buffs.erase(STUN)) {    // its walks were in vain
+            Tell(12, "BuffRemove", Format(R"(,"id":{0})", STUN));
             if (life > 0) Walk(Place());
         }
         Pass(12);
         ASSERT_TRUE(scene.GetEntity(ID)) << story;
         if (life == 0) continue;    // bodies fade
-        Vector3 place = scene.GetEntity(ID)->position();
-        ASSERT_LT(Distance({place.x, 0, place.z}, Place()), 0.5f) << story;
+        ASSERT_LT(Deviation(), 0.5f) << story;
         std::string seen = Seen();
         Tell(2, "EntityDel", "");
         After(0.2);
         Add();
         Pass(3);
         ASSERT_EQ(seen, Seen()) << story;
+    }
+}
+
+TEST_F(AoiSeries, IsWhereItWasToldAlsoIfTheWayCantBegin) {
+    isPlayer = true;
+    Add();
+    Pass(2);
+    const std::function<void()> cases[] = {
+        [&] { Fly(), After(0.8), Roll(); },    // he lies on the ground
+        [&] {
+            Walk({2, 0, 8}, 1), Tell(3, "EntityMove", At(from, "cur") + At(to, "tar") + SKILLING);
+        },
+        [&] {
+            Walk({-2, 0, 2}, 1), After(0.2), Roll();
+        },
+    };
+    for (auto& tell : cases) {
+        story.clear();
+        tell();
+        Pass(5);
+        EXPECT_LT(Deviation(), 0.5f) << story;
+    }
+}
+
+// The second time its model and the effects come from the cache, before it has its properties and is shown.
+TEST_F(AoiSeries, WhoComesAgainWithBuffsShowsThemAgain) {
+    buffs = {2, 4};
+    for (bool player : {false, true}) {
+        isPlayer = player;
+        for (int i = 0; i < 2; ++i) {
+            Add();
+            Pass(3);
+            EXPECT_EQ(Seen(), Format("state 1 hp 100 motion stand shown true buffs 2* 4* shield {0}", player ? 0 : 20));
+            Tell(2, "EntityDel", "");
+            After(0.2);
+        }
     }
 }
