@@ -145,7 +145,7 @@ TEST(ChunkSystem, SceneryFollowsTheCamera) {
     Frame::Quit();
 }
 
-// As a window with settings does it.
+// As a window with settings does it, while the player stays in one chunk.
 TEST(ChunkSystem, SceneryIsCompleteAfterASmallerRangeAndAnotherQuality) {
     PerformManager::LOW_FPS = 0;    // it leaves the quality as it is
     Road road;
