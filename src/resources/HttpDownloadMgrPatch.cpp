@@ -77,7 +77,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME),
                       archive = VersionMgr::GetSdFilePath(record->name());
     mTotalNeedDownSize = record->size();
-    mMostReceived = 0;
+    mAwaitedSize = mMostReceived = 0;
     KeepPartOf(*record, temp);
 
     bool isFetched = co_await IsWhole(record, temp);
@@ -101,7 +101,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         if (isFetched) break;
         if (request->isGood() || request->status() == 416 || error == Http::TOO_LONG) {    // it can't be continued
             RemoveFile(temp);
-            mMostReceived = 0;
+            mAwaitedSize = mMostReceived = 0;
         }
         LogHelper::Error(url + ": " + error);
         mChildThreadException(error);

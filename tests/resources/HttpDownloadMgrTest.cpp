@@ -448,6 +448,7 @@ TEST(HttpDownloadMgr, APatchGoesOnWhereItBrokeOff) {
     Listener listener;
     auto fetch = [&] {
         auto download = GlobalContext::downloadMgr->StartDownloadPatchPackage(patch);
+        EXPECT_FALSE(GlobalContext::downloadMgr->TakeProgress());    // what came before it doesn't count
         int before = listener.files;
         RunUntil([&] { return download.IsDone() && listener.files > before; });
     };
