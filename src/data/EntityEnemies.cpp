@@ -19,22 +19,27 @@ namespace {
         int64_t id = a->coreProp->GetLongProp(group);
         return id != 0 && id == b->coreProp->GetLongProp(group);
     }
+    bool IsPet(EntityData* entity) { return entity->coreData->etype == EntityType::PET; }
+    bool IsBullet(EntityData* entity) {
+        int32_t type = entity->coreData->etype;
+        return type == EntityType::BULLET || type == EntityType::HERO_BULLET;
+    }
     // Pets and bullets are nobody's enemies; their owners can be.
     bool CanBeEnemy(EntityData* target) {
-        if (!target || TakesNoSide(target)) return false;
-        int32_t type = target->coreData->etype;
-        return type != EntityType::BULLET && type != EntityType::HERO_BULLET && type != EntityType::PET;
+        return target && !TakesNoSide(target) && !IsPet(target) && !IsBullet(target);
     }
-    bool IsOwnersEnemy(EntityData& owned, int64_t owner, EntityData* target) {
+    // Bullets belong to fighters and pets, and pets to fighters. With any other owner, as only wrong data name it, two
+    // entities could own each other, and the question would never end.
+    bool IsOwnersEnemy(EntityData* owned, int64_t owner, EntityData* target) {
         if (!CanBeEnemy(target) || target->id() == owner) return false;
         EntityData* data = SceneHelper::GetEntityData(owner);
-        return data && data->coreData->etype != owned.coreData->etype && data->IsEnemy(target);
+        return data && !IsBullet(data) && !(IsPet(data) && IsPet(owned)) && data->IsEnemy(target);
     }
 }
 
-bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(*this, belongID(), target); }
+bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(this, belongID(), target); }
 bool PetData::IsEnemy(EntityData* target) {
-    return target && !IsInSafeArea(target) && IsOwnersEnemy(*this, belongID(), target);
+    return target && !IsInSafeArea(target) && IsOwnersEnemy(this, belongID(), target);
 }
 
 bool DeputyData::IsEnemy(EntityData* target) {

@@ -94,7 +94,8 @@ TEST(IsEnemy, FollowsTheRulesOfEachKind) {
     EXPECT_FALSE(player->IsEnemy(nullptr));
     SetProps(all["monster"], "campId=2");
     EXPECT_FALSE(all["bullet"]->IsEnemy(player)) << "who shot it";
-    for (auto [id, owner] : {std::pair{20, 20}, {21, 22}, {22, 21}})    // no pet has a pet
+    world.AddOwned<BulletData, BulletCoreData>(EntityType::BULLET, 23, 24);
+    for (auto [id, owner] : {std::pair{20, 20}, {21, 22}, {22, 21}, {24, 23}})    // no pet or bullet has a pet
         EXPECT_FALSE((world.AddOwned<PetData, PetCoreData>(EntityType::PET, id, owner)->IsEnemy(all["monster"])));
     world.datas().UnregEntityData(1, false);
     EXPECT_FALSE(all["bullet"]->IsEnemy(all["monster"])) << "who shot it is gone";
