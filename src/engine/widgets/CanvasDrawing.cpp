@@ -143,10 +143,11 @@ Color Canvas::TintOf(const Item& item) const {
 
 Matrix4 Canvas::PlaceOf(const Item& item, const Matrix4& toCanvas) const {
     Matrix4 place = toCanvas * item.rect->transform().localToWorld();
-    const RectTransform* own = RectTransform::Of(&transform());
-    if (!item.renderer->isPixelAligned() || item.renderer->vertices().empty() || !own ||
+    if (!item.renderer->isPixelAligned() || item.renderer->vertices().empty() ||
         rootCanvas().renderMode == RenderMode::World)
         return place;
+    const RectTransform* own = RectTransform::Of(&transform());
+    if (!own) return place;
     Rect whole = own->rect();
     float scale = pixelsPerUnit();
     Vector3 first = TransformPoint(place, item.renderer->vertices()[0].position);
