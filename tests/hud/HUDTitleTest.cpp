@@ -18,6 +18,11 @@ std::string Order(HudStage& stage, std::initializer_list<int64_t> ids) {
     for (auto& [index, quad] : order) text += quad + " ";
     return text;
 }
+// Scripts know the object by this name from now on.
+template <class T> void Give(ScriptState& scripts, const char* name, T* object) {
+    ScriptValue<T*>::Push(scripts.lua, object);
+    lua_setglobal(scripts.lua, name);
+}
 // So many characters that the font needs a larger texture.
 const std::string MANY = [] {
     std::string text;
@@ -213,10 +218,8 @@ TEST(HUDTitle, ScriptsMayClearThemWhenTheFontIsRenewed) {
     HudStage stage;
     HUDTitleInfo *first = stage.AddTitle(1, "first"), *second = stage.AddTitle(2, "second");
     auto state = Make<ScriptState>();
-    for (auto& [name, title] : {std::pair("first", first), std::pair("second", second)}) {
-        ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
-        lua_setglobal(state->lua, name);
-    }
+    Give(*state, "first", first);
+    Give(*state, "second", second);
     state->Run("first:BindSelf{SyncData = function() second:ClearAll() first:OnRelease() end}", "test");
     second->PushTitleCore(MANY, 0, stage.font, 60, nullptr, nullptr, 0, 0, 0);
     EXPECT_EQ(first->m_aSprite.size, 0);
@@ -229,8 +232,7 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
     HUDTitleInfo* title = stage.AddTitle(1, "ab");
     stage.Tick();
     auto state = Make<ScriptState>();
-    ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
-    lua_setglobal(state->lua, "title");
+    Give(*state, "title", title);
     lua_pushinteger(state->lua, stage.Sprite("icon_20x10"));
     lua_setglobal(state->lua, "icon");
     state->Run(R"(
@@ -252,10 +254,8 @@ TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
     stage.Tick();
     EXPECT_EQ(stage.Shown(*title), 1);
     EXPECT_EQ(stage.Draws(), 1u);
-    ScriptValue<HUDTitleRender*>::Push(state->lua, &stage.titles);
-    lua_setglobal(state->lua, "titles");
-    ScriptValue<HUDTalkRender*>::Push(state->lua, &stage.talks);
-    lua_setglobal(state->lua, "talks");
+    Give(*state, "titles", &stage.titles);
+    Give(*state, "talks", &stage.talks);
     state->Run(R"(    -- what they don't use may be nil
         Orvane.HUDVertex.ReleaseVertex(nil)
         assert(titles:RegisterTitle(1, 0, false, nil) == title)
@@ -285,8 +285,7 @@ TEST(HUDTitle, ScriptsMoveQuadsAndTitlesToOtherMeshes) {
     HUDTitleInfo* title = stage.AddTitle(1, "ab");
     stage.Tick();
     auto state = Make<ScriptState>();
-    ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
-    lua_setglobal(state->lua, "title");
+    Give(*state, "title", title);
     auto shownAfter = [&](const char* code) {
         state->Run(code, "test");
         stage.Tick();
@@ -308,10 +307,8 @@ TEST(HUDTitle, AChangeLooksAsIfAllWereBuiltAnew) {
     HudStage stage;
     HUDTitleInfo *still = stage.AddTitle(1, "ab", {1, 0, 0}), *title = stage.AddTitle(2, "cd", {2, 0, 0});
     auto state = Make<ScriptState>();
-    ScriptValue<HUDTitleInfo*>::Push(state->lua, title);
-    lua_setglobal(state->lua, "title");
-    ScriptValue<HUDTitleRender*>::Push(state->lua, &stage.titles);
-    lua_setglobal(state->lua, "titles");
+    Give(*state, "title", title);
+    Give(*state, "titles", &stage.titles);
     auto look = [&] {    // places, offsets and colours of all quads
         std::vector<float> all;
         for (HUDTitleInfo* of : {still, title})
