@@ -17,7 +17,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr int32_t MAX_TYPES = 1000;
+    constexpr int32_t MAX_TYPES = 1000;    // of numbers, each with its own sprites; scripts set how many
 }
 
 Task<> HUDSprtieSetting::InitNumber(std::string head, std::string prefix, int32_t symbol, std::string backImg,

@@ -50,7 +50,8 @@ namespace {
         return [content = std::move(source.content)]() mutable { return Make<TextAsset>(std::move(content)); };
     }
 
-    // "icons.png.json" has both for a picture that is one sprite; else "sprites" has the latter, by name.
+    // The options of a sprite. They stand among those of its picture, as in "ok.png.json"; if the picture has several
+    // sprites, "sprites" has them for each by name.
     struct SpriteOptions {
         Rect rect;    // without it the whole picture
         Vector2 pivot{0.5f, 0.5f};

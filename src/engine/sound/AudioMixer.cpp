@@ -114,7 +114,7 @@ void AudioMixer::LetEnd(AudioSource& source) {
 
 void AudioMixer::Step() {
     double now = AudioMixer::now();
-    const Transform* listener = AudioListener::Ears();    // in each frame: it keeps the main camera
+    const Transform* listener = AudioListener::Ears();    // asked in each frame: it remembers the main camera
     if (isAsleep || (playing.empty() && ending.empty())) return;
     bool isOn = AudioDevice::IsOn();
     for (size_t i = playing.size(); i-- > 0;) playing[i]->Advance(now, isOn);

@@ -102,7 +102,8 @@ std::vector<PointerHit> EventSystem::RaycastAll(const Vector2& position) const {
 }
 
 bool EventSystem::IsPointerOverObject(int pointerId) const {
-    // When scripts hear that a finger is lifted, its record has left all; and that of the mouse doesn't follow fingers.
+    // The record of a finger that is being lifted has left all objects already, and that of the mouse doesn't follow
+    // the finger that stands for it. For both, what lies there counts.
     if (pointerId == -1 && Input::isMouseFinger()) return !RaycastAll(Input::mousePosition()).empty();
     for (auto& touch : Input::touches())
         if (touch.fingerId == pointerId) return !RaycastAll(touch.position).empty();
