@@ -60,10 +60,10 @@ void LoadingCanvas::MoveMessages() {
     std::vector<Transform*> messages, cameras{transform().Find("LoadingUICamera")};    // inactive when the window goes
     for (Camera* camera : Camera::all()) cameras.push_back(&camera->transform());
     for (Transform* camera : cameras) {
-        Transform* layer = camera ? camera->Find("PopupLayer") : nullptr;
-        if (layer || camera)
-            for (Transform* child : (layer ? layer : camera)->children())
-                if (child->object().name == FileNameOf(ResourceDefine::msgPanelPath)) messages.push_back(child);
+        if (!camera) continue;
+        Transform* layer = camera->Find("PopupLayer");
+        for (Transform* child : (layer ? layer : camera)->children())
+            if (child->object().name == FileNameOf(ResourceDefine::msgPanelPath)) messages.push_back(child);
     }
     SceneObject* parent = messages.empty() ? nullptr : CommonHelper::GetUIPopupParent();
     if (!parent) return;
