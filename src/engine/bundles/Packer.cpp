@@ -31,7 +31,7 @@ namespace {
     }
 
     // Warns of names that stand twice in one pair of braces. `json` has been read without an error.
-    void CheckNames(const std::string& path, std::string_view json) {
+    void WarnOfRepeats(const std::string& path, std::string_view json) {
         std::vector<std::set<std::string_view>> open;
         for (size_t i = 0; i < json.size(); ++i) {
             if (json[i] == '{') open.emplace_back();
@@ -57,7 +57,7 @@ namespace {
             ReadAsset(asset);
         } catch (const std::exception& error) { throw std::runtime_error(source.path + ": " + error.what()); }
         if (std::ranges::any_of(JSON, [&](auto extension) { return source.path.ends_with(extension); }))
-            CheckNames(source.path, source.content);
+            WarnOfRepeats(source.path, source.content);
         return std::move(asset.needs);
     }
 
@@ -191,7 +191,7 @@ void Packer::ShowScene(const std::string& path, const std::function<void(const S
 }
 
 void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources) {
-    CheckName(name, sources.empty() ? "It" : sources[0].path);
+    CheckBundleName(name, sources.empty() ? "It" : sources[0].path);
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);
@@ -210,7 +210,7 @@ void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::
 }
 
 // Throws when the name can't be that of a file to download, or is taken.
-void Packer::CheckName(const std::string& name, const std::string& path) const {
+void Packer::CheckBundleName(const std::string& name, const std::string& path) const {
     // For servers a URL ends at the first two, and the third begins a code; a comma ends the name in the list of files.
     if (size_t bad = name.find_first_of("#?%,"); bad != name.npos)
         throw std::runtime_error(path + " would become " + name + ", which can't be downloaded: rename it without \"" +
@@ -227,7 +227,7 @@ void Packer::Add(const std::string& path, std::vector<BundleFile::Source>& sourc
     if (IsPicture(path)) {
         if (FileExists(file + ".json")) {
             source.options = ReadJsonFile(file + ".json");
-            CheckNames(path + ".json", Read(file + ".json"));
+            WarnOfRepeats(path + ".json", Read(file + ".json"));
         }
         ValueMap sprites = source.options["sprites"].map();
         if (sprites.empty()) sprites.Set(stem.substr(0, stem.rfind('.')), source.options);

@@ -46,7 +46,7 @@ public:
 
 private:
     void BakeMissing(std::vector<std::string>& paths);
-    void CheckName(const std::string& name, const std::string& path) const;
+    void CheckBundleName(const std::string& name, const std::string& path) const;
     std::string ReadSource(const std::string& path) const;
     void Add(const std::string& path, std::vector<BundleFile::Source>& sources) const;
     std::string mFolder, mOutput;
