@@ -26,23 +26,32 @@ bool InputField::Hears(PointerKind kind) const {
     return kind == PointerKind::UpdateSelected || kind == PointerKind::Submit || Selectable::Hears(kind);
 }
 
-bool InputField::IsAllowed(char32_t character, size_t at) const {
+bool InputField::IsAllowed(char32_t character, std::u32string_view before, std::u32string_view after) const {
     if (character < ' ' || character == 127) return false;
     if (mContent != InputContent::Integer && mContent != InputContent::Decimal) return true;
-    if (at == 0 && mText.starts_with('-')) return false;
-    return (character >= '0' && character <= '9') || (character == '-' && at == 0 && !Contains(mText, "-")) ||
-           (character == '.' && mContent == InputContent::Decimal && !Contains(mText, "."));
+    if (before.empty() && after.starts_with(U'-')) return false;
+    return (character >= '0' && character <= '9') || (character == '-' && before.empty()) ||
+           (character == '.' && mContent == InputContent::Decimal && before.find(U'.') == before.npos &&
+            after.find(U'.') == after.npos);
+}
+
+// Returns the text with what is allowed of `typed` at the caret, and moves the caret behind it.
+std::u32string InputField::With(std::string_view typed) {
+    std::u32string before = ToChars(mText), after = before.substr(mCaret);
+    before.resize(mCaret);
+    for (char32_t character : ToChars(typed)) {
+        if (characterLimit > 0 && before.size() + after.size() >= size_t(characterLimit)) break;
+        if (IsAllowed(character, before, after)) before += character;
+    }
+    mCaret = before.size();
+    return before + after;
 }
 
 void InputField::set_text(std::string text) {
     if (text == mText) return;
     std::string before = std::exchange(mText, "");
     mCaret = 0;
-    for (char32_t character : ToChars(text)) {
-        if ((characterLimit > 0 && mCaret >= size_t(characterLimit)) || !IsAllowed(character, mCaret)) continue;
-        AppendChar(mText, character);
-        ++mCaret;
-    }
+    mText = FromChars(With(text));
     ShowValue();
     if (mText != before) onValueChanged(mText);
 }
@@ -53,14 +62,10 @@ void InputField::set_caret(size_t caret) {
 }
 
 void InputField::Insert(std::string_view typed) {
-    std::u32string all = ToChars(mText);
-    size_t before = all.size();
-    for (char32_t character : ToChars(typed)) {
-        if ((characterLimit > 0 && all.size() >= size_t(characterLimit)) || !IsAllowed(character, mCaret)) continue;
-        all.insert(all.begin() + std::ptrdiff_t(mCaret++), character);
-        mText = FromChars(all);
-    }
-    if (all.size() == before) return;
+    size_t caret = mCaret;
+    std::u32string all = With(typed);
+    if (mCaret == caret) return;
+    mText = FromChars(all);
     mHasEnded = false;
     ShowValue();
     onValueChanged(mText);
@@ -131,6 +136,11 @@ void InputField::OnUpdateSelected(PointerEvent&) {
         caret->object().GetComponent<CanvasRenderer>()->set_alpha(std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
 }
 
+void InputField::OnLateUpdate() {
+    Text* text = shown();
+    if (text && text->GetSettings() != mShownWith) ShowValue();
+}
+
 // The part of the text around the caret that the rectangle has room for, and the caret.
 void InputField::ShowValue() {
     Text* text = shown();
@@ -140,11 +150,13 @@ void InputField::ShowValue() {
     if (mContent == InputContent::Password) all.assign(all.size(), '*');
 
     TextSettings settings = text->GetSettings();
-    settings.richText = false;
     TextGenerator generator;
-    auto widthOf = [&](size_t from, size_t to) {
-        return generator.GetPreferredWidth(FromChars(all.substr(from, to - from)) + "|", settings);
-    };
+    std::vector<float> starts{0};    // of each character, in pixels; behind the last one there is room for the caret
+    for (float advance : generator.GetAdvances(FromChars(all) + "|", settings))
+        starts.push_back(starts.back() + advance);
+    starts.resize(all.size() + 2);    // without a font there are none
+    const float caretWidth = starts[all.size() + 1] - starts[all.size()];
+    auto widthOf = [&](size_t from, size_t to) { return starts[to] - starts[from] + caretWidth; };
     float room = settings.size.x * settings.pixelsPerUnit;
     mFirst = isSelected() ? std::min(mFirst, mCaret) : 0;
     while (mFirst < mCaret && widthOf(mFirst, mCaret) > room) ++mFirst;
@@ -155,6 +167,7 @@ void InputField::ShowValue() {
     while (end > mCaret && widthOf(mFirst, end) > room) --end;
     if (end < mFirst) end = mFirst;
     text->set_text(FromChars(all.substr(mFirst, end - mFirst)));
+    mShownWith = text->GetSettings();
 
     RectTransform* caret = CaretOf(*text);
     if (!isSelected()) {
@@ -168,7 +181,7 @@ void InputField::ShowValue() {
         caret = &image->rectTransform();
     }
     caret->object().SetActive(true);
-    float left = widthOf(mFirst, mCaret) - widthOf(0, 0), whole = widthOf(mFirst, end) - widthOf(0, 0);
+    float left = starts[mCaret] - starts[mFirst], whole = starts[end] - starts[mFirst];
     left += (room - whole) * float(int(text->alignment()) % 3) / 2;
     caret->set_sizeDelta({2, float(text->fontSize()) * 1.2f});
     float up = 1 - float(int(text->alignment()) / 3) / 2;

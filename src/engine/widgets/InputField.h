@@ -32,6 +32,7 @@ public:
     void OnDeselect(PointerEvent& event) override;
     void OnUpdateSelected(PointerEvent& event) override;
     void OnSubmit(PointerEvent& event) override;
+    void OnLateUpdate() override;    // the text's rectangle or font may be another one since it was shown
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
@@ -44,7 +45,8 @@ public:
     }
 
 private:
-    bool IsAllowed(char32_t character, size_t at) const;
+    bool IsAllowed(char32_t character, std::u32string_view before, std::u32string_view after) const;
+    std::u32string With(std::string_view typed);
     void Insert(std::string_view typed);
     void Erase(size_t first, size_t count);
     void ShowValue() override;
@@ -56,6 +58,7 @@ private:
     InputContent mContent = InputContent::Standard;
     std::string mText;
     size_t mCaret = 0, mFirst = 0;    // mFirst: the first character on show
+    TextSettings mShownWith;          // of the text, when it was shown
     double mNextRepeat = 0;
     bool mHasEnded = false;    // Return was pressed, and nothing was typed since
 };

@@ -200,6 +200,14 @@ float TextGenerator::GetPreferredHeight(std::string_view text, TextSettings sett
     return Height();
 }
 
+std::vector<float> TextGenerator::GetAdvances(std::string_view text, TextSettings settings) {
+    settings.bestFit = settings.wraps = settings.richText = false;
+    LayOut(text, settings, ENDLESS);
+    std::vector<float> advances;
+    for (const Letter& letter : mLetters) advances.push_back(letter.advance);
+    return advances;
+}
+
 void TextGenerator::Populate(std::string_view text, const TextSettings& settings) {
     mVertices.clear();
     mCharacters.clear();

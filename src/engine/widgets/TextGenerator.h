@@ -34,6 +34,7 @@ struct TextSettings {
     Vector2 size;    // of the rectangle
     Vector2 pivot{0.5f, 0.5f};
     float pixelsPerUnit = 1;    // sizes above are units; what comes out is pixels
+    bool operator==(const TextSettings&) const = default;
 };
 
 // Lays out a text. Rich text knows <b>, <i>, <size=20>, <color=red>, <color=#rrggbbaa> and, as room for a picture of
@@ -56,6 +57,9 @@ public:
     float GetPreferredWidth(std::string_view text, TextSettings settings);    // in pixels, on lines as long as need be
     float GetPreferredHeight(std::string_view text,
                              TextSettings settings);    // in pixels, for the width of the settings
+
+    // The width of each character in pixels, on one line and without tags. None without a font.
+    std::vector<float> GetAdvances(std::string_view text, TextSettings settings);
 
     // Four for each glyph and quad: upper left, upper right, lower right, lower left.
     const std::vector<UIVertex>& vertices() const { return mVertices; }

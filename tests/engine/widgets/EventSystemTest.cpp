@@ -6,6 +6,7 @@
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/App.h"
+#include "engine/system/Device.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/CanvasGroup.h"
@@ -436,6 +437,28 @@ TEST_F(EventSystemTest, AFieldShowsTheTextAroundItsCaret) {
         // Nothing is left out for which there is room.
         if (text->text() != expected) ASSERT_GT(text->preferredWidth(), 160) << step << " " << text->text();
     }
+}
+
+TEST_F(EventSystemTest, AFieldShowsAsMuchOfALongTextAsItHasRoomFor) {
+    auto* field = Put<InputField>("field", {300, 300}, {200, 30});
+    auto* text = SceneObject::Create("text", &field->transform())->AddComponent<Text>();
+    text->rectTransform().Stretch();
+    Click({300, 300});
+    Device::clipboard = std::string(30000, 'x');
+    Input::SetKey(KeyCode::LeftControl, true);
+    Input::SetKey(KeyCode::V, true);
+    Frame::Run(0.02);
+    EXPECT_EQ(field->text(), Device::clipboard);
+    size_t before = text->text().size();
+    auto shownAfter = [&](float width, int fontSize) {
+        RectTransform::Of(&field->transform())->set_sizeDelta({width, 30});
+        text->set_fontSize(fontSize);
+        Frame::Run(0.02);
+        return text->text().size();
+    };
+    EXPECT_NEAR(shownAfter(400, 14), 2 * before, 2);
+    EXPECT_NEAR(shownAfter(400, 28), before, 2);
+    EXPECT_NEAR(shownAfter(200, 14), before, 1);
 }
 
 TEST_F(EventSystemTest, AFieldTellsOnceThatTypingHasEnded) {
