@@ -40,7 +40,12 @@ void PerformManager::DoLoad() {
 }
 
 void PerformManager::DoChangeAfter() {
-    if (GetAvtFps() <= AVG_LOW_FPS) return;    // too slow to restore what was reduced
+    highScene = SceneObject::Find("map/high");
+    midScene = SceneObject::Find("map/mid");
+    UpdateScene();
+    bool isFirst = mMaxPlayer < 0;
+    // Too slow to restore what was reduced. The scene has begun with the number of players in the settings.
+    if (!isFirst && GetAvtFps() <= AVG_LOW_FPS) return SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
     if (MAX_EFFECT == 0) {
         MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
         LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
@@ -48,15 +53,12 @@ void PerformManager::DoChangeAfter() {
     mLowState = false;
     lowFpsCount = 0;
     mMaxLowFpsCount = 60;
-    mQuality = GetQualityInSetting();
     GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
     mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
     mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);
     mIsShowPet = IsOn(Setting::IS_SHOW_PET);
     mIsShowEffect = IsOn(Setting::IS_SHOW_EFFECT);
-    highScene = SceneObject::Find("map/high");
-    midScene = SceneObject::Find("map/mid");
-    UpdateScene();
+    SetQuality(GetQualityInSetting());
 }
 
 void PerformManager::DoEnterGame() { SetQuality(GetQualityInSetting()); }

@@ -55,9 +55,11 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     SceneEar scene;
     perform.SetSetting(Setting::QUALITY_TYPE, 2);
     perform.SetSetting(Setting::PLAYER_COUNTS, 20);
-    Frame::Run(0.02, 60);
     perform.DoLoad();
+    Frame::Run(0.1, 60);    // loads are slow: that reduces nothing in the first scene
     perform.DoChangeAfter();
+    EXPECT_EQ(PerformManager::MAX_EFFECT, 5);
+    Frame::Run(0.02, 60);
     EXPECT_EQ(ear.TakeHeard(), "OnQualityyChange(2) ");
     EXPECT_EQ(perform.mMaxPlayer, 12);
 
@@ -80,11 +82,14 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     EXPECT_TRUE(perform.IsLowFps());
     EXPECT_EQ(perform.GetSetting(Setting::PLAYER_COUNTS, 0), 8);
 
-    perform.DoChangeAfter();    // still slow: it stays so
+    perform.DoChangeAfter();    // still slow: it stays so in the next scene
     EXPECT_TRUE(perform.mLowState);
+    EXPECT_EQ(scene.Take(), "OnMaxPlayerChange(0) ");
     Frame::Run(0.05, 60);
     perform.DoChangeAfter();
     EXPECT_TRUE(!perform.mLowState && perform.mIsShowEffect && perform.mIsShowPet && perform.mIsShowTittle);
+    EXPECT_EQ(ear.TakeHeard(), "OnQualityyChange(2) ");
+    EXPECT_EQ(Quality::level(), 2);
     Frame::Run(0.05, 200);    // 20 a second is enough
     Time::scale = 0;
     Frame::Run(0.1, 200);    // a pause isn't slow
