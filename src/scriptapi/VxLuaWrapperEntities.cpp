@@ -111,6 +111,8 @@ int64_t VxLuaWrapper::CreateRoleOutlookEntity(int64_t entityId, const Magicals& 
     // Its model before it was transformed.
     int32_t prof = source->coreData->prof, model = source->cosPlayData->beforeID();
     if (model <= 0) model = source->outlook->curModel();
+    if (model <= 0)    // a monster whose view doesn't exist yet
+        model = ConfigHelper::GetFlxConfig("monster", source->coreData->configID)["modelId"].AsInt();
     std::vector<int32_t> worn = source->coreData->magicalList;
 
     Ref<LookData> look = Outlook(outlookEntityId, prof);

@@ -407,6 +407,7 @@ TEST_F(ScriptApi, LooksAtTheWorld) {
 TEST_F(ScriptApi, MakesEntitiesThatLookLikeOthers) {
     SetTable("magical_list", R"({"1": {"id": 1, "showType": 10, "model1": 5, "model2": 6},
         "2": {"id": 2, "showType": 16}, "3": {"id": 3, "showType": 11, "model1": 7, "model2": 8}})");
+    SetTable("monster", R"({"70": {"modelId": 201}})");
     HeroData* hero = AddHero(5, {1, 2, 3});
     hero->coreData->nickName = "Ann";
     hero->coreData->prof = 4;
@@ -417,6 +418,7 @@ TEST_F(ScriptApi, MakesEntitiesThatLookLikeOthers) {
         assert(copy ~= 0 and monster ~= 0 and World.CopyTargetEntity(5, 0, 0, 0) == 0 and World.CopyTargetEntity(99, 0, 0, 0) == 0)
         look = World.CreateRoleOutlookEntity(5, nil, 501, true, 0)
         assert(World.CreateRoleOutlookEntity(5, nil, 501, true, look) == look)
+        waiting = World.CreateRoleOutlookEntity(7, nil, 0, true, 0)    -- a monster that has no view yet
         assert(World.CreateRoleOutlookEntity(5, nil, 0, true, 7) ~= 7 and World.CreateRoleOutlookEntity(99, nil, 0, true, 0) == 0)
         local models = World.GetRoleModelsById(5, {1, nil, 3})
         assert(#models == 5 and models[2] == 5 and models[3] == 6 and models[4] == 7 and models[5] == 8)
@@ -438,6 +440,7 @@ TEST_F(ScriptApi, MakesEntitiesThatLookLikeOthers) {
     EXPECT_EQ(copy->coreData->nickName, "Ann");
     EXPECT_EQ(copy->coreData->position(), Vector3(7, 8, 9));
     EXPECT_EQ(copy->coreData->magicalList, (std::vector<int32_t>{1, 3}));
+    EXPECT_EQ(datas().GetEntityData(id("waiting"))->outlook->curModel(), 201);
     EXPECT_EQ(datas().GetEntityData(id("monster"))->coreData->configID, 70);
     EntityData* look = datas().GetEntityData(id("look"));
     EXPECT_EQ(look->outlook->rideModelId(), 501);
