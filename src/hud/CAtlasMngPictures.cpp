@@ -131,13 +131,15 @@ UISpriteInfo* CAtlasMng::AddSprite(const Asset<Sprite>& sprite, const std::strin
     if (UISpriteInfo* known = GetSprite(url)) return known;
     if (!BlitSprite) InitRenderTexture();
     if (!BlitSprite && !CopyTexture) return nullptr;    // without a material the sprite would stay blank
+    bool hasEmptyPage = false;    // then a sprite that found no room is too large for a new one as well
     for (int32_t i = 0, count = m_AtlasPtr.size(); i < count; ++i) {
         auto& atlas = m_AtlasPtr[i];
         if (!atlas) continue;
         atlas->ReleaseSprites();
         if (UISpriteInfo* added = atlas->AddSprite(sprite, url, texture)) return added;
+        hasEmptyPage |= atlas->m_bNeedDestroy && atlas->UsingRects.empty() && atlas->FreeAreas.size() == 1;
     }
-    return CreateAtlas()->AddSprite(sprite, url, texture);
+    return hasEmptyPage ? nullptr : CreateAtlas()->AddSprite(sprite, url, texture);
 }
 
 void CAtlasMng::ReleaseSprite(std::string_view path) {

@@ -147,7 +147,8 @@ TEST_F(CAtlasMngTest, GivesThePlaceOfAnUnusedSpriteToTheNext) {
     EXPECT_EQ(three->m_nNameID, one);
     EXPECT_EQ(three->m_nAtlasID, 1);
     EXPECT_EQ(PixelAt(three), BLUE);
-    EXPECT_EQ(atlases.AddSprite({}, "huge", Filled(1025, 1, RED)), nullptr);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(atlases.AddSprite({}, "huge", Filled(1025, 1, RED)), nullptr);
+    EXPECT_EQ(atlases.m_AtlasPtr.size(), 3);    // one empty page, however often it is asked for
 }
 
 TEST_F(CAtlasMngTest, ReleasesTheOldestWhenManyWait) {
