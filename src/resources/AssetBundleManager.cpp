@@ -90,6 +90,19 @@ bool AssetBundleManager::IsInRepair(AssetBundleInfo& info) const {
         mInRepair, [&](auto& damaged) { return damaged && std::ranges::count(WithDependents(damaged), Ref(&info)); });
 }
 
+bool AssetBundleManager::LacksOthers(const AssetBundleInfo& info) const {
+    auto* own = mIsCurrentLoading ? mLoaderCache.Find(info.data->name()) : nullptr;
+    if (!own) return false;
+    std::vector<const AssetBundleLoader*> needed{own->get()};
+    std::unordered_set<const AssetBundleLoader*> known{own->get()};
+    for (size_t i = 0; i < needed.size(); ++i) {
+        if (needed[i]->state == LoadState::State_Loading) return true;
+        for (auto& dependency : needed[i]->depLoaders)
+            if (known.insert(dependency.get()).second) needed.push_back(dependency.get());
+    }
+    return false;
+}
+
 // The manifest.
 
 void AssetBundleManager::Init(bool isFull, Delegate<void()> callback) {

@@ -76,6 +76,8 @@ public:
     AssetBundleInfo* FindBundleInfo(const std::string& assetPath) const;    // of an asset or a label; null is logged
     // Its file, or that of a bundle that it needs, is being fetched anew: assets that can't be read wait for it.
     bool IsInRepair(AssetBundleInfo& info) const;
+    // A bundle that it needs is still being loaded. Of those that need each other, one is there before the others.
+    bool LacksOthers(const AssetBundleInfo& info) const;
     void RemoveBundleInfo(AssetBundleInfo* abi);    // with all that was loaded from it
     void RemoveBundle(std::string_view key) { RemoveBundleInfo(GetBundleInfo(key)); }
     int32_t GetAssetBundleRefCount(const std::string& assetPath) const;

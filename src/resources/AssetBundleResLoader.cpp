@@ -8,6 +8,7 @@
 #include "engine/drawing/Sprite.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/Scenes.h"
+#include "engine/system/Waits.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
 #include "resources/DynamicAtlasMgr.h"
@@ -16,10 +17,13 @@
 namespace Orvane {
 
 namespace {
-    // The bundle of an asset, by its path or its record, once it is loaded; null when it can't be had.
-    template <class What> Answer<Ref<AssetBundleInfo>> LoadBundle(const What& what, int32_t priority = 0) {
-        return Answer<Ref<AssetBundleInfo>>(
+    // The bundle of an asset, by its path or its record, once it is loaded with all that it needs. Null when it can't
+    // be had.
+    template <class What> Task<Ref<AssetBundleInfo>> LoadBundle(What what, int32_t priority = 0) {
+        auto bundle = co_await Answer<Ref<AssetBundleInfo>>(
             [&](auto answer) { GlobalContext::assetBundleManager->Load(what, priority, answer); });
+        while (bundle && GlobalContext::assetBundleManager->LacksOthers(*bundle)) co_await NextFrame();
+        co_return bundle;
     }
 
     template <class T> Task<std::vector<Asset<T>>> LoadAll(Ref<AssetBundleInfo> bundle) {

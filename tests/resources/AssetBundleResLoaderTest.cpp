@@ -75,6 +75,25 @@ TEST(AssetBundleResLoader, CountsWhoHoldsABundle) {
     EXPECT_EQ(log.text, "");
 }
 
+// The bundle of the sparks is opened first, and that of the horn, which the sparks need, last.
+TEST(AssetBundleResLoader, WaitsForAllOfThoseThatNeedEachOther) {
+    LogWatch log;
+    Package package;
+    auto with = [](const std::string& child) {
+        return R"({"children": [{"name": "part", "template": "Assets/Res/)" + child + R"(.prefab"}]})";
+    };
+    package.Add("monsters", {{"Assets/Res/monster.prefab", with("hit")}, {"Assets/Res/horn.prefab", "{}"}}, {2});
+    package.Add("effects", {{"Assets/Res/hit.prefab", with("sparks")}}, {3});
+    package.Add("particles", {{"Assets/Res/sparks.prefab", with("horn")}}, {1});
+    package.Install();
+    auto monster = ResourceHelper::LoadGameObjectAsync("monster.prefab"),
+         sparks = ResourceHelper::LoadGameObjectAsync("sparks.prefab");
+    auto *whole = Wait(std::move(monster)).get(), *part = Wait(std::move(sparks)).get();
+    ASSERT_TRUE(whole && part) << log.text;
+    EXPECT_TRUE(whole->transform.Find("part/part/part") && part->transform.Find("part"));
+    EXPECT_EQ(log.text, "");
+}
+
 TEST(AssetBundleResLoader, GivesBackWhatNobodyWaitsForAnyMore) {
     Package package;
     package.AddText("a");
