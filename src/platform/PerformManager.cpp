@@ -27,6 +27,7 @@ namespace {
 
 void PerformManager::DoLoad() {
     SetQuality(GetQualityInSetting());
+    UpdateShaderLOD(mQuality);    // SetQuality leaves it alone if the setting is the default
     SetSyncCount(GetSetting(Setting::IS_OPEN_VASYN, 0));
     mIsShowEffect = IsOn(Setting::IS_SHOW_EFFECT);
     mIsShowPet = IsOn(Setting::IS_SHOW_PET);
@@ -61,7 +62,10 @@ void PerformManager::DoChangeAfter() {
     SetQuality(GetQualityInSetting());
 }
 
-void PerformManager::DoEnterGame() { SetQuality(GetQualityInSetting()); }
+// In the low state no step would reduce the quality again: there DoChangeAfter restores it, if the frames are fast.
+void PerformManager::DoEnterGame() {
+    if (!mLowState) SetQuality(GetQualityInSetting());
+}
 
 void PerformManager::Loop() {
     curFps = std::min(Truncate<int32_t>(Time::scale / Time::delta()), STAND_FPS);

@@ -82,8 +82,10 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     EXPECT_TRUE(perform.IsLowFps());
     EXPECT_EQ(perform.GetSetting(Setting::PLAYER_COUNTS, 0), 8);
 
+    perform.DoEnterGame();
     perform.DoChangeAfter();    // still slow: it stays so in the next scene
     EXPECT_TRUE(perform.mLowState);
+    EXPECT_EQ(perform.GetQuality(), 0);
     EXPECT_EQ(scene.Take(), "OnMaxPlayerChange(0) ");
     Frame::Run(0.05, 60);
     perform.DoChangeAfter();
@@ -103,6 +105,8 @@ TEST(PerformManager, SetsTheQuality) {
     auto* mid = SceneObject::Create("mid", &map->transform);
     auto* high = SceneObject::Create("high", &map->transform);
     Frame::Run(0.02, 60);
+    perform.DoLoad();
+    EXPECT_EQ(Quality::shaderMaxLod, 300);
     perform.DoChangeAfter();
     struct {
         int32_t asked, quality, lod;
