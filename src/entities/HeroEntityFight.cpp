@@ -15,7 +15,8 @@
 namespace Orvane {
 
 bool HeroEntity::CanAttack() {
-    return mHeroData && !mHeroData->isLocked && !mHeroData->IsSoulState() && PlayerEntity::CanAttack();
+    return mHeroData && !mHeroData->isLocked && !mHeroData->isDead && !mHeroData->IsSoulState() &&
+           PlayerEntity::CanAttack();
 }
 
 void HeroEntity::OnAttackReady(int64_t skillId) {

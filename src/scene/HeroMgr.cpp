@@ -33,6 +33,7 @@ void HeroMgr::OnInit() {
     sceneMgr.AddEvent(MgrEvent::OnSkillLock, Bind<&HeroMgr::OnSkillLock>(this));
     ProtoHelper::RegProto("skill", Bind<&HeroMgr::OnUseSkillResponse>(this));
     ProtoHelper::RegProto("sprint", Bind<&HeroMgr::OnSprintResponse>(this));
+    ProtoHelper::RegProto("transmit", Bind<&HeroMgr::OnTransmitResponse>(this));
     ProtoHelper::RegProto("setVeteranMode", Bind<&HeroMgr::OnSetVeteranMode>(this));
 }
 
@@ -215,6 +216,12 @@ void HeroMgr::RemoveBullets(int64_t bullet) {
 void HeroMgr::OnSprintResponse(VxProto& reply) {
     if (reply.IsSuccess() || !mHero || !reply.originObj || !reply.originObj["pos"]) return;
     mHero->set_position(ProtoHelper::ToVector3(reply.originObj["pos"]));
+}
+
+// If the server agrees, it sends the new place, which unlocks the hero.
+void HeroMgr::OnTransmitResponse(VxProto& reply) {
+    if (reply.IsSuccess() || !mHeroData || !mHeroData->isAwaitingPlace) return;
+    mHeroData->isLocked = mHeroData->isAwaitingPlace = false;
 }
 
 void HeroMgr::OnSetVeteranMode(VxProto& reply) {

@@ -42,6 +42,7 @@ private:
 
     void OnUseSkillResponse(VxProto& reply);
     void OnSprintResponse(VxProto& reply);
+    void OnTransmitResponse(VxProto& reply);
     void OnSetVeteranMode(VxProto& reply);
     void ResetSkill(int32_t skillId);
     void RemoveBullets(int64_t bullet);

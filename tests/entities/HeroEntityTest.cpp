@@ -157,6 +157,21 @@ TEST_F(HeroEntityTest, RunsOnWhileTheStickIsHeld) {
     EXPECT_EQ(view.GetCurState(), S::Stand);
 }
 
+TEST_F(HeroEntityTest, DoesntCastWhenHeIsRevivedWhatWasPressedWhileHeWasDead) {
+    HeroEntity& view = Enter(EntityMode::MULT);
+    hero->ParseProp({{"hp", 0}});
+    Pass(0.02, 5);
+    ASSERT_EQ(view.GetCurState(), S::Die);
+    view.UseSkill(CUT, 1, -1, false);
+    hero->ParseProp(LIFE);
+    for (int i = 0; i < 200; ++i) {
+        Pass(0.02);
+        ASSERT_NE(view.GetCurState(), S::Skill);
+    }
+    EXPECT_EQ(view.GetCurState(), S::Stand);
+    EXPECT_TRUE(view.UseSkill(CUT, 1, -1, false));
+}
+
 TEST_F(HeroEntityTest, ATeleportEndsHisJump) {
     HeroEntity& view = Enter();
     for (int frames : {0, 5}) {    // before the jump has begun, and in the air
@@ -251,6 +266,11 @@ TEST_F(HeroEntityTest, IsFasterInOneWayAtATime) {
     hero->coreProp->SetProp("rideId", 0);
     EXPECT_FLOAT_EQ(Speed(), 3);
     EXPECT_FALSE(hero->isRide);
+    hero->buffData->AddBuff(6);    // a boar can't ride
+    hero->coreProp->SetProp("rideId", 1);
+    EXPECT_FLOAT_EQ(Speed(), 3);
+    hero->buffData->RemoveBuff(6);
+    EXPECT_FLOAT_EQ(Speed(), 3 * 1.6f);
 }
 
 TEST_F(HeroEntityTest, RollsWhereHeLooks) {

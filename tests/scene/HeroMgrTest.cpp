@@ -99,3 +99,10 @@ TEST_F(HeroMgrTest, TakesBackARefusedSkill) {
     EXPECT_TRUE(Wait([&] { return hero->skillCDData->speed == 2.5f; })) << "it cools down";
     EXPECT_EQ(logicServer.requests("skill").size(), 1u);
 }
+
+TEST_F(HeroMgrTest, CanActAgainIfTheServerRefusesATeleport) {
+    logicServer.On("transmit", [](const Value&) { return Value::Map({{"retcode", 1}}); });
+    scene.GetObjectById<BaseEntity>(50)->Transmit(1, {3, 0, 3});
+    EXPECT_TRUE(hero->isLocked);
+    EXPECT_TRUE(Wait([&] { return !hero->isLocked; })) << log.text;
+}
