@@ -239,7 +239,13 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
     if (!camera && rootCanvas().renderMode != RenderMode::Overlay) return;
     Ray ray = camera ? camera->PointerToRay(position) : Ray{{position, 0}, FORWARD};
     Collect();
-    // Of two canvases with the same order the later one is drawn over the other.
+    // Of two canvases with the same order the nearer one is drawn over the other, or else the later one.
+    float away = 0;
+    if (camera) {
+        const Transform& eye = camera->transform();
+        Vector3 way = bounds().center - eye.position();
+        away = camera->orthographic ? glm::dot(way, eye.forward()) : glm::length(way);
+    }
     int first = int(std::find(canvases.begin(), canvases.end(), this) - canvases.begin()) << 20;
     Matrix4 toCanvas = transform().worldToLocal();
     for (size_t i = 0; i < mItems.size(); ++i) {
@@ -259,7 +265,7 @@ void Canvas::FindHits(const Vector2& position, std::vector<PointerHit>& hits) {
         if (!scope.area.Contains(Vector2(TransformPoint(place, {local, 0})))) continue;
         if (!item.graphic->raycastTarget || !scope.blocks) continue;
         hits.push_back({&item.rect->object(), camera, camera ? camera->depth : 0, sortingLayer * 65536 + sortingOrder,
-                        first + int(i), distance});
+                        first + int(i), away});
     }
 }
 

@@ -322,9 +322,14 @@ const Mesh* Canvas::Shape() const {
     return isSeenByCameras() && mDrawing && mDrawing->count ? mDrawing->mesh.get() : nullptr;
 }
 
+// Around the middle of the root, by whose distance cameras sort: what lies in one plane is equally far.
 Bounds Canvas::bounds() const {
-    return mDrawing ? mDrawing->mesh->bounds().Transformed(transform().localToWorld())
-                    : Bounds{transform().position(), {}};
+    const Transform& root = rootCanvas().transform();
+    const RectTransform* rect = RectTransform::Of(&root);
+    Vector3 middle = rect ? root.TransformPoint({rect->rect().center(), 0}) : root.position();
+    if (!mDrawing) return {middle, {}};
+    Bounds drawn = mDrawing->mesh->bounds().Transformed(transform().localToWorld());
+    return {middle, glm::abs(drawn.center - middle) + drawn.extents};
 }
 
 void Canvas::DrawOverlay() {

@@ -43,7 +43,7 @@ namespace {
 
 bool PointerHit::IsInFrontOf(const PointerHit& other) const {
     auto rank = [](const PointerHit& hit) {
-        return std::tuple(!hit.camera, hit.cameraDepth, hit.sortingOrder, hit.order, -hit.distance);
+        return std::tuple(!hit.camera, hit.cameraDepth, hit.sortingOrder, -hit.distance, hit.order);
     };
     return rank(*this) > rank(other);
 }

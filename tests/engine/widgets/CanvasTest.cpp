@@ -163,14 +163,20 @@ TEST_F(CanvasDrawing, OfTwoCanvasesTheOneOpenedLastLiesAbove) {
     auto* other = Clone(canvas->object())->GetComponent<Canvas>();
     Put<Image>(canvas->transform(), {0, 0}, {100, 100})->set_color(RED);
     Put<Image>(other->transform(), {0, 0}, {100, 100})->set_color(GREEN);
+    Put<Image>(other->transform(), {180, 0}, {20, 20});    // its middle isn't that of the screen
+    auto expect = [&](Canvas* upper, Color32 color) {
+        EXPECT_EQ(Shot().At(0, 0), color) << int(upper->renderMode);
+        EXPECT_EQ(system->RaycastAll({200, 150})[0].object->transform.parent(), &upper->transform());
+    };
     for (auto mode : {RenderMode::Overlay, RenderMode::Camera})
         for (auto [opened, color] : {std::pair(canvas, RED), std::pair(other, GREEN)}) {
             canvas->renderMode = other->renderMode = mode;
             opened->object().SetActive(false);
             opened->object().SetActive(true);
-            EXPECT_EQ(Shot().At(0, 0), color) << int(mode);
-            EXPECT_EQ(system->RaycastAll({200, 150})[0].object->transform.parent(), &opened->transform()) << int(mode);
+            expect(opened, color);
         }
+    canvas->planeDistance = 50;    // nearer
+    expect(canvas, RED);
 }
 
 TEST_F(CanvasDrawing, OneTextOrPictureOfAnObjectIsShown) {
