@@ -20,6 +20,7 @@ public:
     static constexpr std::string_view fontName = "res_font_assets_all.bundle";
 
     void Init(std::string bytes);    // once; throws when they are damaged
+    bool isNull() const { return mManifest->table.IsNull(); }    // it lists nothing, not even fixed records
     // Makes the index by file name, unless somebody has asked for it before. May be called on another thread.
     void PrepareNames() const { ByName(); }
 

@@ -151,8 +151,11 @@ void AssetBundleManager::DistrustManifest() {
 bool AssetBundleManager::TryVersionInfo(std::optional<std::string> bytes, const std::string& from) {
     if (!bytes) return false;
     try {
+        auto before = mDepInfoReader;
         InitVersionInfo(std::move(*bytes));
-        return true;
+        if (!mDepInfoReader->isNull()) return true;
+        mDepInfoReader = before;
+        throw std::runtime_error("it holds nothing");    // as one in twenty of those that were cut off reads
     } catch (const std::exception& error) {
         LogHelper::Error("The manifest " + from + " is damaged: " + error.what());
         return false;

@@ -287,7 +287,7 @@ TEST(AssetBundleManager, TakesTheManifestFromTheDeviceThePackageOrTheServer) {
     WriteFile(onDevice, "damaged");
     WriteFile(older, "");
     Settings::SetText(AssetBundleManager::LAST_VERSION_NAME, "older.bytes");
-    server.On(url, {.body = "an error page"});
+    server.On(url, {.body = FlxValue::Write(Value())});    // what is left of one that was cut off can read so
     init(true);
     RunUntil([] { return SceneObject::Find("msgPanel"); });
     EXPECT_EQ(done, 1);
