@@ -308,8 +308,8 @@ void HeroEntity::OnUpdateMoreMountInfo() {
     int64_t driver = props.GetLongProp("driverId");
     int32_t kind = IsPassenger() ? PASSENGER : driver != 0 && PassengerProfs() ? DRIVER : OWN_MOUNT;
     bool canRide = !IsTransformed() && !mHeroData->IsSoulState();
-    bool isRiding = kind == PASSENGER ||
-                    (canRide && props.GetIntProp("rideId") == 1 && props.GetIntProp("rideMagicId") > 0);
+    bool isRiding =
+        kind == PASSENGER || (canRide && props.GetIntProp("rideId") == 1 && props.GetIntProp("rideMagicId") > 0);
     if (isRiding) AddSpeed(MOUNT_SPEED_MULT());
     else if (mHeroData->rollHandler->type == SPRINT) ResetAddSpeed();
     else RevertSpeed();
