@@ -64,8 +64,8 @@ public:
 
     // Relogin, reconnect, restart.
     void Relogin(bool bReset);    // back to the first scene; with `bReset` the role is logged out before
-    // The same when the game server doesn't let the player in, or the link breaks on the way. The first time at once; from
-    // the second time in a row on he is told before.
+    // The same when the game server doesn't let the player in, or the link breaks on the way. The first time at once;
+    // from the second time in a row on he is told before.
     void GiveUpEntry(bool bReset);
     void Restart() { Relogin(true); }
     void Reconnect();    // back into the current scene, if the web server can be reached

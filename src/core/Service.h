@@ -6,8 +6,8 @@
 
 namespace Orvane {
 
-// A reference to a service in GlobalContext. `->` and `*` throw "... is null" when the service doesn't exist, so callers
-// test for it only where they do something else without it.
+// A reference to a service in GlobalContext. `->` and `*` throw "... is null" when the service doesn't exist, so
+// callers test for it only where they do something else without it.
 template <class T> class Service {
 public:
     explicit Service(const char* name) : mName(name) {}

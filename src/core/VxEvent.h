@@ -54,7 +54,8 @@ public:
     void Clear() { mChains = {}; }
 
 private:
-    // A change replaces the chain. The old one stays in memory until the end of the frame, since a dispatch may still use it.
+    // A change replaces the chain. The old one stays in memory until the end of the frame, since a dispatch may still
+    // use it.
     template <class Listener> struct Chain : Living { std::vector<Listener> listeners; };
     template <class Listener> using Chains = std::unordered_map<int, std::shared_ptr<const Chain<Listener>>>;
     template <class T> using Text = std::conditional_t<std::convertible_to<const T&, std::string>, std::string, T>;

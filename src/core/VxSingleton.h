@@ -15,8 +15,8 @@ template <class T> T* FindOrCreateService() {
     return made;
 }
 
-// A service on an engine object of its own. The first Instance() makes it and calls Init; Loop runs in every frame, also
-// during a pause.
+// A service on an engine object of its own. The first Instance() makes it and calls Init; Loop runs in every frame,
+// also during a pause.
 template <class T> class VxSingleton : public Behaviour {
 public:
     static T* Instance() {

@@ -28,8 +28,8 @@ public:
     }
 
     void Send() const;    // asks the server for the cast; leaves out targets that exist only in this client
-    // Asks the server for the properties of the attacker and the targets, if they are out of date. Puts the targets that
-    // exist into targetList.
+    // Asks the server for the properties of the attacker and the targets, if they are out of date. Puts the targets
+    // that exist into targetList.
     void QueryTargets(const std::vector<int32_t>& targets, FightData& attacker);
 
     int32_t skillID = 0, skillLvl = 0, skillType = 0;

@@ -304,7 +304,8 @@ TEST_F(BundleTest, TriesADamagedPictureOnceForAllItsSprites) {
     bundle->Unload(true);
 }
 
-// Whatever is cut off or changed: an error that names the source, or something that can be used, and nothing else stops.
+// Whatever is cut off or changed: an error that names the source, or something that can be used, and nothing else
+// stops.
 TEST_F(BundleTest, DamagedSourcesAreRefusedOrHarmless) {
     Clock::Set(0, 0);
     Graphics::Start(Output::Headless);
