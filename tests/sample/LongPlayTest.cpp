@@ -263,6 +263,7 @@ private:
         std::this_thread::sleep_for(std::chrono::microseconds(200));            // lets the servers' threads run
         if (GlobalContext::sceneManager && !GlobalContext::appMgr->isLoadComplete() && mIsCut) {
             mIsCut = false;
+            mIsThere = false;    // what the server still had to tell went with the link
             Note("*** reconnects");
             GlobalContext::appMgr->Reconnect();
         }
@@ -400,13 +401,25 @@ private:
         if (transmit && mIsThere) PutHero(*transmit, 15);
         if (Clock::Stopwatch() < mStall) return;
         Value events[] = {Value::List(), Value::List()};
+        std::set<int64_t> early;
         std::erase_if(mOutbox, [&](Letter& letter) {
             if (letter.due > Clock::Stopwatch()) return false;
+            int64_t id = letter.record["eid"].ToLong();
+            if (letter.type == 1) mComes[id] = Clock::Stopwatch();
+            if (letter.type == 3 && Clock::Stopwatch() < mComes[id] + 1) early.insert(id);
             Note(Format("> {0} {1}", letter.name, Json::Write(letter.record)));
             events[letter.type > 100].Add(
                 Value::Map({{"type", letter.type}, {"msg", Encode(letter.name, letter.record)}}));
             return true;
         });
+        // A walk that is told before the client shows the figure ends where it begins, until the next one is told.
+        for (int64_t id : early) {
+            auto found = mFigures.find(id);
+            if (found == mFigures.end()) continue;
+            double& due = found->second.due[0];
+            due = std::max(due, Clock::Stopwatch() + 1);
+            Walk(found->second, found->second.to);
+        }
         for (bool isPush : {false, true})
             if (!events[isPush].list().empty())
                 servers->logic.Push(isPush ? "pushEvent" : "aoiEvent", Value::Map({{"msgList", events[isPush]}}));
@@ -430,8 +443,6 @@ private:
         message.Set("extra", figure.etype == EntityType::NPC ? "" : Encode(extra, more));
         Tell(figure, 1, "EntityAdd", message);
         if (figure.life == 0) Tell(figure, 6, "EntityDie", Value::Map({{"isSoul", 0}}));
-        // A walk that is told before the client shows the figure ends where it begins.
-        figure.due[0] = std::max(figure.due[0], Clock::Stopwatch()) + 1;
     }
     static Value Worn(const Figure& figure) { return ValueList(figure.worn.begin(), figure.worn.end()); }
     void Come() {
@@ -653,6 +664,7 @@ private:
 
     std::map<int64_t, Figure> mFigures;
     std::vector<Letter> mOutbox;
+    std::map<int64_t, double> mComes;    // when the client was told that a figure comes
     double mStall = 0;    // until then no message arrives; then all arrive in one frame
     int64_t mLastId = 100000;
     std::mutex mLock;    // for the hero's figure, which requests change on the server's thread
