@@ -8,8 +8,8 @@
 
 namespace Orvane {
 
-// The client logs through this class. Info and warnings are written only while GlobalConstant::IS_SHOW_LOG is set. Any
-// thread.
+// The client logs through this class, on any thread. Info and warnings are written only while
+// GlobalConstant::IS_SHOW_LOG is set.
 class LogHelper {
 public:
     static void Info(std::string_view message);

@@ -2,8 +2,8 @@
 
 namespace Orvane {
 
-// The names of the device's stored settings, as Settings and PerformManager::GetSetting take them. Switches are on at
-// 1.
+// The names of the device's stored settings, as Settings and PerformManager::GetSetting take them. A switch is on if
+// its setting is 1.
 struct Setting {
     static constexpr const char* IS_NETWORK = "isNetwork";
     static constexpr const char* IS_SHOW_LOG = "isShowLog";

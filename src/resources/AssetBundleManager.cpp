@@ -155,7 +155,7 @@ bool AssetBundleManager::TryVersionInfo(std::optional<std::string> bytes, const 
         InitVersionInfo(std::move(*bytes));
         if (!mDepInfoReader->isNull()) return true;
         mDepInfoReader = before;
-        throw std::runtime_error("it holds nothing");    // as one in twenty of those that were cut off reads
+        throw std::runtime_error("it holds nothing");    // a file that was cut off can read like that
     } catch (const std::exception& error) {
         LogHelper::Error("The manifest " + from + " is damaged: " + error.what());
         return false;

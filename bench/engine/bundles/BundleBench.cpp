@@ -1,4 +1,4 @@
-// The longest frame while a model is loaded for several, of whom one asks in each frame; plain: the load without
+// The longest frame while a model is loaded for several, of whom one asks in each frame. Plain: the load without
 // waiting.
 #include <benchmark/benchmark.h>
 #include <time.h>
