@@ -81,8 +81,8 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     float speed = ProtoHelper::ToFloat(data["speed"]);
     CallOffWay(entityData);
     PropData& props = *entityData.mCurProp;
-    if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {    // it is there already
-        entity->StopMove();                                                       // an older walk may not have begun
+    if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {
+        entity->StopMove();    // it is there already, but an older walk may not have begun
         props.SetProp("speed", 0);
         return;
     }

@@ -23,6 +23,18 @@ template <class T> void Give(ScriptState& scripts, const char* name, T* object) 
     ScriptValue<T*>::Push(scripts.lua, object);
     lua_setglobal(scripts.lua, name);
 }
+// A title on show that scripts know as "title".
+struct ScriptedTitle {
+    HudStage stage;
+    HUDTitleInfo* title = stage.AddTitle(1, "ab");
+    std::shared_ptr<ScriptState> state;
+    ScriptedTitle() {
+        RegisterClassesForScripts();
+        stage.Tick();
+        state = Make<ScriptState>();
+        Give(*state, "title", title);
+    }
+};
 // So many characters that the font needs a larger texture.
 const std::string MANY = [] {
     std::string text;
@@ -227,12 +239,8 @@ TEST(HUDTitle, ScriptsMayClearThemWhenTheFontIsRenewed) {
 }
 
 TEST(HUDTitle, ScriptsMayGiveItQuadsOfTheirOwn) {
-    RegisterClassesForScripts();
-    HudStage stage;
-    HUDTitleInfo* title = stage.AddTitle(1, "ab");
-    stage.Tick();
-    auto state = Make<ScriptState>();
-    Give(*state, "title", title);
+    ScriptedTitle scripted;
+    auto& [stage, title, state] = scripted;
     lua_pushinteger(state->lua, stage.Sprite("icon_20x10"));
     lua_setglobal(state->lua, "icon");
     state->Run(R"(
@@ -280,12 +288,8 @@ TEST(HUDTitle, OneThatScriptsRemoveBeforeAChangeOfTheSceneIsGoneAtOnce) {
 }
 
 TEST(HUDTitle, ScriptsMoveQuadsAndTitlesToOtherMeshes) {
-    RegisterClassesForScripts();
-    HudStage stage;
-    HUDTitleInfo* title = stage.AddTitle(1, "ab");
-    stage.Tick();
-    auto state = Make<ScriptState>();
-    Give(*state, "title", title);
+    ScriptedTitle scripted;
+    auto& [stage, title, state] = scripted;
     auto shownAfter = [&](const char* code) {
         state->Run(code, "test");
         stage.Tick();
