@@ -103,6 +103,8 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     }
     const SceneData& data = GlobalContext::sceneManager->GetSceneData();
     if (data.sceneName == sceneName) Whereabouts::player().shown = data.levelId;
+    // On the way back after a lost connection the scene is entered once the server has let the player in again.
+    if (GlobalConstant::IS_NETWORK && PlayerInfo::player().entityId == 0) co_return;
     OnEnterGame();
     co_await Pause(EndOfFrame(), session);
     UpdatePlayerInfo();
@@ -147,6 +149,7 @@ void FlowManager::TakeSinglePlayer() {
 
 Task<> FlowManager::ChangeAfter() {
     int32_t session = mSession;
+    const bool wasLost = Whereabouts::player().link() == Whereabouts::Link::Lost;
     for (size_t i = 0; i < mFlowObjs.size(); ++i) {
         TellOne(i, [](IVxFlow& flow) { flow.DoChangeAfter(); });
         co_await Pause(NextFrame(), session);
@@ -164,6 +167,9 @@ Task<> FlowManager::ChangeAfter() {
     CommonHelper::SetEventSystemInputEnabled(true);
     if (isHeroShow()) ShowLoadingWindow(false);
     else Whereabouts::player().onHeroShown = {[] { ShowLoadingWindow(false); }, life()};
+    // The question whether to reconnect went with the old scene's windows.
+    if (wasLost && Whereabouts::player().link() == Whereabouts::Link::Lost && !WaitNotice::IsAsked())
+        GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(-100));
 }
 
 }

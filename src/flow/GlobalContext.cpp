@@ -1,6 +1,7 @@
 #include "context/GlobalContext.h"
 
 #include "base/Text.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/ProgressInfo.h"
@@ -127,6 +128,7 @@ void GlobalContext::CleanFlowMgrs() {
 
 void GlobalContext::Relogin(bool bReset) {
     CleanAll(flowManager, loginManager);
+    PlayerInfo::player() = PlayerInfo();    // somebody else may log in
     streamcfgManager()->DoClean();
     CleanAll(networkManager, protoManager, httpManager, platformManager);
     if (downloadMgr) downloadMgr->StopAllDownload();

@@ -302,7 +302,7 @@ bool Http::IsUrl(std::string_view text) {
 }
 
 bool Http::IsWeb(std::string_view text) {
-    const std::string scheme = ToLower(text.substr(0, text.find(':')));
+    const std::string scheme = ToLower(text.substr(0, text.find("://")));
     return IsUrl(text) && (scheme == "http" || scheme == "https");
 }
 
