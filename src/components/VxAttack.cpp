@@ -141,10 +141,8 @@ void VxAttack::OnSkillEnd() {
 void VxAttack::ActiveBox(const CheckBoxStruct& boxData, bool isCheckOneTime) {
     if (!mHitCollider) return;
     mHitCollider->set_enabled(true);
-    if (boxData.hitBoxSize != Vector3()) {    // otherwise the box stays as it was
-        mHitCollider->set_center(boxData.hitBoxCenter);
-        mHitCollider->set_size(boxData.hitBoxSize);
-    }
+    mHitCollider->set_center(boxData.hitBoxCenter);
+    mHitCollider->set_size(boxData.hitBoxSize);    // 0: it hits nobody
     if (!isCheckOneTime) mHitTargets.clear();
 }
 

@@ -43,9 +43,11 @@ void VxName::UpdatePos(const Vector3& pos) {
 }
 
 void VxName::SetVisible(bool isShow) {
-    if (!mNameGO || mNameGO->activeSelf() == isShow) return;
+    if (!mNameGO) return;
+    if (isShow && mUITrans->anchoredPosition() == GlobalConstant::InVisibleV2Position) mLastPos = GlobalConstant::InVisibleV2Position;
+    if (mNameGO->activeSelf() == isShow) return;
     if (isShow) mNameGO->SetActive(true);
-    else mUITrans->set_anchoredPosition(mLastPos = GlobalConstant::InVisibleV2Position);
+    else mUITrans->set_anchoredPosition(GlobalConstant::InVisibleV2Position);
 }
 
 }

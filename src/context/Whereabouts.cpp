@@ -11,6 +11,7 @@ bool Whereabouts::Lose() {
     if (mLink != Link::Fine) return false;
     mLink = Link::Lost;
     isInScene = false;
+    mIsAway = shown != 0;
     return true;
 }
 
@@ -24,7 +25,7 @@ void Whereabouts::LogIn() {
 
 void Whereabouts::Leave() {
     if (mLink != Link::Fine) mLink = Link::Leaving;
-    isInScene = false;
+    isInScene = mIsAway = false;
     shown = 0;
 }
 
@@ -33,6 +34,7 @@ bool Whereabouts::Load() { return std::exchange(mChange, Change::Loading) != Cha
 bool Whereabouts::Enter() {
     if (mLink != Link::Fine) return false;
     isInScene = true;
+    mIsAway = false;
     failedEntries = 0;
     isChangingScene = false;
     return true;

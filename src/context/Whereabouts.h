@@ -46,7 +46,7 @@ public:
     // anew, `granted` is the scene that the player sees.
     int32_t AskAgain();
     // The connection was lost, and he hasn't entered his scene again.
-    bool isAway() const { return shown != 0 && !isInScene; }
+    bool isAway() const { return mIsAway; }
 
     int32_t granted = 0;           // the scene in which the server has put him last
     int32_t shown = 0;             // the one that he has entered last; 0: none since the login
@@ -66,6 +66,7 @@ private:
     Link mLink = Link::Fine;
     Change mChange = Change::None;
     bool mIsHeroShown = false;
+    bool mIsAway = false;
 };
 
 }

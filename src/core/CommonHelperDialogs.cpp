@@ -132,7 +132,7 @@ Task<> CommonHelper::CountdownConfirm(std::string tips, int32_t seconds, Delegat
     };
     count();
     for (;;) {
-        co_await RealSeconds(1);
+        co_await Seconds(1);
         if (*isConfirmed) co_return;
         if (co_await IsForNobody(sureFunc)) co_return Destroy(panel);    // the caller no longer exists
         --seconds;

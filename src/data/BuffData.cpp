@@ -207,7 +207,6 @@ void BuffData::RemoveState(int32_t effectType) {
 void BuffData::UpdateAllBuffEffect() {
     ForEachStanding(mBuffDic,
                     [&](BuffInfo& buff) { OnCallBack(BuffEvent::ADD, buff.buffId, buff.config.beginEffectId); });
-    ShowLastingEffects();
 }
 
 void BuffData::ShowLastingEffects(int32_t effectId) {

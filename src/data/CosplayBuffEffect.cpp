@@ -106,10 +106,13 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
         set(own, "hpMax", monsterHpMax);
     }
     if (!isLatest(turn)) return;
-    // The scripts know the monster's properties under the same id as the owner's: they are told all of them.
-    for (auto& [name, prop] : props.mPropDic)
-        if (!prop->value().IsNone()) prop->isNeedAysn = true;
+    // The scripts know the monster's properties under the same id as the owner's.
     props.SetProp("fightState", 1);
+    for (auto* name : {"hp", "hpMax", "monsterType", "level", "speed", "fightState"}) {
+        if (props.GetProp(name)->value().IsNone()) continue;
+        props.GetProp(name)->isNeedAysn = true;
+        own.GetProp(name)->isNeedAysn = false;
+    }
     if (isLatest(turn)) props.DirtyData();
 }
 

@@ -28,18 +28,22 @@ namespace {
     bool CanBeEnemy(EntityData* target) {
         return target && !TakesNoSide(target) && !IsPet(target) && !IsBullet(target);
     }
-    // Bullets belong to fighters and pets, and pets to fighters. With any other owner, as only wrong data name it, two
-    // entities could own each other, and the question would never end.
-    bool IsOwnersEnemy(EntityData* owned, int64_t owner, EntityData* target) {
+    // Wrong data may let two entities own each other: the question ends after some owners.
+    bool IsOwnersEnemy(int64_t owner, EntityData* target) {
+        static int depth = 0;
         if (!CanBeEnemy(target) || target->id() == owner) return false;
         EntityData* data = SceneHelper::GetEntityData(owner);
-        return data && !IsBullet(data) && !(IsPet(data) && IsPet(owned)) && data->IsEnemy(target);
+        if (!data || depth > 8) return false;
+        ++depth;
+        bool isEnemy = data->IsEnemy(target);
+        --depth;
+        return isEnemy;
     }
 }
 
-bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(this, belongID(), target); }
+bool BulletData::IsEnemy(EntityData* target) { return IsOwnersEnemy(belongID(), target); }
 bool PetData::IsEnemy(EntityData* target) {
-    return target && !IsInSafeArea(target) && IsOwnersEnemy(this, belongID(), target);
+    return target && !IsInSafeArea(target) && IsOwnersEnemy(belongID(), target);
 }
 
 bool DeputyData::IsEnemy(EntityData* target) {

@@ -177,17 +177,8 @@ bool PropData::GenAysnData(PropBaseData* prop) {
 const VxKeyValues& PropData::GenAysnList() {
     mAysnList.clear();
     auto* entity = dynamic_cast<EntityData*>(parent());
-    // A transformed entity has two bags with the same id: of a property that both have, the scripts know the value that
-    // counts now.
-    PropData* current = entity ? entity->propertyData() : nullptr;
-    auto isReplaced = [&](const PropBaseData& prop) {
-        if (!current || current == this) return false;
-        auto found = current->mPropDic.find(prop.name());
-        if (found == current->mPropDic.end()) return false;
-        return !found->second->value().IsNone() || found->second->variation() != 0;
-    };
     auto add = [&](PropBaseData* prop) {
-        if (prop && !isReplaced(*prop) && GenAysnData(prop)) mAysnList.push_back(prop->aysnData);
+        if (GenAysnData(prop)) mAysnList.push_back(prop->aysnData);
     };
     if (mNotifyType == PropNotifyType::ALL) {
         for (auto& child : mChilds) add(static_cast<PropBaseData*>(child.get()));

@@ -44,6 +44,7 @@ inline namespace Effect {
         Camera* CheckMainCamera();
 
         MirrorCamera mMirror{0.6f};
+        bool mIsShown = false;
         Ref<SceneObject> mReflectionGO;    // the reflector that gives the height of the mirror
         Ref<Camera> mMainCamera;
         bool mEnabled = false;

@@ -306,13 +306,15 @@ void FightEntity::OnEffectChange(VxData* node) {
 
 void FightEntity::OnInHideChange(VxData* node) {
     BaseEntity::OnInHideChange(node);
-    if (mFightData && !mFightData->isInHide()) mFightData->buffData->UpdateAllBuffEffect();
+    if (!mFightData || mFightData->isInHide()) return;
+    mFightData->buffData->UpdateAllBuffEffect();
+    if (mFightData) mFightData->buffData->ShowLastingEffects();
 }
 
 void FightEntity::OnGameObjectChanged(ValueList args) {
     BaseEntity::OnGameObjectChanged(std::move(args));
-    OnBuffListInit();
     if (mFightData) mFightData->buffData->ShowLastingEffects();
+    OnBuffListInit();
 }
 
 }

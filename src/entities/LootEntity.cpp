@@ -90,7 +90,8 @@ void LootEntity::TriggerTick() {
         return mEntityData->fadeHandler->set_faded(false);
     }
     if (mQualityEffectId != 0) OnRemoveEffectToEntity(std::exchange(mQualityEffectId, 0));
-    if (transform()) mModel->SetScale(FLY_SCALE * transform()->localScale().x);
+    float scale = mModelConfig["modelScale"].AsFloat();
+    mModel->SetScale(FLY_SCALE * (scale > 0 ? scale : 1));
     CreatePath();
 }
 

@@ -60,7 +60,10 @@ void PetEntity::Uninit() {
 
 void PetEntity::OnShowEffectChange(VxData*) {
     if (!mPetData->isShowEffect()) mPetData->buffData->DelAllBuffEffect();
-    else if (!mPetData->isInHide()) mPetData->buffData->UpdateAllBuffEffect();
+    else if (!mPetData->isInHide()) {
+        mPetData->buffData->UpdateAllBuffEffect();
+        if (mPetData) mPetData->buffData->ShowLastingEffects();
+    }
 }
 
 void PetEntity::OnAttackTarget(FightData* target) {

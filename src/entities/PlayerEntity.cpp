@@ -166,6 +166,7 @@ void PlayerEntity::OnShowEffectChange(VxData* node) {
     } else if (!mFightData->isInHide()) {
         OnEquipEffectChange();
         buffs.UpdateAllBuffEffect();
+        if (mFightData) mFightData->buffData->ShowLastingEffects();
     }
 }
 

@@ -20,14 +20,14 @@ void PlayerEntity::Loop() {
     TweenLoop(mJumpCurveTween.get());
     TweenLoop(mJumpStraightTween.get());
     FightEntity::Loop();
-    if (mPlayerData && mPlayerData->isDead && !mPlayerData->IsSoulState()) EndPose();
+    if (mPlayerData && mPlayerData->propertyData()->GetLongProp("hp") <= 0 && OnDeadCheck()) EndPose();
     if (std::exchange(mIsBackToStand, false) && mPlayerData && mPlayerData->isRide && !CanSit())
         SetCurState(EntityState::Stand);
 }
 
 // The states of emotes, meditation and the like have no way to Die but by Stand.
 void PlayerEntity::EndPose() {
-    for (int32_t pose : {StateParam::PARAM_COLLECT, StateParam::PARAM_MEDIT, StateParam::PARAM_DANCEID})
+    for (int32_t pose : {StateParam::PARAM_MEDIT, StateParam::PARAM_DANCEID})
         SetParamValue(pose, false);
     if (IsStateOn(EntityState::Emoji)) SetCurState(EntityState::Stand);
 }

@@ -65,6 +65,10 @@ bool PlayerEntity::CanSit() const {
 
 void PlayerEntity::PlayMountMotion() {
     int32_t state = GetCurState();
+    if (state == EntityState::Die) {    // as when he dies on his mount
+        mEntityData->propertyData()->SetProp("rideId", 0);
+        return;
+    }
     if (!CanSit()) mIsBackToStand = true;
     bool isSkill = state == EntityState::Skill && mSkillConfig.length() != 0;    // skills have motions of their own
     if (isSkill || state > EntityState::Skill || mStateMotion.empty()) return;

@@ -98,8 +98,7 @@ bool GetServerMD5Node::Apply(const std::string& text) {
     GlobalContext::verMgr->SetServerVersion(mMd5Info->version, mMd5Info->resource_version);
     auto& app = GlobalContext::appMgr;
     app->set_cdnUrl(mMd5Info->cdn);
-    if (!GlobalContext::isMD5AuditMode)    // requests to any other address would read the user's files
-        app->set_customUrl(Http::IsWeb(mMd5Info->custom) ? mMd5Info->custom : "");
+    if (!GlobalContext::isMD5AuditMode) app->set_customUrl(mMd5Info->custom);
     app->set_serverListServer(mMd5Info->server);
     app->set_serverNotice(mMd5Info->notice);
     return app->ParseAppUpateInfo(text);

@@ -107,7 +107,9 @@ void GlobalContext::InitByGame() {
                                                          caseManager.get(), performManager.get()})
         if (flow) flowManager->AddFlowMgr(flow);
     sceneManager->DoLoad();
-    luaManager->DoGame();
+    try {
+        luaManager->DoGame();
+    } catch (...) { luaManager->OnFrameError(std::current_exception()); }
 }
 
 void GlobalContext::CleanFlowMgrs() {
@@ -134,7 +136,7 @@ void GlobalContext::Relogin(bool bReset) {
     if (downloadMgr) downloadMgr->StopAllDownload();
     if (bReset) {
         CleanFlowMgrs();
-        CleanAll(resMgr, dynamicAtlasMgr);
+        CleanAll(resMgr);
     }
     DestroyAll({&poolParent, &modelParent, &effectParent, &gameParent});
     CleanAll(assetBundleManager);

@@ -30,6 +30,7 @@ Task<> LoadingCanvas::LoadCanvasAsync() {
     canvas->name = "Canvas";
     auto* made = canvas->AddComponent<LoadingCanvas>();
     GlobalContext::loadingCanvas = made;
+    CommonHelper::SetSizeFitScreen(RectTransform::Of(canvas->transform.Find("LoadingUICamera/bg")), true);
     canvas->SetActive(false);
     made->InitLoadingWindow(canvas);
     KeepAcrossScenes(canvas);

@@ -13,6 +13,7 @@ namespace Orvane {
 namespace {
     // If more atlases than this wait for their release, the oldest are released at once.
     constexpr int32_t CROWDED = 6;
+    constexpr int32_t SIDE = 1024;    // of a dynamic atlas
 }
 
 // Counting users, and releasing.
@@ -137,7 +138,8 @@ UISpriteInfo* CAtlasMng::AddSprite(const Asset<Sprite>& sprite, const std::strin
         if (!atlas) continue;
         atlas->ReleaseSprites();
         if (UISpriteInfo* added = atlas->AddSprite(sprite, url, texture)) return added;
-        hasEmptyPage |= atlas->m_bNeedDestroy && atlas->UsingRects.empty() && atlas->FreeAreas.size() == 1;
+        hasEmptyPage |= atlas->m_bNeedDestroy && atlas->FreeAreas.size() == 1 &&
+                        atlas->FreeAreas[0].size() == SIDE * SIDE;
     }
     return hasEmptyPage ? nullptr : CreateAtlas()->AddSprite(sprite, url, texture);
 }
@@ -149,7 +151,6 @@ void CAtlasMng::ReleaseSprite(std::string_view path) {
 }
 
 std::shared_ptr<UITexAtlas> CAtlasMng::CreateAtlas() {
-    constexpr int32_t SIDE = 1024;
     auto atlas = Make<UITexAtlas>();
     atlas->SetSize(SIDE, SIDE);
     m_AtlasPtr.push_back(atlas);

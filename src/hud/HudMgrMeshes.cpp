@@ -30,8 +30,8 @@ template <class T> T* HudMgr::Create(std::vector<std::shared_ptr<T>>& pool, cons
     if (pool.empty()) {
         mesh = Make<T>(*this, name, tagId);
     } else {
-        mesh = std::move(pool.back());
-        pool.pop_back();
+        mesh = std::move(pool.front());
+        pool.erase(pool.begin());
         mesh->Reactive(name, tagId);
     }
     mHudMeshes[mesh->instanceId()] = mesh;

@@ -193,8 +193,8 @@ void VxLinkText::DrawSprite() {
     places.clear();
     uvs.clear();
     indices.clear();
-    Rect own = rectTransform().rect(), drawn = mSpriteGraphic->rectTransform().rect();
-    Vector3 way(drawn.x - own.x, drawn.y - own.y, 0);    // their pivots may differ
+    // Their pivots may differ.
+    Vector3 way = mSpriteGraphic->transform().InverseTransformPoint(transform().position());
     for (InlineSpriteInfor& sprite : mListSprite) {
         auto first = int32_t(places.size());
         for (const Vector3& place : sprite.vertices) places.push_back(place + way);

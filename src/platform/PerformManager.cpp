@@ -44,22 +44,26 @@ void PerformManager::DoChangeAfter() {
     highScene = SceneObject::Find("map/high");
     midScene = SceneObject::Find("map/mid");
     UpdateScene();
-    bool isFirst = mMaxPlayer < 0;
-    // Too slow to restore what was reduced. The scene has begun with the number of players in the settings.
-    if (!isFirst && GetAvtFps() <= AVG_LOW_FPS) return SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
-    if (MAX_EFFECT == 0) {
-        MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
-        LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
+    const bool isSlow = GetAvtFps() <= AVG_LOW_FPS, isFirst = mMaxPlayer < 0;
+    if (!isSlow || isFirst) {    // also in a first scene that is slow, or it would show no effects
+        if (MAX_EFFECT == 0) {
+            MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
+            LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
+        }
+        GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
+        mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
     }
-    mLowState = false;
+    // Too slow to restore what was reduced. The scene has begun with the number of players in the settings.
+    if (isSlow && !isFirst) SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
+    if (isSlow) return;
     lowFpsCount = 0;
     mMaxLowFpsCount = 60;
-    GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
-    mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
     mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);
     mIsShowPet = IsOn(Setting::IS_SHOW_PET);
     mIsShowEffect = IsOn(Setting::IS_SHOW_EFFECT);
-    SetQuality(GetQualityInSetting());
+    if (std::exchange(mLowState, false)) return SetQuality(GetQualityInSetting());    // DoEnterGame has left it
+    mQuality = GetQualityInSetting();
+    UpdateScene();
 }
 
 // In the low state no step would reduce the quality again: there DoChangeAfter restores it, if the frames are fast.

@@ -16,6 +16,7 @@
 #include "engine/system/Settings.h"
 #include "engine/system/Waits.h"
 #include "resources/AssetBundleDataReader.h"
+#include "resources/DynamicAtlasMgr.h"
 #include "resources/FileList.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/MobileAssetBundleLoader.h"
@@ -120,8 +121,10 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         const std::string name = ManifestName(isFull);
         std::string onDevice = VersionMgr::GetSdFilePath(name),
                     inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
-        if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
+        if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name) {
             RemoveManifest(last);
+            if (GlobalContext::dynamicAtlasMgr) GlobalContext::dynamicAtlasMgr->DoClean();    // pictures may be new
+        }
 
         auto digest = ReadFile(onDevice + DIGEST);    // as it was after the download; the server has no digest of it
         bool isWhole = !digest || IsSameMd5(*digest, CommonHelper::GetFileMD5(onDevice).value_or(""));

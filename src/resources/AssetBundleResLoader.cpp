@@ -167,7 +167,7 @@ Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(s
 Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(std::string labelValue,
                                                                                Delegate<void(TextAssets)> callback) {
     auto texts = co_await LoadTextAssetsAsync(std::move(labelValue));
-    callback(texts);
+    if (!texts.empty()) callback(texts);
     co_return texts;
 }
 

@@ -30,9 +30,9 @@ namespace {
     }
 
     // Removes rectangles that lie inside others; of two equal ones the later.
-    void FilterSubAreas(std::vector<IntegerRectangle>& areas, const std::vector<IntegerRectangle>& others) {
+    void FilterSubAreas(std::vector<IntegerRectangle>& areas) {
         for (size_t i = areas.size(); i-- > 0;) {
-            bool isInside = std::ranges::any_of(others, [&](auto& other) { return Contains(other, areas[i]); });
+            bool isInside = false;
             for (size_t j = areas.size(); !isInside && j-- > 0;) isInside = i != j && Contains(areas[j], areas[i]);
             if (isInside) RemoveBySwap(areas, i);
         }
@@ -77,21 +77,14 @@ void DynamicAtlasPage::TakeArea(const IntegerRectangle& target) {
     const IntegerRectangle divider{target.x, target.y, target.width + PADDING, target.height + PADDING};
     for (size_t i = m_FreeAreasList.size(); i-- > 0;) {
         const IntegerRectangle area = m_FreeAreasList[i];
-        if (divider.x > area.right() || area.x > divider.right() || divider.y > area.top() || area.y > divider.top())
+        if (target.x >= area.right() || area.x > divider.right() || target.y >= area.top() || area.y > divider.top())
             continue;
-        const bool isBeside = divider.x == area.right() || area.x == divider.right() || divider.y == area.top() ||
-                              area.y == divider.top();
-        if (isBeside) {
-            mBeside.push_back(area);
-            continue;
-        }
         GenerateDividedAreas(divider, area, m_WaitAddNewAreaList);
         RemoveBySwap(m_FreeAreasList, i);
     }
-    FilterSubAreas(m_WaitAddNewAreaList, mBeside);    // only rectangles beside the used one can contain a new one
+    FilterSubAreas(m_WaitAddNewAreaList);
     m_FreeAreasList.insert(m_FreeAreasList.end(), m_WaitAddNewAreaList.rbegin(), m_WaitAddNewAreaList.rend());
     m_WaitAddNewAreaList.clear();
-    mBeside.clear();
 }
 
 }

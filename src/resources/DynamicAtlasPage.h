@@ -27,7 +27,7 @@ public:
 private:
     Asset<Texture2D> m_Texture;
     std::vector<IntegerRectangle> m_FreeAreasList;
-    std::vector<IntegerRectangle> m_WaitAddNewAreaList, mBeside;    // only used during TakeArea; kept for their memory
+    std::vector<IntegerRectangle> m_WaitAddNewAreaList;    // only used during TakeArea; kept for its memory
     int32_t m_Index;
 };
 

@@ -175,6 +175,7 @@ bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string
         mDiskPauseEnd = Time::realtime() + std::min(++mDiskFailures, 5);
     if (pause > 0) mNextTryDic[name] = Time::realtime() + pause;
     if (isLast || (isAwaited && pause > 0)) TellTrouble(name, error);
+    mIsDiskTrouble |= isLast;    // the file isn't asked for again: its text stays
     SuspectManifest(times, error);
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
     if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));

@@ -29,6 +29,7 @@ Task<> LangManager::Load() {
 void LangManager::AddFile(const std::string& name, const std::string& text) {
     std::vector<std::pair<std::string, Value>> texts;
     try {
+        if (Json::Parse(text).IsNone()) return LogHelper::Warning("load hint file error: " + name);
         texts = Json::Members(text);
     } catch (const std::exception& error) {
         return LogHelper::Warning("load hint file error: " + name + ": " + error.what());

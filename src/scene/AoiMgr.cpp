@@ -72,6 +72,7 @@ void AoiMgr::Clear() {
 void AoiMgr::DispatchMsg() {
     if (mMsgCaches.empty()) return;
     Life life = this->life();
+    mThrown.clear();
     mPass.swap(mMsgCaches);
     int32_t count = 0;
     for (size_t i = 0; i < mPass.size(); ++i) {
@@ -106,6 +107,9 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
     if (!entityData && (isMove || isDel)) return true;
     if (!isMove && isShown == isAdd) return false;
     if (!isDel && IsReplaced(id)) return false;    // it is about the new one
+    // A flight begins in the next frame. What is told of a later place waits for it.
+    if ((isMove || TellsPlace(message.type)) && message.type != ENTITY_FLY && std::ranges::count(mThrown, id)) return false;
+    if (message.type == ENTITY_FLY) mThrown.push_back(id);
     ParseMsg(*kind, message.data, id, entityData);
     return true;
 }

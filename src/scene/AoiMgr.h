@@ -83,6 +83,7 @@ private:
 
     std::vector<AoiMsgStruct> mMsgCaches;    // waiting messages, in the order in which they came
     std::vector<AoiMsgStruct> mPass;         // the messages that are handled in this frame
+    std::vector<int64_t> mThrown;            // who was sent flying in this pass
     bool mIsNeedClearMsg = true;
 };
 

@@ -206,7 +206,6 @@ void AoiMgr::NewReleaseSkill(const SpObject& data, EntityData& entityData) {
     std::vector<int32_t> targets;
     if (hero && hero->IsFollowAttack(fight->id())) targets = ProtoHelper::ToIntArray(data["tars"]);
 
-    CallOffWay(entityData);
     auto handler = fight->skillHandler;
     if (!handler->skillData) handler->skillData = Make<AoiSkillData>();
     AoiSkillData& skill = *handler->skillData;

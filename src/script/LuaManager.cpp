@@ -206,7 +206,7 @@ void LuaManager::DoLogout() { CallGuarded(onLogout); }
 void LuaManager::DoDaily() { onDaily(); }
 void LuaManager::DoChangeBefore() { onChangeBefore(); }
 void LuaManager::DoChangeAfter() { onChangeAfter(); }
-void LuaManager::DoGame() { CallGuarded(onGame); }
+void LuaManager::DoGame() { onGame(); }
 void LuaManager::DoQuit() { CallGuarded(onQuit); }
 void LuaManager::DoLowMemory() { onLowMemory(); }
 void LuaManager::LuaHotUpdate(const std::string& path) { luaHotUpdate(path); }
@@ -250,9 +250,7 @@ void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
             }
         });
     } catch (const ScriptError& error) { return Log::Error(error.what()); }
-    try {
-        onData(dataId);
-    } catch (...) { OnFrameError(std::current_exception()); }
+    onData(dataId);
 }
 
 void LuaManager::SendData(int32_t, const std::shared_ptr<VxKeyValue>&) {

@@ -27,9 +27,8 @@ inline namespace Core {
 enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Pos, Forward, Stream, AllStream };
 
 // Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script
-// error in a hook reaches whoever called it as a ScriptError; those of onGame, onClear, onLogout, onQuit and onUninit
-// are logged. An error of onLoop, onLateLoop or onData is logged once, and then once a minute with how often it came
-// again.
+// error in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are
+// logged. An error of onLoop or onLateLoop is logged once, and then once a minute with how often it came again.
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
@@ -75,6 +74,8 @@ public:
     void DoPush(int32_t sid, std::string_view data);
     void DoEvent(int32_t eventId, std::initializer_list<Value> args);    // a list among them is one value
     void DoData(int32_t dataId, const VxKeyValues& keyValues);    // writes them into the scripts' data table first
+    // For who calls DoGame or DoData: logs an error of theirs, so that the caller goes on. The same one comes once.
+    void OnFrameError(std::exception_ptr error);
     void SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue);    // has no effect; needs a scene
 
     bool IsComplete() const { return mInitComplete; }    // the scripts run
@@ -103,7 +104,6 @@ private:
     void CompleteCallback();
     void CloseEnv();
     void CallGuarded(const Hook& hook);             // logs an error of the hook, so that the caller's clean-up goes on
-    void OnFrameError(std::exception_ptr error);    // called with each error of onLoop, onLateLoop and onData
     void TellRepeats();
 
     std::shared_ptr<ScriptState> mLuaEnv;

@@ -1,6 +1,7 @@
 #include "scriptapi/ClientTypes.h"
 
 #include "components/SkinComponent.h"
+#include "core/ServerConsole.h"
 #include "data/DataConfigs.h"
 #include "effects/BloomEffect.h"
 #include "effects/CameraPreview.h"
@@ -41,6 +42,7 @@
 #include "hud/VxLinkText.h"
 #include "hud/VxText.h"
 #include "resources/ResourceConfigs.h"
+#include "resources/ResourceDownloadTrigger.h"
 #include "scene/SceneConfigs.h"
 #include "script/LuaHotUpdateHelper.h"
 #include "scriptapi/ScriptClasses.h"
@@ -93,6 +95,8 @@ void AddClientTypes() {
     SourceTypes::Add<VxScrollView>("VxScrollView");
     SourceTypes::Add<Editor::PostEffect>("Editor.PostEffect");
     SourceTypes::Add<LuaHotUpdateHelper>("LuaHotUpdateHelper");
+    SourceTypes::Add<ResourceDownloadTrigger>("ResourceDownloadTrigger");
+    SourceTypes::Add<ServerConsole>("ServerConsole");
     SourceTypes::Add<SkinComponent>("SkinComponent");
     SourceTypes::Add<GPUSkinningAnimation>("GPUSkinningAnimation");
     SourceTypes::Add<UIEventTrigger>("UIEventTrigger");

@@ -16,8 +16,10 @@
 namespace Orvane {
 
 template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
-    static bool Fits(lua_State* lua, int i) {    // the client can't do without a service: nil is refused
-        return ScriptValue<T*>::Fits(lua, i) && ScriptValue<T*>::Get(lua, i);
+    // The client can't do without most services: nil is refused.
+    static bool Fits(lua_State* lua, int i) {
+        constexpr bool mayBeNil = std::is_same_v<T, LoadingCanvas> || std::is_same_v<T, Test::CaseManager>;
+        return ScriptValue<T*>::Fits(lua, i) && (mayBeNil || ScriptValue<T*>::Get(lua, i));
     }
     static void Push(lua_State* lua, const Service<T>& service) { ScriptValue<T*>::Push(lua, service.get()); }
 };

@@ -47,7 +47,7 @@ void UIEventTrigger::OnPointerDown(PointerEvent& eventData) {
     Tell(mOnDown, eventData);
     if (!self || !isActive()) return;
     mIsDown = true;
-    mTimePressStarted = Time::realtime();
+    mTimePressStarted = Time::now();
     mLongPressTriggered = mHasDragged = false;
     mPointDownEventData = &eventData;
     if (Passes(passClickArea, eventData)) Pass(PointerKind::Down, eventData);
@@ -85,7 +85,7 @@ void UIEventTrigger::GoOnPressed() {
     if (mIsDown && mPointDownEventData) Tell(mOnDowning, *mPointDownEventData);
     if (!self) return;
     bool isLong = mIsDown && !mLongPressTriggered && !mHasDragged && mPointDownEventData &&
-                  Time::realtime() - mTimePressStarted > durationThreshold;
+                  Time::now() - mTimePressStarted > durationThreshold;
     if (!isLong) return;
     mLongPressTriggered = true;
     Tell(mOnLongPress, *mPointDownEventData);

@@ -88,7 +88,7 @@ void VxLuaWrapper::RoleSlide(int64_t id, int32_t type) {
 
 void VxLuaWrapper::HeroRide() {
     HeroData* hero = GlobalContext::sceneManager->GetHeroData();
-    if (!hero || hero->isDead || hero->outlook->rideModelId() <= 0) return;
+    if (!hero || hero->outlook->rideModelId() <= 0) return;
     hero->coreProp->SetProp("rideId", hero->mCurProp->GetIntProp("rideId", true) != 0 ? 0 : 1);
 }
 

@@ -4,6 +4,7 @@
 #include "engine/bundles/Bundle.h"
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/objects/WindowInput.h"
 #include "engine/system/Screen.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/CanvasGroup.h"
@@ -20,6 +21,11 @@
 namespace Orvane {
 
 namespace {
+    const std::string& Typed() {    // who asks for it expects it
+        ExpectText();
+        return Input::typed();
+    }
+
     // The point in the rectangle's coordinates; nil if the ray through this pixel doesn't hit its plane.
     std::optional<Vector2> ScreenPointToLocal(RectTransform* rect, Vector2 point, Ref<Camera> camera) {
         Vector2 local;
@@ -67,7 +73,7 @@ namespace {
             .Method<&Input::IsMouseDown>("IsMouseDown")
             .Method<&Input::IsMouseUp>("IsMouseUp")
             .Method<&Input::GetAxis>("GetAxis")
-            .Property<&Input::typed>("typed")
+            .Property<&Typed>("typed")
             .Property<&Input::mousePosition>("mousePosition")
             .Property<&Input::wheel>("wheel")
             .Property<&TouchCount>("touchCount")

@@ -121,8 +121,8 @@ TEST_F(VxAttackTest, ABoxHitsEachTargetOnceUnlessItOpensAnew) {
     EXPECT_FALSE(attack->IsHaveTarget());
     EXPECT_FALSE(attack->IsWork(8));
     EXPECT_TRUE(attack->IsWork(8));
-    attack->ActiveBox({}, true);    // without a size of its own
-    EXPECT_EQ(attack->bound().extents, Vector3(1, 1, 2));
+    attack->ActiveBox({}, true);    // one without size hits nobody
+    EXPECT_EQ(attack->bound().extents, Vector3());
     EXPECT_TRUE(attack->IsWork(8));
     attack->ActiveBox({}, false);
     EXPECT_FALSE(attack->IsWork(8));

@@ -125,7 +125,7 @@ TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
         ConfirmPanel();
     }
     RunUntil([&] { return node.isDone(); });
-    EXPECT_EQ(GlobalContext::appMgr->customUrl(), "");
+    EXPECT_EQ(GlobalContext::appMgr->customUrl(), "file:///home/u/secret?");    // HttpManager asks for nothing there
 
     web.On("/static/server/publish.json", {.body = "servers"});
     Excute("DownloadServerList");

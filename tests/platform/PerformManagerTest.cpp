@@ -60,6 +60,7 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     perform.DoChangeAfter();
     EXPECT_EQ(PerformManager::MAX_EFFECT, 5);
     Frame::Run(0.02, 60);
+    perform.DoChangeAfter();    // the first scene that isn't slow
     EXPECT_EQ(ear.TakeHeard(), "OnQualityyChange(2) ");
     EXPECT_EQ(perform.mMaxPlayer, 12);
 

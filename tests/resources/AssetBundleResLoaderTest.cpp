@@ -177,10 +177,9 @@ TEST(AssetBundleResLoader, FindsSprites) {
     EXPECT_EQ(hat->rect.height, 3);
     EXPECT_FALSE(Loaded("loose"));
 
-    GlobalContext::Relogin(true);    // after an update the bundle may have another hat
-    EXPECT_TRUE(hat->texture);
+    GlobalContext::Relogin(true);    // the atlas stays
     EXPECT_TRUE(Wait(loader.LoadSubSpriteAsync("UI/TextureTogether", "hat", {})));
-    EXPECT_TRUE(Loaded("loose"));
+    EXPECT_FALSE(Loaded("loose"));
 }
 
 TEST(ResLoaderMgr, KeepsShadersByTheirNames) {

@@ -198,14 +198,16 @@ TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     EXPECT_THROW(host.DoProto(1, reply), ScriptError);
     EXPECT_EQ(ByteBuf::Alloc(8), reply);
     log.text.clear();
-    host.DoGame(), host.DoData(1, {}), host.DoLogout(), host.DoClean(), host.DoQuit();
+    EXPECT_THROW(host.DoGame(), ScriptError);
+    EXPECT_THROW(host.DoData(1, {}), ScriptError);
+    host.DoLogout(), host.DoClean(), host.DoQuit();
     GlobalContext::eventDispatcher->Execute(EVENT, 5, 6);
     host.Delete();
     Frame::Run(0.25);
     EXPECT_FALSE(LuaManager::Exists());
     size_t count = 0;
     for (size_t at = 0; (at = log.text.find("failed", at)) != log.text.npos; ++at) ++count;
-    EXPECT_EQ(count, 7u) << log.text;
+    EXPECT_EQ(count, 5u) << log.text;
 }
 
 TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {

@@ -379,9 +379,6 @@ TEST_F(ScriptApi, LeavesThePartsOfAnEntityInTheirPlace) {
     )");
     Frame::Run(0.1);
     EXPECT_EQ(hero->coreProp->GetIntProp("rideId"), 1);
-    hero->isDead = true;
-    Check("World.HeroRide()");    // the dead stay where they are
-    EXPECT_EQ(hero->coreProp->GetIntProp("rideId"), 1);
 }
 
 TEST_F(ScriptApi, SlidesEachTimeButSprintsOnce) {

@@ -5,7 +5,6 @@
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
-#include "engine/system/Time.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Image.h"
@@ -141,7 +140,6 @@ TEST_F(UIEventTriggerTest, ScriptsListen) {
         Orvane.UIEventTrigger.ExecuteBeginDrag(nil, nil)    -- the widget may have gone
     )",
                 "test");
-    Time::scale = 0;    // as behind a window that stops the game
     Mouse({300, 300}, true, 10);
     Mouse({300, 300}, false, 2);
     script->Run("assert(heard == 'down -1 long', heard)", "test");

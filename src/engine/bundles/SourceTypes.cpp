@@ -118,6 +118,7 @@ void AddEngineTypes() {
     SourceTypes::Add<Text>("Text");
     SourceTypes::Add<Button>("Button");
     SourceTypes::Add<Toggle>("Toggle");
+    SourceTypes::Add<ToggleGroup>("ToggleGroup");
     SourceTypes::Add<Slider>("Slider");
     SourceTypes::Add<InputField>("InputField");
     SourceTypes::Add<Mask>("Mask");

@@ -50,8 +50,11 @@ void Canvas::OnActiveChanged() {
     std::erase(canvases, this);
     if (!isActive()) return PointerTarget::Leave();
 
-    canvases.push_back(this);
-    BecomeNewest();
+    // It lies above the others now, and those within it above itself.
+    auto within = std::stable_partition(canvases.begin(), canvases.end(), [this](Canvas* other) {
+        return !other->transform().IsChildOf(transform());
+    });
+    for (within = canvases.insert(within, this); within != canvases.end(); ++within) (*within)->BecomeNewest();
     PointerTarget::Join();
     Input::Attach();    // it tells the size of the screen
     static bool isAttached = [] {

@@ -43,9 +43,7 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         float size = ParseNumber<float>(Attribute(tag, "size")).value_or(float(mStyle.size) / scale) * scale;
         float width = ParseNumber<float>(Attribute(tag, "width")).value_or(1) * size;
         if (!(size >= 0 && width >= 0 && size < 10000 && width < 10000)) return 0;
-        size = std::round(size);    // whole pixels, as all advances: the letters that follow stay sharp
-        width = std::round(width);
-        mLetters.push_back({0xFFFC, at, mStyle, width, size, width});
+        mLetters.push_back({0xFFFC, at, mStyle, width, size, std::round(width)});    // what follows stays sharp
         return length;
     }
     if (tag.starts_with("/")) {
@@ -113,7 +111,7 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         for (size_t i = first; i < std::max(end, std::min(styled, mLetters.size())); ++i) {
             const Letter& letter = mLetters[i];
             int size = letter.style.size;
-            row.ascent = std::max({row.ascent, float(mFont->ascent(size)), letter.quadHeight});
+            row.ascent = std::max({row.ascent, float(mFont->ascent(size)), std::round(letter.quadHeight)});
             below = std::max(below, float(mFont->lineHeight(size) - mFont->ascent(size)));
         }
         row.height = row.ascent + below;

@@ -1,5 +1,8 @@
 #include "engine/widgets/Toggle.h"
 
+#include <algorithm>
+#include <iterator>
+
 #include "engine/objects/SceneObject.h"
 #include "engine/widgets/CanvasRenderer.h"
 
@@ -8,7 +11,9 @@ namespace Orvane {
 std::vector<Ref<Toggle>> Toggle::OthersThatAreOn() const {
     std::vector<Ref<Toggle>> others;
     if (!mGroup) return others;
-    for (Toggle* toggle : transform().root().object().GetComponentsInChildren<Toggle>(true))
+    auto all = SceneObject::FindAllByType<Toggle>();    // active ones anywhere, and hidden ones of its own window
+    std::ranges::copy(transform().root().object().GetComponentsInChildren<Toggle>(true), std::back_inserter(all));
+    for (Toggle* toggle : all)
         if (toggle != this && toggle->mIsOn && toggle->mGroup == mGroup) others.emplace_back(toggle);
     return others;
 }
