@@ -85,6 +85,41 @@ def height(x, z):
     return (math.sin(x * 0.13) + math.cos(z * 0.11 + 1) + 1.4) * far * 0.05 + far * far * 0.0018
 
 
+def shore(angle):
+    """How far the water reaches from the middle of the pond."""
+    return 3.4 + 0.7 * math.sin(angle * 2 + 1) + 0.3 * math.cos(angle * 5)
+
+
+POND = (-6.5, 8.5)                           # its place in WorldDusk.scene
+
+
+def sunk(x, y, z):
+    """A point of the land, sunk where the pond is: people wade there."""
+    u, v = x - POND[0], z - POND[1]
+    return [x, y - min(max(shore(math.atan2(v, u)) - math.hypot(u, v) - 0.2, 0) * 0.7, 0.5), z]
+
+
+def is_cut(a, b):
+    """Whether the side of a triangle between two points is cut in half: long ones near the pond."""
+    (x, _, z), (u, _, v) = sorted((a, b))
+    way, to = (u - x, v - z), (POND[0] - x, POND[1] - z)
+    length = math.hypot(*way)
+    share = min(max((way[0] * to[0] + way[1] * to[1]) / length ** 2, 0), 1)
+    return length > 0.8 and math.hypot(to[0] - way[0] * share, to[1] - way[1] * share) < 4.5
+
+
+def pieces(a, b, c):
+    """A triangle of the land, cut finer near the pond. Those on both sides of an edge cut it alike: no gap remains."""
+    sides = [side for side in ((a, b, c), (b, c, a), (c, a, b)) if is_cut(*side[:2])]
+    if not sides:
+        yield sunk(*a), sunk(*b), sunk(*c)
+        return
+    a, b, c = max(sides, key=lambda side: math.dist(*side[:2]))
+    middle = [(x + y) / 2 for x, y in zip(a, b)]
+    yield from pieces(a, middle, c)
+    yield from pieces(middle, b, c)
+
+
 folder = sys.argv[1]
 
 land = Shape()
@@ -100,7 +135,9 @@ for i in range(-SIDE, SIDE):
             high = sum(p[1] for p in points) / 3
             share = min(high / 14, 1)
             grass, rock = (0.36, 0.50, 0.30), (0.56, 0.45, 0.52)
-            land.add(*points, tint([g + (r - g) * share for g, r in zip(grass, rock)]))
+            color = tint([g + (r - g) * share for g, r in zip(grass, rock)])
+            for piece in pieces(*points):
+                land.add(*piece, color)
 for k in range(13):                          # a path of flat stones
     x, z = 1.1 * math.sin(k * 0.7), k * 1.5 - 3
     land.tower(x, z, [(0.0, 0.5), (0.07, 0.42), (0.07, 0)], 6, tint((0.66, 0.60, 0.62)), turn=k * 0.37)
@@ -144,7 +181,7 @@ sky.write(folder + "/Scenery/sky.mesh")
 
 pond = Shape()
 rim = [2 * math.pi * i / 18 for i in range(19)]
-rim = [(a, 3.4 + 0.7 * math.sin(a * 2 + 1) + 0.3 * math.cos(a * 5)) for a in rim]
+rim = [(a, shore(a)) for a in rim]
 for (a, near), (b, far) in zip(rim, rim[1:]):
     pond.add([0, 0, 0], [near * math.cos(a), 0, near * math.sin(a)], [far * math.cos(b), 0, far * math.sin(b)], [1, 1, 1, 1])
 pond.write(folder + "/Scenery/pond.mesh")

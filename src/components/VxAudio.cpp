@@ -8,6 +8,10 @@
 
 namespace Orvane {
 
+namespace {
+    constexpr float NEAR = 10;    // metres: fights are seen from so far away, and heard as loud as their sounds are
+}
+
 AudioSource* VxAudio::GetAudio(int32_t soundID) const {
     for (auto& audio : mAudioSources)
         if (audio.soundID == soundID) return audio.source.get();
@@ -40,6 +44,7 @@ Task<> VxAudio::PlayAudio(std::string path, int32_t soundID, bool isLoop, float 
         source->loop = isLoop;
         source->volume = volume;
         source->spatialBlend = 1;
+        source->minDistance = NEAR;
         mAudioSources.push_back({soundID, source, clip ? path : ""});
         Wake();
     }

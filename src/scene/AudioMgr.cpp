@@ -5,8 +5,10 @@
 #include "context/GlobalContext.h"
 #include "core/LogHelper.h"
 #include "core/Setting.h"
+#include "engine/sound/AudioDevice.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/system/Settings.h"
+#include "engine/system/Waits.h"
 #include "resources/ConfigHelper.h"
 #include "resources/ResourceHelper.h"
 #include "scene/SceneManager.h"
@@ -80,7 +82,13 @@ void AudioMgr::BeginMusic(int32_t soundId, bool isLogin) {
 Task<> AudioMgr::LoadMusic(std::string path, bool isLogin) {
     Asset<AudioClip> clip = co_await ResourceHelper::LoadResourceAsync<AudioClip>(path);
     if (!clip && isLogin) LogHelper::Warning(Format("can't find audio {0}", path));
+    if (!clip) co_return;
+    auto release = [](std::string* loaded) { ResourceHelper::Release(*loaded); };
+    std::unique_ptr<std::string, decltype(release)> unused(&path, release);    // if it is stopped while it waits
+    // To make the samples of a tune takes seconds. Until then the music before it plays on.
+    while (clip && AudioDevice::IsOn() && !clip->Prepare()) co_await NextFrame();
     if (!clip || !mMusic.source) co_return;
+    unused.release();
     mMusic.source->Stop();
     mMusic.source->set_clip(clip);
     mMusic.source->loop = mMusic.source->playOnAwake = true;

@@ -1,3 +1,6 @@
+#define AL_ALEXT_PROTOTYPES
+#include <AL/alc.h>
+#include <AL/alext.h>
 #include <gtest/gtest.h>
 
 #include "base/File.h"
@@ -95,6 +98,42 @@ TEST(AudioMgr, MusicWaitsForVoicesAndEndsWithItsScene) {
     tell(MgrEvent::OnPlayLoginBgm, 1);
     audio.OnBefore();    // while it loads
     EXPECT_FALSE(isPlaying());
+}
+
+// Else all would be silent for the seconds that it takes to make a tune.
+TEST(AudioMgr, MusicPlaysOnUntilTheNextIsMade) {
+    struct Device {
+        ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
+        ALCint format[7] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                            ALC_SHORT_SOFT,           ALC_FREQUENCY,   44100};
+        ALCcontext* context = alcCreateContext(device, format);
+        Device() { alcMakeContextCurrent(context); }
+        ~Device() {
+            alcMakeContextCurrent(nullptr);
+            alcDestroyContext(context);
+            alcCloseDevice(device);
+        }
+    } device;
+    Stage stage;
+    for (std::string name : {"a", "b", "c"})
+        stage.package.Add(name, {{"Assets/Res/" + name + ".sound", R"({"length": 9, "voices": [{"pitch": 140}]})"}});
+    stage.package.Install();
+    SetTable("sound", R"({"1":{"soundPath":"a.sound"},"2":{"soundPath":"b.sound"},"3":{"soundPath":"c.sound"}})");
+    Frame::Run(0.01);
+    auto& music = *GlobalContext::audioBgm->GetComponent<AudioSource>();
+    auto play = [&](int64_t sound) { stage.scene->SendEvent(MgrEvent::OnPlayLoginBgm, sound); };
+    auto waitForOther = [&, before = music.clip()]() mutable {
+        for (int i = 0; i < 9 && music.clip() == before; ++i) Frame::Run(0.01), stage.scene->mAudioMgr->OnLoop();
+        bool isOther = music.clip() && music.clip() != before;
+        before = music.clip();
+        return isOther && music.isPlaying() && music.clip()->Prepare();
+    };
+    play(1);
+    EXPECT_TRUE(waitForOther());
+    play(2);
+    Frame::Run(0.01);
+    play(3);    // while the second is made
+    EXPECT_TRUE(waitForOther());
 }
 
 TEST(LightMgr, TheLightOfTheEntitiesTurnsWithTheCamera) {
