@@ -38,14 +38,20 @@ namespace {
 
     void AppendText(std::string& json, std::string_view text) {
         json += '"';
-        for (char c : text) {
-            switch (c) {    // a backslash stays as it is: tables write \n as two characters
+        for (size_t i = 0; i < text.size(); ++i) {
+            const char c = text[i];
+            switch (c) {
+                case '\\':    // tables write \n as two characters
+                    json += i + 1 < text.size() && Contains("nrt", text.substr(i + 1, 1)) ? "\\" : "\\\\";
+                    break;
                 case '"': json += "\\\""; break;
                 case '/': json += "\\/"; break;
                 case '\n': json += "\\n"; break;
                 case '\r': json += "\\r"; break;
                 case '\t': json += "\\t"; break;
-                default: json += c;
+                default:
+                    if (uint8_t(c) < 0x20) json += "\\u00" + ToHex(&c, 1);
+                    else json += c;
             }
         }
         json += '"';

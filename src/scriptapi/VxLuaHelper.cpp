@@ -22,6 +22,7 @@
 #include "platform/PlatformManager.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/ResLoaderMgr.h"
+#include "scriptapi/VxLuaWrapper.h"
 
 namespace Orvane {
 
@@ -59,6 +60,7 @@ void VxLuaHelper::DoSchemeEnterGame() {
 }
 
 void VxLuaHelper::DoSchemeChangeScene(int32_t sceneId, float x, float y, float z, int32_t type) {
+    VxLuaWrapper::CheckRow(sceneId < 5000 ? "world" : "level", sceneId);
     GlobalContext::flowManager->ChangeScene(sceneId, {x, y, z}, type, 0);
 }
 

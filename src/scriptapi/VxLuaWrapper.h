@@ -173,7 +173,6 @@ public:
     static bool CanReach(const Vector3& sourcePosition, const Vector3& targetPosition, float checkDis,
                          Vector3& lastPosition);
 
-private:
     static void CheckRow(std::string_view table, int64_t key);    // warns of a missing row, with the script's line
 };
 

@@ -49,7 +49,7 @@ TEST_F(PackerTest, MakesAssetsOfEveryKind) {
         R"({"filter": "Point", "wrap": "Clamp", "sprites": {"sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
     AddPicture("Assets/lone.png", 2, 2);
     Add("Assets/red.mat",
-        R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": [1, 0, 0], "_Size": 2})");
+        R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": [1, 0, 0], "_Stencil": 2})");
     Add("Assets/flag.mesh",
         R"({"vertices": [[0, 0, 0], [0, 1, 0], [1, 0, 0]], "uv": [[0, 0], [0, 1], [1, 0]], "triangles": [[0, 1, 2]]})");
     Add("Assets/all.shadervariants", R"({"variants": [{"shader": "Orvane/UI", "keywords": ["CLIP"]}]})");
@@ -73,7 +73,7 @@ TEST_F(PackerTest, MakesAssetsOfEveryKind) {
     auto red = first->Load<Material>("Assets/red.mat");
     EXPECT_EQ(red->color(), (Color{1, 0, 0, 1}));
     EXPECT_EQ(red->mainTexture(), first->Load<Texture2D>("Assets/lone.png"));
-    EXPECT_EQ(red->GetFloat("_Size"), 2);
+    EXPECT_EQ(red->GetFloat("_Stencil"), 2);
     EXPECT_EQ(red->renderQueue(), 3100);
     EXPECT_EQ(first->Load<Mesh>("Assets/flag.mesh")->vertexCount(), 3u);
     EXPECT_EQ(first->Load<ShaderVariants>("Assets/all.shadervariants")->variants.size(), 1u);
