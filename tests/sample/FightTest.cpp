@@ -1,9 +1,12 @@
-#include "data/EntityData.h"
+#include "data/HeroData.h"
+#include "data/StateData.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
 #include "entities/BaseEntity.h"
 #include "sample/SampleGame.h"
 #include "scene/SceneManager.h"
+#include "script/LuaManager.h"
 
 using namespace Orvane;
 
@@ -30,4 +33,40 @@ TEST_F(Fight, GoesFromTheLoginToTheDeathOfABoar) {
 
     auto depth = [](const char* name) { return SceneObject::Find(name)->GetComponent<Camera>()->depth; };
     EXPECT_GT(depth("HudCamera"), depth("image_effect_camera")) << "the scene's picture covers what stands above heads";
+}
+
+// The player presses Space at a boar some way off, and then other skills during strikes.
+TEST_F(Fight, TheHeroDoesWhatWasPressedAsSoonAsHeCan) {
+    constexpr int64_t BOAR = 100001;
+    SceneManager& scene = *GlobalContext::sceneManager;
+    auto lua = [](const std::string& text) { GlobalContext::luaManager->TestDoString(text); };
+    auto press = [](KeyCode key, int frames) {
+        Input::SetKey(key, true);
+        Frame::Run(0.02);
+        Input::SetKey(key, false);
+        Frame::Run(0.02, frames);
+    };
+    lua("require('Auto').isOn = false "
+        "function Left(skill) return require('Skills').Left(require('Skills').Find(skill)) end");
+    ASSERT_TRUE(PlayUntil([&] {
+        HeroData* hero = scene.GetHeroData();
+        BaseEntity* figure = hero ? scene.GetEntity(hero->id()) : nullptr;
+        return figure && figure->IsModelMotionReady() && scene.IsEntityExist(BOAR);
+    }));
+    lua(Format("local World = require('World') local boar = World.all[{0}] "
+               "Orvane.VxLuaWrapper.RolePosition(World.hero.id, boar.x - 8, boar.y, boar.z)",
+               BOAR));
+    press(KeyCode::Space, 1);
+    ASSERT_TRUE(PlayUntil([&] { return scene.GetHeroData()->stateData->state() == EntityState::Skill; }))
+        << "he walks there and strikes";
+
+    Frame::Run(0.02, 10);
+    press(KeyCode::Digit1, 25);
+    lua("assert(Left(1011) > 0, 'the whirl follows the strike')");
+    Frame::Run(0.02, 50);
+    press(KeyCode::Digit3, 2);
+    press(KeyCode::Digit2, 50);
+    lua("assert(Left(1031) > 0 and Left(1021) == 0, 'the leap was pressed too early, and costs nothing')");
+    press(KeyCode::Digit2, 2);
+    lua("assert(Left(1021) > 0, 'the leap can be used at once')");
 }
