@@ -74,7 +74,12 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height, 
     });
 }
 
+void MirrorCamera::Hide() {
+    if (mRenderTexture && Shader::globals.GetTexture(TEXTURE) == mRenderTexture) Shader::globals.Remove(TEXTURE);
+}
+
 void MirrorCamera::Clear() {
+    Hide();
     if (mReflectionCamera) Destroy(&mReflectionCamera->object());
     mReflectionCamera = {};
     mRenderTexture = {};

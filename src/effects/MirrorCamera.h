@@ -21,7 +21,8 @@ inline namespace Effect {
         // whose position the image is drawn. Objects below `height` aren't drawn. `isSeen`: false while nothing that
         // shows the image is in the view; then the texture keeps what it had.
         void Render(const Camera& main, const Camera& view, float height, bool isSeen = true);
-        void Clear();
+        void Hide();     // takes the image from the shaders, unless another MirrorCamera has replaced it
+        void Clear();    // hides the image and frees camera and texture
 
         static const PropertyId TEXTURE;    // the id of "_ReflectionEffectTex"
 

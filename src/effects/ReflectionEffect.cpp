@@ -174,10 +174,7 @@ void ReflectionEffect::UpdateAutoEnable() {
 }
 
 void ReflectionEffect::RenderReflectionTex() {
-    if (!mEnabled) {    // another one's texture stays
-        if (std::exchange(mIsShown, false)) Shader::globals.Remove(MirrorCamera::TEXTURE);
-        return;
-    }
+    if (!mEnabled) return mMirror.Hide();
     CheckReflectionGO();
     if (!mReflectionGO) return;
     Camera* main = CheckMainCamera();
@@ -186,7 +183,6 @@ void ReflectionEffect::RenderReflectionTex() {
     std::array<Plane, 6> picture = FrustumPlanes(*view);
     auto isSeen = [&](const Reflector& reflector) { return IsInside(picture, reflector.renderer->bounds()); };
     float height = mReflectionGO->transform.position().y + RFLECTION_PLANE_OFFSET;
-    mIsShown = true;
     mMirror.Render(*main, *view, height, mReflectors.empty() || std::ranges::any_of(mReflectors, isSeen));
 }
 

@@ -21,7 +21,7 @@ inline namespace Effect {
         void Uninit();
         void OnLateLoop();
         void Clear();    // called before the scene ends
-        // False: off until another reflector is loaded or the scene changes. true: on while a reflector is near.
+        // False: off until another reflector is loaded or the scene changes. True: on while a reflector is near.
         void EnableRlectionTex(bool enable);
 
         bool isEnabled() const { return mEnabled; }
@@ -44,7 +44,6 @@ inline namespace Effect {
         Camera* CheckMainCamera();
 
         MirrorCamera mMirror{0.6f};
-        bool mIsShown = false;
         Ref<SceneObject> mReflectionGO;    // the reflector that gives the height of the mirror
         Ref<Camera> mMainCamera;
         bool mEnabled = false;

@@ -30,6 +30,21 @@ struct ReflectionEffectTest : testing::Test {
         return Shader::globals.GetTexture("_ReflectionEffectTex").As<RenderTexture>();
     }
     bool IsOn(const Vector3& from, const Vector3& way = UP) { return bool(Mirror(from, from + way)); }
+    static void PutCube(const Vector3& place, const Color& color) {
+        auto* cube = CreatePrimitive(Primitive::Cube);
+        cube->set_layer(Layer("Entity"));
+        cube->transform.set_position(place);
+        auto material = Make<Material>(Shader::Find("Orvane/Unlit/Color"));
+        material->set_color(color);
+        cube->GetComponent<MeshRenderer>()->set_sharedMaterial(material);
+    }
+    // The strong colours of a mirror image where the main camera sees this point: "r", "g" and "b".
+    std::string ColorAt(const Picture& picture, const Vector3& point) {
+        Vector3 place = stage.main->WorldToViewportPoint(point);
+        size_t x = size_t(place.x * float(picture.width)), y = size_t((1 - place.y) * float(picture.height));
+        const uint8_t* pixel = &picture.pixels[4 * (y * size_t(picture.width) + x)];
+        return std::string(pixel[0] > 128 ? "r" : "") + (pixel[1] > 128 ? "g" : "") + (pixel[2] > 128 ? "b" : "");
+    }
 };
 }
 
@@ -86,6 +101,23 @@ TEST_F(ReflectionEffectTest, WaterOfATemplateReflects) {
     EXPECT_EQ(water->reflectionPlaneOffset, 2);
 }
 
+// The component of a scene without other reflectors: the scene's own effect stays off and leaves the image alone.
+TEST_F(ReflectionEffectTest, WaterWithItsOwnMirrorKeepsIt) {
+    DestroyNow(lake);
+    auto* water = CreatePrimitive(Primitive::Plane);
+    water->AddComponent<ReflectionTexDrawer>();
+    PutCube({0, 2, 0}, {1, 0, 0, 1});
+    stage.main->backgroundColor = {0, 0, 1, 1};
+    Mirror({0, 4, -8}, {0, 1, 0});
+    auto image = Mirror({0, 4, -8}, {0, 1, 0});
+    stage.effects().OnLateLoop();
+    EXPECT_EQ(Shader::globals.GetTexture("_ReflectionEffectTex"), image);
+    ASSERT_TRUE(image);
+    EXPECT_EQ(ColorAt(image->Read(), {0, 0.2f - 2, 0}), "r");
+    DestroyNow(water);
+    EXPECT_FALSE(Shader::globals.GetTexture("_ReflectionEffectTex"));
+}
+
 // The scene is initialised while its lake is far away and therefore hidden at another place.
 TEST_F(ReflectionEffectTest, KnowsLakesThatAreShownLater) {
     lake->transform.set_position(GlobalConstant::InVisiblePosition);
@@ -99,34 +131,20 @@ TEST_F(ReflectionEffectTest, KnowsLakesThatAreShownLater) {
 // Objects above the water are drawn upside down at the place of their mirror image; objects below the water aren't
 // drawn.
 TEST_F(ReflectionEffectTest, MirrorsWhatIsAboveTheWater) {
-    auto put = [&](const Vector3& place, const Color& color) {
-        auto* cube = CreatePrimitive(Primitive::Cube);
-        cube->set_layer(Layer("Entity"));
-        cube->transform.set_position(place);
-        auto material = Make<Material>(Shader::Find("Orvane/Unlit/Color"));
-        material->set_color(color);
-        cube->GetComponent<MeshRenderer>()->set_sharedMaterial(material);
-    };
-    put({-1.5f, 3, 0}, {1, 0, 0, 1});
-    put({1.5f, -0.8f, 0}, {0, 1, 0, 1});
+    PutCube({-1.5f, 3, 0}, {1, 0, 0, 1});
+    PutCube({1.5f, -0.8f, 0}, {0, 1, 0, 1});
     stage.main->backgroundColor = {0, 0, 1, 1};
     auto texture = Mirror({0, 4, -8}, {0, 1, 0});
     ASSERT_TRUE(texture);
     EXPECT_EQ(texture->width(), 120);
     EXPECT_EQ(texture->height(), 60);
     Picture picture = texture->Read();
-    auto colorAt = [&](const Vector3& point) {    // 0 red, 1 green, 2 blue: the strongest colour at this point
-        Vector3 place = stage.main->WorldToViewportPoint(point);
-        const uint8_t* pixel =
-            &picture.pixels[4 * (size_t((1 - place.y) * 60) * size_t(picture.width) + size_t(place.x * 120))];
-        return std::string(pixel[0] > 128 ? "r" : "") + (pixel[1] > 128 ? "g" : "") + (pixel[2] > 128 ? "b" : "");
-    };
     constexpr float WATER = 1.1f;
-    EXPECT_EQ(colorAt({-1.5f, 2 * WATER - 3, 0}), "r");
-    EXPECT_EQ(colorAt({1.5f, 2 * WATER + 0.8f, 0}), "b");
-    EXPECT_EQ(colorAt({1.5f, -0.8f, 0}), "b");
+    EXPECT_EQ(ColorAt(picture, {-1.5f, 2 * WATER - 3, 0}), "r");
+    EXPECT_EQ(ColorAt(picture, {1.5f, 2 * WATER + 0.8f, 0}), "b");
+    EXPECT_EQ(ColorAt(picture, {1.5f, -0.8f, 0}), "b");
 
-    put({0, 3, 0}, {0, 1, 0, 1});
+    PutCube({0, 3, 0}, {0, 1, 0, 1});
     EXPECT_EQ(Mirror({0, 4, -8}, {0, 4, -9})->Read().pixels, picture.pixels);    // the lake is behind the camera
     EXPECT_NE(Mirror({0, 4, -8}, {0, 1, 0})->Read().pixels, picture.pixels);
 
