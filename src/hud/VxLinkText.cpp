@@ -45,6 +45,14 @@ namespace {
         }
         return sum;
     }
+
+    // Leads from the coordinates of `from` to those of `above`; null: to the world's.
+    Matrix4 MatrixUpTo(const Transform* above, const Transform& from) {
+        Matrix4 matrix(1);
+        for (const Transform* at = &from; at != above; at = at->parent())
+            matrix = Trs(at->localPosition(), at->localRotation(), at->localScale()) * matrix;
+        return matrix;
+    }
 }
 
 const std::shared_ptr<VxLinkClickEvent>& VxLinkText::onlinkClick() {
@@ -193,11 +201,15 @@ void VxLinkText::DrawSprite() {
     places.clear();
     uvs.clear();
     indices.clear();
-    // Their pivots may differ.
-    Vector3 way = mSpriteGraphic->transform().InverseTransformPoint(transform().position());
+    // The graphic may be moved, turned and scaled within the text. What is above both is left out: a window that opens
+    // may be scaled to 0.
+    const Transform& graphic = mSpriteGraphic->transform();
+    const Transform* common = &transform();
+    while (common && !graphic.IsChildOf(*common)) common = common->parent();
+    const Matrix4 toGraphic = glm::inverse(MatrixUpTo(common, graphic)) * MatrixUpTo(common, transform());
     for (InlineSpriteInfor& sprite : mListSprite) {
         auto first = int32_t(places.size());
-        for (const Vector3& place : sprite.vertices) places.push_back(place + way);
+        for (const Vector3& place : sprite.vertices) places.push_back(TransformPoint(toGraphic, place));
         uvs.insert(uvs.end(), std::begin(sprite.uv), std::end(sprite.uv));
         const int32_t triangles[] = {first, first + 1, first + 2, first + 1, first, first + 3};
         std::copy(std::begin(triangles), std::end(triangles), sprite.triangles);

@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Draws the pictures of the VxLinkText that is its parent. Both must have the same rectangle.
+// Draws the pictures of the VxLinkText above it, which also builds the mesh.
 class VxSpriteGraphic : public MaskableGraphic {
 public:
     const std::shared_ptr<SpriteAsset>& spriteAsset() const { return mSpriteAsset; }

@@ -141,12 +141,16 @@ TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {
     EXPECT_GT(sprites[1].textpos.x, sprites[0].vertices[1].x);
     EXPECT_EQ(graphic->canvasRenderer().vertices().size(), 12u);
     EXPECT_EQ(graphic->canvasRenderer().texture(), Asset<Texture>(texture));
-    auto place = [](VxSpriteGraphic* of) {
-        return of->transform().TransformPoint(of->canvasRenderer().vertices()[0].position);
-    };
+
+    // The graphic's own place doesn't matter, nor that the text is drawn while its window is scaled to 0.
     text->rectTransform().set_pivot({0, 1});    // that of the graphic stays in the middle
+    graphic->transform().set_localScale({2, 1, 1});
+    graphic->transform().set_localRotation(FromEuler(0, 0, 90));
+    text->transform().set_localScale({0, 0, 0});
     Frame::Run(0.02);
-    EXPECT_EQ(place(graphic), text->transform().TransformPoint(sprites[0].vertices[0]));
+    text->transform().set_localScale({1, 1, 1});
+    const Vector3 drawn = graphic->transform().TransformPoint(graphic->canvasRenderer().vertices()[1].position);
+    EXPECT_LT(Distance(drawn, text->transform().TransformPoint(sprites[0].vertices[1])), 0.01f);
 
     text->set_enabled(false);
     Frame::Run(0.02);
