@@ -13,7 +13,7 @@ namespace Orvane {
 namespace {
     // If more atlases than this wait for their release, the oldest are released at once.
     constexpr int32_t CROWDED = 6;
-    constexpr int32_t SIDE = 1024;    // of a dynamic atlas
+    constexpr IntegerRectangle PAGE{0, 0, 1024, 1024};    // the whole of a dynamic atlas
 }
 
 // Counting users, and releasing.
@@ -132,14 +132,13 @@ UISpriteInfo* CAtlasMng::AddSprite(const Asset<Sprite>& sprite, const std::strin
     if (UISpriteInfo* known = GetSprite(url)) return known;
     if (!BlitSprite) InitRenderTexture();
     if (!BlitSprite && !CopyTexture) return nullptr;    // without a material the sprite would stay blank
-    bool hasEmptyPage = false;    // then a sprite that found no room is too large for a new one as well
+    bool hasEmptyPage = false;    // if true, a sprite that found no room is too large for a new page, too
     for (int32_t i = 0, count = m_AtlasPtr.size(); i < count; ++i) {
         auto& atlas = m_AtlasPtr[i];
         if (!atlas) continue;
         atlas->ReleaseSprites();
         if (UISpriteInfo* added = atlas->AddSprite(sprite, url, texture)) return added;
-        hasEmptyPage |= atlas->m_bNeedDestroy && atlas->FreeAreas.size() == 1 &&
-                        atlas->FreeAreas[0].size() == SIDE * SIDE;
+        hasEmptyPage |= atlas->m_bNeedDestroy && atlas->FreeAreas.size() == 1 && atlas->FreeAreas[0] == PAGE;
     }
     return hasEmptyPage ? nullptr : CreateAtlas()->AddSprite(sprite, url, texture);
 }
@@ -152,11 +151,11 @@ void CAtlasMng::ReleaseSprite(std::string_view path) {
 
 std::shared_ptr<UITexAtlas> CAtlasMng::CreateAtlas() {
     auto atlas = Make<UITexAtlas>();
-    atlas->SetSize(SIDE, SIDE);
+    atlas->SetSize(PAGE.width, PAGE.height);
     m_AtlasPtr.push_back(atlas);
     atlas->m_nAtlasID = m_AtlasPtr.size();
     atlas->m_szAtlasName = "dynamicAtlas_" + std::to_string(atlas->m_nAtlasID);
-    if (CopyTexture) atlas->mainTexture = Make<Texture2D>(SIDE, SIDE);
+    if (CopyTexture) atlas->mainTexture = Make<Texture2D>(PAGE.width, PAGE.height);
     else atlas->RecreateRenderTexture();
     m_TexAtlas.Set(atlas->m_szAtlasName, atlas);
     atlas->Clear();

@@ -151,6 +151,14 @@ TEST_F(CAtlasMngTest, GivesThePlaceOfAnUnusedSpriteToTheNext) {
     EXPECT_EQ(atlases.m_AtlasPtr.size(), 3);    // one empty page, however often it is asked for
 }
 
+TEST_F(CAtlasMngTest, GetsANewPageWhereScriptsHaveTakenTheOthers) {
+    atlases.CreateAtlas()->InsertArea(1024, 1000);
+    auto small = atlases.CreateAtlas();
+    small->SetSize(64, 64);
+    small->Clear();
+    EXPECT_EQ(atlases.AddSprite({}, "icon", Filled(100, 100, RED))->m_nAtlasID, 3);
+}
+
 TEST_F(CAtlasMngTest, ReleasesTheOldestWhenManyWait) {
     std::vector<std::shared_ptr<UITexAtlas>> pages;
     for (int i = 0; i < 6; ++i) {

@@ -73,6 +73,10 @@ TEST_F(HudMgrTest, PoolsAMeshOnceAndLetsNoOldTimerTouchItsNewOwner) {
     EXPECT_EQ(hud->TryGetHudMesh(3), nullptr);
     hud->DestroyHudMesh(3);
     EXPECT_THAT(log.text, testing::HasSubstr("instaceId doesn't exist.(instanceId = 3)"));
+
+    hud->DestroyHudMesh(other);
+    hud->DestroyHudMesh(again);
+    EXPECT_EQ(Create(Type::Text), other);    // the one that has been in the pool for longest
 }
 
 TEST_F(HudMgrTest, FollowsThePictureOfTheMainCameraAtAnySize) {

@@ -5,6 +5,7 @@
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
+#include "engine/system/Time.h"
 #include "engine/widgets/Button.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/Image.h"
@@ -90,6 +91,16 @@ TEST_F(UIEventTriggerTest, APressGoesOnWhileAnotherFingerPresses) {
     Input::SetTouch(0, TouchPhase::Ended, {300, 300});
     Frame::Run(0.1, 3);
     EXPECT_EQ(Take(), "up click end ");
+}
+
+TEST_F(UIEventTriggerTest, ALongPressGoesByTheTimeOfTheGame) {
+    trigger = UIEventTrigger::Get(Put("widget", {200, 200}));
+    Note(trigger->onLongPress(), "long");
+    Time::scale = 0.5f;
+    Mouse({300, 300}, true, 15);
+    EXPECT_EQ(Take(), "");
+    Mouse({300, 300}, true, 10);
+    EXPECT_EQ(Take(), "long ");
 }
 
 TEST_F(UIEventTriggerTest, PassesClicksToWhatLiesBehind) {
