@@ -116,6 +116,7 @@ void AddEngineTypes() {
     SourceTypes::Add<Image>("Image");
     SourceTypes::Add<RawImage>("RawImage");
     SourceTypes::Add<Text>("Text");
+    SourceTypes::Add<Selectable>("Selectable");
     SourceTypes::Add<Button>("Button");
     SourceTypes::Add<Toggle>("Toggle");
     SourceTypes::Add<ToggleGroup>("ToggleGroup");
