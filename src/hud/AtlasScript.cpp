@@ -2,7 +2,6 @@
 
 #include "base/Text.h"
 #include "hud/CAtlasMng.h"
-#include "hud/HudMgr.h"
 #include "hud/SerializeText.h"
 #include "hud/UISpriteGifManager.h"
 #include "resources/DynamicAtlasMgr.h"
@@ -260,87 +259,11 @@ namespace {
             .Method<&DynamicAtlasMgr::GetDynamicSprite>("GetDynamicSprite")
             .Method<&DynamicAtlasMgr::ReleaseTexture>("ReleaseTexture");
     }
-
-    void RegisterHudMgr() {
-        Enum<HudMeshType>("Orvane.HudMeshType");
-        Enum<HudAnchorType>("Orvane.HudAnchorType");
-        Enum<VxHudMesh::HudEffectType>("Orvane.VxHudMesh.HudEffectType");
-        Enum<VxSpriteMesh::SliceType>("Orvane.VxSpriteMesh.SliceType");
-        Class<HudMgr>("Orvane.HudMgr")
-            .Method<&HudMgr::CreateHudMesh>(
-                "CreateHudMesh(type, anchorType, name, tagId, tagIdIsEntityId, autoDestroyTime)")
-            .Method<&HudMgr::CreateTextMesh>("CreateTextMesh(name, tagId, autoDestroyTime)")
-            .Method<&HudMgr::CreateSpriteMesh>("CreateSpriteMesh(name, tagId, autoDestroyTime)")
-            .Method<As<void(VxHudMesh*)>(&HudMgr::DestroyHudMesh)>("DestroyHudMesh")
-            .Method<As<void(int32_t)>(&HudMgr::DestroyHudMesh)>("DestroyHudMesh")
-            .Method<&HudMgr::DestroyHudMeshByTagId>("DestroyHudMeshByTagId")
-            .Method<&HudMgr::SetActiveHudMeshByTagId>("SetActiveHudMeshByTagId(tagId, active)")
-            .Method<&HudMgr::TryGetHudMesh>("TryGetHudMesh")
-            .Method<&HudMgr::GetHudMesh>("GetHudMesh")
-            .Method<&HudMgr::GetTextMesh>("GetTextMesh")
-            .Method<&HudMgr::GetSpriteMesh>("GetSpriteMesh")
-            .Method<&HudMgr::GetHudMeshSize>("GetHudMeshSize")
-            .Method<&HudMgr::SetHudMeshActive>("SetHudMeshActive(instanceId, active)")
-            .Method<&HudMgr::ShowHudMesh>("ShowHudMesh(instanceId, show)")
-            .Method<&HudMgr::SetTextMeshProperties>(
-                "SetTextMeshProperties(instanceId, text, col, font, fontSize, fontStyle, effectType, outlineCol, "
-                "outlineSize)")
-            .Method<&HudMgr::SetSpriteMeshProperties>("SetSpriteMeshProperties(instanceId, sprite)")
-            .Method<&HudMgr::AddSpriteMeshSprite>(
-                "AddSpriteMeshSprite(instanceId, sprite, sliceType, spriteSize, spriteOffset, fillAmount)")
-            .Method<&HudMgr::SetSpriteImage>("SetSpriteImage(instanceId, spriteIndex, sprite)")
-            .Method<&HudMgr::SetSpriteFillAmount>("SetSpriteFillAmount(instanceId, spriteIndex, fillAmount)")
-            .Method<&HudMgr::SetSpritePixelOffset>("SetSpritePixelOffset(instanceId, spriteIndex, offset)")
-            .Method<&HudMgr::SetHudMeshAnchorPos>("SetHudMeshAnchorPos(instanceId, anchorPos)")
-            .Method<&HudMgr::SetHudMeshAnchorOffset>("SetHudMeshAnchorOffset(instanceId, offsetX, offsetY)")
-            .Method<&HudMgr::SetHudMeshPixelOffset>("SetHudMeshPixelOffset(instanceId, offsetX, offsetY)")
-            .Method<&HudMgr::CalcHudPosition>("CalcHudPosition")
-            .Method<&HudMgr::CalcUnitPerPixel>("CalcUnitPerPixel")
-            .Method<&HudMgr::GetOrCreateFontMaterial>("GetOrCreateFontMaterial(font, effectType)")
-            .Method<&HudMgr::GetOrCreatSpriteMaterial>("GetOrCreatSpriteMaterial(sprite, effectType)")
-            .Method<&HudMgr::GetTagContainer>("GetTagContainer")
-            .Method<&HudMgr::GetPoolContainer>("GetPoolContainer")
-            .Method<&HudMgr::GenerateInstanceId>("GenerateInstanceId")
-            .Method<&HudMgr::CreateHudCamera>("CreateHudCamera")
-            .Method<&HudMgr::Clear>("Clear")
-            .Property<&HudMgr::unitPerPixel>("unitPerPixel");
-
-        Class<VxHudMesh>("Orvane.VxHudMesh")
-            .Property<&VxHudMesh::tagId>("tagId")
-            .Property<&VxHudMesh::instanceId>("instanceId")
-            .Property<&VxHudMesh::hudSize>("hudSize")
-            .Method<&VxHudMesh::SetTagId>("SetTagId")
-            .Method<&VxHudMesh::SetAnchorPos>("SetAnchorPos")
-            .Method<&VxHudMesh::SetAnchorOffset>("SetAnchorOffset")
-            .Method<&VxHudMesh::SetPixelOffset>("SetPixelOffset")
-            .Method<&VxHudMesh::SetAnchorType>("SetAnchorType")
-            .Method<&VxHudMesh::SetEffectType>("SetEffectType")
-            .Method<&VxHudMesh::SetColor>("SetColor")
-            .Method<&VxHudMesh::SetOutline>("SetOutline(color, size)")
-            .Method<&VxHudMesh::SetActive>("SetActive")
-            .Method<&VxHudMesh::Show>("Show")
-            .Method<&VxHudMesh::SetParent>("SetParent", nullptr)
-            .Method<&VxHudMesh::MarkMeshDirty>("MarkMeshDirty")
-            .Method<&VxHudMesh::MarkMaterialDirty>("MarkMaterialDirty")
-            .Method<&VxHudMesh::ApplyModification>("ApplyModification")
-            .Method<&VxHudMesh::ForceUpdate>("ForceUpdate");
-        Class<VxTextMesh, VxHudMesh>("Orvane.VxTextMesh")
-            .Method<&VxTextMesh::SetText>("SetText")
-            .Method<&VxTextMesh::SetFont>("SetFont(font, fontSize, fontStyle)");
-        Class<VxSpriteMesh, VxHudMesh>("Orvane.VxSpriteMesh")
-            .Method<&VxSpriteMesh::SetSprite>("SetSprite")
-            .Method<&VxSpriteMesh::AddSprite>("AddSprite(sprite, sliceType, spriteSize, spriteOffset, fillAmount)")
-            .Method<&VxSpriteMesh::SetSpriteImage>("SetSpriteImage(spriteIndex, sprite)")
-            .Method<&VxSpriteMesh::SetSpriteFillAmount>("SetSpriteFillAmount(spriteIndex, fillAmount)")
-            .Method<&VxSpriteMesh::SetSpritePixelOffset>("SetSpritePixelOffset(spriteIndex, offset)")
-            .Method<&VxSpriteMesh::IsFillAmountSprite>("IsFillAmountSprite");
-    }
 }
 
 void RegisterAtlasForScripts() {
     RegisterManager();
     RegisterAtlases();
-    RegisterHudMgr();
 }
 
 }

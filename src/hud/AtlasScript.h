@@ -2,8 +2,7 @@
 
 namespace Orvane {
 
-// Registers atlases, sprites, emotes and HudMgr's meshes for scripts; called once, before the first interpreter is
-// made.
+// Registers atlases, sprites and emotes for scripts; called once, before the first interpreter is made.
 void RegisterAtlasForScripts();
 
 }

@@ -2,7 +2,8 @@
 
 namespace Orvane {
 
-// Registers titles, bubbles, numbers and their fonts for scripts; called once, before the first interpreter is made.
+// Registers HudMgr with its meshes, titles, bubbles, numbers and their fonts for scripts; called once, before the first
+// interpreter is made.
 void RegisterHudForScripts();
 
 }
