@@ -23,7 +23,7 @@ private:
     Ref<SceneObject> mQuadGO;    // the surface in front of the main camera
     Ref<Renderer> mQuadMR;
     float mFadeInTime = 0, mPersistTime = 0, mFadeOutTime = 0;
-    double mStartTime = 0;
+    double mStartTime = 0;    // game time in seconds
     bool mIsPlaying = false;
 };
 

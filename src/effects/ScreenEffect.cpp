@@ -123,7 +123,7 @@ Task<> ScreenEffect::CheckImageEffectCamera() {
         co_return;
     }
     mWaitLoad = false;
-    if (!cover) co_return ShowCover();    // without it the scene stays visible
+    if (!cover) co_return ShowCover();    // without a cover the scene stays visible
     mCameraGO = cover;
     mCoverRenderer = cover->GetComponentInChildren<Renderer>(true);
     mEffectScripts = {{ImageEffectType::Bloom, cover->AddComponent<BloomEffect>()},
@@ -144,7 +144,7 @@ bool ScreenEffect::isBlackUntilCovered() const {
     return mWaitLoad && mCameraGOActive && mCurType == ImageEffectType::BCS && mCurValues.front().second <= 0;
 }
 
-// In this frame, below the widgets. The main camera draws into the texture meanwhile.
+// Clears the screen to black in this frame, below the widgets. The main camera draws into the texture meanwhile.
 void ScreenEffect::DrawBlack() const {
     if (!isBlackUntilCovered()) return;
     Graphics::DrawFirst([] {
@@ -175,7 +175,7 @@ void ScreenEffect::ShowCover() {
     mCameraGO->SetActive(mCameraGOActive);
 }
 
-// The same with the cover's material. Running fades end.
+// Calls ShowCover, and gives the cover's material the shader and values of the effect. Running fades end.
 void ScreenEffect::Show() {
     ClearMatTween();
     ShowCover();

@@ -34,7 +34,7 @@ inline namespace Effect {
     // Effects over the whole picture of the scene. The main camera draws into a texture, which a second camera, the
     // cover, shows between the scene and the widgets. The cover comes from a template. On dense screens the texture is
     // smaller than the screen; then the cover stays when an effect ends. It can also show a frozen picture. Each
-    // request replaces the one before. It is shown at once, or as soon as the cover is loaded.
+    // request replaces the one before. An effect is shown at once, or as soon as the cover is loaded.
     class ScreenEffect : public Living {
     public:
         // Pixels an inch up to which the texture has the full size, by picture quality.
@@ -66,9 +66,9 @@ inline namespace Effect {
 
         const Asset<RenderTexture>& GetRenderTexture() const { return mRenderTexture; }
         float GetResolutionRatio() const;    // width of the texture, divided by that of the screen
-        static void GetRenderTextureSize(int32_t quality, int32_t& width,
-                                         int32_t& height);    // changes the size of the screen to that of the texture
-        static float GetDeviceDPI();                          // 0: unknown
+        // `width` and `height` are those of the screen; afterwards they are those of the texture.
+        static void GetRenderTextureSize(int32_t quality, int32_t& width, int32_t& height);
+        static float GetDeviceDPI();    // 0: unknown
 
     private:
         using Values = std::vector<std::pair<const char*, float>>;
@@ -103,7 +103,7 @@ inline namespace Effect {
 
         bool mCustomEnable = false;      // the picture is frozen, or will be at the end of the frame
         bool mHideMainCamera = false;    // the picture is frozen and the main camera doesn't draw
-        uint32_t mPreCullingMask = 0;    // the main camera's cullingMask before that
+        uint32_t mPreCullingMask = 0;    // the main camera's cullingMask before mHideMainCamera was set
 
         Ref<Camera> mUiCamera;
         std::vector<Ref<BaseTween>> mMatTweens;

@@ -17,7 +17,8 @@ public:
     Asset<Material> material;
     float lifeTime = 1;           // seconds until a segment has disappeared; 0: no trail
     std::vector<Color> colors;    // colours during a segment's life, evenly spaced; empty: white that fades
-    // Widths in the same way: 0 reaches from base to tip, 1 half that distance further on each side.
+    // Widths during a segment's life, evenly spaced: 0 reaches from base to tip, 1 half that distance further on each
+    // side.
     std::vector<float> sizes;
     float minVertexDistance = 0.1f;    // after a shorter movement no segment is recorded
     float maxVertexDistance = 10;      // after a longer movement one is always recorded
@@ -27,7 +28,7 @@ public:
     Ref<Transform> baseGO, tipGO;
 
     struct Point {
-        double timeCreated = 0;    // game time
+        double timeCreated = 0;    // game time in seconds
         Vector3 basePosition, tipPosition;
         uint32_t number = 0;    // number of the recorded segment that it is a copy of; 0: none
     };
@@ -82,7 +83,7 @@ private:
     Ref<SceneObject> mTrailGO;
     Asset<Mesh> mTrialMesh;
     Vector3 mLastPos;    // position of this object when the last segment was recorded
-    // emitTime before it began to run, for the next use of the object; 0: it hasn't begun.
+    // What emitTime was before it began to count down, for the next use of the object; 0: it hasn't begun.
     float mWholeTime = 0;
 
     // Used by BuildMesh; kept for their memory.

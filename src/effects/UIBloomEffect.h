@@ -31,7 +31,7 @@ inline namespace Effect {
         Task<> LoadShader(std::string shaderPath);
 
         Ref<Camera> mCamera;
-        Asset<Shader> mBloomObjShader;    // shader that draws the mask of these objects
+        Asset<Shader> mBloomObjShader;    // shader that draws the glowing objects, as a mask
         bool mIsLoading = false;          // the shader is loading, is loaded, or can't be loaded
     };
 

@@ -23,8 +23,8 @@ inline namespace Effect {
 
     struct WaterWaveParams {
         bool enable = false;
-        float distanceFactor = 40, timeFactor = 25,
-              totalFactor = 0.7f;                    // density, speed and strength of the ripples
+        // Density, speed and strength of the ripples.
+        float distanceFactor = 40, timeFactor = 25, totalFactor = 0.7f;
         float waveWidth = 0.4f, waveSpeed = 0.7f;    // in heights of the picture, and heights a second
         Vector2 startPos{0.5f, 0.5f};                // in the picture, from 0 to 1
 
@@ -35,7 +35,7 @@ inline namespace Effect {
     struct BloomParams {
         bool enable = false;
         int32_t iterations = 2;    // number of smaller pictures that are added up to the glow
-        // Size of the first one, and of each further one relative to the one before.
+        // Size of the first picture relative to the camera's, and of each further one relative to the one before.
         float startDownSampleScale = 0.25f, downSampleScale = 0.5f;
         float threshold = 0.2f;    // brightness from which pixels glow
         float intensity = 0.8f;
@@ -86,7 +86,7 @@ inline namespace Effect {
         Asset<RenderTexture> mCameraRT;
         Asset<Material> mMegaMat, mBloomMat;
         Asset<Shader> mBloomObjShader;
-        double mWaveStartTime = 0;    // game time
+        double mWaveStartTime = 0;    // game time in seconds
         // The smaller pictures, the largest first; only used while it draws.
         std::vector<Asset<RenderTexture>> mBloomTempRTs;
         bool mIsBloomLoaded = false;    // true also if the shader is missing, so that it is loaded once

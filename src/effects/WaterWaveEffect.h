@@ -9,12 +9,11 @@ namespace Orvane::inline Effect {
 // enabled.
 class WaterWaveEffect : public SharedPostEffect<WaterWaveEffect> {
 public:
-    float DistanceFactor = 40, TimeFactor = 25,
-          TotalFactor = 0.7f;    // density, speed and strength of the ripples
-    float WaveWidth = 0.4f;
-    float WaveSpeed = 0.7f;                // in heights of the picture a second
-    double waveStartTime = 0;              // game time
-    Vector4 startPos{0.5f, 0.5f, 0, 0};    // in the picture, from 0 to 1
+    float DistanceFactor = 40, TimeFactor = 25, TotalFactor = 0.7f;    // density, speed and strength of the ripples
+    float WaveWidth = 0.4f;                                            // in heights of the picture
+    float WaveSpeed = 0.7f;                                            // in heights of the picture a second
+    double waveStartTime = 0;                                          // game time in seconds
+    Vector4 startPos{0.5f, 0.5f, 0, 0};                                // in the picture, from 0 to 1
 
     // The values that all instances share, in the order of the fields; scripts set them.
     static inline float ChangeValue = 40, ChangeValue2 = 25, ChangeValue3 = 0.7f, ChangeValue4 = 0.4f,

@@ -22,11 +22,12 @@ class CAtlasMng : public Living, public Singleton<CAtlasMng> {
 public:
     static constexpr double ReleaseDelay = 30;    // seconds after the last use until an atlas or sprite is released
 
-    // Loads a sprite by name and returns its id; 0 if it can't be loaded. With an empty path it is a sprite of the
+    // Loads a sprite by name and returns its id; 0 if it can't be loaded. An empty path stands for the texture of the
     // damage numbers.
     static Task<int32_t> SpriteNameToID(std::string name, std::string texturePath);
     // The same for a frame of an emote.
     static Task<int32_t> SpriteNameToGif(std::string textureName, std::string spriteName);
+    // isDYNAMIC: false takes the sprite from "UI/Hud/hud.png", whatever the path.
     Task<int32_t> NameToID(std::string name, std::string texturePath, bool isDYNAMIC);
     Task<int32_t> NameToGifID(std::string name, std::string texturePath);
     Task<int32_t> NameToIdByOne(std::string name, std::string texturePath);    // the same for a whole texture
@@ -77,8 +78,8 @@ public:
     void ReleaseAtlasByID(int32_t id) { ReleaseByAtlas(GetAtlasByID(id)); }
     void ReleaseByAtlas(const std::shared_ptr<UITexAtlas>& atlas);
     void PushReleaseAtlasID(int32_t id);
-    bool QueryAltasTex(const std::shared_ptr<UITexAtlas>& atlas,
-                       Delegate<void()> callback);    // only loads the picture, without counting
+    // Only loads the picture; the caller isn't counted as a user.
+    bool QueryAltasTex(const std::shared_ptr<UITexAtlas>& atlas, Delegate<void()> callback);
     Task<> LoadAtlasMaterial(int32_t id);
     void OnQueryAtlasTex(const Asset<Texture>& texture, const std::shared_ptr<UITexAtlas>& atlas, bool releaseTexture);
     void ReleaseLogic();    // releases pictures that haven't been used for ReleaseDelay
@@ -114,8 +115,8 @@ public:
     Asset<Material> BlitSprite, BlitRect;
     int32_t BlitParamId = 0;                   // property id of "_DrawRect"
     static inline bool CopyTexture = false;    // true: sprites are copied from texture to texture instead of drawn
-    // Not used; scripts can read it.
-    static inline std::vector<IntegerRectangle>& rectPools = *new std::vector<IntegerRectangle>;
+    static inline std::vector<IntegerRectangle>& rectPools = *new std::vector<IntegerRectangle>;    // only for scripts
+    // Records without a sprite, for AllocateSpriteData.
     static inline std::vector<UISpriteInfo*>& spritePools = *new std::vector<UISpriteInfo*>;
 
 private:
@@ -128,9 +129,9 @@ private:
     OrderedMap<int32_t, std::shared_ptr<UITexAtlas>> m_QueryAtlas;    // atlases in use, by id
     CMyArray<int32_t> m_NeedReleaseAtlas;    // ids of atlases that wait for their release, the newest first
     UISpriteInfo m_defSprite;
-    bool Inited = false;     // the archive has been read
-    bool loading = false;    // the archive is loading
-    double m_fNextUpdateTime = 0;
+    bool Inited = false;             // the archive has been read
+    bool loading = false;            // the archive is loading
+    double m_fNextUpdateTime = 0;    // game time in seconds until which ReleaseLogic does nothing
 };
 
 }

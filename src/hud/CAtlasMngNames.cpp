@@ -15,7 +15,7 @@ namespace {
         return ResourceHelper::resLoader->LoadSubSpriteAsync(std::move(path), std::move(name), {});
     }
 
-    // Who asks for a sprite that has lost its last user is the next one. Further requests aren't counted.
+    // Whoever asks for a sprite without users is counted as its user. Further requests aren't counted.
     int32_t Use(UISpriteInfo& sprite) {
         if (!sprite.m_bStatic) sprite.m_nRef = std::max(sprite.m_nRef, 1);
         return sprite.m_nNameID;

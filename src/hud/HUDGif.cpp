@@ -38,7 +38,7 @@ std::optional<int32_t> HUDGif::Step(float deltaTime) {
     if (int32_t known = frame ? frame->KnownSpriteId() : 0; known || !frame) return mSprite = known;
     mIsLoading = true;
     Load();
-    mHasJustCome = false;    // it was loaded without waiting
+    mHasJustCome = false;    // the picture was there without waiting
     return mSprite;
 }
 

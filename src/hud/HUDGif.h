@@ -14,8 +14,8 @@ struct UISpriteGifFrame;
 // Plays an emote (an animated sprite) on a quad: moves from picture to picture.
 class HUDGif : public Living {
 public:
-    std::shared_ptr<UISpriteGif> InitGif(
-        int32_t nGifID);             // starts with the first picture; throws if there is no such emote
+    // Starts with the first picture; throws if there is no such emote.
+    std::shared_ptr<UISpriteGif> InitGif(int32_t nGifID);
     bool Update(float deltaTime);    // moves on by one step; true if the picture has changed
     // Also moves on by one step, but waits while a picture loads. Returns the sprite to show; no value while it loads.
     std::optional<int32_t> Step(float deltaTime);

@@ -21,7 +21,7 @@ public:
 
     void PushHUDVertex(HUDVertex* v);    // the caller sets its `hudMesh`
     void EraseHUDVertex(HUDVertex* v);
-    void MoveHUDVertex(HUDVertex* v);    // it has another WorldPos; nothing else of it has changed
+    void MoveHUDVertex(HUDVertex* v);    // called when only the quad's WorldPos has changed
     void CleanAllVertex();
     void FastClearVertex();    // removes all quads, but keeps the atlas: the caller adds the quads again
     void Release();
@@ -52,13 +52,13 @@ private:
     BetterList<Vector2> mUvs;
     BetterList<Color32> mCols;
     BetterList<uint32_t> mIndices;
-    int32_t m_nOldSpriteNumb = 0;             // number of quads when it was built last
+    int32_t m_nOldSpriteNumb = 0;             // number of quads when the mesh was built last
     BetterList<HUDVertex*> m_SpriteVertex;    // in drawing order; null: erased since the mesh was built
-    bool m_bQueryTexture = false;             // it counts as a user of its atlas
+    bool m_bQueryTexture = false;             // this mesh counts as a user of its atlas
     int32_t mAtlasID = 0;
     bool mDirty = false;
     bool mHasMoved = false;    // quads have moved since the mesh was built
-    float mUnit = 0;           // size of a pixel in units of the UI camera when it was built
+    float mUnit = 0;           // size of a pixel in units of the UI camera when the mesh was built
     bool mIsVisible = false;
     bool mHaveNullVertex = false;
 };

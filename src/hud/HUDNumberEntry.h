@@ -24,14 +24,14 @@ public:
 
     HUDNumberEntry* m_pNext = nullptr;    // next entry of the list of shown or unused numbers
     DamageType m_nType{};
-    Vector3 m_vPos;    // position in the world
-    Vector2 m_vMove;
+    Vector3 m_vPos;     // position in the world
+    Vector2 m_vMove;    // how far it has moved since it appeared, in pixels
     float m_fAniScale = 1, m_fScale = 1, m_fAlpha = 1;
     BetterList<HUDVertex*> m_aSprite;
     int32_t m_nWidth = 0, m_nHeight = 0;
     int32_t m_nSpriteGap = 0;
-    double m_fStartTime = 0;
-    bool m_bStop = false;    // its time is over
+    double m_fStartTime = 0;    // game time in seconds
+    bool m_bStop = false;       // the time for which it is shown is over
 
 private:
     HUDVertex* Push(int32_t spriteId, float x, float y);

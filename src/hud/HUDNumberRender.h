@@ -46,7 +46,7 @@ public:
     // While a window is open, the screen is dark or a film plays, no numbers are shown, and new ones are dropped.
     void OnOpenUI() { Hide(m_bOpenUI); }
     void OnCloseUI() { m_bOpenUI = false; }
-    void OnStartScreenDark(float fTime);    // seconds
+    void OnStartScreenDark(float fTime);    // ends after fTime seconds, or with OnEndScreenDark
     void OnEndScreenDark() { m_bStartDark = false; }
     void OnBeginMovie();
     void OnEndMovie() { m_bStartMovie = false; }
@@ -68,7 +68,7 @@ private:
     bool m_bMeshDirty = false;                                              // m_cmdBuffer has to be recorded again
     bool m_bOpenUI = false, m_bStartDark = false, m_bStartMovie = false;    // why the numbers are hidden
     bool m_bOldHidden = false;    // whether they were hidden in the last frame
-    double m_fDarkEnd = 0;
+    double m_fDarkEnd = 0;        // game time in seconds at which the screen stops being dark
     std::shared_ptr<CommandBuffer> m_cmdBuffer;
     Ref<Camera> m_oldCamera, m_renderCamera;    // the UI camera of the last frame; the camera that has m_cmdBuffer
 };

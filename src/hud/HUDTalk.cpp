@@ -64,9 +64,9 @@ HUDTalk::Size HUDTalk::Measure(std::vector<HUDCharInfo>& records, const UIFont& 
             x = 0;
         }
         record.nX = x;
-        record.nY = size.height;    // measured from the top here; changed below
+        record.nY = size.height;    // measured from the top here; from the bottom after the loop
         record.nLine = int32_t(lineHeights.size()) - 1;
-        if (isLastBlank) {    // it ends the full line without making it wider; what follows begins the next one
+        if (isLastBlank) {    // the blank doesn't make the full line wider; the next character begins a new line
             x = wrap;
             continue;
         }

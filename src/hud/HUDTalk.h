@@ -11,8 +11,8 @@ namespace Orvane {
 // One talk bubble, with meshes of its own. Its first nine quads are the background. Its life ends with Erase.
 class HUDTalk : public HUDTitleBase {
 public:
-    Task<> ShowTalk(std::string szTalk, int32_t nColorIndex,
-                    int32_t nFontIndex);    // laid out once its sprites are loaded
+    // Lays the text out once its sprites are loaded.
+    Task<> ShowTalk(std::string szTalk, int32_t nColorIndex, int32_t nFontIndex);
     void CheckPos(const Vector3& uiCameraPos);    // moves the bubble to its entity
     bool UpdateGif(float deltaTime) { return StepGifs(&m_MeshRender, true, deltaTime); }
     void RebuildCharUV(UIFont* font);
@@ -22,7 +22,7 @@ public:
 
     int64_t EntityId = 0;
     HUDRender m_MeshRender;
-    double m_fStartTime = 0, m_fEndTime = 0;
+    double m_fStartTime = 0, m_fEndTime = 0;    // game time in seconds
 
 private:
     struct Size {

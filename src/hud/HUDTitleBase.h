@@ -10,7 +10,7 @@ class UIFont;
 struct HUDCharInfo;
 struct HudTitleAttribute;
 
-// Base of titles and talk bubbles: quads around a point above an entity.
+// Base of titles and talk bubbles: quads around a point above an entity. Offsets and sizes of quads are in pixels.
 class HUDTitleBase : public Living {
 public:
     // `colors` are those of the corners: left up, left down, right up, right down.
@@ -21,11 +21,13 @@ public:
     HUDVertex* PushSprite(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy);
     HUDVertex* PushGifSprite(std::shared_ptr<HUDGif> gif, int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx,
                              float fy);
-    void PushGifSprite(std::shared_ptr<HUDGif> gif, int32_t nSpriteID, HUDVertex* node, float nWidth,
-                       float nHeight);    // shows the emote on an existing quad
+    // Shows the emote on an existing quad.
+    void PushGifSprite(std::shared_ptr<HUDGif> gif, int32_t nSpriteID, HUDVertex* node, float nWidth, float nHeight);
     void Offset(int32_t nStart, int32_t nEnd, float fOffsetX, float fOffsetY);
     // Adds nine quads that stretch the sprite between its borders; returns the index of the first.
     int32_t PushCells(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, float fx, float fy);
+    // Places these nine quads; nStart is the index of the first. fBloodPos: the share of the width that is filled, 0
+    // to 1.
     void SlicedFill(int32_t nSpriteID, int32_t nWidth, int32_t nHeight, int32_t nStart, float fBloodPos);
     void ApplyScale();                                      // brings the quads to the title's position and scale
     void SetQuads(const std::vector<HUDVertex*>& quads);    // the caller must release the quads that it had before
@@ -40,7 +42,7 @@ public:
     float m_fScale = 1;
     float m_fOffsetY = 0;    // height above the entity's position, in world units
     BetterList<HUDVertex*> m_aSprite;
-    bool m_bHaveHyperlink = false;    // it has emotes, which are animated
+    bool m_bHaveHyperlink = false;    // some quads show emotes, which have to be animated
 
 protected:
     HUDTitleBase() = default;
@@ -59,9 +61,9 @@ protected:
     struct {
         Vector3 position;
         float scale = 0;
-        uint32_t changes = 0;    // HUDVertex::changes() then
-    } mPlaced;                   // the last ApplyScale
-    uint32_t m_nContent = 0;     // counts the calls of ClearSprite: a load that began before the last one is dropped
+        uint32_t changes = 0;
+    } mPlaced;                  // position, scale and HUDVertex::changes() at the last ApplyScale
+    uint32_t m_nContent = 0;    // counts the calls of ClearSprite: a load that began before the last one is dropped
 };
 
 }

@@ -38,7 +38,7 @@ void HUDTitleBatcher::UpdateLogic(const Vector3& uiCameraPos) {
         HUDTitleInfo* title = m_ValidTitles[i];
         title->m_nBatcherIndex = i;
         title->ApplyMove(false, uiCameraPos, {});
-        // Not |=: a picture that stands still also takes back the moves of the titles before it.
+        // Not |=: an emote that keeps its picture also clears what the titles before it have set.
         if (title->m_bHaveHyperlink) m_bTitleMove = title->UpdateGif(Time::delta());
     }
     if (std::exchange(m_bTitleMove, false)) ++m_nSortVersion;

@@ -1,3 +1,4 @@
+// HUDTitleInfo: builds the content of a title.
 #include "base/Text.h"
 #include "hud/HUDGif.h"
 #include "hud/HUDTextParse.h"
@@ -8,7 +9,6 @@
 #include "hud/UISpriteGif.h"
 #include "script/ScriptState.h"
 
-// HUDTitleInfo: builds the content of a title.
 namespace Orvane {
 
 Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont* font, int32_t fontSize,
@@ -26,7 +26,7 @@ Task<> HUDTitleInfo::PushTitleCore(std::string szText, int32_t titleType, UIFont
     CharacterInfo glyph;
     fontSize = std::clamp(fontSize, UIFont::MIN_SIZE, UIFont::MAX_SIZE);
     writer->PrepareQueryText(text.visible, fontSize);
-    // A script has cleared it: PrepareQueryText can build the font's texture again, which scripts are told.
+    // PrepareQueryText may build the font's texture again. Scripts are told of that, and may have cleared the title.
     if (content != m_nContent) co_return;
 
     int32_t start = m_aSprite.size, lineHeight = writer->GetFontHeight(fontSize);

@@ -75,18 +75,18 @@ public:
     bool m_bInitHUDMesh = false;    // its quads are in the meshes of its batcher
     bool m_bNeedHide = false;
     bool m_bDirty = false;     // offset or scale has changed
-    bool m_bIsMain = false;    // it always belongs to the static batcher
+    bool m_bIsMain = false;    // the title always belongs to the static batcher
     std::vector<std::shared_ptr<HUDTilteLine>> m_TitleLine;
     int32_t m_nTitleNum = 0;                                                // number of lines in use
     float m_fLineOffsetY = 0, m_fCurLineHeight = 0, m_fCurLineWidth = 0;    // from here on only used by scripts
     int32_t m_nStartLineIndex = 0, m_nBloodIndex = 0, m_nBloodVertexIndex = 0, m_nBloodSpriteID = 0, m_nLines = 0;
     HUDTitleBatcher* m_pBatcher = nullptr;
     int32_t m_nBatcherIndex = 0;    // its index in the batcher's list
-    double m_fLastMoveTime = 0;
-    int64_t m_nTitleID = 0;    // id under which HUDTitleRender knows it
+    double m_fLastMoveTime = 0;     // game time in seconds
+    int64_t m_nTitleID = 0;         // id under which HUDTitleRender knows it
 
 private:
-    std::shared_ptr<ScriptTable> entityHud;
+    std::shared_ptr<ScriptTable> entityHud;                   // the script's table for this title, set by BindSelf
     Delegate<void(std::shared_ptr<ScriptTable>)> SyncData;    // the script's function that updates the lines
 };
 

@@ -48,6 +48,7 @@ private:
     Vector3 m_vLastCameraPos, m_vLastEulerAngles;    // of the main camera when it moved last
     std::shared_ptr<CommandBuffer> m_cmdBuffer;
     Ref<Camera> m_renderCameara;    // the camera that has m_cmdBuffer
+    // Game time in seconds at which the main camera moved last, or SwitchDynamieStatic was called.
     double m_fLastCheckMoveTime = 0;
     bool m_bInitFontCallback = false;
     bool m_bOpenUI = false, m_bOldOpenUI = false;    // a window is open now, and in the last update

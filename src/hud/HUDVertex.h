@@ -17,7 +17,7 @@ class HUDVertex : public Living {
 public:
     // Takes a quad from the pool. It keeps the values of its last use, except its emote and mesh.
     static HUDVertex* QueryVertex();
-    // Removes it from its mesh and returns it to the pool; does nothing if it is there already.
+    // Removes the quad from its mesh and returns it to the pool; does nothing if it is in the pool already.
     static void ReleaseVertex(HUDVertex* p);
 
     static int32_t GetCharWidth(const CharacterInfo& glyph);
@@ -39,7 +39,7 @@ public:
     bool IsChar() const { return AtlasID == 0 && ch != 0; }
     void SetColors(Color32 color) { clrRD = clrRU = clrLU = clrLD = color; }
 
-    void Changed();    // called after each change of the fields below: its mesh shows it
+    void Changed();    // called after each change of the fields below: the mesh is built again
     // Another number after each such change of any quad in a mesh.
     static uint32_t changes() { return s_nChanges; }
 
@@ -49,14 +49,14 @@ public:
     Color32 clrRD, clrRU, clrLU, clrLD;
     Vector3 WorldPos;    // position of all four corners before the UI camera
     Vector2 Offset;      // offset of the quad's origin in pixels; multiplied by `scale`
-    Vector2 Move;        // another offset in pixels, which isn't
+    Vector2 Move;        // another offset of the origin in pixels; not multiplied by `scale`
     float scale = 1;
     int32_t SpriteID = 0;
     int32_t AtlasID = 0;     // 0: a character of the HUD's font or, if `ch` is 0, an unknown sprite
     char32_t ch = 0;         // the character; 0: a sprite
     int16_t fontSize = 0;    // font size with which the character was requested
     int16_t width = 0, height = 0;
-    HUDMesh* hudMesh = nullptr;        // the mesh that has it; null: none
+    HUDMesh* hudMesh = nullptr;        // the mesh that the quad is in; null: none
     int32_t m_hudVertexIndex = 0;      // its index in that mesh when it was built last
     std::shared_ptr<HUDGif> hudGif;    // the emote that it plays
 

@@ -22,7 +22,7 @@ namespace {
 
 void HudMgr::OnLoop() {
     const auto view = View();
-    // While a text is built its font may grow, and who hears of it may destroy any of them.
+    // Building a text may enlarge the font's texture, and a listener of Font::textureRebuilt may destroy any mesh.
     for (auto next = mHudMeshes.begin(); next != mHudMeshes.end();) {
         auto [id, mesh] = *next;
         Guard([&] { mesh->Loop(view); });

@@ -34,7 +34,7 @@ public:
 
     explicit HudMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "HudMgr") {}
 
-    // The manager owns them and destroys them after autoDestroyTime seconds, if that is above 0.
+    // The manager owns what these create, and destroys it after autoDestroyTime seconds, if that is above 0.
     VxHudMesh* CreateHudMesh(HudMeshType type, HudAnchorType anchorType, const std::string& name, int64_t tagId,
                              bool tagIdIsEntityId, float autoDestroyTime);
     VxTextMesh* CreateTextMesh(const std::string& name, int64_t tagId, float autoDestroyTime);
@@ -44,7 +44,7 @@ public:
     void DestroyHudMeshByTagId(int64_t tagId);
     void SetActiveHudMeshByTagId(int64_t tagId, bool active);
 
-    // Null: there is none. All but the first log that as an error.
+    // Null: there is no such text or sprite, which all but TryGetHudMesh log as an error.
     VxHudMesh* TryGetHudMesh(int32_t instanceId) const;
     VxHudMesh* GetHudMesh(int32_t instanceId) const;
     VxTextMesh* GetTextMesh(int32_t instanceId) const;
@@ -52,7 +52,7 @@ public:
     Vector2 GetHudMeshSize(int32_t instanceId) const;
     float unitPerPixel() const { return mUnitPerPixel; }    // size of a pixel in world units of the HUD's camera
 
-    // By id. Without such a mesh they only log an error.
+    // Change the text or sprite with this id. If there is none, they only log an error.
     void SetHudMeshActive(int32_t instanceId, bool active);
     void ShowHudMesh(int32_t instanceId, bool show);
     void SetTextMeshProperties(int32_t instanceId, const std::string& text, const Color& col, const Asset<Font>& font,
@@ -74,8 +74,8 @@ public:
     Transform* GetTagContainer(int64_t tagId);    // null without a camera
     Transform* GetPoolContainer();
     int32_t GenerateInstanceId() { return mCurInstanceId++; }
-    Vector3 CalcHudPosition(
-        const Vector3& mainCameraHudPos) const;    // position before the HUD's camera for a point of the world
+    // Returns the position before the HUD's camera for a point of the world.
+    Vector3 CalcHudPosition(const Vector3& mainCameraHudPos) const;
 
     void CreateHudCamera();
     float CalcUnitPerPixel() const;

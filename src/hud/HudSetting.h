@@ -30,14 +30,14 @@ public:
     Asset<Shader> GetHudShader(std::string_view name) const;    // null: not registered
     UIFont* font(int32_t index = 0) const;                      // null: no such font
 
-    float DurationTime = 2;
+    float DurationTime = 2;                                 // not used
     int32_t TalkBk = 0;                                     // sprite of the bubble, stretched between its borders
     int32_t TalkWidth = 300;                                // greatest width of a line, in pixels
     int32_t TalkBorderWidth = 15, TalkBorderHeight = 20;    // in pixels, on each side
-    int32_t TalkBkOffsetY = -10;
-    float TalkShowTime = 5;      // seconds for bubbles without a time of their own
-    float TalkOffsetY = 0.2f;    // world units, added to the height that the caller gives
-    int32_t MaxLine = 10;
+    int32_t TalkBkOffsetY = -10;                            // moves the bubble's background upwards, in pixels
+    float TalkShowTime = 5;                                 // seconds for bubbles without a time of their own
+    float TalkOffsetY = 0.2f;                               // world units, added to the height that the caller gives
+    int32_t MaxLine = 10;                                   // not used
 
     std::vector<HudAnimAttibute> NumberAttibute;    // by DamageType
     std::vector<HudTitleAttribute> TitleSets;       // by HUDTitleType

@@ -11,8 +11,8 @@ class HudSettings : public Resource {
 public:
     std::vector<HudAnimAttibute> HudAnims;       // by DamageType
     std::vector<HudTitleAttribute> HudTitles;    // by HUDTitleType
-    std::vector<HudTitleAttribute> HudTalks;
-    std::vector<Asset<Template>> HudFonts;    // templates with a UIFont
+    std::vector<HudTitleAttribute> HudTalks;     // by the colour index of HUDTalkRender::ShowTalk
+    std::vector<Asset<Template>> HudFonts;       // templates with a UIFont
 
     FIELDS(HudSettings, HudAnims, HudTitles, HudTalks, HudFonts)
 };

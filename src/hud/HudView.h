@@ -14,8 +14,8 @@ public:
 
 private:
     Matrix4 mToView, mProjection;    // of the main camera
-    Vector3 mOrigin, mAcross, mUp,
-        mForward;    // the HUD's picture in the world: its lower left corner, its sides, and one unit of depth
+    // The picture of the HUD's camera in the world: its lower left corner, its sides, and one unit of depth.
+    Vector3 mOrigin, mAcross, mUp, mForward;
 };
 
 }

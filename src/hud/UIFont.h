@@ -34,10 +34,10 @@ public:
     }
 
     Asset<Material> mMat;
-    Rect mUVRect{0, 0, 1, 1};
-    int32_t mSpacingX = 0, mSpacingY = 0;
+    Rect mUVRect{0, 0, 1, 1};                // not used
+    int32_t mSpacingX = 0, mSpacingY = 0;    // in pixels
     Ref<UIFont> mReplacement;
-    float mPixelSize = 1;
+    float mPixelSize = 1;    // not used
     Asset<Font> mDynamicFont;
     int32_t mDynamicFontSize = 16;
     FontStyle mDynamicFontStyle = FontStyle::Normal;

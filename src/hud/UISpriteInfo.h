@@ -26,9 +26,10 @@ struct UISpriteInfo : Living {
     int32_t m_nNameID = 0;     // its id in CAtlasMng
     int32_t m_nAtlasID = 0;    // 0: none
     std::string m_szAtlasName;
-    int32_t m_nRef = 0;           // number of users; only for sprites that were added while the game runs
-    bool m_bStatic = true;        // false for those sprites: they are removed some time after their last use
-    double m_fReleaseTime = 0;    // time of the last use
+    int32_t m_nRef = 0;    // number of users; only for sprites that were added while the game runs
+    // False for sprites that were added while the game runs: they are removed some time after their last use.
+    bool m_bStatic = true;
+    double m_fReleaseTime = 0;    // game time in seconds of the last use
 
     bool hasPadding() const { return paddingLeft || paddingRight || paddingTop || paddingBottom; }
     UISpriteInfo* Clone() const;

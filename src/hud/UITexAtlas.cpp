@@ -187,7 +187,7 @@ void UITexAtlas::ReleaseSprite(const std::vector<UISpriteInfo*>& sprites) {
 
 void UITexAtlas::ReleaseSprites() {
     if (!m_bNeedDestroy || Time::now() < mNextExpiry) return;
-    // Sprites without users from now on expire then, at the earliest.
+    // A sprite that loses its last user from now on expires at this time at the earliest.
     mNextExpiry = Time::now() + CAtlasMng::ReleaseDelay;
     std::erase_if(UsingRects, [&](UISpriteInfo* sprite) {
         const bool isExpired = IsExpired(*sprite);

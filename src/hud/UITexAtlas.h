@@ -37,12 +37,12 @@ public:
     int32_t m_nSpriteNum = 0;
     bool m_bNeedDestroy = false;    // a dynamic atlas
     bool m_bSheet = false;          // an atlas that shows the texture of a sheet
-    double m_fReleaseTime = 0;      // time of the last use, or of its release
+    double m_fReleaseTime = 0;      // game time in seconds of the last use, or of the release
     bool m_bLoading = false;
     bool m_bLoaded = false;       // the picture is loaded
     bool m_bSizeDirty = false;    // set by scripts: the titles have to be built again
     std::string m_szMainResName;
-    double m_fLoadingTime = 0;
+    double m_fLoadingTime = 0;     // game time in seconds when the picture began to load
     Asset<Texture> mainTexture;    // the texture that the HUD draws with
     Asset<Texture> debugTexture;
     Asset<RenderTexture> mainRenderTexture;
@@ -94,7 +94,7 @@ private:
     std::optional<IntegerRectangle> JoinWithNeighbour(const IntegerRectangle& area);
 
     Vector4 DrawRectOf(const IntegerRectangle& area) const;
-    double mNextExpiry = 0;    // earliest time at which a sprite can be removed
+    double mNextExpiry = 0;    // earliest game time in seconds at which a sprite can be removed
     bool IsExpired(const UISpriteInfo& sprite) const;
     void Recycle(UISpriteInfo* sprite);
     void KeepAddedSprites();

@@ -39,12 +39,12 @@ public:
 
     int64_t tagId() const { return mTagId; }
     int32_t instanceId() const { return mInstanceId; }     // -1 in the pool
-    const Vector2& hudSize() const { return mHudSize; }    // size in pixels when it was built last
+    const Vector2& hudSize() const { return mHudSize; }    // size in pixels when the mesh was built last
     SceneObject* object() const { return mGO.get(); }
     const Asset<Mesh>& mesh() const { return mMesh; }
     const Asset<Material>& material() const { return mMaterial; }
 
-    void SetTagId(int64_t tagId) { mTagId = tagId; }    // its object stays below that of the old tag
+    void SetTagId(int64_t tagId) { mTagId = tagId; }    // its object stays in the old tag's container
     void SetAnchorPos(const Vector3& position) { mAnchorPos = position; }
     void SetAnchorOffset(const Vector3& offset) { mAnchorOffset = offset; }
     void SetPixelOffset(const Vector2& offset);
@@ -53,13 +53,13 @@ public:
     void SetColor(const Color& color);
     void SetOutline(const Color& color, float size);
     void SetActive(bool active);
-    void Show(bool show);    // a hidden one is still placed and built
+    void Show(bool show);    // a hidden mesh is still placed and built
     void SetParent(Transform* parent);
     void MarkMeshDirty() { mIsMeshDirty = true; }
     void MarkMaterialDirty() { mIsMaterialDirty = true; }
     void ApplyModification();
-    void ForceUpdate();                                         // builds it now, not in the next Loop
-    void UpdatePosition(const std::optional<HudView>& view);    // no value: it is placed in the world itself
+    void ForceUpdate();                                         // builds the mesh now, not in the next Loop
+    void UpdatePosition(const std::optional<HudView>& view);    // no value: the mesh is placed in the world itself
 
     virtual void Reactive(const std::string& name, int64_t tagId);    // called when it is taken from the pool
     virtual void Inactive();                                          // called when it goes back to the pool

@@ -14,7 +14,7 @@ struct SpriteTagInfor {
     size_t offset = 0;     // index of the tag's first byte in the drawn text
 };
 
-// Where a picture was drawn last.
+// Where a picture was drawn last, in the coordinates of its text.
 struct InlineSpriteInfor {
     Vector3 textpos;
     Vector3 vertices[4];

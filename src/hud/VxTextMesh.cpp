@@ -110,7 +110,7 @@ void VxTextMesh::UpdateMesh() {
     if (!mFont) return LogHelper::Error("font is null.");
     Life life = this->life();
     RequestCharacters();
-    if (life.IsOver()) return;    // destroyed by one who heard that the font's texture was built again
+    if (life.IsOver()) return;    // a listener of Font::textureRebuilt has destroyed this text
     ProfileHelper::BeginSample("VxTextMesh:Build", true);
     const float unit = mManager.unitPerPixel();
     const Vector2 origin = LayOut() + mPixelOffset;

@@ -32,8 +32,8 @@ namespace {
     constexpr auto& resources = GlobalContext::resMgr;
     constexpr auto& versions = GlobalContext::verMgr;
 
-    // The same callback; it also warns, with the line of the script that asked, when there is nothing of that path and
-    // kind.
+    // Returns a function that calls `callback`. If there is no asset of this kind at the path, it first logs a warning
+    // with the line of the script that asked for the asset.
     template <class T> Delegate<void(T)> Warn(const std::string& path, Delegate<void(T)> callback) {
         if (!callback) return callback;
         auto hear = [path, callback, where = ScriptRun::Where()](T loaded) {

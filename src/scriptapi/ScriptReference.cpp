@@ -13,7 +13,8 @@ namespace {
 Written by the program (`--reference FILE`) from what it shows to scripts.
 
 - `Orvane.Class.Name(...)` is called on the class, `object:Name(...)` on an object. `Orvane.Class(...)` makes one.
-- `name: type` is an argument; after `->` stand the results. Arguments in `[ ]` may be left out, a type with `?` may be nil, `integer[]` is a table from 1 on.
+- `name: type` is an argument; after `->` stand the results.
+- Arguments in `[ ]` may be left out, a type with `?` may be nil, `integer[]` is a table from 1 on.
 - Fields are read and written by their names; some can only be read.
 - Vectors, colours and the like are copies: `transform.position.x = 5` moves nothing, `transform.position = place` does.
 )";

@@ -14,7 +14,7 @@ public:
     static UIEventTrigger* Get(SceneObject* go);    // the object's trigger; added if it has none
     static void ExecuteBeginDrag(SceneObject* go, PointerEvent* eventData);    // lets another widget continue the drag
 
-    float durationThreshold = 1;    // seconds until a press is a long press
+    float durationThreshold = 1;    // seconds of game time until a press is a long press
     bool passClickEvent = false;    // clicks, presses and releases are also passed to the widget behind this one
     // In the widget's coordinates: events are passed on only inside it; without a width or height everywhere.
     Rect passClickArea;
@@ -77,11 +77,11 @@ private:
     static void Tell(const EventPtr& event, PointerEvent& eventData);
     bool Passes(const Rect& area, const PointerEvent& eventData) const;
     void Pass(PointerKind kind, PointerEvent& eventData);
-    void GoOnPressed();    // in each frame
-    Task<> StayPressed();
+    void GoOnPressed();      // called in each frame of a press: tells of it, and once of a long press
+    Task<> StayPressed();    // calls GoOnPressed while another widget is selected
 
     bool mIsDown = false, mLongPressTriggered = false, mHasDragged = false;
-    double mTimePressStarted = 0;
+    double mTimePressStarted = 0;    // game time in seconds
     Ref<PointerEvent> mPointDownEventData;
     Ref<Routine> mStay;    // StayPressed, while it runs
     EventPtr mOnClick, mOnDown, mOnEnter, mOnExit, mOnUp, mOnSelect, mOnUpdateSelect, mOnDowning, mOnDrag, mOnBeginDrag,

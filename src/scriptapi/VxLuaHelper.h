@@ -71,8 +71,8 @@ public:
     static Asset<Texture2D> GetLogoTexture(const std::string& texturePath);    // null: there is none
     static void GetLoginBgTextureAsync(const std::string& texturePath, Delegate<void(Asset<Texture2D>)> callback);
 
-    static void PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback,
-                                  bool isUIPreload);    // loads an asset's bundle in advance
+    // Loads an asset's bundle in advance.
+    static void PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback, bool isUIPreload);
 
     // Tables as JSON. No value if there is no such table, or it isn't loaded yet.
     static std::optional<std::string> GetConfigText(const std::string& fileName);

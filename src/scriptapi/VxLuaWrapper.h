@@ -128,8 +128,8 @@ public:
 
     // Single entities. Without such an entity they return false or 0, and do nothing. Positions are in the world.
     static ThumbData GetThumbData(int64_t eid);
-    static bool RoleMove(int64_t id, float x, float y, float z, float speed,
-                         bool isIngroneObstruct);    // sets the target; the entity moves at its own speed
+    // Sets the target; the entity moves at its own speed.
+    static bool RoleMove(int64_t id, float x, float y, float z, float speed, bool isIngroneObstruct);
     static bool RoleSpeed(int64_t id, float speed);
     static void RoleStop(int64_t entityId);
     static void RolePosition(int64_t entityId, float x, float y, float z);    // moves it there at once

@@ -108,7 +108,7 @@ int64_t VxLuaWrapper::CreateRoleOutlookEntity(int64_t entityId, const Magicals& 
                                               bool showEffect, int64_t outlookEntityId, bool showGuardianSpirit) {
     FightData* source = FighterOf(GlobalContext::sceneManager->GetEntityData(entityId));
     if (!source) return 0;
-    // Its model before it was transformed.
+    // The model that the fighter had before it was transformed.
     int32_t prof = source->coreData->prof, model = source->cosPlayData->beforeID();
     if (model <= 0) model = source->outlook->curModel();
     if (model <= 0)    // a monster whose view doesn't exist yet

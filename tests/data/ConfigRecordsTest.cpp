@@ -43,7 +43,8 @@ TEST(EffectStruct, PlaysAllEffectsOfItsRow) {
 
 TEST(ActionListConfig, KeepsActionsByName) {
     auto list = FromJson<ActionListConfig>(
-        R"([{"name":"hit","loops":2,"bullet":[{"time":1,"bulletId":5,"relativePos":[0,1,2]}]},{"loops":3},null,{"name":"run"},{"name":"hit"}])");
+        R"([{"name":"hit","loops":2,"bullet":[{"time":1,"bulletId":5,"relativePos":[0,1,2]}]},
+             {"loops":3},null,{"name":"run"},{"name":"hit"}])");
     EXPECT_EQ(list.actionDic.size(), 2u);
     ASSERT_TRUE(list.GetActionCfg("hit"));
     EXPECT_EQ(list.GetActionCfg("hit")->loops, 2);
