@@ -15,7 +15,7 @@ namespace {
     constexpr const char* PLACE = "distributestream/1001";
     constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
                                       "frame_action", "frame_bullet", "level_attribute", "item",
-                                      "buff",         PLACE};
+                                      "buff",         PLACE,          "initiative_skill_level"};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                            // players don't fight each other
     constexpr int32_t GUEST_LEVEL = 14;                     // least level of players, so that they can beat the elder
@@ -323,6 +323,15 @@ void Valley::UseSkill(Figure& figure, int32_t skill, Figure& foe) {
     });
 }
 
+int64_t Valley::StrengthOf(int32_t skill) const {
+    const Value& row = Row("expression_skill", skill);
+    int32_t first = std::max(row["headInputSkill"].ToInt(), row["headPartSkill"].ToInt());
+    for (auto& [key, level] : mTables.at("initiative_skill_level").map())
+        if (level["exprId"].ToInt() == (first ? first : skill) && level["level"].ToInt() == 1)
+            return level["damageMultiple"].ToLong();
+    return 10000;
+}
+
 void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet,
                  const std::vector<int64_t>& targets) {
     double wait = 0.15;    // seconds from the check box to the first hit, as in the motions
@@ -335,7 +344,7 @@ void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bu
         if (!isFoe || FlatDistance(attacker.pos, target.pos) > (bullet ? 20 : 7)) continue;
         // A monster loses clientConsumeHp / 10000 of its life, others 5 / 10000 of it.
         int64_t share = target.etype == MONSTER ? Row("monster", target.config)["clientConsumeHp"].ToLong() : 5;
-        int64_t damage = target.fullLife * share / 10000 + int64_t(Random(1, 50));
+        int64_t damage = (target.fullLife * share / 10000 + int64_t(Random(1, 50))) * StrengthOf(skill) / 10000;
         bool isCritical = Random(0, 1) < 0.15;
         if (isCritical) damage *= 2;
         hits.Add(Value::Map({{"eid", id}, {"damage", damage}, {"isCrit", isCritical}}));

@@ -64,6 +64,7 @@ private:
     void Tell(int32_t type, const char* name, Value message, int64_t guest = 0);    // guest 0: sends it to all
     void TellLife(const Figure& figure);
     const Value& MotionOf(int32_t model, int32_t skill) const;
+    int64_t StrengthOf(int32_t skill) const;    // ten-thousandths of a usual blow; all parts of a combo have the same
     const Value& Row(const char* table, int64_t key) const;
 
     LogicServer* mServer = nullptr;

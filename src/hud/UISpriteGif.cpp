@@ -16,7 +16,7 @@ namespace {
         const std::string_view text = node.attribute(name).value();
         auto number = ParseNumber<int32_t>(text);
         if (!number && !text.empty())
-            throw std::runtime_error(Format("the emote list has a {0} that is no number: {1}", name, text));
+            throw std::runtime_error(Format("sprite_gif.xml has a {0} that is no number: {1}", name, text));
         return number.value_or(0);
     }
 }
@@ -25,9 +25,9 @@ UISpriteGifConfig UISpriteGifConfig::Parse(std::string_view xml) {
     pugi::xml_document file;
     if (auto result = file.load_buffer(xml.data(), xml.size()); !result)
         throw std::runtime_error(
-            Format("the emote list can't be read: {0} at {1}", result.description(), int64_t(result.offset)));
+            Format("sprite_gif.xml can't be read: {0} at {1}", result.description(), int64_t(result.offset)));
     pugi::xml_node root = file.child("Root");
-    if (!root) throw std::runtime_error("the emote list has no element Root");
+    if (!root) throw std::runtime_error("sprite_gif.xml has no element Root");
     UISpriteGifConfig config;
     for (const pugi::xml_node& node : root.children("GifList")) {
         UIGifXMLList& gif = config.gifList.emplace_back();

@@ -1,5 +1,7 @@
 #include "pack/HudArchive.h"
 
+#include <stdexcept>
+
 #include "base/File.h"
 #include "base/JsonFile.h"
 #include "hud/CAtlasMng.h"
@@ -12,6 +14,14 @@ namespace {
         if (list.size() < 4) return otherwise;
         return {list[0].ToFloat(), list[1].ToFloat(), list[2].ToFloat(), list[3].ToFloat()};
     }
+
+    Picture ReadPicture(const std::string& file) {
+        const auto content = ReadFile(file);
+        if (!content) throw std::runtime_error(file + " can't be read.");
+        try {
+            return DecodePicture(ToBytes(*content));
+        } catch (const std::exception& error) { throw std::runtime_error(file + ": " + error.what()); }
+    }
 }
 
 std::string MakeHudArchive(const std::string& folder) {
@@ -19,7 +29,7 @@ std::string MakeHudArchive(const std::string& folder) {
     for (const std::string& file : ListFiles(folder, false)) {
         if (!file.ends_with(".png")) continue;
         const std::string name = WithoutExtension(FileNameOf(file));
-        Asset<Texture2D> texture = Make<Texture2D>(DecodePicture(ToBytes(ReadFile(file).value())));
+        Asset<Texture2D> texture = Make<Texture2D>(ReadPicture(file));
         const Value options = FileExists(file + ".json") ? ReadJsonFile(file + ".json") : Value();
         ValueMap sprites = options["sprites"].map();
         if (sprites.empty()) sprites.Set(name, options);

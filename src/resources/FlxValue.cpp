@@ -1,5 +1,7 @@
 #include "resources/FlxValue.h"
 
+#include <algorithm>
+#include <cctype>
 #include <cmath>
 #include <stdexcept>
 
@@ -36,13 +38,23 @@ namespace {
         return -1;
     }
 
+    // Whether JSON knows a backslash with these characters behind it.
+    bool IsEscape(std::string_view behind) {
+        if (behind.empty()) return false;
+        if (behind[0] != 'u') return Contains("\\bfnrt", behind.substr(0, 1));
+        const std::string_view digits = behind.substr(1, 4);
+        return digits.size() == 4 && std::ranges::all_of(digits, [](uint8_t c) { return std::isxdigit(c); });
+    }
+
+    // Tables write a line break as \n, two characters. Scripts get it as one: such a backslash stays alone.
     void AppendText(std::string& json, std::string_view text) {
         json += '"';
         for (size_t i = 0; i < text.size(); ++i) {
             const char c = text[i];
             switch (c) {
-                case '\\':    // tables write \n as two characters
-                    json += i + 1 < text.size() && Contains("nrt", text.substr(i + 1, 1)) ? "\\" : "\\\\";
+                case '\\':
+                    json += c;
+                    json += IsEscape(text.substr(i + 1)) ? text[++i] : c;
                     break;
                 case '"': json += "\\\""; break;
                 case '/': json += "\\/"; break;

@@ -1,5 +1,6 @@
 #include "engine/motion/Animation.h"
 #include "engine/motion/Animator.h"
+#include "engine/motion/MotionPlayer.h"
 #include "engine/objects/Scenes.h"
 #include "engine/physics/NavAgent.h"
 #include "engine/physics/NavMesh.h"
@@ -54,6 +55,7 @@ namespace {
             .Field<&Animator::speed>("speed")
             .Method<&PlayState>("Play(state, layer, normalizedTime)", 0, -1.0f)
             .Method<&Animator::Rebind>("Rebind");
+        Class<MotionPlayer, MotionMixer>("Orvane.MotionPlayer").Fields();
     }
 
     // What the ray hits, or nil.
@@ -88,6 +90,9 @@ namespace {
         Class<Collider, Component>("Orvane.Collider")
             .Field<&Collider::isTrigger>("isTrigger")
             .Property<&Collider::bounds>("bounds");
+        Class<BoxCollider, Collider>("Orvane.BoxCollider").Fields();
+        Class<CapsuleCollider, Collider>("Orvane.CapsuleCollider").Fields();
+        Class<MeshCollider, Collider>("Orvane.MeshCollider").Fields();
         Class<RaycastHit>("Orvane.RaycastHit")
             .Constructor<>()
             .Field<&RaycastHit::collider>("collider")

@@ -86,4 +86,10 @@ TEST(FlxValue, DamagedBytesDoNoHarm) {
 TEST(FlxValue, WritesJsonForTheScripts) {
     EXPECT_EQ(Table(R"({"b":[1,0.5,null,true],"a":"x\"/\n\\n","c":{}})").ToJson(),
               R"({"a":"x\"\/\n\n","b":[1,0.5,null,true],"c":{}})");
+    struct {
+        std::string_view text, forScripts;
+    } cases[] = {{R"(a\nb)", "a\nb"}, {R"(\u00e9)", "\u00e9"}, {R"(\\n)", R"(\n)"}, {R"(UI\disc)", R"(UI\disc)"},
+                 {R"(\"\)", R"(\"\)"}, {R"(\under)", R"(\under)"}, {"\x01", "\x01"}};
+    for (auto& c : cases)
+        EXPECT_EQ(Json::Parse(FlxValue::Parse(FlxValue::Write(std::string(c.text))).ToJson()).text(), c.forScripts);
 }

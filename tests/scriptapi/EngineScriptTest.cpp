@@ -64,6 +64,8 @@ TEST_F(EngineScript, FindsAndAddsComponentsByTheirClass) {
         assert(object:GetComponent(Orvane.Text) == nil and object:GetComponentInChildren(Orvane.Text) == label)
         assert(label.object:GetComponent(Orvane.Graphic).text == 'hello' and label:GetComponent(Orvane.RectTransform))
         assert(#object:GetComponentsInChildren(Orvane.Graphic) == 1)
+        local wall = object:AddComponent(Orvane.BoxCollider)
+        assert(object:GetComponent(Orvane.Collider) == wall and not wall.isTrigger and wall.size == Orvane.Vector3(1, 1, 1))
         for _, class in ipairs({Orvane.Vector3, Orvane.Graphic, 'Text'}) do assert(not pcall(object.AddComponent, object, class)) end
         assert(not pcall(object.GetComponent, object, Orvane.Vector3))
         local parent, second = object.transform, Orvane.SceneObject.Create('second', object.transform).transform

@@ -190,7 +190,7 @@ namespace {
     // What the shader declares as a colour may also be a list: without its fourth number it is opaque.
     void SetProperty(Material& material, std::string_view name, const Value& from, const SourceLinks& links) {
         const Shader::Property* property = material.shader()->FindProperty(name);
-        if (!property) throw std::runtime_error("the shader has no property " + std::string(name));
+        if (!property) links.Complain(material.shader()->name + " has no property " + std::string(name));
         bool isColor = property && property->kind == Shader::COLOR;
         Asset<Texture> texture;
         Color color;

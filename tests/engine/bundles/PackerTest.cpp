@@ -121,6 +121,7 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.png.json", R"({"sprites": {"sword": {}, "sword": {}}})",
          R"(a.png.json line 1: "sword" stands there for the second)"},
         {"a.mat", R"({"shader": "Orvane/UI", "renderQeue": 3000})", "a.mat: it has no field renderQeue"},
+        {"a.mat", R"({"shader": "Orvane/UI", "_Colour": "#FF0000"})", "a.mat: Orvane/UI has no property _Colour"},
         {"a.mesh", R"({"vertices": [], "triangels": []})", "a.mesh: it has no field triangels"},
         {"a.mesh", R"({"vertices": [[0, 0, 0]], "triangles": [0, 0, 0]})", "a.mesh: triangles can't be read"},
         {"a.anim", R"({"length": 1, "warp": "Loop", "poses": [[0, {"a": [0, 0, 0]}]]})", "no field warp"},
