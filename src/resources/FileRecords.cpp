@@ -14,13 +14,19 @@ namespace Orvane {
 namespace {
     constexpr const char* CREATE = "CREATE TABLE IF NOT EXISTS FileRecord (bname TEXT PRIMARY KEY, md5 TEXT)";
 
-    // An error that says nothing of the file: of the disk, of memory or of another program that uses it.
-    bool IsTrouble(int code) {
-        constexpr int TROUBLES[] = {SQLITE_OK,    SQLITE_PERM,     SQLITE_BUSY,  SQLITE_LOCKED,
-                                    SQLITE_NOMEM, SQLITE_READONLY, SQLITE_IOERR, SQLITE_INTERRUPT,
-                                    SQLITE_FULL,  SQLITE_CANTOPEN, SQLITE_AUTH};
-        return std::ranges::find(TROUBLES, code) != std::end(TROUBLES);
-    }
+    struct DatabaseError : std::runtime_error {
+        int code;    // extended
+        DatabaseError(int code, const char* text) : std::runtime_error(text), code(code) {}
+
+        // The file is damaged, or another one has taken its place since it was opened. Errors of the disk, of memory
+        // and of other programs that use it say nothing of the file.
+        bool isDamage() const {
+            constexpr int TROUBLES[] = {SQLITE_OK,    SQLITE_PERM,     SQLITE_BUSY,  SQLITE_LOCKED,
+                                        SQLITE_NOMEM, SQLITE_READONLY, SQLITE_IOERR, SQLITE_INTERRUPT,
+                                        SQLITE_FULL,  SQLITE_CANTOPEN, SQLITE_AUTH};
+            return code == SQLITE_READONLY_DBMOVED || std::ranges::find(TROUBLES, code & 0xff) == std::end(TROUBLES);
+        }
+    };
 }
 
 FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
@@ -30,15 +36,13 @@ FileRecords::FileRecords(std::string path) : mPath(std::move(path)) {
         Load();
         isDamaged = !IsSound();
         if (isDamaged) LogHelper::Error("The records of the downloaded files are damaged, and written anew: " + mPath);
-    } catch (const std::exception& error) {
+    } catch (const DatabaseError& error) {
         LogHelper::Error("Can not read the records of the downloaded files " + mPath + ": " + error.what());
-        isDamaged = !IsTrouble(sqlite3_errcode(mDatabase));
+        isDamaged = error.isDamage();
         Free();
     }
     if (!isDamaged) return;
-    Free();
-    for (auto* ending : {"", "-journal"})
-        RemoveFile(mPath + ending);    // a damaged database would lose new records, too
+    Remove();
     mWaiting = mRecords;    // those that could be read; other files are verified by their digest when they are wanted
     Flush();
 }
@@ -49,6 +53,7 @@ void FileRecords::Open() {
     if (mDatabase) return;
     if (mIsFinished) throw std::runtime_error("the database is closed");
     Check(sqlite3_open(mPath.c_str(), &mDatabase));
+    sqlite3_extended_result_codes(mDatabase, 1);
     sqlite3_busy_timeout(mDatabase, 2000);
     Run(CREATE);
     const char* type = nullptr;
@@ -85,7 +90,7 @@ bool FileRecords::IsSound() {
     Check(sqlite3_prepare_v2(mDatabase, "PRAGMA integrity_check(1)", -1, &check, nullptr));
     const uint8_t* answer = sqlite3_step(check) == SQLITE_ROW ? sqlite3_column_text(check, 0) : nullptr;
     bool isSound = answer && std::string_view(reinterpret_cast<const char*>(answer)) == "ok";
-    sqlite3_finalize(check);
+    Check(sqlite3_finalize(check));
     return isSound;
 }
 
@@ -115,8 +120,7 @@ void FileRecords::Flush() {
     }
     if (rows.empty()) return;
     try {
-        Open();
-        Write(rows);
+        Save(rows);
     } catch (const std::exception& error) {
         LogHelper::Info("update file err ========== " + std::string(error.what()));
         Free();    // the next write opens it again
@@ -146,8 +150,7 @@ std::string FileRecords::Withdraw(const FileList& files) {
     }
     if (rows.empty()) return "";
     try {
-        Open();
-        Write(rows);
+        Save(rows);
         return "";
     } catch (const std::exception& error) {
         std::string reason = mPath + ": " + error.what();
@@ -156,6 +159,26 @@ std::string FileRecords::Withdraw(const FileList& files) {
         Forget(rows);
         return reason;
     }
+}
+
+// A database that was damaged or lost while the client runs is made anew, with all that is known.
+void FileRecords::Save(FileList rows) {
+    try {
+        Open();
+        return Write(rows);
+    } catch (const DatabaseError& error) {
+        if (!error.isDamage()) throw;
+        LogHelper::Error("The records of the downloaded files were damaged or replaced, and are written anew: " +
+                         mPath + ": " + error.what());
+    }
+    Remove();
+    {
+        std::lock_guard guard(mLock);
+        for (auto& [name, md5] : mRecords)
+            if (!md5.empty()) rows.insert_or_assign(name, md5);
+    }
+    Open();
+    Write(rows);
 }
 
 // All or none: one transaction costs one wait for the disk.
@@ -184,7 +207,7 @@ void FileRecords::Close(bool isFinal) {
 
 void FileRecords::Run(const char* sql) { Check(sqlite3_exec(mDatabase, sql, nullptr, nullptr, nullptr)); }
 void FileRecords::Check(int result) {
-    if (result != SQLITE_OK) throw std::runtime_error(sqlite3_errmsg(mDatabase));
+    if (result != SQLITE_OK) throw DatabaseError(result, sqlite3_errmsg(mDatabase));
 }
 
 void FileRecords::Free() {
@@ -192,6 +215,11 @@ void FileRecords::Free() {
     sqlite3_close(mDatabase);
     mInsert = nullptr;
     mDatabase = nullptr;
+}
+
+void FileRecords::Remove() {
+    Free();
+    for (auto* ending : {"", "-journal"}) RemoveFile(mPath + ending);
 }
 
 }

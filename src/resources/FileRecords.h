@@ -32,11 +32,13 @@ private:
     void Open();
     void Load();
     bool IsSound();    // checks the database with its index
+    void Save(FileList rows);
     void Write(const FileList& rows);
     void Forget(const FileList& rows);    // they couldn't be written
     void Run(const char* sql);
     void Check(int result);    // throws the database's message
     void Free();
+    void Remove();    // a damaged database would lose new records, too
 
     const std::string mPath;
     mutable std::mutex mLock;    // of the two lists

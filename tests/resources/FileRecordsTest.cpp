@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 #include <sqlite3.h>
 
+#include <fstream>
+
 #include "base/File.h"
 #include "engine/system/App.h"
 
@@ -89,6 +91,34 @@ TEST(FileRecords, AreKeptAgainAsSoonAsTheDiskLetsThem) {
     records.Set("a", "a0");
     records.Flush();
     EXPECT_TRUE(IsKept("a", "a0"));
+}
+
+TEST(FileRecords, AreAllWrittenAgainWhenTheFileIsSpoiledMeanwhile) {
+    using Fault = void (*)(FileRecords&);
+    const Fault faults[] = {
+        [](auto&) { RemoveFile(Path()); },
+        [](auto&) { WriteFile(Path(), std::string(5000, 'x')); },
+        [](auto&) { std::fstream(Path(), std::ios::in | std::ios::out) << std::string(5000, 'x'); },
+        [](auto& records) {
+            records.Close(false);
+            WriteFile(Path(), std::string(5000, 'x'));
+        },
+    };
+    for (Fault spoil : faults) {
+        FileRecords records(Path());
+        records.Set("a", "a0");
+        records.Set("b", "b0");
+        records.Flush();
+        spoil(records);
+        EXPECT_EQ(records.Withdraw({{"a", "a1"}}), "");
+        EXPECT_TRUE(IsKept("b", "b0"));
+        EXPECT_FALSE(IsKept("a", "a0"));
+        spoil(records);
+        records.Set("c", "c0");
+        records.Flush();
+        EXPECT_TRUE(records.Has("c", "c0"));
+        EXPECT_TRUE(IsKept("b", "b0") && IsKept("c", "c0"));
+    }
 }
 
 TEST(FileRecords, KeepNewOnesWhicheverBitIsWrong) {

@@ -190,18 +190,16 @@ private:
         WriteFile(script, ReadFile(script).value() + "\n-- the next version\n");
         PackageWriter(game, folder).Write();
         servers->web.Serve("/cdn/Resources/Android/Res/2/", JoinPath(folder, "Windows/"));
+        auto versions = Http::Get(servers->web.Url(VERSIONS));
+        versions->Wait();
+        mVersions = Json::Parse(versions->body());
         for (auto* name : {"2_res_init_version.bytes", "2_res_version.bytes"})
             WriteFile(JoinPath(App::packagePath, "Windows/") + name,
                       ReadFile(JoinPath(folder, "Windows/") + name).value());
     }
     void ChangeVersion() {
-        constexpr const char* PATH = "/static/md5/publish.json";
-        auto request = Http::Get(servers->web.Url(PATH));
-        request->Wait();
-        Value record;
-        if (!request->isGood() || !Json::TryParse(request->body(), record) || !record.IsMap()) return;
-        record.Set("resource_version", 3 - record["resource_version"].ToInt());
-        servers->web.On(PATH, {200, Json::Write(record)});
+        mVersions.Set("resource_version", 3 - mVersions["resource_version"].ToInt());
+        servers->web.On(VERSIONS, {200, Json::Write(mVersions)});
     }
 
     bool IsInWorld() const {
@@ -323,7 +321,9 @@ private:
     double mStep = 0.1;                   // seconds a frame
     std::atomic<int32_t> mGranted = 0;    // id of the scene that the server has let the player into
     std::atomic<bool> mMovesPlayer = false;
-    std::vector<std::string> mBrought;      // bundles in the phone's package
+    std::vector<std::string> mBrought;    // bundles in the phone's package
+    static constexpr const char* VERSIONS = "/static/md5/publish.json";
+    Value mVersions;                        // what the web server answers there, before faults spoil it
     static constexpr int32_t CLOSED = 1;    // a port at which nobody listens
     const DeafPort mDeaf;
     int32_t mLoginPort = 0, mLogicPort = 0;    // used instead of the servers' ports; 0: theirs
