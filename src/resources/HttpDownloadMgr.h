@@ -15,6 +15,7 @@
 #include "core/VxSingleton.h"
 #include "engine/system/Event.h"
 #include "resources/DownloadBatch.h"
+#include "resources/DownloadFailures.h"
 #include "resources/RecordMap.h"
 
 namespace Orvane {
@@ -47,7 +48,7 @@ public:
     // One try for a loader. After a failure the next one waits until the file doesn't pause any more.
     enum class Fetched { Yes, NotYet, Never };    // Never: after MAX_RETRY_DOWNLOAD_COUNT failures
     Task<Fetched> DownloadServerAB(BundleRecord record);
-    bool IsPausing(const std::string& name) const { return PauseOf(name) > 0; }    // it has failed a moment ago
+    bool IsPausing(const std::string& name) const { return mFailures.PauseOf(name) > 0; }    // it has failed lately
 
     bool GetFileIsDowning(std::string_view name) const { return curDownUrlSet.contains(name); }
     bool isAwaited() const { return (mBatch && mBatch->isRunning) || mPatchDownload; }    // a flow step waits for files
@@ -93,14 +94,7 @@ private:
     Task<std::string> DownloadMissABS(BundleRecord record, Progress onProgress, bool isLimitSpeed);
     Task<std::string> Fetch(BundleRecord record, Progress onProgress, bool isLimitSpeed);
     bool CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited);    // false: the last try
-    static constexpr const char* OTHER_FILE = "not the file of the manifest";
-    static void SuspectManifest(int32_t failures, const std::string& error);
-    static int64_t MostBytes(const AssetBundleData& record);                 // of a download
-    static double PauseAfter(int32_t failures, const std::string& error);    // seconds until the next try
-    double PauseOf(const std::string& name) const;                           // what is left of it
-    void TellTrouble(const std::string& name, const std::string& error);
-    void ForgetTrouble(const std::string& name);
-    void OnReceived(int64_t size);    // called with the bytes that have come of a file that somebody waits for
+    static int64_t MostBytes(const AssetBundleData& record);                                    // of a download
     void HandleDownloadOneFileFinish(const BundleRecord& record);
     void HandleFileDownloadSuccess(const Arrived& arrived);
     void DownloadedSizeUpdate(int64_t size, bool isAwaited);
@@ -115,14 +109,9 @@ private:
     Batch mBatch;                                        // the latest that a flow step waits for, or has waited for
     Batch mBackground;                                   // null while nothing comes in the background
     std::set<std::string, std::less<>> curDownUrlSet;    // all that is in flight, whoever asked for it
-    std::map<std::string, int32_t> mDownloadTimesDic;    // failures
-    std::map<std::string, double> mNextTryDic;           // when a file that has failed may be asked for again
-    double mDiskPauseEnd = 0;                            // no file may be asked for before: the disk can't be written
-    int32_t mDiskFailures = 0;                           // since the last file that could
-    std::string mTroubled;                               // the file whose failure is on show; "": none
-    bool mIsDiskTrouble = false;                         // it could not be written
-    std::deque<Arrived> mDownloadCompleteQueue;          // for each an event is raised, one in a frame
-    int32_t COUNT_DOWNLOAD = 0;                          // files since the records were written
+    DownloadFailures mFailures;
+    std::deque<Arrived> mDownloadCompleteQueue;    // for each an event is raised, one in a frame
+    int32_t COUNT_DOWNLOAD = 0;                    // files since the records were written
     int32_t mCountOverSpeedTimes = 0;
     int64_t mTotalDownSize = 0, mTotalNeedDownSize = 0;    // of the background, the loaders and the patch
     int64_t mAwaitedSize = 0;                              // what TakeProgress counts beside the batch

@@ -10,7 +10,6 @@
 #include "context/Whereabouts.h"
 #include "core/CommonHelper.h"
 #include "core/LogHelper.h"
-#include "core/MessageCode.h"
 #include "core/ProgressInfo.h"
 #include "engine/system/Background.h"
 #include "engine/system/Http.h"
@@ -19,7 +18,6 @@
 #include "resources/AssetBundleManager.h"
 #include "resources/FileRecords.h"
 #include "resources/HttpDownloadMgr.h"
-#include "resources/Notices.h"
 #include "resources/VersionMgr.h"
 
 namespace Orvane {
@@ -34,8 +32,6 @@ namespace {
         }
     };
     template <class F> AtEnd(HttpDownloadMgr*, F) -> AtEnd<F>;
-
-    constexpr std::string_view CAN_NOT_WRITE = "can not write ";    // the beginning of each error of the disk
 }
 
 Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
@@ -103,18 +99,18 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     std::string error = Replace(request->failure(), file, target);    // the same for each try: it is reported once
     if (error.empty()) {
         error = co_await Background([=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
-            if (!VertifyingFile(*record, file)) return OTHER_FILE;
+            if (!VertifyingFile(*record, file)) return std::string(DownloadFailures::OTHER_FILE);
             std::string reason = records->Withdraw({{record->name(), std::string(record->md5())}});
-            if (!reason.empty()) return std::string(CAN_NOT_WRITE) + reason;
+            if (!reason.empty()) return std::string(DownloadFailures::CAN_NOT_WRITE) + reason;
             reason = VersionMgr::Put(file, target);
-            return reason.empty() ? "" : Format("{0}{1}: {2}", CAN_NOT_WRITE, target, reason);
+            return reason.empty() ? "" : Format("{0}{1}: {2}", DownloadFailures::CAN_NOT_WRITE, target, reason);
         });
     }
     if (error.empty()) co_return error;
     onProgress(-told);    // the next try counts them again
     // A broken connection leaves a part that can be continued; after a whole answer it isn't the right file.
     const bool isWrong = request->isGood() || request->status() == 416 || error == Http::TOO_LONG;
-    if (isWrong || error.starts_with(CAN_NOT_WRITE)) RemoveFile(file);
+    if (isWrong || error.starts_with(DownloadFailures::CAN_NOT_WRITE)) RemoveFile(file);
     else mParts[content] = file;
     LogHelper::Error("下载失败:" + error + " down url " + url);
     co_return error;
@@ -126,60 +122,10 @@ int64_t HttpDownloadMgr::MostBytes(const AssetBundleData& record) {
     return record.size() > 0 ? 2 * record.size() + (1 << 20) : 0;
 }
 
-// In seconds: from the third failure on one more each time, up to 5. After an error of the disk from the first one on.
-double HttpDownloadMgr::PauseAfter(int32_t failures, const std::string& error) {
-    if (error.starts_with(CAN_NOT_WRITE)) failures += 2;
-    return failures < 3 ? 0 : std::min(double(failures - 2), 5.0);
-}
-
-double HttpDownloadMgr::PauseOf(const std::string& name) const {
-    auto next = mNextTryDic.find(name);
-    double end = next == mNextTryDic.end() ? 0 : next->second;
-    return std::max(end, mDiskPauseEnd) - Time::realtime();
-}
-
-void HttpDownloadMgr::TellTrouble(const std::string& name, const std::string& error) {
-    mIsDiskTrouble = error.starts_with(CAN_NOT_WRITE);
-    mTroubled = name;
-    std::string text = Format(Notices::Get(mIsDiskTrouble ? MessageCode::ERROR_RESOURCES_SAVE_AB
-                                                          : MessageCode::ERROR_RESOURCES_DOWNLOAD_AB),
-                              name);
-    if (mIsDiskTrouble) text += "\n" + error.substr(CAN_NOT_WRITE.size());    // the path and the system's reason
-    GlobalContext::progressInfo().SetError(text);
-}
-
-void HttpDownloadMgr::ForgetTrouble(const std::string& name) {
-    if (mTroubled != name) return;
-    mTroubled.clear();
-    GlobalContext::progressInfo().SetError({});
-}
-
-// The network is there again. Whether the disk can be written shows only when a file is there.
-void HttpDownloadMgr::OnReceived(int64_t size) {
-    if (size > 0 && !mTroubled.empty() && !mIsDiskTrouble) ForgetTrouble(mTroubled);
-}
-
-// The server hasn't got the file, or has another one: the name or the digest may be damaged.
-void HttpDownloadMgr::SuspectManifest(int32_t failures, const std::string& error) {
-    if (failures >= 3 && (error == OTHER_FILE || error.starts_with("status 4")))
-        GlobalContext::assetBundleManager->DistrustManifest();
-}
-
 bool HttpDownloadMgr::CountFailure(const BundleRecord& record, const std::string& error, bool isAwaited) {
-    const std::string& name = record->name();
-    int32_t& times = mDownloadTimesDic[name];
-    bool isLast = times >= MAX_RETRY_DOWNLOAD_COUNT;
-    if (!isLast) ++times;
-    double pause = PauseAfter(times, error);
-    if (error.starts_with(CAN_NOT_WRITE))    // no other file can be written, either
-        mDiskPauseEnd = Time::realtime() + std::min(++mDiskFailures, 5);
-    if (pause > 0) mNextTryDic[name] = Time::realtime() + pause;
-    if (isLast || (isAwaited && pause > 0)) TellTrouble(name, error);
-    mIsDiskTrouble |= isLast;    // the file isn't asked for again: its text stays
-    SuspectManifest(times, error);
+    const bool mayTryAgain = mFailures.Add(record->name(), error, isAwaited, MAX_RETRY_DOWNLOAD_COUNT);
     GlobalContext::verMgr->DeleteFileRecordInSd(record);
-    if (times >= 4) LogHelper::Error(Format("download failed fileName:{0};error:{1}", name, error));
-    return !isLast;
+    return mayTryAgain;
 }
 
 // A file is there.
@@ -195,10 +141,7 @@ void HttpDownloadMgr::HandleDownloadOneFileFinish(const BundleRecord& record) {
     for (auto& batch : {mBackground, mBatch})
         if (batch && batch->Arrive(*record)) waited = batch;
     mDownloadCompleteQueue.push_back({record, waited});
-    mDownloadTimesDic.erase(name);
-    mNextTryDic.erase(name);
-    mDiskFailures = 0;
-    ForgetTrouble(name);
+    mFailures.Remove(name);
     GlobalContext::assetBundleManager->RemovePathInServerLoadSet(name);
 }
 
@@ -247,7 +190,7 @@ void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size, bool isAwaited) {
     mDownloadSpeed.Add(std::max<int64_t>(size, 0));
     if (isAwaited) {
         mAwaitedSize += size;
-        OnReceived(size);
+        mFailures.OnReceived(size);
     }
     mTotalDownSize += size;
     if (!Whereabouts::player().isChangingScene) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
@@ -257,7 +200,7 @@ void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_
     batch.received += size;
     if (&batch != mBatch.get()) return;
     mMainDownloadSpeed.Add(std::max<int64_t>(size, 0));
-    OnReceived(size);
+    mFailures.OnReceived(size);
     ShowProgress(batch.received, batch.size, mMainDownloadSpeed);
 }
 

@@ -81,7 +81,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     KeepPartOf(*record, temp);
 
     bool isFetched = co_await IsWhole(record, temp);
-    for (int32_t failures = 1; !isFetched && !co_await IsWhole(record, archive); ++failures) {
+    while (!isFetched && !co_await IsWhole(record, archive)) {
         MakeFolders(FolderOf(temp));    // it may have been deleted while the client runs
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
@@ -90,14 +90,14 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         for (bool isDone = false; !isDone; co_await NextFrame()) {
             isDone = request->isDone();
             mAwaitedSize = mTotalDownSize = offset + request->receivedBytes();
-            OnReceived(request->receivedBytes());
+            mFailures.OnReceived(request->receivedBytes());
             if (Time::realtime() > start)
                 mDownloadSpeed.perSecond = double(request->receivedBytes()) / (Time::realtime() - start);
             GlobalContext::progressInfo().SetDownloadedInfo(mTotalDownSize, mTotalNeedDownSize,
                                                             Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
-        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = OTHER_FILE;
+        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = DownloadFailures::OTHER_FILE;
         if (isFetched) break;
         if (request->isGood() || request->status() == 416 || error == Http::TOO_LONG) {    // it can't be continued
             RemoveFile(temp);
@@ -105,22 +105,20 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
         }
         LogHelper::Error(url + ": " + error);
         mChildThreadException(error);
-        SuspectManifest(failures, error);
-        double pause = PauseAfter(failures, error);
-        if (pause > 0) TellTrouble(record->name(), error);
-        co_await RealSeconds(pause);
+        mFailures.Add(record->name(), error, true);
+        co_await RealSeconds(mFailures.PauseOf(record->name()));
     }
     RemoveFile(temp + OWNER);
     while (isFetched) {
         std::string error = co_await Background([=] { return VersionMgr::Put(temp, archive); });
         if (error.empty()) break;
-        error = Format("can not write {0}: {1}", archive, error);
+        error = Format("{0}{1}: {2}", DownloadFailures::CAN_NOT_WRITE, archive, error);
         LogHelper::Error(error);
         mChildThreadException(error);
-        TellTrouble(record->name(), error);
-        co_await RealSeconds(1);
+        mFailures.Add(record->name(), error, true);
+        co_await RealSeconds(mFailures.PauseOf(record->name()));
     }
-    ForgetTrouble(record->name());
+    mFailures.Remove(record->name());
     LogHelper::Info("下载完成：==============" + archive);
     mDownloadCompleteQueue.push_back({record, mBatch});
 }
