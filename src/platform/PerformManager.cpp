@@ -45,17 +45,15 @@ void PerformManager::DoChangeAfter() {
     midScene = SceneObject::Find("map/mid");
     UpdateScene();
     const bool isSlow = GetAvtFps() <= AVG_LOW_FPS, isFirst = mMaxPlayer < 0;
-    if (!isSlow || isFirst) {    // also in a first scene that is slow, or it would show no effects
-        if (MAX_EFFECT == 0) {
-            MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
-            LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
-        }
-        GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
-        mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
-    }
     // Too slow to restore what was reduced. The scene has begun with the number of players in the settings.
-    if (isSlow && !isFirst) SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
-    if (isSlow) return;
+    if (isSlow && !isFirst) return SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
+    if (MAX_EFFECT == 0) {
+        MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
+        LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
+    }
+    GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
+    mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
+    if (isSlow) return;    // the first scene needs these limits all the same
     lowFpsCount = 0;
     mMaxLowFpsCount = 60;
     mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);

@@ -121,10 +121,8 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         const std::string name = ManifestName(isFull);
         std::string onDevice = VersionMgr::GetSdFilePath(name),
                     inPackage = JoinPath(GlobalContext::appMgr->appAbPath, name);
-        if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name) {
+        if (std::string last = Settings::GetText(LAST_VERSION_NAME); isFull && !last.empty() && last != name)
             RemoveManifest(last);
-            if (GlobalContext::dynamicAtlasMgr) GlobalContext::dynamicAtlasMgr->DoClean();    // pictures may be new
-        }
 
         auto digest = ReadFile(onDevice + DIGEST);    // as it was after the download; the server has no digest of it
         bool isWhole = !digest || IsSameMd5(*digest, CommonHelper::GetFileMD5(onDevice).value_or(""));
@@ -144,6 +142,9 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         }
         break;
     }
+    // Another version may have other pictures by the same names.
+    const int32_t version = GlobalContext::verMgr->GetUseResVersion();
+    if (std::exchange(mManifestVersion, version) != version) GlobalContext::dynamicAtlasMgr->DoClean();
     InitComplete();
 }
 

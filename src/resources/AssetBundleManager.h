@@ -114,6 +114,7 @@ private:
     std::vector<Ref<AssetBundleInfo>> UnneededBundles() const;
 
     std::shared_ptr<AssetBundleDataReader> mDepInfoReader;
+    int32_t mManifestVersion = 0;    // of the resources; 0: no manifest was loaded yet
     Ref<Routine> mManifestLoad;
     Delegate<void()> mInitCallback;
 

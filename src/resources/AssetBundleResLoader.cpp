@@ -151,11 +151,18 @@ Task<Ref<Scene>> AssetBundleResLoader::LoadSceneAsync(std::string assetPath, Sce
 
 // Texts.
 
+namespace {
+    // Null: the manifest has no such group of texts.
+    BundleRecord FindTexts(const std::string& label) {
+        // The look-up also finds "distributestream" by a text that merely contains it.
+        if (label != "distributestream" && Contains(label, "distributestream")) return nullptr;
+        auto record = AssetBundleDataReader::GetAssetBundleDataByLabelValue(label);
+        return record && !record->name().empty() ? record : nullptr;
+    }
+}
+
 Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(std::string labelValue) {
-    BundleRecord record;    // part of that label would do for the look-up
-    if (labelValue == "distributestream" || !Contains(labelValue, "distributestream"))
-        record = AssetBundleDataReader::GetAssetBundleDataByLabelValue(labelValue);
-    auto bundle = co_await LoadBundle(record);
+    auto bundle = co_await LoadBundle(FindTexts(labelValue));
     if (!bundle) co_return TextAssets();
     if (labelValue == "lua" || labelValue == "config_lua") {    // for good: they are read again and again
         bundle->Retain();
@@ -166,8 +173,9 @@ Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(s
 
 Task<ResLoaderInterface::TextAssets> AssetBundleResLoader::LoadTextAssetsAsync(std::string labelValue,
                                                                                Delegate<void(TextAssets)> callback) {
+    const bool isKnown = bool(FindTexts(labelValue));
     auto texts = co_await LoadTextAssetsAsync(std::move(labelValue));
-    if (!texts.empty()) callback(texts);
+    if (isKnown) callback(texts);
     co_return texts;
 }
 

@@ -27,9 +27,9 @@ Task<> LangManager::Load() {
 
 // {"124": "a text", "--": "a comment"}. Of two texts with the same code the first one counts.
 void LangManager::AddFile(const std::string& name, const std::string& text) {
+    if (Trim(text) == "null") return LogHelper::Warning("load hint file error: " + name);
     std::vector<std::pair<std::string, Value>> texts;
     try {
-        if (Json::Parse(text).IsNone()) return LogHelper::Warning("load hint file error: " + name);
         texts = Json::Members(text);
     } catch (const std::exception& error) {
         return LogHelper::Warning("load hint file error: " + name + ": " + error.what());

@@ -45,9 +45,8 @@ public:
     void Set(const K& key, Record record, uint32_t hash) {
         if (Entry* entry = Put(key, record, hash)) *entry = {key, std::move(record)};
     }
-    static uint32_t HashOf(const K& key) {    // also spreads similar numbers
-        return uint32_t(uint64_t(std::hash<K>()(key)) * 0x9E3779B97F4A7C15u >> 32);
-    }
+    // Also spreads similar numbers.
+    static uint32_t HashOf(const K& key) { return uint32_t(uint64_t(std::hash<K>()(key)) * 0x9E3779B97F4A7C15u >> 32); }
     void Remove(const K& key) {
         size_t gap = PlaceOf(key, HashOf(key));
         if (!mPlaces[gap].entry) return;

@@ -32,7 +32,8 @@ enum class ResourceLabel {
 };
 
 // Loads the game's content, wherever it lies. Assets go by their paths ("Font/WRYH.ttf"). What can't be loaded is null
-// or empty, with the reason in the log. Every task ends, and its callback is called just before, with the same result.
+// or empty, with the reason in the log. Every task ends, and its callback is called just before, with the same result;
+// three callbacks are not called when there is nothing.
 class ResLoaderInterface {
 public:
     virtual ~ResLoaderInterface() = default;
@@ -53,6 +54,7 @@ public:
 
     using TextAssets = std::vector<Asset<TextAsset>>;
     virtual Task<TextAssets> LoadTextAssetsAsync(std::string labelValue) = 0;
+    // The callback isn't called for a group that the manifest doesn't have.
     virtual Task<TextAssets> LoadTextAssetsAsync(std::string labelValue, Delegate<void(TextAssets)> callback) = 0;
     virtual TextAssets LoadTextAssets(const std::string& labelValue) = 0;
 
@@ -60,6 +62,7 @@ public:
     virtual Asset<Sprite> LoadSubSprite(const std::string& path, const std::string& subName) = 0;
     virtual Task<Asset<Sprite>> LoadSubSpriteAsync(std::string path, std::string subName,
                                                    Delegate<void(Asset<Sprite>)> callback) = 0;
+    // The callback isn't called when the bundle can't be loaded.
     virtual Task<> LoadSpritesAsync(std::string path, Delegate<void(Sprites)> callback) = 0;
     virtual Task<Sprites> LoadTextureSprites(std::string label, Delegate<void(Sprites)> callback) = 0;
 
@@ -68,6 +71,7 @@ public:
 
     virtual Task<Ref<Scene>> LoadSceneAsync(std::string assetPath, SceneMode loadSceneMode) = 0;
     virtual void InitResLoader(bool isFull, Delegate<void()> completeCallback) = 0;
+    // The callback isn't called when the bundle can't be loaded.
     virtual Task<std::string> PreLoadCacheAsync(std::string path, Delegate<void(std::string)> callback,
                                                 bool isUIPreload) = 0;
     virtual bool IsResExist(const std::string& assetPath) = 0;    // by its address

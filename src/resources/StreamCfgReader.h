@@ -9,14 +9,8 @@
 
 namespace Orvane::inline VxStream {
 
-enum class StreamType : uint8_t {
-    Int = 1,
-    Long = 2,
-    Float = 3,
-    Bool = 4,
-    String = 5,
-    Double = 6
-};    // as in the files
+// The numbers are those of the files.
+enum class StreamType : uint8_t { Int = 1, Long = 2, Float = 3, Bool = 4, String = 5, Double = 6 };
 
 // Reads a config stream at absolute positions; all numbers are little-endian. Reading past the end throws.
 class StreamCfgReader {

@@ -19,9 +19,8 @@ class StreamCfgTool {
 public:
     enum class StreamCfgType { IntArray = 1, FloatArray = 2, StringArray = 3, BoolArray = 4 };
 
-    template <class T> static void ParseConfig(T& t, const Value& data) {    // does nothing unless data is a map
-        ForFields(t, RowReader{data});
-    }
+    // Does nothing unless data is a map.
+    template <class T> static void ParseConfig(T& t, const Value& data) { ForFields(t, RowReader{data}); }
     template <class T> static T ParseStream(const Value& data) {
         T t;
         ParseConfig(t, data);

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/File.h"
+#include "context/AppMgr.h"
 #include "context/GlobalContext.h"
 #include "engine/bundles/Template.h"
 #include "engine/drawing/ShaderVariants.h"
@@ -10,8 +11,10 @@
 #include "engine/objects/Scenes.h"
 #include "resources/AssetBundleDataReader.h"
 #include "resources/AssetBundleManager.h"
+#include "resources/FlxValue.h"
 #include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
+#include "resources/VersionMgr.h"
 #include "support/LogWatch.h"
 #include "support/Package.h"
 
@@ -66,8 +69,13 @@ TEST(AssetBundleResLoader, CountsWhoHoldsABundle) {
     EXPECT_EQ(Wait(loader.LoadTextAssetsAsync("lua")).size(), 1u);
     EXPECT_EQ(Loaded(Manifest::luaName)->refCount, 2);
     EXPECT_TRUE(loader.Release("lua"));
+    int heard = 0;
+    auto hear = [&](ResLoaderInterface::TextAssets) { ++heard; };
     for (auto* label : {"nobody", "my distributestream", "config_lua"})
-        EXPECT_TRUE(Wait(loader.LoadTextAssetsAsync(label)).empty()) << label;
+        EXPECT_TRUE(Wait(loader.LoadTextAssetsAsync(label, hear)).empty()) << label;
+    EXPECT_EQ(heard, 0);
+    EXPECT_EQ(Wait(loader.LoadTextAssetsAsync("config", hear)).size(), 2u);
+    EXPECT_EQ(heard, 1);
     EXPECT_EQ(Wait(loader.PreLoadCacheAsync("a.txt", {}, true)), "a.txt");
     EXPECT_TRUE(Loaded("a")->alwaysRef);
     loader.ForceUnloadAsset("a");
@@ -180,6 +188,12 @@ TEST(AssetBundleResLoader, FindsSprites) {
     GlobalContext::Relogin(true);    // the atlas stays
     EXPECT_TRUE(Wait(loader.LoadSubSpriteAsync("UI/TextureTogether", "hat", {})));
     EXPECT_FALSE(Loaded("loose"));
+
+    GlobalContext::verMgr->SetServerVersion(1, 2);    // which may have another hat
+    WriteFile(JoinPath(GlobalContext::appMgr->appAbPath, "2_res_version.bytes"), FlxValue::Write(package.manifest));
+    GlobalContext::assetBundleManager->Init(true, {});
+    EXPECT_TRUE(Wait(loader.LoadSubSpriteAsync("UI/TextureTogether", "hat", {})));
+    EXPECT_TRUE(Loaded("loose"));
 }
 
 TEST(ResLoaderMgr, KeepsShadersByTheirNames) {

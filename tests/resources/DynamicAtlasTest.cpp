@@ -23,6 +23,8 @@ TEST(DynamicAtlas, PlacesTexturesWithAGutter) {
                 testing::ElementsAre(IntegerRectangle{0, 36, 1024, 988}, IntegerRectangle{68, 0, 956, 1024}));
     atlas.SetTexture(Filled(64, 32, {2, 2, 2}), "b");
     EXPECT_EQ(atlas.GetSpriteData("b")->rect, (Rect{0, 36, 64, 32}));
+    EXPECT_THAT(atlas.pages()[0]->freeAreasList(),
+                testing::ElementsAre(IntegerRectangle{0, 72, 1024, 952}, IntegerRectangle{68, 0, 956, 1024}));
     EXPECT_EQ(atlas.GetTexture(0)->GetPixel(63, 36), Color32(2, 2, 2));
     EXPECT_EQ(atlas.GetSpriteData("c"), nullptr);
 

@@ -2,11 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "core/GlobalConstant.h"
 #include "core/ResourceDefine.h"
 #include "engine/objects/Frame.h"
 #include "resources/Notices.h"
+#include "support/LogWatch.h"
 #include "support/TextLoader.h"
 
 using namespace Orvane;
@@ -23,8 +26,11 @@ TEST(LangManager, LoadsTheTextsOfItsFiles) {
         {"late", R"({"12": "too late", "14": "late {0}"})"},
         {"main",
          R"({"--": "comment", "0": "zero", "12": "twelve", "012": "again", "13": 5, "12": "twice", "x1": "x", "9999999999": "big"})"},
-        {"bad", "{"}};
-    ResourceDefine::hintDefines = {"missing", "bad", "main", "late"};
+        {"bad", "{"},
+        {"nothing", "null"}};
+    ResourceDefine::hintDefines = {"missing", "bad", "nothing", "main", "late"};
+    GlobalConstant::IS_SHOW_LOG = true;
+    LogWatch log;
     Ear ear;
     GlobalContext::eventDispatcher = EventDispatcher::Instance();
     GlobalContext::eventDispatcher->Register(VxEventType::OnMsgConfigLoadComplete, Bind<&Ear::On>(&ear));
@@ -34,6 +40,7 @@ TEST(LangManager, LoadsTheTextsOfItsFiles) {
     EXPECT_EQ(texts.GetText(12), "unknown message code: #12");
     Frame::Run(0.1, 2);
     EXPECT_EQ(ear.heard, 1);
+    EXPECT_TRUE(Contains(log.text, "load hint file error: nothing\n"));
     struct {
         int code;
         const char* text;

@@ -10,6 +10,7 @@
 #include "flow/FlowManager.h"
 #include "platform/PerformManager.h"
 #include "resources/AssetBundleManager.h"
+#include "resources/DynamicAtlasMgr.h"
 #include "resources/FlxValue.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/LangManager.h"
@@ -53,6 +54,7 @@ void StartUpdateServices(const std::string& url) {
     GlobalContext::resMgr = ResLoaderMgr::Instance();
     GlobalContext::downloadMgr = HttpDownloadMgr::Instance();
     GlobalContext::assetBundleManager = AssetBundleManager::Instance();
+    GlobalContext::dynamicAtlasMgr = DynamicAtlasMgr::Instance();
     GlobalContext::langManager = LangManager::Instance();
     GlobalContext::flowManager = FlowManager::Instance();
     GlobalContext::appMgr->set_cdnUrl(url);

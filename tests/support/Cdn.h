@@ -15,8 +15,8 @@ public:
 
     Cdn();
     static std::string PathOf(const std::string& name) { return "/Resources/Windows/Res/3/" + name; }
-    void Add(const std::string& name, const std::string& text, int32_t type = 0,
-             const std::string& order = {});    // adds a bundle
+    // Adds a bundle.
+    void Add(const std::string& name, const std::string& text, int32_t type = 0, const std::string& order = {});
     void AddPatch(const std::string& name, const std::string& text);
     void Install() const;    // makes the client use this manifest
 

@@ -8,7 +8,6 @@
 #include "engine/bundles/BundleFile.h"
 #include "engine/system/Time.h"
 #include "resources/AssetBundleManager.h"
-#include "resources/DynamicAtlasMgr.h"
 #include "resources/FlxValue.h"
 #include "resources/ResLoaderMgr.h"
 #include "support/Cdn.h"
@@ -19,7 +18,6 @@ Package::Package() {
     Clock::Set(0, 0);
     Time::maxDelta = 1000;    // a frame of any length counts in full
     StartUpdateServices("");
-    GlobalContext::dynamicAtlasMgr = DynamicAtlasMgr::Instance();
     GlobalConstant::isTestUpdate = GlobalConstant::isMobilePlatform = false;
 }
 

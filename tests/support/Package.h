@@ -20,8 +20,8 @@ public:
     // others.
     int Add(const std::string& name, const Assets& assets, const std::vector<int>& depends = {},
             const std::string& address = {});
-    int AddText(const std::string& name,
-                const std::vector<int>& depends = {}) {    // with one text, "Assets/Res/NAME.txt"
+    // With one text, "Assets/Res/NAME.txt".
+    int AddText(const std::string& name, const std::vector<int>& depends = {}) {
         return Add(name, {{"Assets/Res/" + name + ".txt", name}}, depends);
     }
     // Adds a bundle that the manifest names by its role: ("config", AssetBundleDataReader::configName, ...)
