@@ -242,8 +242,8 @@ void BaseEffect::SetActive(bool value, bool) {
 
 bool BaseEffect::IsLost() const {
     if (mHasFailed || (mHasObject && !transform())) return true;
-    return GlobalContext::poolParent &&
-           HangsOn(GlobalContext::poolParent->transform);    // it hangs on a model that went back to the cache
+    // It hangs on a model that went back to the cache.
+    return GlobalContext::poolParent && HangsOn(GlobalContext::poolParent->transform);
 }
 
 bool BaseEffect::HangsOn(const Transform& root) const {

@@ -21,8 +21,8 @@ public:
     SkinObject* Register(int64_t entity, int32_t model, SceneObject* target, int32_t layer);
     void RemoveEntity(int64_t entity);
     SkinObject* GetSkinObject(int64_t entity);    // null without an instance, also while it flashes or fades
-    GPUSkinningClip* PlayAnimation(SkinObject* obj, const std::string& motion,
-                                   float fadeLength);    // null: no such motion
+    // Null: it has no such motion.
+    GPUSkinningClip* PlayAnimation(SkinObject* obj, const std::string& motion, float fadeLength);
     void PlayAnimation(int64_t entityId, const std::string& motion, float fade);
     GPUSkinningAnimation* GetAnimation(int32_t model) const;                     // null: no batch for that model
     GPUSkinningClip* GetClip(int32_t model, int32_t clipIndex) const;            // null: no such motion
@@ -42,8 +42,8 @@ public:
     // until SetPersistModels drops them.
     bool Recycle(int32_t model, SceneObject* object);    // false: the object has no SkinComponent
     SceneObject* Reuse(int32_t model);                   // null: there is none
-    std::vector<int32_t> SetPersistModels(
-        std::vector<int32_t> models);    // sets the persistent models; returns those that no longer are persistent
+    // Sets the persistent models; returns those that no longer are persistent.
+    std::vector<int32_t> SetPersistModels(std::vector<int32_t> models);
 
     // For tests from scripts.
     void AddEntity();    // loads a scene with one monster

@@ -177,8 +177,8 @@ Task<> VxAnimation::UpdateMotionData(std::string path, bool clearOld) {
             }
             Ref<SceneObject> object = mOriginGameObject;
             Asset<Template> file = co_await LoadGo(path, 0);
-            if (path != mMotionPath || !object || object != mOriginGameObject)
-                co_return;    // another file was asked for, or the model has changed
+            // Another file was asked for, or the model has changed.
+            if (path != mMotionPath || !object || object != mOriginGameObject) co_return;
             if (file && AddClips(*file)) mCurLoadMotionPath = path;
         }
     }

@@ -5,7 +5,6 @@
 #include "components/VxListener.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
-#include "context/SceneHelper.h"
 #include "core/CommonHelper.h"
 #include "engine/drawing/SkinnedMeshRenderer.h"
 #include "engine/drawing/TrailRenderer.h"
@@ -86,8 +85,6 @@ void VxModel::ChangeModelByPath(const std::string& path, bool isNeedGenerateMesh
 
 void VxModel::LoadOriginGameObject() {
     int32_t index = ++loadIndex;
-    if (SceneObject* parked = SceneHelper::GetGO(mOriginGOPrefabPath))
-        return OnLoaded(parked, mOriginGOPrefabPath, index);
     std::string path = mOriginGOPrefabPath;
     LoadGoInstance(path, Delegate<void(SceneObject*)>(
                              [this, path, index](SceneObject* go) { OnLoaded(go, path, index); }, life()));

@@ -16,8 +16,8 @@ class BuffEffect : public Living {
 public:
     BuffEffect(FightData* owner, BuffLayerEffectConfig config) : mConfig(std::move(config)), mSelfData(owner) {}
     virtual ~BuffEffect() = default;
-    static std::shared_ptr<BuffEffect> CreateEffect(FightData* owner,
-                                                    const FlxMap& row);    // null for a type without an effect
+    // Null for a type without an effect.
+    static std::shared_ptr<BuffEffect> CreateEffect(FightData* owner, const FlxMap& row);
 
     void Start();    // acts for the first time; further calls do nothing
     void Loop();

@@ -14,8 +14,8 @@ public:
 
     static int32_t serverTime();    // seconds since TIME, by the server's clock
     static int32_t randomseed();
-    static int32_t CalcDamage(FightData* hitterData,
-                              FightData* behitData);    // a share of the target's hpMax and a random part
+    // A share of the target's hpMax and a random part.
+    static int32_t CalcDamage(FightData* hitterData, FightData* behitData);
 };
 
 }

@@ -38,8 +38,8 @@ enum class MoveType : int32_t { POINT = 1, DIR, Tween };
 class MoveHandler : public CommandNode {
 public:
     MoveHandler() : CommandNode(DataDefine::MoveHandler) {}
-    void SetTaget(const Vector3& target,
-                  float speed);    // a speed of 0 keeps the last; the same target again is no command
+    // A speed of 0 keeps the last; the same target again is no command.
+    void SetTaget(const Vector3& target, float speed);
     void StopMove();
 
     MoveType moveType{};

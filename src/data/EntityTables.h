@@ -47,8 +47,8 @@ public:
     // The row of "initiative_skill_level" for a skill of "expression_skill". All parts of a combo have the levels of
     // its first part.
     static FlxMap GetGestSkill(int32_t exprId, int32_t skillLvl);
-    static void AddGestSkill(int32_t skillID,
-                             int32_t changeSkill);    // gives changeSkill the levels of skillID, unless it has levels
+    // Gives changeSkill the levels of skillID, unless it has levels.
+    static void AddGestSkill(int32_t skillID, int32_t changeSkill);
     // The name of a skill's motion for the entity with this id; on a mount that fights it is another one. `skill` is a
     // row of "expression_skill".
     static std::string GetSkillOnMountNameById(int64_t id, const FlxMap& skill);

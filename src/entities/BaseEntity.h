@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -249,6 +250,10 @@ protected:
     int32_t mFollowinterval = 0, mFollowMaxInterval = 10;    // frames since the last one, and between two
 
 private:
+    struct EffectPlace;
+    // `parent` null: what the row of "effect" says. Nothing without a model to place it at.
+    std::optional<EffectPlace> FindEffectPlace(const FlxMap& row, BindType bindType, Transform* parent,
+                                               int64_t hitterId);
     void SetLongParam(int32_t name, int64_t value);
     void SetBoolParam(int32_t name, bool value);
     void OnPosTweenChange(Vector3 pos);

@@ -30,7 +30,28 @@ namespace {
         }
         return {};
     }
+
+    // The rotation of an effect at `place` that points away from the attacker, in the space of `parent` (null: the
+    // world).
+    Quaternion AwayFrom(const Vector3& attacker, const Vector3& place, Transform* parent) {
+        Vector3 direction = place - attacker, up = UP;
+        direction.y = 0;
+        if (!parent) return LookRotation(direction, up);
+        return LookRotation(parent->InverseTransformVector(direction), parent->InverseTransformVector(up));
+    }
 }
+
+// What a new effect hangs on and follows, and where it begins.
+struct BaseEntity::EffectPlace {
+    bool isBound;                      // it moves with what it hangs on
+    Transform* parent;                 // what it hangs on
+    Transform *position, *rotation;    // whose position and rotation it follows
+    Vector3 offset;                    // relative to `position`
+    Quaternion selfRotation;
+    // Relative to `parent` if it is bound; otherwise in the world.
+    Vector3 start;
+    Quaternion startRotation;
+};
 
 void BaseEntity::PlayMotion(std::string motionName, bool isFix, std::string extraMotionPath) {
     if (motionName.empty() || !mAnimation) return;
@@ -178,61 +199,59 @@ BaseEffect* BaseEntity::PlayEffect(int32_t effectId, BindType bindType, Transfor
     std::string path = ConfigHelper::GetModelPath(ConfigHelper::GetFlxConfig("model", row["modelId"].AsInt()));
     if (path.empty()) return nullptr;
 
-    auto place = EffectLocType(row["effectType"].AsInt());
-    auto bindRole = EffectBindRoleType(row["bindRoleType"].AsInt());
-    bool isAtTarget = place == EffectLocType::Target;
-    Transform* found = isAtTarget ? GetTargetTransform() : mModel->GetBone(place);
-    Transform* anchor = found ? found : transform();
-    if (!anchor) return nullptr;
-    Transform* world = GlobalContext::effectParent ? &GlobalContext::effectParent->transform : nullptr;
-
-    Transform *position = anchor, *rotation = anchor;
-    if (bindRole == EffectBindRoleType::PosHorizontalRot) rotation = transform();
-    else if (bindRole == EffectBindRoleType::Pos) rotation = world;
-    if (!parent) {
-        if (bindRole == EffectBindRoleType::None) parent = position = rotation = world;
-        else if (bindRole != EffectBindRoleType::All && !isAtTarget) parent = transform();
-        else parent = anchor;
-    }
-
-    Vector3 offset = row[isAtTarget && found ? "targetPos" : "selfPos"].AsVector().ToVector3();
-    if (bindType == BindType::Behit && mModelConfig.length() != 0)
-        offset += mModelConfig["beHitEffectPosition"].AsVector().ToVector3();
-    Vector3 worldPosition = anchor->TransformPoint(offset);
-    Quaternion selfRotation = FromEuler(row["selfRot"].AsVector().ToVector3());
-    Quaternion baseRotation = bindRole == EffectBindRoleType::None ? anchor->rotation() : Quaternion();
-    auto* hitter = relatedEntityId > 0 && bindType == BindType::Behit
-                       ? SceneHelper::GetObjectById<BaseEntity>(relatedEntityId)
-                       : nullptr;
-    if (hitter) {    // the effect points away from the attacker
-        if (!hitter->transform() || !transform()) return nullptr;
-        Vector3 direction = worldPosition - hitter->transform()->position(), up = UP;
-        direction.y = 0;
-        if (bindRole != EffectBindRoleType::None) {
-            direction = anchor->InverseTransformVector(direction);
-            up = anchor->InverseTransformVector(up);
-        }
-        baseRotation = LookRotation(direction, up);
-    }
+    auto place = FindEffectPlace(row, bindType, parent, relatedEntityId);
+    if (!place) return nullptr;
 
     if (mEntityData) mEffect->set_inHide(mEntityData->isInHide());    // it may have changed since the last Loop
     BaseEffect* effect = mEffect->AddEffect(path, row, true, isLoadWait, SceneHelper::IsHero(id()));
     if (!effect) return nullptr;
-    bool isBound = bindRole != EffectBindRoleType::None;
-    effect->SetBindRole(isBound);
-    effect->SetInitialParent(parent);
-    effect->SetPosTranform(position);
-    effect->SetRotTranform(rotation);
-    effect->SetOffsetPos(offset);
-    effect->SetSelfRotation(selfRotation);
+    effect->SetBindRole(place->isBound);
+    effect->SetInitialParent(place->parent);
+    effect->SetPosTranform(place->position);
+    effect->SetRotTranform(place->rotation);
+    effect->SetOffsetPos(place->offset);
+    effect->SetSelfRotation(place->selfRotation);
     if (float size = row["effectSize"].AsFloat(); size > 0) effect->Scale(size);
     if (transform()) {
         int32_t layer = transform()->object().layer();
         effect->SetLayout(layer);
         CommonHelper::SetGOLayer(effect->transform(), layer);
     }
-    effect->SetIntialTransform(isBound ? offset : worldPosition, selfRotation * baseRotation);
+    effect->SetIntialTransform(place->start, place->startRotation);
     return effect;
+}
+
+std::optional<BaseEntity::EffectPlace> BaseEntity::FindEffectPlace(const FlxMap& row, BindType bindType,
+                                                                   Transform* parent, int64_t hitterId) {
+    auto point = EffectLocType(row["effectType"].AsInt());
+    auto bindRole = EffectBindRoleType(row["bindRoleType"].AsInt());
+    bool isAtTarget = point == EffectLocType::Target, isBound = bindRole != EffectBindRoleType::None;
+    Transform* found = isAtTarget ? GetTargetTransform() : mModel->GetBone(point);
+    Transform* anchor = found ? found : transform();
+    if (!anchor) return {};
+    Transform* world = GlobalContext::effectParent ? &GlobalContext::effectParent->transform : nullptr;
+
+    EffectPlace place{isBound, parent, anchor, anchor};
+    if (bindRole == EffectBindRoleType::PosHorizontalRot) place.rotation = transform();
+    else if (bindRole == EffectBindRoleType::Pos) place.rotation = world;
+    if (!parent && !isBound) place.parent = place.position = place.rotation = world;
+    else if (!parent) place.parent = bindRole == EffectBindRoleType::All || isAtTarget ? anchor : transform();
+
+    place.offset = row[isAtTarget && found ? "targetPos" : "selfPos"].AsVector().ToVector3();
+    if (bindType == BindType::Behit && mModelConfig.length() != 0)
+        place.offset += mModelConfig["beHitEffectPosition"].AsVector().ToVector3();
+    place.selfRotation = FromEuler(row["selfRot"].AsVector().ToVector3());
+    Vector3 start = anchor->TransformPoint(place.offset);
+    Quaternion rotation = isBound ? Quaternion() : anchor->rotation();
+    BaseEntity* hitter = nullptr;
+    if (bindType == BindType::Behit && hitterId > 0) hitter = SceneHelper::GetObjectById<BaseEntity>(hitterId);
+    if (hitter) {
+        if (!hitter->transform() || !transform()) return {};
+        rotation = AwayFrom(hitter->transform()->position(), start, isBound ? anchor : nullptr);
+    }
+    place.start = isBound ? place.offset : start;
+    place.startRotation = place.selfRotation * rotation;
+    return place;
 }
 
 void BaseEntity::OnCreateBehitEffect(int32_t effectId, int64_t hitId, int32_t type) {
