@@ -1,6 +1,7 @@
 #include "components/VxName.h"
 
 #include <limits>
+#include <utility>
 
 #include "context/GlobalContext.h"
 #include "context/WindowHelper.h"
@@ -15,6 +16,7 @@ void VxName::Reset() {
     mNameGO = {};
     mUITrans = {};
     mLastPos = GlobalConstant::InVisibleV2Position;
+    mIsHidden = false;
 }
 
 void VxName::UnInit() {
@@ -44,10 +46,12 @@ void VxName::UpdatePos(const Vector3& pos) {
 
 void VxName::SetVisible(bool isShow) {
     if (!mNameGO) return;
-    if (isShow && mUITrans->anchoredPosition() == GlobalConstant::InVisibleV2Position) mLastPos = GlobalConstant::InVisibleV2Position;
+    // UpdatePos places it again, also if the entity hasn't moved.
+    if (isShow && std::exchange(mIsHidden, false)) mLastPos = GlobalConstant::InVisibleV2Position;
     if (mNameGO->activeSelf() == isShow) return;
-    if (isShow) mNameGO->SetActive(true);
-    else mUITrans->set_anchoredPosition(GlobalConstant::InVisibleV2Position);
+    if (isShow) return mNameGO->SetActive(true);
+    mUITrans->set_anchoredPosition(GlobalConstant::InVisibleV2Position);
+    mIsHidden = true;
 }
 
 }

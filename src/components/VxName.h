@@ -21,7 +21,8 @@ public:
 private:
     Ref<SceneObject> mNameGO;
     Ref<RectTransform> mUITrans;
-    Vector2 mLastPos = GlobalConstant::InVisibleV2Position;    // position of the plate
+    Vector2 mLastPos = GlobalConstant::InVisibleV2Position;    // where UpdatePos placed the plate last
+    bool mIsHidden = false;                                    // by SetVisible
 };
 
 }

@@ -33,12 +33,12 @@ void CosplayBuffEffect::Excute() {
     if (isFirst) cosPlay.mBeforeModelID = outlook.mModelID;
     cosPlay.set_monsterID(monster["configId"].AsInt());
     cosPlay.set_afterID(modelId);
-    bool isOther = std::exchange(outlook.mModelID, modelId) != modelId;
+    bool hasNewModel = std::exchange(outlook.mModelID, modelId) != modelId;
     SetCosPlay(true);
 
     mSelfData->coreProp->SetProp("rideId", 0);
     if (isFirst) cosPlay.DirtyData();
-    if (isOther) outlook.DirtyData();
+    if (hasNewModel) outlook.DirtyData();
     if (mSelfData) StopAll();
     if (isProp() && isLatest(turn)) ChangeProp(monster, turn);
 }
@@ -57,24 +57,24 @@ void CosplayBuffEffect::Destroy() {
 
     auto other = std::find_if(running.rbegin(), running.rend(), hasProps);
     Ref<CosplayBuffEffect> props = other != running.rend() ? *other : nullptr;
-    bool isOver = running.empty(), isOwn = gaveProps && !props;
+    bool isTransformationOver = running.empty(), areOwnPropsBack = gaveProps && !props;
     int32_t turn = ++cosPlay.turns;
-    FlxMap look = isOver ? FlxMap() : running.back()->monster();
-    int32_t modelId = isOver ? std::exchange(cosPlay.mBeforeModelID, 0) : look["modelId"].AsInt();
+    FlxMap look = isTransformationOver ? FlxMap() : running.back()->monster();
+    int32_t modelId = isTransformationOver ? std::exchange(cosPlay.mBeforeModelID, 0) : look["modelId"].AsInt();
     cosPlay.set_monsterID(look["configId"].AsInt());
     cosPlay.set_afterID(look["modelId"].AsInt());
-    bool isOther = modelId > 0 && std::exchange(outlook.mModelID, modelId) != modelId;
-    if (isOwn) {
+    bool hasNewModel = modelId > 0 && std::exchange(outlook.mModelID, modelId) != modelId;
+    if (areOwnPropsBack) {
         cosPlay.isChangeProp = false;
         mSelfData->SwichPropData(true);
     }
-    if (isOver || isOwn) cosPlay.aysnHp = true;
-    if (isOver) SetCosPlay(false);
+    if (isTransformationOver || areOwnPropsBack) cosPlay.aysnHp = true;
+    if (isTransformationOver) SetCosPlay(false);
 
-    if (isOwn) RevertProp(turn);
+    if (areOwnPropsBack) RevertProp(turn);
     else if (gaveProps) props->ChangeProp(props->monster(), turn);
-    if (isOther) outlook.DirtyData();
-    if (isOver) cosPlay.DirtyData();
+    if (hasNewModel) outlook.DirtyData();
+    if (isTransformationOver) cosPlay.DirtyData();
     if (gaveLook && mSelfData) StopAll();
 }
 
@@ -91,8 +91,8 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
     RevertHpMax();
     if (!isLatest(turn)) return;
     EntityTables::ParseMonsterProp(monster, mSelfData.get(), true, true, [&] { return isLatest(turn); });
-    auto set = [&](PropData& bag, const char* name, int64_t value) {
-        if (isLatest(turn)) bag.SetProp(name, value);
+    auto set = [&](PropData& bag, const char* name, Value value) {
+        if (isLatest(turn)) bag.SetProp(name, std::move(value));
     };
     int64_t hpMax = own.GetLongProp("hpMax");
     if (props.GetLongProp("hpMax") == 0) set(props, "hpMax", hpMax);    // the server hasn't sent the monster's hp yet
@@ -105,15 +105,17 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
         set(props, "hp", monsterHpMax);
         set(own, "hpMax", monsterHpMax);
     }
+    set(props, "fightState", 1);
     if (!isLatest(turn)) return;
-    // The scripts know the monster's properties under the same id as the owner's.
-    props.SetProp("fightState", 1);
-    for (auto* name : {"hp", "hpMax", "monsterType", "level", "speed", "fightState"}) {
-        if (props.GetProp(name)->value().IsNone()) continue;
+    // The scripts know the monster's properties under the same id as the owner's. They are told again what it has got
+    // here, also if the last monster had the same; its other properties may be out of date.
+    std::vector<const char*> given = {"monsterType", "level", "hpMax", "hp", "fightState"};
+    if (mSelfData->IsSingleMode() && !props.GetProp("speed")->value().IsNone()) given.push_back("speed");
+    for (const char* name : given) {
         props.GetProp(name)->isNeedAysn = true;
-        own.GetProp(name)->isNeedAysn = false;
+        own.GetProp(name)->isNeedAysn = false;    // if it still waits, as when the owner has just come, it is too late
     }
-    if (isLatest(turn)) props.DirtyData();
+    props.DirtyData();
 }
 
 void CosplayBuffEffect::RevertHpMax() {
@@ -128,7 +130,8 @@ void CosplayBuffEffect::RevertProp(int32_t turn) {
     RevertHpMax();
     if (isLatest(turn)) own.SetProp("hp", own.GetLongProp("hpMax"));
     if (!isLatest(turn)) return;
-    for (auto& [name, prop] : mSelfData->changeProp->mPropDic) own.GetProp(name)->isNeedAysn = true;
+    for (auto& [name, prop] : mSelfData->changeProp->mPropDic)
+        if (prop->aysnData) own.GetProp(name)->isNeedAysn = true;    // the scripts know the monster's value
     own.DirtyData();
     if (mSelfData) ProtoHelper::QueryPlayerData(mSelfData->id());
 }

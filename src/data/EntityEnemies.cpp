@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "base/Enum.h"
 #include "base/Text.h"
 #include "context/SceneHelper.h"
@@ -28,16 +30,24 @@ namespace {
     bool CanBeEnemy(EntityData* target) {
         return target && !TakesNoSide(target) && !IsPet(target) && !IsBullet(target);
     }
-    // Wrong data may let two entities own each other: the question ends after some owners.
-    bool IsOwnersEnemy(int64_t owner, EntityData* target) {
-        static int depth = 0;
-        if (!CanBeEnemy(target) || target->id() == owner) return false;
-        EntityData* data = SceneHelper::GetEntityData(owner);
-        if (!data || depth > 8) return false;
-        ++depth;
-        bool isEnemy = data->IsEnemy(target);
-        --depth;
-        return isEnemy;
+    int64_t OwnerOf(EntityData* entity) {    // 0: it isn't a pet or bullet, or is gone
+        if (auto* pet = dynamic_cast<PetData*>(entity)) return pet->belongID();
+        auto* bullet = dynamic_cast<BulletData*>(entity);
+        return bullet ? bullet->belongID() : 0;
+    }
+    // Wrong data may let pets and bullets own each other: the question who is an enemy would never end.
+    bool IsOwnedInCircle(EntityData* entity) {
+        std::vector<int64_t> owners;
+        for (int64_t owner = OwnerOf(entity); owner != 0; owner = OwnerOf(SceneHelper::GetEntityData(owner))) {
+            if (std::ranges::count(owners, owner)) return true;
+            owners.push_back(owner);
+        }
+        return false;
+    }
+    bool IsOwnersEnemy(int64_t ownerId, EntityData* target) {
+        if (!CanBeEnemy(target) || target->id() == ownerId) return false;
+        EntityData* owner = SceneHelper::GetEntityData(ownerId);
+        return owner && !IsOwnedInCircle(owner) && owner->IsEnemy(target);
     }
 }
 

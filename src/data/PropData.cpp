@@ -176,13 +176,12 @@ bool PropData::GenAysnData(PropBaseData* prop) {
 
 const VxKeyValues& PropData::GenAysnList() {
     mAysnList.clear();
-    auto* entity = dynamic_cast<EntityData*>(parent());
     auto add = [&](PropBaseData* prop) {
         if (GenAysnData(prop)) mAysnList.push_back(prop->aysnData);
     };
     if (mNotifyType == PropNotifyType::ALL) {
         for (auto& child : mChilds) add(static_cast<PropBaseData*>(child.get()));
-    } else if (entity) {
+    } else if (auto* entity = dynamic_cast<EntityData*>(parent())) {
         if (auto* names = EntityTables::GetPropNotifyDic(entity->coreData->etype))
             for (auto& name : *names) add(GetProp(name));
     }

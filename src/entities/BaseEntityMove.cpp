@@ -168,7 +168,8 @@ void BaseEntity::OnMoveTweenChange(Vector3 pos) {
 void BaseEntity::OnTweenPos(const Vector3& endPos, float roll_time, EaseType type, float dropTweenHeight) {
     if (roll_time == 0 || IsSameOnGround(endPos, mTweenEndPos) || IsSameOnGround(endPos, position())) return;
     if (!inView()) {
-        if (mPosTween) mPosTween->Destroy();
+        if (mPosTween) mPosTween->Destroy();    // it leads to an older place
+        mTweenEndPos = {};
         SetPosition(endPos);
         return;
     }

@@ -89,6 +89,7 @@ protected:
     virtual bool OnDeadCheck();
     virtual bool OnStunCheck();
     virtual bool OnFrozenCheck();
+    bool HasDied();    // it has no hp, and OnDeadCheck is true: what the state Die needs
 
     // Targets: a check box finds them, the hit boxes that follow hit them.
     void ActiveCheckBox(const CheckBoxStruct& box, int32_t step, bool isCheckOneTime);
@@ -103,10 +104,11 @@ protected:
     // Changes the hp and shows the number.
     virtual void OnGotDamage(int64_t hitId, int32_t hurt, const HitBoxStruct* hitBoxData);
 
-    void MoveAndTell(const Vector3& targetPos, bool isForce,
-                     bool isIngroneObstruct);              // moves, and writes the way into `clickData`
+    // Moves, and writes the way into `clickData`.
+    void MoveAndTell(const Vector3& targetPos, bool isForce, bool isIngroneObstruct);
     void CreatGestSkill(const FlxMap& gestSkillConfig);    // adds the passive features of a skill's level
     void OnBuffListInit();        // adds the buffs of its core record, once, as soon as it has a model and properties
+    void ShowBuffEffects();       // called when it, or its effects, are shown again
     FlxMap EndSkill();            // forgets the skill and its target; returns the skill's row
     bool IsLocalFight() const;    // the client decides the fight: in SINGLE mode or the old asynchronous mode
     void CreateBullet(const std::shared_ptr<BulletCoreData>& core);    // the bullet gets this entity's mode

@@ -248,6 +248,9 @@ bool FightEntity::OnDeadCheck() {
     if (!mFightData || GetBoolValue(StateParam::PARAM_FLOAT) || GetBoolValue(StateParam::PARAM_FLY)) return false;
     return !mFightData->IsSoulState() && (!mIsNetwork() || mFightData->isDead);
 }
+bool FightEntity::HasDied() {
+    return OnDeadCheck() && mFightData->propertyData()->GetKnownProp("hp", mHp).GetLongValue() <= 0;
+}
 bool FightEntity::OnStunCheck() { return mFightData && mFightData->buffData->IsHaveEffect(BuffEffectType::Stun); }
 bool FightEntity::OnFrozenCheck() { return mFightData && mFightData->buffData->IsHaveEffect(BuffEffectType::Frozen); }
 
@@ -306,15 +309,20 @@ void FightEntity::OnEffectChange(VxData* node) {
 
 void FightEntity::OnInHideChange(VxData* node) {
     BaseEntity::OnInHideChange(node);
-    if (!mFightData || mFightData->isInHide()) return;
-    mFightData->buffData->UpdateAllBuffEffect();
-    if (mFightData) mFightData->buffData->ShowLastingEffects();
+    ShowBuffEffects();
+}
+
+void FightEntity::ShowBuffEffects() {
+    FightData* data = mFightData;
+    if (!data || data->isInHide()) return;
+    data->buffData->UpdateAllBuffEffect();
+    if (data == mFightData) data->buffData->ShowLastingEffects();
 }
 
 void FightEntity::OnGameObjectChanged(ValueList args) {
     BaseEntity::OnGameObjectChanged(std::move(args));
     if (mFightData) mFightData->buffData->ShowLastingEffects();
-    OnBuffListInit();
+    OnBuffListInit();    // last: these buffs show their effects themselves
 }
 
 }

@@ -60,10 +60,7 @@ void PetEntity::Uninit() {
 
 void PetEntity::OnShowEffectChange(VxData*) {
     if (!mPetData->isShowEffect()) mPetData->buffData->DelAllBuffEffect();
-    else if (!mPetData->isInHide()) {
-        mPetData->buffData->UpdateAllBuffEffect();
-        if (mPetData) mPetData->buffData->ShowLastingEffects();
-    }
+    else ShowBuffEffects();
 }
 
 void PetEntity::OnAttackTarget(FightData* target) {

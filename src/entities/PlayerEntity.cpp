@@ -159,14 +159,12 @@ void PlayerEntity::OnEquipEffectChange() {
 void PlayerEntity::OnShowEffectChange(VxData* node) {
     auto* prop = dynamic_cast<PropBaseData*>(node);
     if (!prop || !mFightData) return;
-    BuffData& buffs = *mFightData->buffData;
     if (!prop->GetBoolValue()) {
         ClearEquipEffect();
-        buffs.DelAllBuffEffect();
+        mFightData->buffData->DelAllBuffEffect();
     } else if (!mFightData->isInHide()) {
         OnEquipEffectChange();
-        buffs.UpdateAllBuffEffect();
-        if (mFightData) mFightData->buffData->ShowLastingEffects();
+        ShowBuffEffects();
     }
 }
 

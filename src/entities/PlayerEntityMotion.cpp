@@ -20,15 +20,15 @@ void PlayerEntity::Loop() {
     TweenLoop(mJumpCurveTween.get());
     TweenLoop(mJumpStraightTween.get());
     FightEntity::Loop();
-    if (mPlayerData && mPlayerData->propertyData()->GetLongProp("hp") <= 0 && OnDeadCheck()) EndPose();
+    if (HasDied()) EndPose();
     if (std::exchange(mIsBackToStand, false) && mPlayerData && mPlayerData->isRide && !CanSit())
         SetCurState(EntityState::Stand);
 }
 
-// The states of emotes, meditation and the like have no way to Die but by Stand.
+// The states of emotes, meditation and dances have no way to Die but by Stand. Collecting ends only when the server says
+// so ("collectState").
 void PlayerEntity::EndPose() {
-    for (int32_t pose : {StateParam::PARAM_MEDIT, StateParam::PARAM_DANCEID})
-        SetParamValue(pose, false);
+    for (int32_t pose : {StateParam::PARAM_MEDIT, StateParam::PARAM_DANCEID}) SetParamValue(pose, false);
     if (IsStateOn(EntityState::Emoji)) SetCurState(EntityState::Stand);
 }
 

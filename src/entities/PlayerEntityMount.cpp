@@ -65,7 +65,7 @@ bool PlayerEntity::CanSit() const {
 
 void PlayerEntity::PlayMountMotion() {
     int32_t state = GetCurState();
-    if (state == EntityState::Die) {    // as when he dies on his mount
+    if (state == EntityState::Die && HasDied()) {    // his mount came too late: as if he had died on it
         mEntityData->propertyData()->SetProp("rideId", 0);
         return;
     }

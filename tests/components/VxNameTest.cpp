@@ -32,6 +32,7 @@ TEST(VxName, KeepsThePlateOverItsEntity) {
     EXPECT_GT(plate->anchoredPosition().x, place.x + 1);
 
     name->SetVisible(false);
+    name->UpdatePos({2, 0, 0});
     EXPECT_EQ(plate->anchoredPosition(), GlobalConstant::InVisibleV2Position);
     name->SetVisible(true);
     name->UpdatePos({2, 0, 0});

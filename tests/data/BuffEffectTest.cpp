@@ -318,26 +318,37 @@ TEST(BuffEffect, LeavesNothingWhenAListenerEndsIt) {
     EXPECT_EQ(world.HpMax(), 1000);
 }
 
-TEST(CosplayBuffEffect, TellsTheScriptsEachTimeWhichHpCounts) {
+TEST(CosplayBuffEffect, TellsTheScriptsWhichValuesCount) {
     struct Scripts : Living {
         std::map<std::string, std::string> known;
         void On(VxData* bag) {
             for (auto& told : static_cast<PropData*>(bag)->GenAysnList()) known[told->key] = told->value.ToText();
         }
     } scripts;
-    Monsters world;
+    Monsters world;    // the hero's values are there before the scripts hear of them, as when he comes
     HeroData& hero = *world.hero;
     for (auto& bag : {hero.coreProp, hero.changeProp}) {
         bag->SetNotifyType(PropNotifyType::ALL);
         bag->Bind(Bind<&Scripts::On>(&scripts));
     }
-    for (int i = 0; i < 4; ++i) {
-        i % 2 ? world.buffs.RemoveBuff(1) : world.buffs.AddBuff(1);
-        for (std::string name : {"hp", "hpMax"})
-            EXPECT_EQ(scripts.known[name], hero.mCurProp->GetProp(name)->totalValue().ToText()) << name << i;
-        hero.coreProp->SetProp("gangId", int64_t(i + 1));    // monsters have none
-        hero.coreProp->DirtyData();
-        EXPECT_EQ(scripts.known["gangId"], std::to_string(i + 1));
+    auto check = [&](const std::string& moment) {
+        world.After(1);
+        for (std::string name : {"hp", "hpMax", "level", "fightState"})
+            EXPECT_EQ(scripts.known[name], hero.mCurProp->GetProp(name)->totalValue().ToText()) << name << moment;
+    };
+    for (int64_t team : {1, 3, 5}) {
+        hero.coreProp->SetProp("teamId", team);
+        world.buffs.AddBuff(1);
+        check(" of the monster");
+        EXPECT_EQ(scripts.known["teamId"], std::to_string(team)) << "monsters have none";
+        hero.ParseProp({{"teamId", team + 1}});    // changes both
+        for (int32_t hp : {60, 30}) {
+            hero.coreProp->SetProp("hp", hp);
+            EXPECT_EQ(scripts.known["hp"], std::to_string(hp)) << "the server tells it of the hero himself";
+        }
+        world.buffs.RemoveBuff(1);
+        check(" of his own");
+        EXPECT_EQ(scripts.known["teamId"], std::to_string(team + 1));
     }
 }
 

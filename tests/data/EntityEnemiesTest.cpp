@@ -94,9 +94,11 @@ TEST(IsEnemy, FollowsTheRulesOfEachKind) {
     EXPECT_FALSE(player->IsEnemy(nullptr));
     SetProps(all["monster"], "campId=2");
     EXPECT_FALSE(all["bullet"]->IsEnemy(player)) << "who shot it";
+    // A pet's pet fights for the player, too. Those that own each other, as wrong data may say it, fight for nobody.
     world.AddOwned<BulletData, BulletCoreData>(EntityType::BULLET, 23, 24);
-    for (auto [id, owner] : {std::pair{20, 20}, {21, 22}, {22, 21}, {24, 23}})    // no pet or bullet has a pet
-        EXPECT_FALSE((world.AddOwned<PetData, PetCoreData>(EntityType::PET, id, owner)->IsEnemy(all["monster"])));
+    const std::pair<int64_t, int64_t> owners[] = {{20, 20}, {21, 22}, {22, 21}, {24, 23}, {25, 24}, {26, 10}, {27, 26}};
+    for (auto [id, owner] : owners) world.AddOwned<PetData, PetCoreData>(EntityType::PET, id, owner);
+    for (auto [id, owner] : owners) EXPECT_EQ(world.datas().GetEntityData(id)->IsEnemy(all["monster"]), id >= 26) << id;
     world.datas().UnregEntityData(1, false);
     EXPECT_FALSE(all["bullet"]->IsEnemy(all["monster"])) << "who shot it is gone";
 }

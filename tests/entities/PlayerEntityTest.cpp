@@ -183,6 +183,23 @@ TEST_F(PlayerEntityTest, RidesThroughOtherStates) {
     }
 }
 
+TEST_F(PlayerEntityTest, TheDeadDontGetUpForTheirMount) {
+    PlayerEntity& view = Enter();
+    player->SetMode(EntityMode::MULT);
+    for (bool isRevived : {false, true}) {    // when the mount has come
+        Set("hp", 0);
+        player->isDead = true;
+        Pass(0.02, 50);
+        EXPECT_EQ(view.GetCurState(), S::Die);
+        if (isRevived) Set("hp", 100);
+        Set("rideId", 1);
+        Pass(0.02, 5);
+        EXPECT_EQ(player->isRide, isRevived);
+        EXPECT_EQ(player->coreProp->GetIntProp("rideId"), isRevived);
+        EXPECT_EQ(view.GetCurState(), isRevived ? S::Stand : S::Die);
+    }
+}
+
 TEST_F(PlayerEntityTest, ANewerMoveReplacesARollThatHasNotBegun) {
     PlayerEntity& view = Enter();
     player->SetMode(EntityMode::MULT);
@@ -207,6 +224,42 @@ TEST_F(PlayerEntityTest, IsWhereTheServerHasItAlsoOutOfView) {
     view.MoveToPoint({65, 0, 0}, true, false);
     Pass(0.02, 3);
     EXPECT_LT(Distance(view.position(), {65, 0, 0}), 0.05f);
+}
+
+// What the servers say of who rolls out of the picture holds, whether he is still on his way or not.
+TEST_F(PlayerEntityTest, IsWhereTheServerHasItWhenItRollsOutOfView) {
+    PlayerEntity& view = Enter();
+    player->SetMode(EntityMode::MULT);
+    const Vector3 place(3, 0, 0);
+    auto fly = [&] {
+        player->flyHandler->pos = place;
+        player->flyHandler->duration = 0.2f;
+        player->flyHandler->DirtyData();
+    };
+    std::pair<const char*, std::function<void()>> ways[] = {{"nothing", [] {}},
+                                                            {"flies", fly},
+                                                            {"is put there", [&] { view.set_position(place); }},
+                                                            {"walks", [&] { view.MoveToPoint(place, true, false); }}};
+    Vector3 rolled(0, 0, 5);
+    for (int frames : {3, 100})
+        for (auto& [way, tell] : ways) {
+            SCOPED_TRACE(Format("{0} after {1}", way, frames));
+            view.set_position({});
+            rolled.z += 0.1f;
+            player->rollHandler->pos = rolled;
+            player->rollHandler->DirtyData();
+            Pass(0.02, 3);
+            EXPECT_GT(view.position().z, 0);
+            player->isInView = false;
+            Pass(0.02, frames);
+            tell();
+            Pass(0.02, 100);
+            for (bool isInView : {false, true}) {
+                player->isInView = isInView;
+                Pass(0.02, 50);
+                EXPECT_LT(Distance(view.position(), way == ways[0].first ? rolled : place), 0.05f) << isInView;
+            }
+        }
 }
 
 TEST_F(PlayerEntityTest, OnlyPassengersAreHidden) {
@@ -253,17 +306,23 @@ TEST_F(PlayerEntityTest, GetsUpAsASoulHoweverItDies) {
 TEST_F(PlayerEntityTest, DiesInAnyPose) {
     PlayerEntity& view = Enter();
     player->SetMode(EntityMode::MULT);
-    for (auto [name, state] : {std::pair("emoji", S::Emoji), std::pair("impart", S::Meditation)}) {
-        Set(name, 1);
-        Pass(0.02, 5);
+    std::tuple<const char*, Value, int32_t> poses[] = {
+        {"emoji", 1, S::Emoji}, {"impart", 1, S::Meditation}, {"collectState", true, S::Collect}};
+    for (auto& [name, value, state] : poses) {
+        player->isDead = true;    // as when his hp has come after him
+        Set(name, value);
+        Pass(0.02, 20);
         EXPECT_EQ(view.GetCurState(), state);
         Set("hp", 0);
-        player->isDead = true;
         Pass(0.02, 5);
+        if (state == S::Collect) {    // goes on until the server ends it
+            EXPECT_EQ(view.GetCurState(), state);
+            Set(name, false);
+            Pass(0.02, 5);
+        }
         EXPECT_EQ(view.GetCurState(), S::Die) << name;
         Set(name, 0);
         Set("hp", 100);
-        player->isDead = false;
         Pass(0.1, 40);
     }
 }
