@@ -1,3 +1,4 @@
+#include "engine/drawing/Mesh.h"
 #include "engine/motion/Animation.h"
 #include "engine/motion/Animator.h"
 #include "engine/motion/MotionPlayer.h"
