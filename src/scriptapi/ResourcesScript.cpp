@@ -10,6 +10,7 @@
 #include "resources/HttpDownloadMgr.h"
 #include "resources/HttpManager.h"
 #include "resources/ResLoaderMgr.h"
+#include "resources/ResourceDownloadTrigger.h"
 #include "resources/ResourceHelper.h"
 #include "resources/StreamManager.h"
 #include "resources/VersionMgr.h"
@@ -46,8 +47,14 @@ namespace {
         ResourceHelper::ReadBinary(ScriptLibraries::CheckSource(path), std::move(callback));
     }
     std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub) {
-        ScriptLibraries::CheckPath(JoinPath(App::dataPath, dir));    // it may be a link
+        ScriptLibraries::CheckPath(JoinPath(App::dataPath, dir));    // `dir` may be a link to a folder elsewhere
         return ResLoaderMgr::GetAllFilePaths(dir, containsSub);
+    }
+    void SetDownloadDelegate(ResourceDownloadTrigger* trigger, Delegate<void(int64_t)> function) {
+        trigger->downloadDelegate = std::move(function);
+    }
+    void SetOnDownloadFinished(ResourceDownloadTrigger* trigger, Delegate<void()> function) {
+        trigger->onDownloadFinished = std::move(function);
     }
     bool ReleaseObject(Ref<SceneObject> object) { return ResourceHelper::ReleaseGameObject(object.get()); }
     void LoadGameObjectAsync(std::string path, Delegate<void(SceneObject*)> callback, int32_t priority) {
@@ -189,6 +196,12 @@ void RegisterResourcesForScripts() {
         .Method<&HttpDownloadMgr::GetFileIsDowning>("GetFileIsDowning")
         .Method<&HttpDownloadMgr::GetDownloadSpeed>("GetDownloadSpeed")
         .Method<&HttpDownloadMgr::ChangeLimitSpeed>("ChangeLimitSpeed");
+
+    Class<ResourceDownloadTrigger, Behaviour>("Orvane.ResourceDownloadTrigger")
+        .Setter<&SetDownloadDelegate>("downloadDelegate")
+        .Setter<&SetOnDownloadFinished>("onDownloadFinished")
+        .Method<&ResourceDownloadTrigger::StartDownload>("StartDownload")
+        .Method<&ResourceDownloadTrigger::ContinueDonwload>("ContinueDonwload");
 
     Class<HttpManager>("Orvane.HttpManager")
         .Method<As<void(int32_t, std::string)>(&HttpManager::Get)>("Get(id, url)")

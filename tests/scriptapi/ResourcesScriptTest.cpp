@@ -5,9 +5,11 @@
 #include "context/GlobalContext.h"
 #include "core/GlobalConstant.h"
 #include "resources/AssetBundleManager.h"
+#include "resources/ResourceDownloadTrigger.h"
 #include "resources/StreamManager.h"
 #include "script/ScriptState.h"
 #include "scriptapi/ScriptClasses.h"
+#include "support/Cdn.h"
 #include "support/LogWatch.h"
 #include "support/Package.h"
 
@@ -34,6 +36,20 @@ TEST(ResourcesScript, LoadsAndReleasesBundles) {
     Frame::Run(0.1, 3);
     state->Run("assert(missing and text and count == 1 and Orvane.ResourceHelper.Release('a.txt'))", "check");
     EXPECT_EQ(GlobalContext::assetBundleManager->GetBundleInfo("a")->refCount, 0);
+}
+
+TEST(ResourcesScript, DownloadsForATriggerOfTheScene) {
+    StartUpdateServices("http://cdn");
+    RegisterClassesForScripts();
+    SceneObject::Create("trigger")->AddComponent<ResourceDownloadTrigger>();
+    Make<ScriptState>()->Run(R"(
+        local trigger, ended = Orvane.SceneObject.Find('trigger'):GetComponent(Orvane.ResourceDownloadTrigger), false
+        trigger.downloadDelegate = function(id) Orvane.GlobalContext.eventDispatcher:Execute(115, id) end
+        trigger.onDownloadFinished = function() ended = true end
+        trigger:StartDownload()
+        assert(ended)
+    )",
+                             "test");
 }
 
 TEST(ResourcesScript, SaysWhichScriptAsksForAnUnknownTable) {
