@@ -30,6 +30,7 @@ void AudioSource::PlayDelayed(float seconds) {
     if (!isActive() || !mClip) return;
     if (mState == PLAYING) Stop();
     mState = PLAYING;
+    mHasBegun = false;
     mSince = AudioMixer::now() + std::max(seconds, 0.0f);
     AudioMixer::Add(*this);
 }
@@ -65,8 +66,13 @@ bool AudioSource::IsSounding(double now) const { return now >= mSince && mClip->
 void AudioSource::Advance(double now, bool isHeard) {
     if (!mClip) return Stop();
     if (now < mSince) return;
-    const bool isMoving = pitch > 0 && std::isfinite(pitch);
-    if (isMoving && (!isHeard || mClip->Prepare())) mTime += (now - mSince) * pitch;
+    // It begins in the frame in which its samples are there: a short sound would else be over before it is heard.
+    if (isHeard && !mHasBegun) {
+        mHasBegun = mClip->Prepare();
+        mSince = now;
+        return;
+    }
+    if (pitch > 0 && std::isfinite(pitch)) mTime += (now - mSince) * pitch;
     mSince = now;
     if (mTime < mClip->length()) return;
     if (loop) mTime = std::fmod(mTime, mClip->length());

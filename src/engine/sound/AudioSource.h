@@ -54,6 +54,7 @@ private:
     enum State : uint8_t { STOPPED, PLAYING, PAUSED };
     Asset<AudioClip> mClip;
     State mState = STOPPED;
+    bool mHasBegun = false;    // it has had its samples since it was started
     double mTime = 0;
     // The mixer's time at which the clip was at mTime; during a delay, when it will begin. While paused: the seconds
     // that were left of the delay.

@@ -80,12 +80,12 @@ struct AudioLoopTest : AudioSourceTest {
         alcDestroyContext(context);
         alcCloseDevice(device);
     }
-    Heard Listen(double seconds) {
+    Heard Listen(double seconds, double step = STEP) {
         Heard heard;
         int silent = 0;
-        for (double t = 0; t < seconds; t += STEP) {
-            Frame::Run(STEP);
-            std::vector<int16_t> out(size_t(RATE * STEP) * 2);
+        for (double t = 0; t < seconds; t += step) {
+            Frame::Run(step);
+            std::vector<int16_t> out(size_t(RATE * step) * 2);
             alcRenderSamplesSOFT(device, out.data(), ALCsizei(out.size() / 2));
             for (size_t i = 0; i < out.size(); i += 2) {
                 heard.left = std::max(heard.left, std::abs(out[i]) / 32768.0);
@@ -169,6 +169,14 @@ TEST_F(AudioLoopTest, SoundsComeFromTheirPlace) {
         EXPECT_NEAR(heard.right, c.right, 0.03) << c.what;
         DestroyNow(&source.object());
         Listen(0.1);
+    }
+}
+
+// Each clip's samples are made only when it is first played, and arrive a frame later.
+TEST_F(AudioLoopTest, ShortSoundsAreHeardAtFewFramesASecond) {
+    for (float delay : {0.0f, 0.05f}) {
+        Add(MakeClip(0.1)).PlayDelayed(delay);
+        EXPECT_GT(Listen(1, 0.15).left, 0.3) << delay;
     }
 }
 
