@@ -63,7 +63,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
          }},
         {"--package", "FOLDER", "the folder of the packed game", [](auto& text) { App::packagePath = text; }},
         {"--data", "FOLDER", "where to keep settings and downloads", [](auto& text) { App::persistentPath = text; }},
-        {"--scene", "NAME", "begin with this scene of the package", [&](auto& text) { options.scene = text; }},
+        {"--scene", "NAME", "begin with this scene of builtin.bundle", [&](auto& text) { options.scene = text; }},
         {"--reference", "FILE", "write down what scripts can call, and end",
          [](auto& text) {
              if (!WriteFile(text, ScriptReference::Write())) throw std::runtime_error(text + " can't be written.");
@@ -108,6 +108,12 @@ void Sleep(double begin) {
     if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
 }
 
+// Throws when there is no such scene: nothing would ever be shown.
+Task<> LoadFirst(std::string scene) {
+    if (!co_await Scenes::LoadAsync(scene))
+        throw std::runtime_error("There is no scene \"" + scene + "\" in builtin.bundle.");
+}
+
 void Run(Options options) {
     auto sound = std::async(std::launch::async, AudioDevice::IsOn);    // to open it takes as long as a few frames
     AddClientTypes();
@@ -120,11 +126,12 @@ void Run(Options options) {
 
     std::string builtIn = JoinPath(App::packagePath, "builtin.bundle");
     if (!Bundle::LoadFile(builtIn)) throw std::runtime_error("The package is missing or damaged; ./run packs it anew.");
-    Scenes::Load(options.scene);
+    Task<> load = LoadFirst(options.scene);
 
     for (int64_t frame = 0; !App::isQuitting() && (!options.frames || frame < options.frames); ++frame) {
         double begin = Clock::Stopwatch();
         Frame::Run();
+        if (load.IsDone()) load.await_resume();    // throws what it has thrown
         Sleep(begin);
     }
     if (!options.picture.empty()) {
