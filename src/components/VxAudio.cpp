@@ -9,7 +9,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr float NEAR = 10;    // metres: fights are seen from so far away, and heard as loud as their sounds are
+    // Metres from the listener, which is usually the camera some way behind the hero: up to there nothing fades.
+    constexpr float NEAR = 10;
 }
 
 AudioSource* VxAudio::GetAudio(int32_t soundID) const {

@@ -70,32 +70,34 @@ void AudioMgr::Take(Player& player, const std::string& path) {
 }
 
 void AudioMgr::PlayMusic() { BeginMusic(sceneMgr.GetSceneData().soundId, false); }
-void AudioMgr::StopMusic() { End(mMusic); }
+void AudioMgr::StopMusic() {
+    End(mNextMusic);
+    End(mMusic);
+}
 
 void AudioMgr::BeginMusic(int32_t soundId, bool isLogin) {
     FlxMap row = ConfigHelper::GetFlxConfig("sound", soundId);
     if (!mIsMusicOpen || row.length() == 0 || !mMusic.source) return;
-    if (mMusic.load) mMusic.load->Stop();
-    mMusic.load = LoadMusic(row["soundPath"].AsString(), isLogin).routine();
+    End(mNextMusic);
+    mNextMusic.load = LoadMusic(row["soundPath"].AsString(), isLogin).routine();
 }
 
 Task<> AudioMgr::LoadMusic(std::string path, bool isLogin) {
     Asset<AudioClip> clip = co_await ResourceHelper::LoadResourceAsync<AudioClip>(path);
     if (!clip && isLogin) LogHelper::Warning(Format("can't find audio {0}", path));
     if (!clip) co_return;
-    auto release = [](std::string* loaded) { ResourceHelper::Release(*loaded); };
-    std::unique_ptr<std::string, decltype(release)> unused(&path, release);    // if it is stopped while it waits
-    // To make the samples of a tune takes seconds. Until then the music before it plays on.
+    Take(mNextMusic, path);
+    // The samples of a tune take seconds to make. Until then the music before it plays on.
     while (clip && AudioDevice::IsOn() && !clip->Prepare()) co_await NextFrame();
     if (!clip || !mMusic.source) co_return;
-    unused.release();
     mMusic.source->Stop();
     mMusic.source->set_clip(clip);
     mMusic.source->loop = mMusic.source->playOnAwake = true;
     mMusic.source->set_time(0);
     mMusic.source->set_enabled(true);
-    mMusic.source->Stop();    // OnLoop plays it
-    Take(mMusic, path);
+    mMusic.source->Stop();    // for OnLoop, which doesn't play it while the music is paused
+    Take(mMusic, std::exchange(mNextMusic.path, ""));
+    OnLoop();
 }
 
 void AudioMgr::OnLoop() {

@@ -53,6 +53,7 @@ private:
     static void Take(Player& player, const std::string& path);    // releases the last clip and remembers this one
 
     Player mMusic;
+    Player mNextMusic;                        // without a source: its clip is being loaded, and its samples are made
     std::map<int32_t, Player> mSourceList;    // by channel
     bool mPause = false;                      // the music is paused
     bool mIsMusicOpen = true, mIsAudioOpen = true;

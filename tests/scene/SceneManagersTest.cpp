@@ -3,6 +3,8 @@
 #include <AL/alext.h>
 #include <gtest/gtest.h>
 
+#include <set>
+
 #include "base/File.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
@@ -100,8 +102,7 @@ TEST(AudioMgr, MusicWaitsForVoicesAndEndsWithItsScene) {
     EXPECT_FALSE(isPlaying());
 }
 
-// Else all would be silent for the seconds that it takes to make a tune.
-TEST(AudioMgr, MusicPlaysOnUntilTheNextIsMade) {
+TEST(AudioMgr, MusicPlaysOnWhileTheNextIsMade) {
     struct Device {
         ALCdevice* device = alcLoopbackOpenDeviceSOFT(nullptr);
         ALCint format[7] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
@@ -115,25 +116,37 @@ TEST(AudioMgr, MusicPlaysOnUntilTheNextIsMade) {
         }
     } device;
     Stage stage;
-    for (std::string name : {"a", "b", "c"})
+    for (std::string name : {"a", "b", "c", "d"})
         stage.package.Add(name, {{"Assets/Res/" + name + ".sound", R"({"length": 9, "voices": [{"pitch": 140}]})"}});
     stage.package.Install();
-    SetTable("sound", R"({"1":{"soundPath":"a.sound"},"2":{"soundPath":"b.sound"},"3":{"soundPath":"c.sound"}})");
+    SetTable("sound", R"({"1":{"soundPath":"a.sound"},"2":{"soundPath":"b.sound"},
+                          "3":{"soundPath":"c.sound"},"4":{"soundPath":"d.sound"}})");
     Frame::Run(0.01);
     auto& music = *GlobalContext::audioBgm->GetComponent<AudioSource>();
     auto play = [&](int64_t sound) { stage.scene->SendEvent(MgrEvent::OnPlayLoginBgm, sound); };
-    auto waitForOther = [&, before = music.clip()]() mutable {
-        for (int i = 0; i < 9 && music.clip() == before; ++i) Frame::Run(0.01), stage.scene->mAudioMgr->OnLoop();
-        bool isOther = music.clip() && music.clip() != before;
-        before = music.clip();
-        return isOther && music.isPlaying() && music.clip()->Prepare();
+    // Runs some frames; returns in how many of them music was heard, and which tunes.
+    auto hear = [&](int frames) {
+        std::pair<int, std::set<AudioClip*>> heard;
+        for (int i = 0; i < frames; ++i) {
+            Frame::Run(0.01);
+            if (!music.isPlaying() || !music.clip()->Prepare()) continue;
+            ++heard.first;
+            heard.second.insert(music.clip().get());
+        }
+        return heard;
     };
     play(1);
-    EXPECT_TRUE(waitForOther());
+    hear(9);
     play(2);
-    Frame::Run(0.01);
-    play(3);    // while the second is made
-    EXPECT_TRUE(waitForOther());
+    hear(1);
+    play(3);    // while the second is made, which is never heard
+    auto [frames, tunes] = hear(9);
+    EXPECT_EQ(frames, 9);
+    EXPECT_EQ(tunes.size(), 2u);
+    play(4);
+    hear(1);
+    stage.scene->mAudioMgr->StopMusic();
+    EXPECT_EQ(hear(9).first, 0);
 }
 
 TEST(LightMgr, TheLightOfTheEntitiesTurnsWithTheCamera) {
