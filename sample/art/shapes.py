@@ -94,14 +94,15 @@ POND = (-6.5, 8.5)                           # its place in WorldDusk.scene
 
 
 def sunk(x, y, z):
-    """A point of the land, sunk where the pond is: people wade there."""
+    """A point of the land, sunk by up to half a metre below the pond, so that people wade there."""
     u, v = x - POND[0], z - POND[1]
-    return [x, y - min(max(shore(math.atan2(v, u)) - math.hypot(u, v) - 0.2, 0) * 0.7, 0.5), z]
+    inside = shore(math.atan2(v, u)) - math.hypot(u, v)
+    return [x, y - min(max(inside - 0.6, 0) * 0.8, 0.5), z]    # from 0.6 m on, else the water's edge would float
 
 
 def is_cut(a, b):
-    """Whether the side of a triangle between two points is cut in half: long ones near the pond."""
-    (x, _, z), (u, _, v) = sorted((a, b))
+    """Whether the side of a triangle between two points is too long: it comes near the pond, and isn't short."""
+    (x, _, z), (u, _, v) = sorted((a, b))    # so that the triangles on both sides of it get the same answer
     way, to = (u - x, v - z), (POND[0] - x, POND[1] - z)
     length = math.hypot(*way)
     share = min(max((way[0] * to[0] + way[1] * to[1]) / length ** 2, 0), 1)
@@ -109,7 +110,7 @@ def is_cut(a, b):
 
 
 def pieces(a, b, c):
-    """A triangle of the land, cut finer near the pond. Those on both sides of an edge cut it alike: no gap remains."""
+    """A triangle of the land, cut into small ones near the pond: its longest side in half, until none is too long."""
     sides = [side for side in ((a, b, c), (b, c, a), (c, a, b)) if is_cut(*side[:2])]
     if not sides:
         yield sunk(*a), sunk(*b), sunk(*c)
