@@ -95,9 +95,9 @@ Task<> AudioMgr::LoadMusic(std::string path, bool isLogin) {
     mMusic.source->loop = mMusic.source->playOnAwake = true;
     mMusic.source->set_time(0);
     mMusic.source->set_enabled(true);
-    mMusic.source->Stop();    // for OnLoop, which doesn't play it while the music is paused
+    mMusic.source->Stop();
     Take(mMusic, std::exchange(mNextMusic.path, ""));
-    OnLoop();
+    OnLoop();    // plays it, unless the music is paused
 }
 
 void AudioMgr::OnLoop() {
