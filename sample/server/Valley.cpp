@@ -18,6 +18,7 @@ namespace {
                                       "buff",         PLACE,          "initiative_skill_level"};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                            // players don't fight each other
+    constexpr int32_t WARD = 1041, SHIELD = 4;              // a skill, and the buff that it gives
     constexpr int32_t GUEST_LEVEL = 14;                     // least level of players, so that they can beat the elder
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;      // seconds
     constexpr double SHOT_SPEED = 18, SHOT_LENGTH = 1.4;    // metres a second; seconds that the motion of a shot takes
@@ -189,24 +190,33 @@ void Valley::UseItem(int64_t guest, int32_t item) {
     int32_t buff = row["buffId"].ToInt();
     int64_t life = row["life"].ToLong();
     if (buff == 0) return Heal(guest, life);
-
+    AddBuff(found->second, buff);
     int32_t duration = Row("buff", buff)["duration"].ToInt();
-    found->second.buffs[buff] = mNow + duration;
+    for (int32_t second = 1; life > 0 && second <= duration; ++second)    // a part of the life each second of the buff
+        Later(second, [this, guest, bit = life / duration] { Heal(guest, bit); });
+}
+
+void Valley::AddBuff(Figure& figure, int32_t buff) {
+    int32_t duration = Row("buff", buff)["duration"].ToInt();
+    figure.buffs[buff] = mNow + duration;
     Tell(11, "BuffAdd",
-         Value::Map({{"eid", guest},
+         Value::Map({{"eid", figure.id},
                      {"info", Value::Map({{"id", buff},
                                           {"curLayer", 1},
                                           {"totalTick", 0},
                                           {"duration", duration * 1000},
-                                          {"creator", guest}})}}));
-    for (int32_t second = 1; life > 0 && second <= duration; ++second)    // a part of the life each second of the buff
-        Later(second, [this, guest, bit = life / duration] { Heal(guest, bit); });
-    Later(duration, [this, guest, buff] {
-        auto owner = mFigures.find(guest);
-        if (owner == mFigures.end() || owner->second.buffs[buff] > mNow)
-            return;    // the buff was renewed and ends later
-        Tell(12, "BuffRemove", Value::Map({{"eid", guest}, {"id", buff}}));
+                                          {"creator", figure.id}})}}));
+    Later(duration, [this, id = figure.id, buff] {
+        auto owner = mFigures.find(id);
+        if (owner == mFigures.end()) return;
+        auto end = owner->second.buffs.find(buff);
+        if (end != owner->second.buffs.end() && end->second <= mNow) RemoveBuff(owner->second, buff);    // else renewed
     });
+}
+
+void Valley::RemoveBuff(Figure& figure, int32_t buff) {
+    figure.buffs.erase(buff);
+    Tell(12, "BuffRemove", Value::Map({{"eid", figure.id}, {"id", buff}}));
 }
 
 void Valley::Heal(int64_t id, int64_t life) {
@@ -225,6 +235,10 @@ Value Valley::Strike(int64_t guest, const Value& request) {
     hero.pos = hero.target = FromHundredths(request["pos"]);
     std::vector<int64_t> targets;
     for (auto& target : request["tars"].list()) targets.push_back(target.ToLong());
+    if (request["skill"].ToInt() == WARD) {
+        hero.shield = hero.fullLife / 5;
+        AddBuff(hero, SHIELD);
+    }
     Hit(hero, request["skill"].ToInt(), request["step"].ToInt(), request["bullet"].ToInt(), targets);
     answer.Set("retcode", 0);
     return answer;
@@ -347,7 +361,13 @@ void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bu
         int64_t damage = (target.fullLife * share / 10000 + int64_t(Random(1, 50))) * StrengthOf(skill) / 10000;
         bool isCritical = Random(0, 1) < 0.15;
         if (isCritical) damage *= 2;
-        hits.Add(Value::Map({{"eid", id}, {"damage", damage}, {"isCrit", isCritical}}));
+        if (target.buffs.count(SHIELD)) {
+            int64_t held = std::min(target.shield, damage);
+            damage -= held;
+            target.shield -= held;
+            if (target.shield == 0) RemoveBuff(target, SHIELD);
+        }
+        hits.Add(Value::Map({{"eid", id}, {"damage", damage}, {"isCrit", isCritical}, {"isImmune", damage == 0}}));
         Later(wait, [this, id, damage] { Hurt(id, damage); });
     }
     if (hits.size() == 0) return;

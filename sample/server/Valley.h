@@ -29,6 +29,7 @@ private:
         std::vector<int32_t> skills;        // the last one that is ready is used
         std::map<int32_t, double> ready;    // time at which a skill has cooled down
         std::map<int32_t, double> buffs;    // time at which a buff ends
+        int64_t shield = 0;                 // life that its shield still saves, while it has that buff
         double busyUntil = 0;               // until then it strikes or stands after a walk
         double hurtAt = -100;
         bool isGuest = false;    // a player's hero, moved by its client
@@ -58,6 +59,8 @@ private:
     void Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bullet, const std::vector<int64_t>& targets);
     void Hurt(int64_t id, int64_t damage);
     void Heal(int64_t id, int64_t life);
+    void AddBuff(Figure& figure, int32_t buff);
+    void RemoveBuff(Figure& figure, int32_t buff);
     void Revive(Figure& figure);
 
     Value Described(const Figure& figure) const;

@@ -1,3 +1,4 @@
+#include "data/BuffData.h"
 #include "data/HeroData.h"
 #include "data/StateData.h"
 #include "engine/drawing/Camera.h"
@@ -69,4 +70,9 @@ TEST_F(Fight, TheHeroDoesWhatWasPressedAsSoonAsHeCan) {
     lua("assert(Left(1031) > 0 and Left(1021) == 0, 'the leap was pressed too early, and costs nothing')");
     press(KeyCode::Digit2, 2);
     lua("assert(Left(1021) > 0, 'the leap can be used at once')");
+
+    lua("require('Skills').energy = 100");
+    Frame::Run(0.02, 80);
+    press(KeyCode::Digit4, 1);
+    EXPECT_TRUE(PlayUntil([&] { return scene.GetHeroData()->buffData->IsHaveBuff(4, 0); })) << "the ward's shield";
 }
