@@ -54,7 +54,8 @@ TEST_F(Fight, TheHeroDoesWhatWasPressedAsSoonAsHeCan) {
         BaseEntity* figure = hero ? scene.GetEntity(hero->id()) : nullptr;
         return figure && figure->IsModelMotionReady() && scene.IsEntityExist(BOAR);
     }));
-    lua(Format("local World = require('World') local boar = World.all[{0}] "
+    lua(
+        Format("local World = require('World') local boar = World.all[{0}] "
                "Orvane.VxLuaWrapper.RolePosition(World.hero.id, boar.x - 8, boar.y, boar.z)",
                BOAR));
     press(KeyCode::Space, 1);
