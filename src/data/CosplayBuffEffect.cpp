@@ -113,7 +113,8 @@ void CosplayBuffEffect::ChangeProp(const FlxMap& monster, int32_t turn) {
     if (mSelfData->IsSingleMode() && !props.GetProp("speed")->value().IsNone()) given.push_back("speed");
     for (const char* name : given) {
         props.GetProp(name)->isNeedAysn = true;
-        own.GetProp(name)->isNeedAysn = false;    // if it still waits, as when the owner has just come, it is too late
+        // An own value that hasn't been told yet, as when the owner has just come, would replace the monster's.
+        own.GetProp(name)->isNeedAysn = false;
     }
     props.DirtyData();
 }

@@ -43,10 +43,10 @@ namespace {
 
 // What a new effect hangs on and follows, and where it begins.
 struct BaseEntity::EffectPlace {
-    bool isBound;                      // it moves with what it hangs on
-    Transform* parent;                 // what it hangs on
-    Transform *position, *rotation;    // whose position and rotation it follows
-    Vector3 offset;                    // relative to `position`
+    bool isBound = false;                                  // it moves with what it hangs on
+    Transform* parent = nullptr;                           // what it hangs on
+    Transform *position = nullptr, *rotation = nullptr;    // whose position and rotation it follows
+    Vector3 offset;                                        // relative to `position`
     Quaternion selfRotation;
     // Relative to `parent` if it is bound; otherwise in the world.
     Vector3 start;
@@ -231,7 +231,10 @@ std::optional<BaseEntity::EffectPlace> BaseEntity::FindEffectPlace(const FlxMap&
     if (!anchor) return {};
     Transform* world = GlobalContext::effectParent ? &GlobalContext::effectParent->transform : nullptr;
 
-    EffectPlace place{isBound, parent, anchor, anchor};
+    EffectPlace place;
+    place.isBound = isBound;
+    place.parent = parent;
+    place.position = place.rotation = anchor;
     if (bindRole == EffectBindRoleType::PosHorizontalRot) place.rotation = transform();
     else if (bindRole == EffectBindRoleType::Pos) place.rotation = world;
     if (!parent && !isBound) place.parent = place.position = place.rotation = world;
