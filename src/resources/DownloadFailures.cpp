@@ -17,7 +17,7 @@ bool DownloadFailures::Add(const std::string& name, const std::string& error, bo
     int32_t& times = mTimes[name];
     const bool isLast = times >= most, isDisk = error.starts_with(CAN_NOT_WRITE);
     if (!isLast) ++times;
-    // In seconds: from the third failure on one more each time, up to 5. After an error of the disk from the first one on.
+    // In seconds: from the third failure on one more each time, up to 5; after an error of the disk from the first on.
     const int32_t pause = std::clamp(isDisk ? times : times - 2, 0, 5);
     // Then no other file can be written, either.
     if (isDisk) mDiskPauseEnd = Time::realtime() + std::min(++mDiskFailures, 5);

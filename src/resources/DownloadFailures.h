@@ -7,8 +7,8 @@
 
 namespace Orvane {
 
-// Counts how often the download of each file has failed, and says when it may be asked for again. A failure that somebody
-// waits for is shown on the progress record.
+// Counts how often the download of each file has failed, and says when it may be asked for again. If somebody waits for
+// the file, the failure is shown on the progress record.
 class DownloadFailures {
 public:
     static constexpr std::string_view OTHER_FILE = "not the file of the manifest";
