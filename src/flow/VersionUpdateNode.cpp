@@ -10,6 +10,7 @@
 #include "engine/objects/SceneObject.h"
 #include "engine/system/App.h"
 #include "engine/system/Waits.h"
+#include "resources/AssetBundleManager.h"
 #include "resources/LangManager.h"
 #include "resources/Notices.h"
 #include "resources/ParamConfigHelper.h"
@@ -51,7 +52,8 @@ void LoadCSharpConfigNode::Excute() {
 
 Task<> LoadCSharpConfigNode::TellAndTryAgain() {
     co_await CommonHelper::WaitForConfirm(Notices::Get("noTables"));
-    mLocked = false;
+    GlobalContext::assetBundleManager->DistrustManifest();    // perhaps it doesn't name them
+    GlobalContext::appMgr->Relogin(false);
 }
 
 void LoadCSharpConfigNode::OnEvent(int64_t) {

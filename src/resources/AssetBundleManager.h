@@ -44,8 +44,8 @@ public:
     // The manifest: of what is needed first, or the full one. Asks the player to try again until there is one.
     void Init(bool isFull, Delegate<void()> callback);
     void InitVersionInfo(std::string bytes);    // another manifest; the old one stays when this one is damaged
-    // Called when it may be damaged, as its digests match no file of the server, or the loading window that it names
-    // can't be loaded: the next start of the login fetches it anew.
+    // Called when it may be damaged, as its digests match no file of the server, or the loading window or the tables
+    // that it names can't be loaded: the next start of the login fetches it anew.
     void DistrustManifest();
     const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const { return mDepInfoReader; }    // null: none yet
 

@@ -12,6 +12,7 @@
 #include "context/AppMgr.h"
 #include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
+#include "core/CommonHelper.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
@@ -398,6 +399,25 @@ private:
     };
 };
 
+}
+
+// One damaged letter can hide the tables from a manifest that can be read otherwise.
+TEST(BadDays, AManifestWithoutTablesIsFetchedAgain) {
+    App::platform = Platform::Android;
+    Days game(1);
+    ASSERT_TRUE(game.ReachesWorld(100)) << game.story();
+    using namespace std::string_literals;
+    int damaged = 0;
+    for (auto& file : ListFiles(App::persistentPath, true)) {
+        if (!file.ends_with("_version.bytes")) continue;
+        const std::string text = Replace(*ReadFile(file), "config\0"s, "conbig\0"s);
+        WriteFile(file, text);
+        WriteFile(file + ".md5", CommonHelper::GetMD5Code(ToBytes(text), text.size()));
+        ++damaged;
+    }
+    ASSERT_GT(damaged, 0);
+    GlobalContext::appMgr->Relogin(true);
+    EXPECT_TRUE(game.ReachesWorld(200)) << game.story();
 }
 
 // Whatever fails, the player gets into the world again, or sees a message with a button. The environment may set
