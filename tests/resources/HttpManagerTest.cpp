@@ -2,8 +2,11 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Clock.h"
+#include "base/File.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "engine/system/App.h"
 #include "server/WebServer.h"
 #include "support/Cdn.h"
 
@@ -30,7 +33,6 @@ TEST(HttpManager, AnswersByIdOrToACallback) {
     std::string called;
     auto callback = [&](std::string text) { called += text + " "; };
     http->Get(1, "no url");
-    http->Get(1, "file:///proc/version");    // scripts ask here, too
     http->Get(2, "http://127.0.0.1:1/");
     http->Get(0, server.Url("/get"));    // nobody hears
     http->Get(3, server.Url("/get"));
@@ -46,4 +48,29 @@ TEST(HttpManager, AnswersByIdOrToACallback) {
     http->DoClean();
     Frame::Run(0.01, 3);
     EXPECT_EQ(server.requests().size(), 4u);
+}
+
+TEST(HttpManager, ReadsNoFilesForScripts) {
+    Clock::Set(0, 0);    // a file would be read at once
+    GlobalContext::eventDispatcher = EventDispatcher::Instance();
+    Listener listener;
+    GlobalContext::eventDispatcher->Register(VxEventType::OnHttpResponse, Bind<&Listener::OnAnswer>(&listener));
+    const std::string file = JoinPath(App::temporaryPath, "secret.txt");
+    ASSERT_TRUE(WriteFile(file, "secret"));
+    std::string toRoot = "x";
+    for (int i = 0; i < 30; ++i) toRoot += "/..";
+    WebServer server;
+    server.On("/moved", {.status = 302, .headers = {{"Location", "file://" + file}}});
+    server.On("/last", {.body = "last"});
+
+    auto* http = HttpManager::Instance();
+    for (const char* scheme : {"", "file://", "FILE://", "file://localhost", " file://", "file:"})
+        http->Get(1, scheme + file);
+    for (const char* scheme : {"http:/", "HTTP:/", "https:", " http:/", "://", "x://"})
+        http->Get(1, scheme + toRoot + file);
+    http->Get(1, server.Url("/moved"));
+    http->Get(2, server.Url("/last"));
+    RunUntil([&] { return !listener.heard.empty(); });
+    Frame::Run(0.01, 3);
+    EXPECT_EQ(listener.heard, "2last ");
 }

@@ -8,7 +8,6 @@
 #include <cerrno>
 #include <cstring>
 #include <filesystem>
-#include <system_error>
 #include <thread>
 
 #include "base/Clock.h"
@@ -20,8 +19,14 @@ namespace Orvane {
 
 namespace {
     bool IsGood(int status) { return status >= 200 && status < 300; }
-    std::string SystemError() { return std::generic_category().message(errno); }
     const std::string NONE;
+
+    // "http" of "HTTP://a/b"; nothing of a plain path. Whoever tells addresses from paths asks here: a text that one
+    // function took for an address of the web and another for a path would let scripts read files of the user.
+    std::optional<std::string> SchemeOf(std::string_view text) {
+        size_t end = text.find("://");
+        return end == text.npos ? std::nullopt : std::optional(ToLower(text.substr(0, end)));
+    }
 }
 
 // All requests run on this thread. It sleeps while there are none, and ends with the process.
@@ -117,7 +122,7 @@ private:
         auto& options = request->mOptions;
         auto transfer = std::make_unique<Transfer>(request);
         transfer->Set(CURLOPT_URL, Replace(options.url, " ", "%20").c_str());
-        transfer->Set(CURLOPT_PROTOCOLS_STR, "http,https,file");
+        transfer->Set(CURLOPT_PROTOCOLS_STR, request->mIsLocal ? "file" : "http,https");
         transfer->Set(CURLOPT_REDIR_PROTOCOLS_STR, "http,https");
         transfer->Set(CURLOPT_FOLLOWLOCATION, 1L);
         transfer->Set(CURLOPT_MAXREDIRS, 10L);
@@ -194,8 +199,8 @@ namespace {
 }
 
 Http::Http(Options options) : mOptions(std::move(options)) {
-    if (!Contains(mOptions.url, "://")) mOptions.url = FileUrl(mOptions.url);
-    mIsLocal = mOptions.url.starts_with("file:");
+    if (!SchemeOf(mOptions.url)) mOptions.url = FileUrl(mOptions.url);
+    mIsLocal = SchemeOf(mOptions.url) == "file";
 }
 
 std::shared_ptr<Http> Http::Send(Options options) {
@@ -261,7 +266,7 @@ bool Http::Receive(std::string_view data, int status, int64_t total) {
     while (!data.empty()) {
         ssize_t count = write(mFile, data.data(), data.size());
         if (count < 0 && errno == EINTR) continue;
-        if (count <= 0) return End(status, "can not write " + mOptions.file + ": " + SystemError()), false;
+        if (count <= 0) return End(status, "can not write " + mOptions.file + ": " + FileError()), false;
         data.remove_prefix(size_t(count));
     }
     return true;
@@ -271,7 +276,7 @@ bool Http::OpenFile() {
     mFile = open(mOptions.file.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC, 0644);
     if (mFile >= 0 && ftruncate(mFile, mOptions.offset) == 0 && lseek(mFile, mOptions.offset, SEEK_SET) >= 0)
         return true;
-    End(mStatus, "can not write " + mOptions.file + ": " + SystemError());
+    End(mStatus, "can not write " + mOptions.file + ": " + FileError());
     return false;
 }
 
@@ -284,7 +289,7 @@ void Http::Finish(int status, std::string error) {
 
 void Http::End(int status, std::string error) {
     if (mFile >= 0 && close(std::exchange(mFile, -1)) != 0 && error.empty())
-        error = "can not write " + mOptions.file + ": " + SystemError();
+        error = "can not write " + mOptions.file + ": " + FileError();
     mStatus = status;
     mError = std::move(error);
     mIsDone.store(true, std::memory_order_release);
@@ -298,18 +303,17 @@ bool Http::IsUrl(std::string_view text) {
     bool isGood = curl_url_set(url, CURLUPART_URL, std::string(text).c_str(),
                                CURLU_NON_SUPPORT_SCHEME | CURLU_ALLOW_SPACE) == CURLUE_OK;
     curl_url_cleanup(url);
-    return isGood;
+    return isGood && SchemeOf(text);
 }
 
 bool Http::IsWeb(std::string_view text) {
-    const std::string scheme = ToLower(text.substr(0, text.find("://")));
-    return IsUrl(text) && (scheme == "http" || scheme == "https");
+    auto scheme = SchemeOf(text);
+    return (scheme == "http" || scheme == "https") && IsUrl(text);
 }
 
 std::optional<std::string> Http::PathOf(std::string_view url) {
-    constexpr std::string_view SCHEME = "file://";
-    if (!url.starts_with(SCHEME)) return std::nullopt;
-    url.remove_prefix(SCHEME.size());
+    if (SchemeOf(url) != "file") return std::nullopt;
+    url.remove_prefix(strlen("file://"));
     int size = 0;
     char* path = curl_easy_unescape(nullptr, url.data(), int(url.size()), &size);
     std::string text = path ? std::string(path, size_t(size)) : "";
