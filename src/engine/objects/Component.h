@@ -25,6 +25,7 @@ public:
     bool enabled() const { return mIsEnabled; }
     void set_enabled(bool enabled);
     bool isActive() const { return mIsActive; }    // enabled, on an active object, and not torn down
+    bool IsLeaving() const;                        // it, its object or one above will be destroyed when the frame ends
 
     virtual void OnAwake() {}    // once, as soon as its object is active: inside AddComponent as a rule
     virtual void OnEnable() {}

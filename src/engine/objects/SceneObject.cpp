@@ -74,6 +74,12 @@ void SceneObject::operator delete(void* memory, size_t size) { Free(memory, size
 
 Transform& Component::transform() const { return mObject->transform; }
 
+bool Component::IsLeaving() const {
+    bool isLeaving = mIsDoomed;
+    for (const Transform* at = &transform(); at && !isLeaving; at = at->parent()) isLeaving = at->object().mIsDoomed;
+    return isLeaving;
+}
+
 void Component::set_enabled(bool enabled) {
     mIsEnabled = enabled;
     Refresh();
@@ -81,8 +87,8 @@ void Component::set_enabled(bool enabled) {
 
 void Component::Refresh() {
     auto isOnActive = [this] {
-        bool isLeaving = mIsDoomed && !mIsActive;    // it doesn't become active again
-        return mObject->mIsActive && !mObject->mIsGone && !isLeaving;
+        bool staysOff = mIsDoomed && !mIsActive;    // a component that leaves doesn't become active again
+        return mObject->mIsActive && !mObject->mIsGone && !staysOff;
     };
     Ref<Component> self = this;
     if (isOnActive() && !mIsAwake) {
@@ -127,8 +133,9 @@ namespace {
     int telling = 0;    // calls of RefreshComponents that haven't returned
 }
 
-// Marks the whole tree before the first component is told, so that OnAwake finds active objects below its own. False:
-// all of them know it. Within a hook that isn't sure, since the tree may have been marked, and not told yet.
+// Marks the whole tree as active or inactive before the first component is told, so that OnAwake finds active objects
+// below its own. Returns whether components have to be told; within a hook also without a change, since the tree may
+// have been marked and not told yet.
 bool SceneObject::MarkActive() {
     bool isActive = mIsActiveSelf && (!transform.mParent || transform.mParent->mObject.mIsActive);
     if (isActive == mIsActive || mIsGone) return telling > 0 && !mIsGone;
@@ -293,8 +300,8 @@ void DestroyNow(SceneObject* object) {
 void DestroyNow(Component* component) {
     if (!component || component->object().mIsGone) return;
     SceneObject& object = component->object();
-    if (std::erase(object.mComponents, component))
-        object.TearDown(*component);    // not while it is already being torn down
+    // It is no longer there while it is being torn down.
+    if (std::erase(object.mComponents, component)) object.TearDown(*component);
 }
 
 void SceneObject::TearDown(Component& component) {

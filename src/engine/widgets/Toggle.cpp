@@ -1,9 +1,5 @@
 #include "engine/widgets/Toggle.h"
 
-#include <algorithm>
-#include <iterator>
-
-#include "engine/objects/SceneObject.h"
 #include "engine/widgets/CanvasRenderer.h"
 
 namespace Orvane {
@@ -11,10 +7,8 @@ namespace Orvane {
 std::vector<Ref<Toggle>> Toggle::OthersThatAreOn() const {
     std::vector<Ref<Toggle>> others;
     if (!mGroup) return others;
-    auto all = SceneObject::FindAllByType<Toggle>();    // active ones anywhere, and hidden ones of its own window
-    std::ranges::copy(transform().root().object().GetComponentsInChildren<Toggle>(true), std::back_inserter(all));
-    for (Toggle* toggle : all)
-        if (toggle != this && toggle->mIsOn && toggle->mGroup == mGroup) others.emplace_back(toggle);
+    for (auto& toggle : mGroup->mToggles)
+        if (toggle && toggle.get() != this && toggle->mIsOn && !toggle->IsLeaving()) others.push_back(toggle);
     return others;
 }
 
@@ -31,7 +25,12 @@ void Toggle::set_isOn(bool isOn) {
 }
 
 void Toggle::set_group(const Ref<ToggleGroup>& group) {
+    if (mGroup) std::erase(mGroup->mToggles, Ref<Toggle>(this));
     mGroup = group;
+    if (mGroup) {
+        std::erase(mGroup->mToggles, Ref<Toggle>());    // those that are gone
+        mGroup->mToggles.emplace_back(this);
+    }
     if (mIsOn && !OthersThatAreOn().empty()) set_isOn(false);
 }
 

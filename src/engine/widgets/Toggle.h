@@ -5,12 +5,21 @@
 
 namespace Orvane {
 
-// Of the toggles below one root that name it, only one is on.
+class Toggle;
+
+// Of the toggles whose group this is, wherever they are, only one is on.
 class ToggleGroup : public Component {
 public:
     bool allowSwitchOff = false;    // the one that is on may be switched off
 
+    ToggleGroup() = default;
+    ToggleGroup(const ToggleGroup& other) : Component(other), allowSwitchOff(other.allowSwitchOff) {}
+
     template <class F> static void Fields(F& field) { field("allowSwitchOff", &ToggleGroup::allowSwitchOff); }
+
+private:
+    friend class Toggle;
+    std::vector<Ref<Toggle>> mToggles;    // they join in Toggle::set_group; those that are gone are false
 };
 
 // A switch, whose graphic shows while it is on.
@@ -19,7 +28,8 @@ public:
     const Ref<Graphic>& graphic() const { return mGraphic; }
     void set_graphic(const Ref<Graphic>& graphic) { Set(mGraphic, graphic); }
     const Ref<ToggleGroup>& group() const { return mGroup; }
-    // It goes off if another one of the group is on; so does a clone of that, for which this is called, too.
+    // Switches it off if another toggle of the group is on. Also called for each clone, which joins the group of its
+    // original, or the copy of the group if that was cloned as well.
     void set_group(const Ref<ToggleGroup>& group);
     Event<bool> onValueChanged;
 
@@ -45,7 +55,7 @@ public:
     }
 
 private:
-    std::vector<Ref<Toggle>> OthersThatAreOn() const;    // of its group, also hidden ones
+    std::vector<Ref<Toggle>> OthersThatAreOn() const;    // in its group, also hidden ones
     void ShowValue() override;
     Ref<Graphic> mGraphic;
     Ref<ToggleGroup> mGroup;

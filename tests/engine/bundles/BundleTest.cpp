@@ -228,11 +228,10 @@ TEST_F(BundleTest, ChildrenOfACopyChangeThoseOfItsTemplateOrJoinThem) {
 }
 
 TEST_F(BundleTest, LoadsScenesByPathAndByName) {
-    Bundle::LoadFile(Pack(
-        "scenes",
-        {{"Assets/Scene/Levels/Home.scene",
-          R"({"objects": [{"name": "a", "Speaker": {"listener": "b/c"}}, {"name": "b", "children": [{"name": "c", "MeshRenderer": {"lightmapIndex": 1}}]}],
-            "lightmaps": [{}, {}]})"}}));
+    Bundle::LoadFile(Pack("scenes", {{"Assets/Scene/Levels/Home.scene",
+                                      R"({"objects": [{"name": "a", "Speaker": {"listener": "b/c"}},
+                          {"name": "b", "children": [{"name": "c", "MeshRenderer": {"lightmapIndex": 1}}]}],
+              "lightmaps": [{}, {}]})"}}));
     for (auto& name : {"Home", "Assets/Scene/Levels/Home.scene", "Assets/Scene/Levels/Home"}) {
         Scenes::Load(name);
         for (int i = 0; i < 100000 && (!Scenes::Find("Home") || !Scenes::Find("Home")->isLoaded); ++i) Frame::Run(0.01);

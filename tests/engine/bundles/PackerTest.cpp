@@ -4,6 +4,7 @@
 #include "base/File.h"
 #include "engine/bundles/Bundle.h"
 #include "engine/bundles/Packer.h"
+#include "engine/bundles/Template.h"
 #include "engine/drawing/Mesh.h"
 #include "engine/drawing/MeshRenderer.h"
 #include "engine/drawing/Picture.h"
@@ -13,6 +14,7 @@
 #include "engine/objects/TextAsset.h"
 #include "engine/system/Log.h"
 #include "engine/widgets/Font.h"
+#include "engine/widgets/Toggle.h"
 
 using namespace Orvane;
 
@@ -43,10 +45,12 @@ struct PackerTest : testing::Test {
 
 TEST_F(PackerTest, MakesAssetsOfEveryKind) {
     Add("pack.json",
-        R"({"bundles": {"first.bundle": ["Assets/*.png", "Assets/*.mat", "Assets/*.mesh", "Assets/*.shadervariants"], "rest.bundle": ["Assets/*"]}})");
+        R"({"bundles": {"first.bundle": ["Assets/*.png", "Assets/*.mat", "Assets/*.mesh", "Assets/*.shadervariants"],
+                        "rest.bundle": ["Assets/*"]}})");
     AddPicture("Assets/icons.png", 8, 4);
     Add("Assets/icons.png.json",
-        R"({"filter": "Point", "wrap": "Clamp", "sprites": {"sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
+        R"({"filter": "Point", "wrap": "Clamp", "sprites": {
+            "sword": {"rect": [4, 0, 4, 4]}, "bow": {"rect": [0, 0, 4, 4], "border": [1, 1, 1, 1]}}})");
     AddPicture("Assets/lone.png", 2, 2);
     Add("Assets/red.mat",
         R"({"shader": "Orvane/UI", "renderQueue": 3100, "_MainTex": "Assets/lone.png", "_Color": [1, 0, 0], "_Stencil": 2})");
@@ -84,6 +88,19 @@ TEST_F(PackerTest, MakesAssetsOfEveryKind) {
     EXPECT_EQ(glow->passes().size(), 1u);
     EXPECT_EQ(glow->Tag("Kind"), "Glow");
     if (font) EXPECT_TRUE(rest->Load<Font>("Assets/plain.ttf")->HasCharacter('a'));
+    EXPECT_EQ(log, "");
+}
+
+TEST_F(PackerTest, AWindowKeepsOneOfItsTabsOn) {
+    Add("pack.json", R"({"bundles": {"ui.bundle": ["Assets/*"]}})");
+    Add("Assets/window.prefab", R"({"name": "window", "ToggleGroup": {}, "children": [
+        {"name": "bag", "Toggle": {"group": ".", "isOn": true}}, {"name": "skills", "Toggle": {"group": "."}}]})");
+    auto window = Pack("ui.bundle")->Load<Template>("Assets/window.prefab");
+    auto open = [&] { return window->Instantiate()->GetComponentsInChildren<Toggle>(); };
+    auto tabs = open(), others = open();
+    tabs[1]->set_isOn(true);
+    EXPECT_TRUE(!tabs[0]->isOn() && tabs[1]->isOn());
+    EXPECT_TRUE(others[0]->isOn() && !others[1]->isOn());    // each window has a group of its own
     EXPECT_EQ(log, "");
 }
 

@@ -135,22 +135,31 @@ TEST(Selectable, ASliderKeepsItsValueWithinItsLimits) {
 }
 
 TEST(Selectable, OfAGroupOfTogglesOneIsOnWhateverScriptsDo) {
-    Transform& canvas = SceneObject::Create("canvas")->AddComponent<Canvas>()->transform();
-    auto* group = SceneObject::Create("group")->AddComponent<ToggleGroup>();    // may lie anywhere
+    // The group and its toggles may lie anywhere.
+    Transform* canvases[] = {&SceneObject::Create("canvas")->AddComponent<Canvas>()->transform(),
+                             &SceneObject::Create("other")->AddComponent<Canvas>()->transform()};
+    auto* group = SceneObject::Create("group")->AddComponent<ToggleGroup>();
     std::mt19937 random(1);
     auto pick = [&](size_t count) { return unsigned(random() % count); };
+    auto all = [&] {
+        auto toggles = canvases[0]->object().GetComponentsInChildren<Toggle>(true);
+        auto others = canvases[1]->object().GetComponentsInChildren<Toggle>(true);
+        toggles.insert(toggles.end(), others.begin(), others.end());
+        return toggles;
+    };
     Ref<Toggle> chosen;
     for (int step = 0; step < 2000; ++step) {
-        auto toggles = canvas.object().GetComponentsInChildren<Toggle>(true);
+        auto toggles = all();
         if (toggles.size() < 4) {
-            toggles.push_back(SceneObject::Create("toggle", &canvas)->AddComponent<Toggle>());
+            toggles.push_back(SceneObject::Create("toggle")->AddComponent<Toggle>());
             toggles.back()->set_isOn(pick(2));
             toggles.back()->set_group(group);
+            toggles.back()->transform().SetParent(canvases[pick(2)]);
         }
         Ref<Toggle> toggle = toggles[pick(toggles.size())];
         switch (pick(5)) {
             case 0: toggle->object().SetActive(!toggle->object().activeSelf()); break;
-            case 1: Clone(toggle->object(), &canvas); break;
+            case 1: Clone(toggle->object(), canvases[pick(2)]); break;
             case 2: Destroy(&toggle->object()); break;
             case 3: Frame::Run(0.02); break;
             default:
@@ -159,7 +168,7 @@ TEST(Selectable, OfAGroupOfTogglesOneIsOnWhateverScriptsDo) {
         }
         ASSERT_TRUE(!chosen || chosen->isOn()) << step;
         int on = 0;
-        for (Toggle* each : canvas.object().GetComponentsInChildren<Toggle>()) on += each->isOn();
+        for (Toggle* each : all()) on += each->isOn();
         ASSERT_LE(on, 1) << step;
     }
 }
