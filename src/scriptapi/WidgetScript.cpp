@@ -5,6 +5,7 @@
 #include "engine/objects/Input.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/objects/WindowInput.h"
+#include "engine/system/App.h"
 #include "engine/system/Screen.h"
 #include "engine/widgets/Canvas.h"
 #include "engine/widgets/CanvasGroup.h"
@@ -21,8 +22,10 @@
 namespace Orvane {
 
 namespace {
-    const std::string& Typed() {    // who asks for it expects it
-        ExpectText();
+    // A script that reads it in each frame gets the text also while no field is selected. Not so on a phone, which would
+    // show its keyboard all the time.
+    const std::string& Typed() {
+        if (!App::isMobile()) ExpectText();
         return Input::typed();
     }
 

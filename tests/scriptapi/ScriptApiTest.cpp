@@ -1,5 +1,6 @@
 #include "scriptapi/ScriptApi.h"
 
+#include <SDL.h>
 #include <gtest/gtest.h>
 
 #include <regex>
@@ -13,6 +14,7 @@
 #include "data/EntityHandlers.h"
 #include "data/OutLookData.h"
 #include "engine/drawing/Camera.h"
+#include "engine/objects/Input.h"
 #include "engine/physics/Collider.h"
 #include "engine/system/App.h"
 #include "engine/widgets/Button.h"
@@ -336,11 +338,24 @@ TEST_F(ScriptApi, ReachesFilesOnlyInItsFolders) {
         assert(Helper.DeleteDirectory(folder) and Helper.ClearDirectory(folder, false))
         for _, name in ipairs({'ReadText', 'WriteText', 'DeleteFile', 'DeleteDirectory', 'MakeSureDirExists'}) do
             assert(not pcall(Helper[name], folder .. '/../../../outside', ''), name)
+            assert(not pcall(Helper[name], 'http:/x' .. ('/..'):rep(30) .. '/etc/hostname', ''), name)
             assert(name == 'ReadText' or not pcall(Helper[name], 'http://x/a', ''), name)
         end
         assert(Helper.GetMD5('') == 'D41D8CD98F00B204E9800998ECF8427E')
         assert(Helper.IsSettingOn('SCENE_MASK') and not Helper.IsSettingOn('scene_mask') and not pcall(Helper.IsSettingOn))
     )");
+}
+
+TEST_F(ScriptApi, HearsTypedTextWhileAScriptReadsIt) {
+    setenv("SDL_VIDEODRIVER", "dummy", true);
+    ASSERT_EQ(SDL_InitSubSystem(SDL_INIT_VIDEO), 0);
+    Input::Attach();
+    for (bool isRead : {true, false}) {
+        if (isRead) Check("assert(Orvane.Input.typed == '')");
+        Frame::Run(0.02);
+        EXPECT_EQ(bool(SDL_IsTextInputActive()), isRead);
+    }
+    SDL_QuitSubSystem(SDL_INIT_VIDEO);
 }
 
 TEST_F(ScriptApi, BuffersCountAsMemoryOfTheScripts) {

@@ -102,13 +102,14 @@ public:
     static bool IsKeyHeld(KeyCode key);
     static bool IsKeyDown(KeyCode key);    // went down in this frame
     static bool IsKeyUp(KeyCode key);
-    static const std::string& typed();    // text that was typed in this frame
+    static const std::string& typed();    // text that was typed in this frame; "" unless somebody calls ExpectText()
 
     static bool IsMouseHeld(int button);    // 0 left, 1 right, 2 middle
     static bool IsMouseDown(int button);
     static bool IsMouseUp(int button);
     static const Vector2& mousePosition();
-    static bool isMouseFinger();    // what the mouse did last was a finger: on a phone the first one is the mouse, too
+    // The mouse was last moved by a finger: on a phone the first finger is the mouse, too.
+    static bool isMouseFinger();
     static const Vector2& wheel();    // y above 0: away from the user
     // "Mouse ScrollWheel", "Mouse X", "Mouse Y", "Horizontal", "Vertical"; 0 for any other name.
     static float GetAxis(std::string_view name);

@@ -6,8 +6,9 @@ namespace Orvane {
 // focus, closing) and passes it on to Input, Device, App and Frame. Does nothing without a window.
 void ReadWindow();
 
-// Called in each frame by what is typed into. Only then does a phone show its keyboard, and a desktop take several keys
-// for one sign, as for Chinese.
+// Called in each frame by whoever wants Input::typed(), since the window tells typed text only while it is expected: a
+// phone then shows its keyboard, and a desktop may take several keys for one sign, as for Chinese. The text comes from
+// the next frame on.
 void ExpectText();
 
 }

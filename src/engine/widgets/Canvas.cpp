@@ -50,11 +50,10 @@ void Canvas::OnActiveChanged() {
     std::erase(canvases, this);
     if (!isActive()) return PointerTarget::Leave();
 
-    // It lies above the others now, and those within it above itself.
-    auto within = std::stable_partition(canvases.begin(), canvases.end(), [this](Canvas* other) {
-        return !other->transform().IsChildOf(transform());
-    });
-    for (within = canvases.insert(within, this); within != canvases.end(); ++within) (*within)->BecomeNewest();
+    // It is drawn over the others from now on, but below the canvases within it, which may have been active all along.
+    auto isOutside = [this](Canvas* other) { return !other->transform().IsChildOf(transform()); };
+    auto within = std::stable_partition(canvases.begin(), canvases.end(), isOutside);
+    for (auto at = canvases.insert(within, this); at != canvases.end(); ++at) (*at)->BecomeNewest();
     PointerTarget::Join();
     Input::Attach();    // it tells the size of the screen
     static bool isAttached = [] {

@@ -43,7 +43,8 @@ size_t TextGenerator::ReadTag(std::string_view text, size_t at, const TextSettin
         float size = ParseNumber<float>(Attribute(tag, "size")).value_or(float(mStyle.size) / scale) * scale;
         float width = ParseNumber<float>(Attribute(tag, "width")).value_or(1) * size;
         if (!(size >= 0 && width >= 0 && size < 10000 && width < 10000)) return 0;
-        mLetters.push_back({0xFFFC, at, mStyle, width, size, std::round(width)});    // what follows stays sharp
+        // The picture has exactly this size. Its advance is in whole pixels, so that the letters behind it stay sharp.
+        mLetters.push_back({0xFFFC, at, mStyle, width, size, std::round(width)});
         return length;
     }
     if (tag.starts_with("/")) {
@@ -111,6 +112,7 @@ void TextGenerator::Break(const TextSettings& settings, float width) {
         for (size_t i = first; i < std::max(end, std::min(styled, mLetters.size())); ++i) {
             const Letter& letter = mLetters[i];
             int size = letter.style.size;
+            // Lines lie on whole pixels, also below a picture that has a part of one.
             row.ascent = std::max({row.ascent, float(mFont->ascent(size)), std::round(letter.quadHeight)});
             below = std::max(below, float(mFont->lineHeight(size) - mFont->ascent(size)));
         }

@@ -179,6 +179,21 @@ TEST_F(CanvasDrawing, OfTwoCanvasesTheOneOpenedLastLiesAbove) {
     expect(canvas, RED);
 }
 
+TEST_F(CanvasDrawing, ACanvasLiesBelowThoseWithinIt) {
+    auto* system = SceneObject::Create("events")->AddComponent<EventSystem>();
+    Put<Image>(canvas->transform(), {0, 0}, {100, 100})->set_color(RED);
+    auto* within = SceneObject::Create("within", &canvas->transform())->AddComponent<Canvas>();
+    within->set_overrideSorting(true);
+    Put<Image>(within->transform(), {0, 0}, {100, 100})->set_color(GREEN);
+    for (auto mode : {RenderMode::Overlay, RenderMode::Camera}) {
+        canvas->renderMode = mode;
+        canvas->set_enabled(false);
+        canvas->set_enabled(true);
+        EXPECT_EQ(Shot().At(0, 0), GREEN) << int(mode);
+        EXPECT_EQ(system->RaycastAll({200, 150})[0].object->transform.parent(), &within->transform());
+    }
+}
+
 TEST_F(CanvasDrawing, OneTextOrPictureOfAnObjectIsShown) {
     auto* picture = Put<Image>(canvas->transform(), {0, 0}, {100, 100});
     picture->set_color(RED);
