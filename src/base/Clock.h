@@ -5,7 +5,8 @@
 
 namespace Orvane {
 
-// The clocks outside a frame. A test can stop and set both; they may be read from any thread.
+// The clocks of the machine, which go on during a frame; for the time of a frame see Time. A test can stop and set
+// both. They may be read from any thread.
 class Clock {
 public:
     static double Stopwatch();    // seconds since some moment in the past, time asleep included
@@ -13,7 +14,7 @@ public:
     static int64_t WallSeconds() { return Wall() / 1000000; }
 
     static void Set(double stopwatch, int64_t wall);
-    static void Advance(double seconds);    // both, once they are set
+    static void Advance(double seconds);    // moves both on, once they are set
     static void Release();                  // back to the real clocks
     static bool IsSet();                    // a test has set them: work on other threads then ends in a fixed frame
 };

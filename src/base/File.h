@@ -16,14 +16,15 @@ bool IsSafeName(std::string_view name);
 std::optional<std::string> SafeJoin(std::string_view folder, std::string_view name);
 
 std::string JoinPath(std::string_view folder, std::string_view name);    // one "/" between them
-std::string FolderOf(std::string_view path);                             // without the last "/"; "" when there is none
+std::string FolderOf(std::string_view path);                             // "a/b" of "a/b/c"; "" when there is no "/"
 std::string FileNameOf(std::string_view path);
 std::string WithoutExtension(std::string_view path);
 
 std::optional<std::string> ReadFile(const std::string& path);
-// Whole or not at all: written beside the target, synced, then renamed over it. Makes the folders. False on failure.
+// Replaces the file whole or not at all: writes beside it, syncs, and renames that over it. Makes missing folders.
+// False on failure, see FileError().
 bool WriteFile(const std::string& path, std::string_view content);
-std::string FileError();    // after a failure of a function of this file: the system's reason, as "Permission denied"
+std::string FileError();    // why the last call of the system has failed (errno), as "Permission denied"
 bool FileExists(const std::string& path);    // a file, not a folder
 bool FolderExists(const std::string& path);
 bool MakeFolders(const std::string& path);

@@ -13,7 +13,7 @@ public:
         object->EndLife();
         sDead.push_back({object, [](void* dead) { delete static_cast<T*>(dead); }});
     }
-    // Called at the end of each frame until it returns false: then no destructor has added others.
+    // Frees what was buried. True when a destructor has buried others meanwhile: the frame calls it until it is false.
     static bool Clear() {
         for (auto dead = std::exchange(sDead, {}); !dead.empty(); dead.pop_back()) dead.back().free(dead.back().object);
         return !sDead.empty();

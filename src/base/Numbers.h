@@ -5,7 +5,7 @@
 
 namespace Orvane {
 
-// Towards zero; what doesn't fit gives the nearest number that does, and NaN gives 0.
+// Rounds towards zero. A value beyond the type's range gives the nearest number within it, NaN gives 0.
 template <class Integer = int64_t> Integer Truncate(double value) {
     constexpr double LIMIT = double(uint64_t(1) << (std::numeric_limits<Integer>::digits - 1)) * 2;
     if (value != value) return 0;
@@ -17,7 +17,7 @@ template <class Integer = int64_t> Integer Truncate(double value) {
 template <class Integer = int64_t> Integer Floor(double value) { return Truncate<Integer>(std::floor(value)); }
 template <class Integer = int64_t> Integer Ceil(double value) { return Truncate<Integer>(std::ceil(value)); }
 
-// To the nearest; halves go to the even neighbour. The second form keeps that many decimals.
+// Rounds to the nearest whole number; halves go to the even neighbour. With `decimals` it keeps that many of them.
 inline double RoundEven(double value) { return std::nearbyint(value); }
 template <class Integer = int64_t> Integer Round(double value) { return Truncate<Integer>(RoundEven(value)); }
 inline double RoundEven(double value, int decimals) {

@@ -16,7 +16,8 @@ struct TextHash {
     size_t operator()(std::string_view text) const { return std::hash<std::string_view>()(text); }
 };
 
-// A map that keeps the order of insertion; replacing a value keeps its place. Walked by index it bears every change:
+// A map that keeps the order of insertion; replacing a value keeps its place. It may change while it is walked by
+// index:
 //     for (size_t i = 0; i < map.size(); ++i) Use(map.At(i).first, map.At(i).second);
 // Small maps are searched in order; larger ones through an index.
 template <class K, class V> class OrderedMap {

@@ -8,7 +8,7 @@ namespace Orvane {
 // A regular expression over UTF-8, compiled once; a dot also stands for a line break.
 class Regex {
 public:
-    explicit Regex(std::string_view pattern);    // a faulty one throws
+    explicit Regex(std::string_view pattern);    // throws when the pattern is faulty
     ~Regex();
 
     // The first match that begins at byte `from` or later. groups[0] becomes the whole match, the others its groups,

@@ -20,8 +20,8 @@ public:
     void Stop();              // at once; a task that is running now, at its next wait
     static void StopAll();    // when the program ends
 
-    static inline void (*onError)(std::exception_ptr) =
-        nullptr;    // called with errors that no awaiting task has caught
+    // Called with errors that no awaiting task has caught.
+    static inline void (*onError)(std::exception_ptr) = nullptr;
 
 protected:
     Routine() : mIndex(sAll.size()) { sAll.push_back(this); }
@@ -41,7 +41,7 @@ protected:
 
 private:
     static inline std::vector<Routine*>& sAll = *new std::vector<Routine*>;
-    size_t mIndex;    // its place there
+    size_t mIndex;    // its place in sAll
     template <class> friend class Task;
     friend class IsForNobody;
 };
@@ -203,7 +203,8 @@ public:
     bool await_resume() const { return mResult; }
 
 private:
-    bool mWasHeard, mIsHeard;    // the callback was given; its owner still exists
+    bool mWasHeard;    // there is a callback
+    bool mIsHeard;     // and its owner still exists
     bool mResult = false;
 };
 

@@ -60,6 +60,6 @@ std::string FullNameOf(const std::type_info& type);    // of a class, as "Orvane
 std::string ToHex(const void* data, size_t size, bool upper = false);
 std::string ToBase64(std::string_view data);
 std::optional<std::string> FromBase64(std::string_view text);    // blanks and line breaks are passed over
-bool FromBase64(std::string_view text, std::string& data);       // into memory that is used again
+bool FromBase64(std::string_view text, std::string& data);       // the same; `data` keeps its memory
 
 }

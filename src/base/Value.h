@@ -22,7 +22,7 @@ using ValueMap = OrderedMap<std::string, Value>;
 // An object inside a Value: watched by its life, or kept if it was given as a shared_ptr.
 struct ObjectValue {
     void* object = nullptr;
-    const std::type_info* type = nullptr;    // as which it was given
+    const std::type_info* type = nullptr;    // the class that it was given as
     void* whole = nullptr;                   // the most derived object and its type, for polymorphic classes
     const std::type_info* wholeType = nullptr;
     Life life;

@@ -72,7 +72,7 @@ namespace {
             LogUnread(path, request->failure());
         } else if (IsThere(path)) {
             if (auto content = ReadFile(path)) return content;
-            LogUnread(path, strerror(errno));
+            LogUnread(path, FileError());
         }
         return std::nullopt;
     }
@@ -193,12 +193,12 @@ Task<> CommonHelper::ReadBytes(std::string path, Delegate<void(Bytes)> callback)
     } else if (auto content = ReadFile(path)) {
         callback(ToBytes(*content));
     } else {
-        LogUnread(path, strerror(errno));
+        LogUnread(path, FileError());
     }
 }
 
 void CommonHelper::WriteTxtFile(const std::string& path, std::string_view text) {
-    if (!WriteFile(path, text)) LogHelper::Error(Format("Can not write file {0}. {1}", path, strerror(errno)));
+    if (!WriteFile(path, text)) LogHelper::Error(Format("Can not write file {0}. {1}", path, FileError()));
 }
 
 std::string CommonHelper::GetMD5Code(const Bytes& buffer, size_t count) {
@@ -211,7 +211,7 @@ std::string CommonHelper::GetMD5Code(const Bytes& buffer, size_t count) {
 std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath) {
     if (!IsLocal(filePath) || !IsThere(filePath)) return std::nullopt;
     int file = open(filePath.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) return LogUnread(filePath, strerror(errno)), std::nullopt;
+    if (file < 0) return LogUnread(filePath, FileError()), std::nullopt;
     auto* context = EVP_MD_CTX_new();
     EVP_DigestInit_ex(context, EVP_md5(), nullptr);
     constexpr size_t BLOCK = 256 << 10;    // a bundle may be larger than the memory
@@ -219,7 +219,7 @@ std::optional<std::string> CommonHelper::GetFileMD5(const std::string& filePath)
     ssize_t count;
     while ((count = read(file, block.get(), BLOCK)) > 0 || (count < 0 && errno == EINTR))
         if (count > 0) EVP_DigestUpdate(context, block.get(), size_t(count));
-    if (count < 0) LogUnread(filePath, strerror(errno));
+    if (count < 0) LogUnread(filePath, FileError());
     uint8_t digest[16];
     EVP_DigestFinal_ex(context, digest, nullptr);
     EVP_MD_CTX_free(context);

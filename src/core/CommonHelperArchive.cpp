@@ -5,8 +5,6 @@
 #include <lzma.h>
 #include <unistd.h>
 
-#include <cerrno>
-#include <cstring>
 #include <stdexcept>
 
 #include "base/File.h"
@@ -38,7 +36,7 @@ namespace {
     }
 
     void Check(bool isGood, const std::string& what) {
-        if (!isGood) throw Failure(what + ": " + strerror(errno));
+        if (!isGood) throw Failure(what + ": " + FileError());
     }
 
     // Refuses names and links that contain "..", so that nothing is written outside of the folder.

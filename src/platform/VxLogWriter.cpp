@@ -5,7 +5,6 @@
 #include <unistd.h>
 
 #include <cerrno>
-#include <cstring>
 
 #include "base/Clock.h"
 #include "base/File.h"
@@ -23,7 +22,7 @@ VxLogWriter::VxLogWriter(const std::string& folder, std::string_view user, bool 
     std::string path = Format("{0}/log_{1}_{2}.txt", folder, DateTime::Local().ToText("yyyyMMdd"), name);
     mFile = open(path.c_str(), O_WRONLY | O_CREAT | O_CLOEXEC | (canClear ? O_TRUNC : O_APPEND), 0600);
     if (mFile < 0 || fchmod(mFile, 0600) != 0)    // for this user of the system alone: the log may name the player
-        LogHelper::Error(path + ": " + strerror(errno));
+        LogHelper::Error(path + ": " + FileError());
 }
 
 VxLogWriter::~VxLogWriter() {
@@ -59,7 +58,7 @@ void VxLogWriter::Write(std::string_view text) {
         ssize_t written = write(mFile, text.data(), text.size());
         if (written < 0 && errno == EINTR) continue;
         if (written < 0 && !std::exchange(mHasFailed, true))
-            LogHelper::Error(std::string("Can not write the log file: ") + strerror(errno));
+            LogHelper::Error(std::string("Can not write the log file: ") + FileError());
         if (written < 0) return;
         mHasFailed = false;
         text.remove_prefix(size_t(written));

@@ -15,11 +15,11 @@ struct AssetSource {
     std::string part;    // a sprite of that picture, by name; else empty
     Value options;
     std::string content;
-    std::vector<std::string> needs;    // filled by the reader: assets it will look for when it is made
+    std::vector<std::string> needs;    // set by ReadAsset: the assets that it looks for when it is made
 };
 
-// Reads it, on any thread, and gives back what is left to be done on the main thread. Both steps may throw what is
-// wrong.
+// ReadAsset reads a source, on any thread. The AssetMaker that it returns then makes the asset on the main thread. Both
+// may throw what is wrong.
 using AssetMaker = std::function<std::shared_ptr<Resource>()>;
 AssetMaker ReadAsset(AssetSource& source);
 

@@ -28,16 +28,16 @@ public:
     template <class T = Resource> Asset<T> Load(std::string_view name) { return Load(name, Is<T>).template As<T>(); }
     template <class T = Resource> Task<Asset<T>> LoadAsync(std::string name) { return Later<T>(this, std::move(name)); }
 
-    // The same for whoever learns the type only when it runs: Bundle::Is<Sprite>.
+    // The same for a type that is known only at run time: it is given as Bundle::Is<Sprite>.
     using Kind = bool (*)(const Resource&);
     template <class T> static bool Is(const Resource& resource) { return dynamic_cast<const T*>(&resource) != nullptr; }
     Asset<Resource> Load(std::string_view name, Kind kind);
     Task<Asset<Resource>> LoadAsync(std::string name, Kind kind) { return Later(this, std::move(name), kind); }
 
-    std::vector<Asset<Resource>> LoadAll();    // the sprites of a picture, then itself
+    std::vector<Asset<Resource>> LoadAll();    // a picture comes after its sprites
     Task<std::vector<Asset<Resource>>> LoadAllAsync() { return AllLater(this); }
 
-    // The same in whichever of the loaded bundles has it.
+    // Loads it from whichever of the loaded bundles has it.
     template <class T = Resource> static Asset<T> Find(std::string_view name) {
         Bundle* bundle = WithAsset(name);
         return bundle ? bundle->Load<T>(name) : Asset<T>();
@@ -60,7 +60,7 @@ private:
     static Task<Asset<Resource>> Later(Ref<Bundle> bundle, std::string name, Kind kind);
 
     struct Item {
-        AssetMaker make;                   // read, but not made yet
+        AssetMaker make;                   // set when it has been read, until it is made
         std::vector<std::string> needs;    // assets that `make` will look for
         Asset<Resource> loaded;
         bool isRead = false, isLoading = false;
@@ -71,7 +71,7 @@ private:
     Bundle(std::string path, std::shared_ptr<const BundleFile> file);
     static Task<std::vector<Asset<Resource>>> AllLater(Ref<Bundle> bundle);
     static Task<> Read(Ref<Bundle> bundle, std::string name);
-    static Task<> Read(std::vector<Found> items);    // with all that they need, off the main thread
+    static Task<> Read(std::vector<Found> items);    // with all that they need, in the background
     static Task<> ReadItem(Found found);
     static Bundle* WithAsset(std::string_view name);
     std::pair<size_t, size_t> Range(std::string_view name) const;    // the items that go by this name
@@ -80,7 +80,7 @@ private:
     std::string mPath;
     std::shared_ptr<const BundleFile> mFile;
     std::vector<std::string> mNames;
-    std::vector<Item> mItems;                          // beside the file's entries
+    std::vector<Item> mItems;                          // in the order of the file's entries
     std::unordered_map<std::string, size_t> mIndex;    // first item of a path, in lower case
 };
 

@@ -9,6 +9,7 @@
 #include <cstring>
 #include <stdexcept>
 
+#include "base/File.h"
 #include "base/Json.h"
 
 namespace Orvane {
@@ -51,7 +52,7 @@ BundleFile::~BundleFile() { close(mFile); }
 
 std::shared_ptr<const BundleFile> BundleFile::Open(const std::string& path) {
     int file = open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) throw std::runtime_error(strerror(errno));
+    if (file < 0) throw std::runtime_error(FileError());
     std::shared_ptr<BundleFile> bundle(new BundleFile(file));
 
     struct stat info {};
@@ -86,7 +87,7 @@ std::string BundleFile::ReadAt(uint64_t offset, uint64_t size) const {
     for (size_t at = 0; at < size;) {
         ssize_t count = pread(mFile, content.data() + at, size - at, off_t(offset + at));
         if (count < 0 && errno == EINTR) continue;
-        if (count < 0) throw std::runtime_error(strerror(errno));
+        if (count < 0) throw std::runtime_error(FileError());
         if (count == 0) throw std::runtime_error("the file ends too early");
         at += size_t(count);
     }

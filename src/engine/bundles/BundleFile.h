@@ -37,7 +37,7 @@ private:
     std::string ReadAt(uint64_t offset, uint64_t size) const;
 
     int mFile;
-    uint64_t mBegin = 0;    // of the assets
+    uint64_t mBegin = 0;    // the first byte behind the table, where the assets begin
     std::vector<Entry> mEntries;
 };
 

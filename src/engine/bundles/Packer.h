@@ -26,22 +26,23 @@ public:
 
     struct Packed {
         std::string name;                         // of the bundle, below the output folder
-        std::vector<std::string> paths, needs;    // its assets, and those that they look for
+        std::vector<std::string> paths, needs;    // its assets, and the assets that they need
     };
     const std::vector<Packed>& packed() const { return mPacked; }
-    // They may change every file: the first before anything is made of it, the second when it goes into its bundle.
-    // Navigation is baked in between.
+    // Functions that may change every file: `prepare` is called before anything is made of it, `finish` when it goes
+    // into its bundle. Navigation is baked in between.
     using Change = std::function<void(BundleFile::Source& source)>;
     Change prepare = [](auto&) {}, finish = prepare;
 
-    // Writes the bundles and says what it did. Throws what is wrong with a source that can't be read.
+    // Writes the bundles, and prints a line about each. Throws what is wrong with a source that can't be read.
     void WriteBundles();
-    // One more, of files that were made elsewhere.
+    // Writes one more bundle, with files that were made elsewhere.
     void WriteBundle(const std::string& name, const std::vector<BundleFile::Source>& sources);
-    // Builds a scene of the sources as the client would, but asleep, and shows what holds its objects.
+    // Builds a scene of the sources as the client would, but inactive, and calls `look` with the object above its
+    // roots.
     void ShowScene(const std::string& path, const std::function<void(const SceneObject& root)>& look) const;
-    // Loads all of them as the client would, and builds the scenes. False when that, or writing them, has logged a
-    // warning or an error.
+    // Loads all bundles as the client would, and builds the scenes. False when that, or writing the bundles, has logged
+    // a warning or an error.
     bool CheckBundles();
 
 private:
@@ -52,8 +53,8 @@ private:
     std::string mFolder, mOutput;
     std::vector<Packed> mPacked;
     std::set<std::string> mPaths;                 // of all assets, in lower case
-    std::set<std::string> mFaults;                // that were logged
-    std::map<std::string, std::string> mBaked;    // content by path
+    std::set<std::string> mFaults;                // warnings and errors that were logged
+    std::map<std::string, std::string> mBaked;    // content of the .nav files, by path
 };
 
 }

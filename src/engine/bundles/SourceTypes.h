@@ -11,9 +11,8 @@
 
 namespace Orvane {
 
-// Leads the texts in a source to the things that they mean: assets by path (or, where the class has a Find of its own,
-// by name), objects and components by their path from the root of the template or of the scene ("." is a template's
-// root).
+// Finds what the texts in a source stand for: assets by path (or by name, where the class has a Find of its own),
+// objects and components by their path from the root of the template or of the scene ("." is a template's root).
 class SourceLinks {
 public:
     explicit SourceLinks(std::string file, std::vector<SceneObject*> roots = {}, bool isScene = false)
@@ -43,7 +42,7 @@ public:
         CheckNames(from, place, reader.known);
     }
     void CheckNames(const Value& from, std::string_view place, const Names& known) const;
-    // One value of it: false, and a warning that begins with `name`, when it doesn't fit.
+    // Reads one value. When it doesn't fit: false, and a warning that begins with `name`.
     template <class M> bool ReadField(const Value& from, M& to, const std::string& name) const {
         if constexpr (detail::IsVector<M>::value) {
             M all;
@@ -60,8 +59,9 @@ public:
             return true;
         } else return (Fits<M>(from) && ReadValue(from, to, *this)) || Refuse(name, from);
     }
-    bool Refuse(const std::string& name, const Value& from) const;    // that warning; always false
-    void Complain(const std::string& what) const;                     // a warning: the rest of the source still counts
+    bool Refuse(const std::string& name, const Value& from) const;    // logs that warning, and returns false
+    // Logs a warning that names the file; the rest of the source still counts.
+    void Complain(const std::string& what) const;
 
 private:
     // Reads one field after the other. All records share its code, which is made for each type of a field.
@@ -97,9 +97,10 @@ private:
 class SourceTypes {
 public:
     struct Type {
-        Component* (*add)(SceneObject& object);    // or the one it has
+        Component* (*add)(SceneObject& object);    // returns the one that the object has, or adds one
         void (*read)(Component& component, const Value& from, const SourceLinks& links);
-        std::shared_ptr<Resource> (*make)(const Value& from, const SourceLinks& links);    // of a data asset
+        // Null for a component; makes a data asset.
+        std::shared_ptr<Resource> (*make)(const Value& from, const SourceLinks& links);
     };
 
     template <class T> static void Add(std::string name) {

@@ -8,7 +8,7 @@ namespace Orvane {
 
 struct Lightmap;
 
-// A tree of objects to be copied into scenes. Its own objects are asleep; they can be read and changed.
+// A tree of objects to be copied into scenes. Its own objects are inactive; they can be read and changed.
 //
 // Sources of templates and scenes are JSON: what begins with a capital is a component with its fields.
 //     {"name": "ok", "layer": "UI", "position": [0, 10, 0], "rotation": [0, 90, 0], "active": false,
@@ -29,14 +29,15 @@ private:
     Ref<SceneObject> mRoot;
 };
 
-// What a scene begins with: {"objects": [...], "lightmaps": [{"color": "Assets/..."}]}. Its lightmaps follow those that
-// are there already; its renderers count from its own first one.
+// The source of a scene: {"objects": [...], "lightmaps": [{"color": "Assets/..."}]}. Its lightmaps are appended to
+// Graphics::lightmaps; the "lightmapIndex" of its renderers counts from the scene's own first one.
 class SceneSource : public Resource {
 public:
     SceneSource(Value source, std::string file) : mSource(std::move(source)), mFile(std::move(file)) {}
     const std::string& file() const { return mFile; }
     void Fill(Scene& scene) const;
-    std::vector<SceneObject*> Build(Transform& parent) const;    // its objects, below one that sleeps as a rule
+    // Makes its objects below an object, which is usually inactive, and returns them.
+    std::vector<SceneObject*> Build(Transform& parent) const;
     std::vector<Lightmap> ReadLightmaps() const;
 
 private:

@@ -35,7 +35,7 @@ public:
     Rect pixelRect() const;    // the part of the target in pixels
     int pixelWidth() const;
     int pixelHeight() const;
-    float aspect() const;    // width by height of what it draws to, unless set
+    float aspect() const;    // width / height of what it draws to, unless it was set
     void set_aspect(float aspect) { mAspect = aspect; }
 
     // The camera looks along -z; depths go from -1 to 1. Each follows from the above unless it was set.

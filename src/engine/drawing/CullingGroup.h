@@ -29,7 +29,7 @@ public:
     // The caller's own array, which has to outlive this group or the next call.
     void SetBoundingSpheres(const Sphere* spheres) { mSpheres = spheres; }
     void SetBoundingSphereCount(size_t count);    // every sphere is told of afresh after it
-    void Dispose();                               // looks and tells no more
+    void Dispose();                               // from now on the spheres are neither looked at nor told of
 
 private:
     friend class Graphics;

@@ -20,20 +20,21 @@ public:
         uint32_t subMesh = 0;
         int32_t lightmap = -1;
         bool isMirrored = false, isSkinned = false;
-        uint8_t layer = 0;         // only of quads: other things bring their own
+        uint8_t layer = 0;         // only for quads: meshes have theirs in their Instance
         bool isLeftOut = false;    // has nothing to draw any more, or isn't asked for
         bool operator==(const Group& other) const;
     };
     struct Item {
         uint64_t key;
-        uint32_t group, index;    // of the renderer in its list
+        uint32_t group, index;    // in mGroups; of the renderer in rendererList
     };
 
-    // With a shader instead of the materials' and a tag: only what has the same value there.
+    // `shader`, unless it is null, is used instead of the materials' own. With a tag, only what has a material whose own
+    // shader has the same value for it is seen.
     void Fill(const Camera& camera, const Matrix4& worldToCamera, const Shader* shader, std::string_view tag);
     const std::vector<Item>& opaque() const { return mOpaque; }
     const std::vector<Item>& transparent() const { return mTransparent; }
-    bool isOfCasters() const { return mIsOfCasters; }    // only what throws shadows, for a map of them
+    bool isOfCasters() const { return mIsOfCasters; }    // it holds only what throws shadows, for the ShadowMap
     const Group& GroupOf(const Item& item) const { return mGroups[item.group]; }
 
 private:
@@ -52,7 +53,7 @@ private:
     bool mIsOfCasters = false;
     std::vector<Item> mOpaque, mTransparent, mSorted;
     std::vector<Group> mGroups;
-    std::vector<uint32_t> mPlaces;    // of groups by their hash: number + 1, or 0
+    std::vector<uint32_t> mPlaces;    // finds groups by their hash: index in mGroups + 1; 0: free
     uint32_t mLast = 0;               // the group that was found last
     std::vector<uint32_t> mByRank;
     std::vector<uint64_t> mRanks;

@@ -12,7 +12,7 @@ struct DrawState {
 
     void SetTarget(const RenderTarget& target);
     void SetMatrices(const Matrix4& worldToCamera, const Matrix4& projection);
-    void Apply() const;      // once more, after something else was drawn in between
+    void Apply() const;      // sends all of it to the device, after somebody else has drawn there
     Vector2 size() const;    // of the target, in pixels
 };
 inline DrawState& drawState = *new DrawState;

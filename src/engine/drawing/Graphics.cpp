@@ -98,8 +98,8 @@ void Graphics::DrawFrame() {
     }
     drawState.SetTarget({});    // whatever was drawn to between the frames
     auto clears = [](auto& camera) { return !camera->targetTexture && camera->clearFlags == ClearFlags::Color; };
-    if (std::ranges::none_of(cameras, clears))
-        Clear(true, true, {0, 0, 0, 1});    // or widgets would be drawn over those of the last frame
+    // Otherwise widgets would be drawn over those of the last frame.
+    if (std::ranges::none_of(cameras, clears)) Clear(true, true, {0, 0, 0, 1});
     for (size_t i = 0; i < cameras.size(); ++i)
         if (cameras[i] && cameras[i]->isActive()) Guard([&] { cameras[i]->Render(); });
     rendererList.Finish();

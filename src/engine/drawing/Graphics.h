@@ -42,9 +42,11 @@ public:
     static GraphicsDevice& device();
 
     static Picture Capture();    // what the screen shows
-    // Before the cameras, once, in the next drawing of a frame. What it draws uses what is prepared for all of them.
+    // Calls `draw` once, when the next frame is drawn: before its cameras, but after renderers and shadows are
+    // prepared.
     static void DrawFirst(std::function<void()> draw);
-    // After all cameras, straight to the screen, in each frame; those of a higher order later.
+    // Calls `draw` in each frame after all cameras: it draws straight to the screen. Those of a higher order come
+    // later.
     static void AddOverlay(std::function<void()> draw, int order = 0);
 
     static inline std::vector<Lightmap>& lightmaps = *new std::vector<Lightmap>;
@@ -52,24 +54,24 @@ public:
     static inline Color ambientLight{0.3f, 0.3f, 0.3f, 1};
     static inline bool invertCulling = false;    // for cameras that look through a mirror
 
-    // At once, into the current target. No target: the screen; while a camera draws, what it draws into.
+    // What follows draws at once, into the current target. No target: the screen; while a camera draws, its own target.
     static void SetTarget(const Asset<RenderTexture>& target, const Asset<RenderTexture>& depth = {});
     static void Clear(bool depth, bool color, const Color& background);
     static void SetPixelMatrices();    // world units are the target's pixels, from its lower left
     static void DrawMesh(const Mesh& mesh, const Matrix4& placement, const Material& material, int subMesh = 0,
                          int pass = -1, const PropertyBlock* properties = nullptr);
-    static void DrawLines(std::span<const Vector3> ends, const Material& material,
-                          const Color& color = {});    // two a line
+    // Each line has two ends.
+    static void DrawLines(std::span<const Vector3> ends, const Material& material, const Color& color = {});
     static void Execute(const CommandBuffer& buffer);
 
     // Fills the target with the source, through the material ("_MainTex") or as it is; all passes unless one is named.
     // Afterwards the target is the current one.
     static void Blit(const Asset<Texture>& source, const Asset<RenderTexture>& target,
                      const Asset<Material>& material = {}, int pass = -1);
-    static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material,
-                         int pass = -1);    // no new target
-    // Pixel by pixel. A Texture2D has its copy in memory written as well. What doesn't fit is an error, and nothing is
-    // copied.
+    // The same into the current target.
+    static void BlitHere(const Asset<Texture>& source, const Asset<Material>& material, int pass = -1);
+    // Copies pixel by pixel. A target that is a Texture2D has its pixels in memory written as well. If the source is
+    // too large for the target, that is an error, and nothing is copied.
     static void CopyTexture(const Asset<Texture>& source, const Asset<Texture>& target);
     static void CopyTexture(const Asset<Texture>& source, const Rect& from, const Asset<Texture>& target, int x, int y);
 

@@ -16,7 +16,7 @@ namespace Orvane {
 // Where to draw: into these textures, or on the screen when there is none, or none any more.
 struct RenderTarget {
     Ref<RenderTexture> color;
-    Ref<RenderTexture> depth;    // whose depth buffer to use; none: the colour texture's own
+    Ref<RenderTexture> depth;    // the texture with the depth buffer; none: the colour texture has it
     bool operator==(const RenderTarget&) const = default;
 };
 
@@ -27,7 +27,7 @@ struct ViewState {
     Vector4 cameraPosition;    // w: 1 when orthographic
     Vector4 screenSize;        // width, height, 1 / width, 1 / height
     Vector4 clipRange;         // near, far
-    Vector4 frameTime;         // game time, its sine and cosine, the frame's share
+    Vector4 frameTime;         // game time, its sine and cosine, the frame's length in seconds
     Vector4 ambientLight;
     Vector4 fogColor;
     Vector4 fogRange;                      // start, end, density
@@ -50,7 +50,7 @@ struct DrawCall {
     const Shader* shader = nullptr;    // the material's, or what replaces it
     size_t pass = 0;
     uint64_t keywords = 0;                               // bits of the shader
-    std::array<const PropertyBlock*, 5> properties{};    // the first that has a value holds
+    std::array<const PropertyBlock*, 5> properties{};    // of several values for one property the first one counts
     std::span<const Instance> instances;
     bool isMirrored = false;      // front faces run counter-clockwise
     bool ignoresDepth = false;    // neither tests nor writes it, whatever the shader says
@@ -77,8 +77,8 @@ public:
     virtual void SetView(const ViewState& view) = 0;
     virtual void SetBones(std::span<const BoneMatrix> bones) = 0;    // of all figures, once a frame
     virtual void Draw(const DrawCall& call) = 0;
-    virtual std::span<StreamVertex> Stream(size_t quads) = 0;    // memory for their corners, until something is drawn
-    virtual void CopyDepth(RenderTexture& target) = 0;           // of what is being drawn to
+    virtual std::span<StreamVertex> Stream(size_t quads) = 0;    // memory for the corners, valid until the next drawing
+    virtual void CopyDepth(RenderTexture& target) = 0;           // of the current target
     virtual void CopyTexture(const Texture& source, const Rect& from, RenderTexture& target, int x, int y) = 0;
     virtual Picture Read(const RenderTexture* source) = 0;    // null: the screen
     virtual void Present() = 0;                               // the frame is complete

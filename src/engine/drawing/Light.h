@@ -14,7 +14,7 @@ public:
     float range = 10;              // of a point light
     uint32_t cullingMask = ~0u;    // the layers that it lights
     enum class Shadows { None, Hard, Soft };
-    // Only the first directional light that has any throws them, and only near the main camera.
+    // Only the first directional light that has shadows throws them, and only near the main camera.
     Shadows shadows = Shadows::None;
 
     static const std::vector<Light*>& all() { return sAll; }    // the active ones, in the order in which they became so

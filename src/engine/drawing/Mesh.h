@@ -95,9 +95,10 @@ public:
 
     // What can change on its own: the device takes only that again. UV has four channels.
     enum Channel { VERTICES, NORMALS, TANGENTS, COLORS, UV, BONES = UV + 4, INDICES, CHANNELS };
-    static uint64_t changes() { return sChanges; }    // how many there were of all meshes that TellChanges
+    static uint64_t changes() { return sChanges; }    // how often any mesh has changed for which TellChanges was called
     void TellChanges() const { mTellsChanges = true; }
-    uint32_t version(size_t channel) const { return mVersions[channel]; }    // at its last change
+    // version() at the last change of the channel.
+    uint32_t version(size_t channel) const { return mVersions[channel]; }
 
 private:
     template <class T> void Assign(std::vector<T>& to, std::span<const T> from, size_t channel) {

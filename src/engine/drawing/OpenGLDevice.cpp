@@ -177,8 +177,7 @@ namespace {
             if (!source || source->format() != PixelFormat::Depth)
                 glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.pixels.data());
             if (!source)
-                for (size_t i = 3; i < picture.pixels.size(); i += 4)
-                    picture.pixels[i] = 255;    // a screen isn't transparent
+                for (size_t i = 3; i < picture.pixels.size(); i += 4) picture.pixels[i] = 255;
             size_t row = size_t(width) * 4;
             for (int y = 0; y < height / 2; ++y) {
                 auto* top = &picture.pixels[size_t(y) * row];
@@ -206,7 +205,7 @@ namespace {
         void Upload(const Texture& texture) override { Prepare(texture); }
         void Upload(const Mesh& mesh) override { Prepare(mesh); }
         bool Compile(const Shader& shader, const Shader::Pass& pass, uint64_t keywords) override {
-            mHasPrepared = false;    // for these themselves there is nothing to say
+            mHasPrepared = false;    // so that ProgramOf doesn't log that a frame waited
             auto* program = ProgramOf(shader, pass, keywords);
             mHasPrepared = true;
             return program && program != mError;
@@ -265,7 +264,7 @@ namespace {
             glBindBufferRange(GL_UNIFORM_BUFFER, 0, mViews.buffer(), GLintptr(piece.offset), sizeof mView);
         }
 
-        // Returns which one of the buffer is the first to be drawn, if the device can begin there.
+        // Returns the index of the first instance in the buffer, where a device with mHasBaseInstance begins to draw.
         GLuint SendInstances(MeshObject& mesh, std::span<const Instance> instances) {
             gl::Stream::Piece piece = mInstances.Take(instances.size_bytes(), sizeof(Instance));
             auto* to = reinterpret_cast<Instance*>(piece.memory);
@@ -373,7 +372,7 @@ namespace {
         gl::Stream::Piece mQuadPiece;    // the last that was asked for
         MeshObject mQuads;               // its vertices lie in the stream
         uint32_t mQuadMemory = 0;
-        size_t mQuadIndices = 0;    // that many quads have theirs
+        size_t mQuadIndices = 0;    // how many quads mQuads has indices for
         int mVSync = -1;
     };
 }
@@ -381,8 +380,8 @@ namespace {
 std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& title) {
     if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) throw std::runtime_error("there is no display");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
-    if (SDL_GetCurrentVideoDriver() ==
-        std::string_view("offscreen")) {    // SDL found no display and would open an invisible window
+    // SDL found no display and would open an invisible window.
+    if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         throw std::runtime_error("the display can't be reached");
     }

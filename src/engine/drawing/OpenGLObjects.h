@@ -31,7 +31,7 @@ struct TextureObject : GpuObject {
 
 struct TargetObject : TextureObject {
     GLuint frame = 0, depth = 0;    // the framebuffer and its depth buffer
-    // With several samples a pixel it is drawn into this one first.
+    // With several samples a pixel, things are drawn into this framebuffer first.
     struct Samples {
         GLuint frame = 0, color = 0, depth = 0;
         int width = 0, height = 0;
@@ -42,7 +42,8 @@ struct TargetObject : TextureObject {
     void Resolve(GLbitfield what = GL_COLOR_BUFFER_BIT);    // leaves another framebuffer bound
 };
 
-// Its memory is kept while the mesh changes, as long as there is room in it; only what is another is sent again.
+// Its memory is kept while the mesh changes, as long as there is room in it; only the channels that have changed are
+// sent again.
 struct MeshObject : GpuObject {
     GLuint array = 0, vertices = 0, indices = 0;
     uint32_t version = 0;    // all changes of the mesh up to this one are here
@@ -65,7 +66,7 @@ struct MeshObject : GpuObject {
 private:
     void SendVertices(const Mesh& mesh);
     void SendIndices(const Mesh& mesh);
-    uint32_t mChannels = 0;    // those that have a place in the buffer, as bits
+    uint32_t mChannels = 0;    // the channels that have a place in the buffer, as bits
     size_t mCount = 0, mRoom = 0, mIndexRoom = 0;
     uint32_t mHighestIndex = 0;
 };
@@ -90,7 +91,8 @@ struct ProgramObject : GpuObject {
     std::vector<Uniform> uniforms;
     std::vector<Sampler> samplers;
     std::vector<List> lists;
-    std::array<uint64_t, 5> versions{~0ull, ~0ull, ~0ull, ~0ull, ~0ull};    // of the values that it has
+    // PropertyBlock::version() of the values that it has.
+    std::array<uint64_t, 5> versions{~0ull, ~0ull, ~0ull, ~0ull, ~0ull};
     ~ProgramObject() override;
     void Use() const;
     void SetValues(const DrawCall& call, NumberStream& numbers);
@@ -99,7 +101,7 @@ private:
     void SetLists(const DrawCall& call, NumberStream& numbers) const;
 };
 
-TextureObject& Prepare(const Texture& texture);    // for reading, up to date; bound to unit 0 if it had to be changed
+TextureObject& Prepare(const Texture& texture);    // brings it up to date for reading; that may bind it to unit 0
 TargetObject& Prepare(const RenderTexture& texture);
 MeshObject& Prepare(const Mesh& mesh);
 void BindForReading(const Texture& texture, GLuint unit);

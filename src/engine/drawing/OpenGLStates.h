@@ -12,7 +12,7 @@ public:
     void Set(const Shader::Pass& pass, const DrawCall& call);
     void SetDepth(int compare, bool isWritten);
     void SetMask(int mask);    // the colours written
-    void PrepareClear();       // everything is written
+    void PrepareClear();       // lets the colours and the depth be written
 
 private:
     void SetBlend(const std::array<int, 4>& factors);

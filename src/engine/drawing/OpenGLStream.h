@@ -17,10 +17,10 @@ public:
         size_t offset = 0, size = 0;    // in the buffer
     };
     Piece Take(size_t size, size_t stride);    // the offset is a multiple of the stride
-    void Send(const Piece& piece) const;       // once it is written; then it is drawn before the next is taken
+    void Send(const Piece& piece) const;       // called once it is written; it has to be drawn before the next Take
 
-    // Another one after a piece was taken that had no room in the one before. Its name may have been used before, the
-    // number of its memory never, not even by another stream.
+    // OpenGL's name of the buffer with the pieces, and the number of its memory. Take may replace the buffer by a
+    // larger one. That may get a name which was used before, but never a number which was, not even by another stream.
     GLuint buffer() const { return mBuffer; }
     uint32_t memory() const { return mNumber; }
 
@@ -43,7 +43,7 @@ class NumberStream {
 public:
     enum Unit : GLuint { FOURFOLD = 32, SINGLE, BONES };    // above those of a material's textures
     explicit NumberStream(std::initializer_list<Unit> units);
-    Stream::Piece Take(size_t size);    // the offset is a multiple of 48, which all of them divide
+    Stream::Piece Take(size_t size);    // the offset is a multiple of 48, and so of the size of what any unit reads
     void Send(const Stream::Piece& piece) const { mStream.Send(piece); }
 
 private:
@@ -53,7 +53,7 @@ private:
     };
     Stream mStream;
     std::vector<Texture> mTextures;
-    uint32_t mMemory = 0;    // that they show
+    uint32_t mMemory = 0;    // the Stream::memory() that the textures show
 };
 
 }

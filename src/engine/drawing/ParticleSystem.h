@@ -20,15 +20,15 @@ public:
     int maxParticles = 1000;
     bool isWorld = false;    // particles stay behind when the object moves
 
-    AnimationCurve rateOverTime = 10;       // particles a second; from 0 to 1 over its duration
-    AnimationCurve rateOverDistance = 0;    // particles for each metre that the object moves, the same way
+    AnimationCurve rateOverTime = 10;       // particles a second; the duration is from 0 to 1 on the curve
+    AnimationCurve rateOverDistance = 0;    // particles for each metre that the object moves; the same
     float rateOverTimeMultiplier = 1, rateOverDistanceMultiplier = 1;
 
     struct Burst {
         float time = 0;
-        int min = 0, max = 0;    // how many, by chance
+        int min = 0, max = 0;    // how many particles, by chance between the two
         int cycles = 1;
-        float interval = 0;    // seconds between them
+        float interval = 0;    // seconds between the cycles
         FIELDS(Burst, time, min, max, cycles, interval)
     };
     std::vector<Burst> bursts;
@@ -38,7 +38,7 @@ public:
         enum Kind { Point, Cone, Sphere, Box };    // a cone opens upwards; from a point and a box they fly straight up
         Kind kind = Cone;
         float radius = 1;         // of a sphere, or of a cone's base
-        float thickness = 1;      // 1: from all of that, 0: only from its surface or rim
+        float thickness = 1;      // 1: from all of the sphere or base, 0: only from its surface or rim
         float angle = 25;         // degrees between a cone's side and straight up; at 90 it is a flat ring
         Vector3 size{1, 1, 1};    // of a box
         FIELDS(Origin, kind, radius, thickness, angle, size)
@@ -62,8 +62,8 @@ public:
 
     float gravity = 0;                       // metres a second by which they fall faster each second; below 0 they rise
     float drag = 0;                          // air: the share of its speed that a particle loses, a second
-    AnimationCurve sizeOverLifetime = 1;     // times the size at the start; from 0 to 1
-    std::vector<Color> colorOverLifetime;    // evenly spaced, times the colour at the start
+    AnimationCurve sizeOverLifetime = 1;     // factor of startSize; the lifetime is from 0 to 1 on the curve
+    std::vector<Color> colorOverLifetime;    // factors of startColor, evenly spaced over the lifetime
 
     enum Look {
         Billboard,    // turned to the camera
@@ -73,15 +73,15 @@ public:
     };
     Look look = Billboard;
     float stretch = 1;                     // how many times as high as wide; of a streak, as long
-    Asset<Mesh> mesh;                      // of the solid ones; small: it is written anew for each of them
+    Asset<Mesh> mesh;                      // for Solid; a small one, since it is written anew for each particle
     std::vector<Asset<Sprite>> sprites;    // parts of the texture, one by chance; none: all of it
 
     void Play(bool withChildren = true);    // emits on from its time; if that had come to the end, anew
-    // Emits no more. What flies lives on; if it clears, that is gone, too, and the next Play begins anew.
+    // Emits no more. The particles live on; if it clears, they are gone, too, and the next Play begins anew.
     void Stop(bool withChildren = true, bool clears = false);
     void Pause(bool withChildren = true);    // nothing moves until Play
     void Clear(bool withChildren = true);
-    // Goes through that time at once, and is paused then.
+    // Calculates that many seconds at once, and pauses.
     void Simulate(float seconds, bool withChildren = true, bool restart = true);
     bool isPlaying() const { return !mRun.isPaused && (mRun.isEmitting || particleCount() > 0); }
     bool isEmitting() const { return mRun.isEmitting && !mRun.isPaused; }
@@ -110,7 +110,7 @@ protected:
 private:
     struct Particle {
         Vector3 position, velocity;    // in the world, or in the object's own space
-        float age, aging;              // from 0 to 1, and how much of that a second
+        float age, aging;              // age: from 0 to 1 of its lifetime; aging: how much that grows in a second
         float size, rotation, spin;    // in radians
         uint32_t sprite;
         bool IsDead() const { return !(age < 1); }
@@ -133,15 +133,15 @@ private:
 
     struct Run {
         std::vector<Particle> particles;    // in the order of their beginning, or what overlaps would flicker
-        size_t dead = 0;                    // of them; removed only when they are many, since that moves the others up
+        size_t dead = 0;                    // how many particles are dead; they are removed when they are many
         Table table;
         Vector3 reach;        // from the object to the middles of the farthest particles, in the same space as they
-        float largest = 0;    // of their sizes at the start
+        float largest = 0;    // the largest size of a particle at its start
         bool isEmitting = false, isPaused = false;
         bool resumes = false;    // while it is disabled on an active object: emits when it is enabled again
         bool isFresh = false;    // has begun since the last step
-        Vector3 lastPlace;       // of the object
-        float due = 0;           // a part of the next particle
+        Vector3 lastPlace;       // of the object at the last step
+        float due = 0;           // the part of the next particle that is due already, below 1
         uint32_t seed = ++sSeeds * 2654435761u, chance = seed;
         size_t index = 0;    // among all that are active
 

@@ -20,7 +20,7 @@ struct PropertyId {
     std::string_view name() const;
 };
 
-// Values for shaders. What isn't there reads as 0, or as the fallback has it.
+// Values for shaders. One that isn't set reads as in mFallback, or as 0.
 class PropertyBlock {
 public:
     PropertyBlock() = default;
@@ -62,7 +62,7 @@ public:
     }
 
 protected:
-    const PropertyBlock* mFallback = nullptr;
+    const PropertyBlock* mFallback = nullptr;    // for a material: the defaults of its shader
 
 private:
     void SetVector(PropertyId id, const Vector4& value, Kind kind);
@@ -72,7 +72,7 @@ private:
 
     static inline uint64_t sVersions = 0;
     std::vector<int> mIds;         // apart from the values, so that a search stays in few cache lines
-    std::vector<Value> mValues;    // may be more: their memory serves the next values
+    std::vector<Value> mValues;    // of each id; there may be more of them, whose memory is used again
     uint64_t mVersion = 0;
 };
 

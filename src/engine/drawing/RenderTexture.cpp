@@ -11,7 +11,7 @@
 namespace Orvane {
 
 namespace {
-    constexpr double KEPT_SECONDS = 10;    // that a temporary texture waits for its next user
+    constexpr double KEPT_SECONDS = 10;    // how long a temporary texture is kept for its next user
 
     struct Temporary {
         std::shared_ptr<RenderTexture> texture;

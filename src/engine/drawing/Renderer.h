@@ -16,7 +16,8 @@ class Camera;
 // returns true, the transform has moved, the content of the mesh has changed, or Changed() was called.
 class Renderer : public Component, protected TransformWatch {
 public:
-    virtual bool OnBeforeDrawing() { return false; }    // once a frame, before the cameras draw; false: never again
+    // Called once a frame before the cameras draw, until it returns false; then again after it has become active anew.
+    virtual bool OnBeforeDrawing() { return false; }
     virtual const Mesh* Shape() const = 0;              // what to draw now; null: nothing, or quads
     virtual const Matrix4& Placement() const;           // from the mesh to the world
     virtual Bounds bounds() const;                      // in the world
@@ -49,7 +50,7 @@ public:
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
     int sortingLayer = 0;                          // higher ones are drawn later, whatever the distance
     int sortingOrder = 0;                          // the same within a layer
-    void OnSortingGroupChanged() { Changed(); }    // one above it came or went
+    void OnSortingGroupChanged() { Changed(); }    // called when a SortingGroup above it comes or goes
 
     bool castsShadows = true, receivesShadows = true;            // of lights with shadows
     bool usesLightProbes = true, usesReflectionProbes = true;    // kept for scripts: there are no probes yet
@@ -70,16 +71,16 @@ protected:
     Renderer();
     Renderer(const Renderer& other);
     void OnActiveChanged() override;
-    void BecomeNewest() { mNumber = ++sNumbers; }    // drawn over those that are else equal
+    void BecomeNewest() { mNumber = ++sNumbers; }    // from now on it is drawn over renderers that sort like it
 
 private:
     friend class DrawQueue;
     friend class RendererList;
     std::vector<Asset<Material>> mMaterials;
     std::vector<int> mOwn;            // the ids of those that are its own copies
-    size_t mIndex = 0;                // its place in the list
-    uint32_t mPreparation = 0;        // of the list, in which it was asked last
-    uint64_t mNumber = ++sNumbers;    // in the order of creation: settles what is else equal
+    size_t mIndex = 0;                // its place in rendererList
+    uint32_t mPreparation = 0;        // number of the RendererList::Prepare that called OnBeforeDrawing last
+    uint64_t mNumber = ++sNumbers;    // of two that sort alike the one with the lower number is drawn first
     static inline uint64_t sNumbers = 0;
 };
 

@@ -12,7 +12,7 @@ class SortingGroup;
 // and is taken again only when it has moved or changed.
 class RendererList {
 public:
-    // In the world, with its layer as a bit: all that is read of what is out of sight.
+    // Where a renderer is in the world, and its layer as a bit. Of renderers out of sight nothing else is read.
     struct Box {
         Vector3 center;
         uint32_t layerBit = 0;
@@ -34,12 +34,14 @@ public:
     const std::vector<Box>& boxes() const { return mBoxes; }
     const std::vector<Drawn>& drawn() const { return mDrawn; }
 
-    // Around the cameras of a frame, or around one that draws at another time: asks those that want to be asked.
+    // Called before cameras draw: calls OnBeforeDrawing of the renderers that want it. Finish is called after the last
+    // one.
     void Prepare();
     void Finish() { mIsPrepared = false; }
     bool isPrepared() const { return mIsPrepared; }
-    void Refresh();    // before each camera
-    // Room for matrices of this frame, to be filled before the next call, and the place of the first.
+    void Refresh();    // brings the arrays up to date; called before each camera
+    // Returns room for the matrices of a figure in this frame, to be filled before the next call. `first` becomes its
+    // Instance::firstBone.
     std::span<BoneMatrix> AddBones(size_t count, int32_t& first);
 
 private:
@@ -51,12 +53,12 @@ private:
     std::vector<Renderer*> mAll;
     std::vector<Box> mBoxes;
     std::vector<Drawn> mDrawn;
-    std::vector<Ref<Renderer>> mAsked;    // before each frame
+    std::vector<Ref<Renderer>> mAsked;    // whose OnBeforeDrawing is called before the next frame
     std::vector<BoneMatrix> mBones;
     TransformWatch::List mMoved;
     bool mIsPrepared = false;
     uint32_t mPreparations = 0;
-    uint64_t mMeshChanges = 0;    // of Mesh::changes(), that it has seen
+    uint64_t mMeshChanges = 0;    // Mesh::changes() when the meshes were last checked
 };
 inline RendererList& rendererList = *new RendererList;
 

@@ -45,10 +45,11 @@ class Shader : public Resource, public std::enable_shared_from_this<Shader> {
 public:
     // A text with a fault is logged with the file's name, the line and the reason, and gives null.
     static std::shared_ptr<Shader> Parse(std::string_view text, std::string_view file);
-    explicit Shader(std::string_view text, std::string_view file = {});    // throws what is wrong
+    // Throws a runtime_error that says what is wrong.
+    explicit Shader(std::string_view text, std::string_view file = {});
     void Construct();
 
-    // For messages: from which it came (empty: a built-in one), and which others it includes.
+    // For messages: the file that it was read from (empty: a built-in one), and the files that this includes.
     std::string file;
     std::vector<std::string> includes;
 
@@ -77,9 +78,10 @@ public:
     // Keywords are bits in the order of the shader's own list.
     const std::vector<std::string>& keywords() const { return mKeywords; }
     static constexpr uint64_t SKINNED = uint64_t(1) << 63;    // set by the engine for meshes that follow bones
-    static constexpr uint64_t SHADOWS = uint64_t(1) << 62;    // and while a light throws shadows on what is lit
-    uint64_t KeywordBit(std::string_view keyword) const;      // 0 when it has no such keyword
-    uint64_t GlobalKeywords() const;                          // those that are on for all shaders
+    // Set by the engine while a light throws shadows, for shaders that ask for the lights.
+    static constexpr uint64_t SHADOWS = uint64_t(1) << 62;
+    uint64_t KeywordBit(std::string_view keyword) const;    // 0 when it has no such keyword
+    uint64_t GlobalKeywords() const;                        // those that are on for all shaders
 
     struct State {    // a number, or the property that holds it
         int value = 0;
@@ -112,10 +114,10 @@ public:
         // The device's program for each set of keywords.
         mutable std::vector<std::pair<uint64_t, std::unique_ptr<GpuObject>>> gpu;
     };
-    const std::vector<Pass>& passes() const;       // of the best level that the quality allows
-    uint64_t fogBit() const { return mFogBit; }    // of the keywords that the engine itself switches
+    const std::vector<Pass>& passes() const;       // those of the highest "lod" that Quality::shaderMaxLod allows
+    uint64_t fogBit() const { return mFogBit; }    // KeywordBit of "FOG"; the engine switches it
     uint64_t lightmapBit() const { return mLightmapBit; }
-    bool isLit() const { return mIsLit; }         // asks for the lights
+    bool isLit() const { return mIsLit; }         // its code asks for the lights
     bool Compile(uint64_t keywords = 0) const;    // all passes now, not when first drawn; faults are logged
 
 private:

@@ -13,7 +13,7 @@ public:
         Asset<Shader> shader;
         // SKINNED: on what follows bones; SHADOWS: while a light throws them on what is lit.
         std::vector<std::string> keywords;
-        void Compile() const;    // at once, unless it has been
+        void Compile() const;    // now, unless it was compiled before
     };
     std::vector<Variant> variants;
 };

@@ -4,12 +4,13 @@
 
 namespace Orvane {
 
-// What the first directional light with shadows sees around the main camera: shaders compare with it how far away they
-// are from that light.
+// How far the first directional light with shadows sees at each point around the main camera. What is farther away from
+// the light than that lies in shadow.
 class ShadowMap {
 public:
-    static void Draw();                                                  // before the cameras of a frame
-    static void Fill(ViewState& view, const Light& light, int index);    // if the light is that one
+    static void Draw();    // called before the cameras of a frame
+    // Tells the shaders of the map, if `light` is that light.
+    static void Fill(ViewState& view, const Light& light, int index);
 
     static constexpr float REACH = 40;    // metres around the main camera in which there are shadows
 

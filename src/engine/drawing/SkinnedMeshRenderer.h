@@ -40,7 +40,7 @@ private:
     bool IsSkinned() const { return sharedMesh && !sharedMesh->boneWeights().empty(); }
     Matrix4 BoneMatrix(const std::vector<Matrix4>& bindPoses, size_t bone) const;    // from the mesh to the world
 
-    Asset<Mesh> mShown;    // in this frame, with these bones
+    Asset<Mesh> mShown;    // what is drawn in this frame; null: nothing
     int32_t mFirstBone = -1;
 };
 

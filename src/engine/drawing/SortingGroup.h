@@ -10,7 +10,7 @@ public:
     int sortingLayer = 0;
     int sortingOrder = 0;
 
-    static int count() { return sCount; }          // of the active ones
+    static int count() { return sCount; }          // how many are active
     uint64_t number() const { return mNumber; }    // in the order of creation
 
     SortingGroup() = default;

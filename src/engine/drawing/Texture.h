@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-// What a graphics device keeps for a texture, mesh or shader; it goes with its owner.
+// What a graphics device keeps for a texture, mesh or shader; it is freed with its owner.
 struct GpuObject {
     virtual ~GpuObject() = default;
 };

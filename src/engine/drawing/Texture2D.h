@@ -51,7 +51,7 @@ public:
         bool empty() const { return x0 >= x1; }
     };
     bool HasChanges() const { return !mApplied.empty(); }
-    Area TakeChanges() const;    // for the device: what it hasn't got yet
+    Area TakeChanges() const;    // the part that the device hasn't got yet; called by the device
 
 private:
     uint8_t* At(int x, int y) { return &mPixels[(size_t(y) * size_t(mWidth) + size_t(x)) * size_t(bytesPerPixel())]; }

@@ -11,7 +11,7 @@ public:
     float startWidth = 1, endWidth = 1;
     Color startColor, endColor;
 
-    // Off: what is there fades, and nothing leads from there to where it begins again.
+    // Off: the band fades. On again: a new one begins where the object is then.
     bool emitting() const { return mIsEmitting; }
     void set_emitting(bool emitting) {
         mIsEmitting = emitting;
@@ -60,7 +60,7 @@ private:
         bool isFirst;    // after a pause: nothing leads to it
     };
     bool mIsEmitting = true;
-    bool mHasPaused = false;       // since the newest point
+    bool mHasPaused = false;       // the trail was switched off since the newest point
     std::vector<Point> mPoints;    // the oldest first
 };
 

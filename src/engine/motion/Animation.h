@@ -10,7 +10,7 @@ public:
     bool playAutomatically = true;
     CullingMode cullingType = CullingMode::AlwaysAnimate;
 
-    void AddClip(const Asset<AnimationClip>& clip, std::string_view name);    // in place of one of that name
+    void AddClip(const Asset<AnimationClip>& clip, std::string_view name);    // replaces one of that name
     void RemoveClip(std::string_view name);
 
     // False when there is no such motion. The others stop, or fade out. One that plays already goes on from where it
@@ -18,12 +18,13 @@ public:
     bool Play();
     bool Play(std::string_view name);
     bool CrossFade(std::string_view name, float seconds = 0.3f);
-    bool PlayQueued(std::string_view name);    // once all that plays has ended
+    bool PlayQueued(std::string_view name);    // plays it when all others have ended
     void Rewind(std::string_view name);
     void Stop(std::string_view name);
     void Stop();
 
-    // In sources: see AnimationClip::FindAll. One that is missing leaves a state without a clip.
+    // For sources, which name files of motions: see AnimationClip::FindAll. A missing one leaves a state without a
+    // clip.
     Value clips() const { return {}; }
     void set_clips(const Value& paths);
 

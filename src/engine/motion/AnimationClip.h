@@ -28,14 +28,14 @@ public:
     WrapMode wrapMode = WrapMode::Once;
 
     // {"length": 0.8, "wrap": "Loop", "poses": [[time, {"root": [x, y, z], "Bip001 Head": [x, y, z], ...}], ...]}:
-    // "root" in metres, the others in degrees. Reads it on any thread, or throws what is wrong; the rest is for the
-    // main thread.
+    // "root" in metres, the others in degrees. Reads it on any thread, or throws what is wrong; the function that it
+    // returns makes the clip, on the main thread.
     static std::function<std::shared_ptr<AnimationClip>()> Read(const Value& source);
-    // For the players' sources: {"stand": "Assets/.../stand.anim", ...}; under another name than its own, a clip
-    // becomes one of that name. Missing ones are logged and null.
+    // Finds the clips that the source of an Animation or Animator names: {"stand": "Assets/.../stand.anim", ...}. For
+    // another name than its own a clip is copied. Missing ones are logged and null.
     static std::vector<std::pair<std::string, Asset<AnimationClip>>> FindAll(const Value& paths);
 
-    // Brings the object into the pose of that time, from 0 to the length.
+    // Brings the object into the pose at `time`, from 0 to the length.
     void Sample(SceneObject& object, float time) const;
 
     const std::shared_ptr<const ClipTracks>& tracks() const { return mTracks; }    // null: it moves nothing

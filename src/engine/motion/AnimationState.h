@@ -18,11 +18,11 @@ struct AnimationState : Living {
 
     float length() const { return clip ? clip->length : 0; }
     float normalizedTime() const { return length() > 0 ? time / length() : 0; }
-    WrapMode wrap() const;      // what holds, never Default
-    float shownTime() const;    // what is seen at that time, from 0 to the length
-    bool HasEnded() const;      // Once, and it has been played whole
+    WrapMode wrap() const;      // its own mode, or that of its clip; never Default
+    float shownTime() const;    // which moment of the clip is seen, from 0 to the length
+    bool HasEnded() const;      // it plays once, and has come to its end
 
-    Skeleton::Links links;    // for its player
+    Skeleton::Links links;    // used by its player
 };
 
 }

@@ -16,14 +16,14 @@ public:
     const Asset<AnimatorController>& controller() const { return mController; }
     void set_controller(const Asset<AnimatorController>& controller);    // begins with its first motion
 
-    // A motion by name, or (empty) the current one, from that part of its length on; without a time, from its beginning
-    // unless it is playing. There is one layer, 0.
+    // Plays the motion of that name (empty: the current one) from `normalizedTime` on, a part of its length. -1: from
+    // its beginning, unless it is playing. There is one layer, 0.
     void Play(std::string_view state = {}, int layer = 0, float normalizedTime = -1);
-    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const;    // what is seen now
+    std::vector<Asset<AnimationClip>> CurrentClips(int layer) const;    // of the motions that are seen now
     void Rebind();    // after the bones have changed: finds them anew and begins with the first motion
 
     Value clips() const { return {}; }
-    void set_clips(const Value& paths);    // in sources, a controller of its own: see AnimationClip::FindAll
+    void set_clips(const Value& paths);    // for sources: makes a controller, see AnimationClip::FindAll
 
     template <class F> static void Fields(F& field) {
         field("clips", &Animator::clips, &Animator::set_clips);
@@ -45,7 +45,7 @@ private:
     friend class MotionPlayer;
     Asset<AnimatorController> mController;
     Ref<AnimationState> mCurrent;
-    Ref<MotionPlayer> mPlayer;    // who moves the bones in its place
+    Ref<MotionPlayer> mPlayer;    // moves the bones in its place; null: nobody does
 };
 
 }

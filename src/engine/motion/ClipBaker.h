@@ -18,14 +18,14 @@ struct BakedClips {
         float length = 0;    // seconds
         WrapMode wrapMode = WrapMode::Once;
         int frames = 0;
-        int firstPixel = 0;    // of its first pose
+        int firstPixel = 0;    // the pixel in the texture where its first pose begins
     };
     std::vector<Clip> clips;
     // RgbaFloat: the upper three rows of each matrix, one pixel a row; bone after bone, frame after frame, clip after
     // clip. A frame may go on in the next line of pixels.
     Asset<Texture2D> texture;    // null when there is nothing to bake
     int bones = 0;
-    std::vector<Matrix4> poses;    // the same, for those who follow a bone
+    std::vector<Matrix4> poses;    // the same matrices, for things that a bone carries
 
     const Matrix4& Pose(size_t clip, int frame, int bone) const {
         return poses[size_t(clips[clip].firstPixel / 3 + frame * bones + bone)];
@@ -40,11 +40,11 @@ struct BakedClips {
 //     instanced vector _GPUSkinning_FrameIndex_PixelSegmentation_Blend_CrossFade     # of the clip before, progress
 class ClipBaker {
 public:
-    // What Bake will make of these motions, before it has; those without tracks are left out.
+    // The clips that Bake will return for these motions, without waiting for it. Motions without tracks are left out.
     static std::vector<BakedClips::Clip> Plan(const std::vector<Asset<AnimationClip>>& clips, int bones);
 
-    // In the background. The mesh follows these bones (as those of a SkinnedMeshRenderer), which are somewhere below
-    // the model; neither is moved.
+    // Works in the background. `bones` are those that the mesh follows, as in a SkinnedMeshRenderer; they are somewhere
+    // below the model. None of these objects is moved.
     static Task<BakedClips> Bake(Asset<Mesh> mesh, std::vector<Ref<Transform>> bones,
                                  std::vector<Asset<AnimationClip>> clips, Ref<Transform> model);
 };

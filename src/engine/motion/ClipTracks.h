@@ -21,8 +21,8 @@ public:
         size_t hash;    // of the name
     };
     struct Moment {     // between two poses
-        size_t pose;    // the first
-        float part;     // of the way to the next
+        size_t pose;    // the number of the earlier one
+        float part;     // how far on the way to the next one, from 0 to below 1
     };
 
     // Throws what is wrong with the poses of a clip's source.
@@ -32,7 +32,7 @@ public:
     bool movesRoot() const { return !mPlaces.empty(); }
     Moment At(float time) const;
     Quaternion Turn(size_t track, const Moment& at) const;
-    Vector3 Place(const Moment& at) const;    // of the root, from where it rests
+    Vector3 Place(const Moment& at) const;    // where the root is, seen from where it rests
 
 private:
     std::vector<Track> mTracks;

@@ -8,7 +8,7 @@
 
 namespace Orvane {
 
-// Whether bones move while no camera looks at what hangs on them. Time runs on in all three.
+// Whether bones move while no camera sees the figure. The time of the motions runs on in all three.
 enum class CullingMode : uint8_t { AlwaysAnimate, BasedOnRenderers, CullCompletely };
 
 // What the three players of motions share: their states, and how several at a time make one pose. It is stepped between
@@ -26,13 +26,13 @@ protected:
     MotionMixer(const MotionMixer& other);    // a copy plays nothing yet
     void OnActiveChanged() override;
 
-    AnimationState& Add(const Asset<AnimationClip>& clip, std::string_view name);    // in place of one of that name
+    AnimationState& Add(const Asset<AnimationClip>& clip, std::string_view name);    // replaces one of that name
     void Remove(AnimationState& state);
     // Fades in over `seconds` and the others out. One that plays already goes on from where it is.
     void Start(AnimationState& state, float seconds);
-    void Queue(AnimationState& state);    // as soon as all that plays has ended
-    void Halt(AnimationState& state);     // its time is 0 then
-    void Halt();
+    void Queue(AnimationState& state);    // starts it as soon as all that plays has ended
+    void Halt(AnimationState& state);     // stops it and sets its time to 0
+    void Halt();                          // stops all
 
     virtual void OnActive() {}
     virtual SceneObject* Moved() const { return &object(); }    // whose bones it moves; null: none now
@@ -55,9 +55,9 @@ private:
 
     std::vector<Playing> mPlaying;
     std::vector<Ref<AnimationState>> mQueue;
-    Ref<Skeleton> mSkeleton;    // of the figure that it moved last
-    float mHeld = 0;            // the weight of the pose that the last motion has left
-    float mHeldFade = 0;        // how much of it goes in a second
+    Ref<Skeleton> mSkeleton;    // of the figure that it moves, or has moved last
+    float mHeld = 0;            // weight of the pose that the last motion has left, which fades out
+    float mHeldFade = 0;        // how much of mHeld goes in a second
 };
 
 }

@@ -3,11 +3,12 @@
 
 namespace Orvane {
 
-// Plays motions on the bones of an animator, in place of its controller. Without one it takes the first that it finds
+// Plays motions on the bones of an animator, in place of its controller. Unless an animator is set, it takes the first
 // on its object or below.
 class MotionPlayer : public MotionMixer {
 public:
-    const Ref<Animator>& animator() const { return mAnimator; }    // whose speed and culling count, too
+    // Its speed and culling mode hold for these motions, too.
+    const Ref<Animator>& animator() const { return mAnimator; }
     void set_animator(const Ref<Animator>& animator);
 
     AnimationState* Create(const Asset<AnimationClip>& clip);    // a state named as the clip; null without one

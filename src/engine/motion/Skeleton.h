@@ -4,35 +4,36 @@
 
 namespace Orvane {
 
-// The bones below an object that motions move, and how they rest. Whoever moves them first adds it; a copy of the
-// object knows the same rest, however the original stood. What is below another player of motions belongs to that one.
+// The bones below an object that motions move, and how they rest, that is, stand when no motion moves them. Whoever
+// moves them first adds this component; a copy of the object has the same rest, whatever pose the original was in. Bones
+// below another player of motions belong to that one.
 class Skeleton : public Component {
 public:
     static Skeleton& Of(SceneObject& figure) { return *figure.GetOrAddComponent<Skeleton>(); }
 
-    // Where the tracks of a clip lead, kept by whoever plays it and found anew when the tree has changed.
+    // Which bone each track of a clip moves. Kept by whoever plays the clip, and found anew when the tree has changed.
     struct Links {
-        std::vector<int> bones;    // -1: there is none
+        std::vector<int> bones;    // index in mBones for each track; -1: there is no such bone
         uint32_t version = 0;
     };
 
-    // One pose out of several, whose weights make 1: Begin, an Add for each, Show, and only then another skeleton's.
-    // Bones that a clip doesn't name rest in it.
+    // Blends poses: Begin, Add for each (the weights sum to 1), Show. One skeleton at a time. Bones that a clip doesn't
+    // name rest in its pose.
     void Begin();
     void Add(const ClipTracks& tracks, Links& links, float time, float weight);
-    void AddHeld(float weight);    // the pose of the last Hold
+    void AddHeld(float weight);    // adds the pose of the last Hold
     void Show();
 
     bool Hold();            // remembers how the bones stand; false when no motion ever moved them
     bool UpdateBones();     // true when the tree has changed since it was called last
-    float reach() const;    // how far from the object what is drawn of it may be, in metres; 0: nothing is drawn
-    void Rebind() { mVersion = 0; }
+    float reach() const;    // how far the figure may reach from its object, in metres; 0: nothing of it is drawn
+    void Rebind() { mVersion = 0; }    // has all bones found anew
 
     struct Rest {
         Vector3 place;
         Quaternion turn;
     };
-    static Rest RestOf(const Transform& bone);    // as it stands when no motion ever moved it
+    static Rest RestOf(const Transform& bone);    // for a bone that no motion has moved: as it stands
 
     template <class F> static void Fields(F& field) { field("bones", &Skeleton::mBones); }
     Skeleton() = default;
@@ -50,12 +51,13 @@ private:
     void Gather(const Transform& from);
 
     std::vector<Ref<Transform>> mBones;
-    std::vector<Stance> mStances;    // of each bone; apart, since a motion that moves all bones reads none of them
-    int mRoot = -1;                  // the bone that also changes its place
-    mutable float mReach = -1;       // without the object's scale; up to 0: to be measured
+    // Of each bone; not with mBones, since a motion that moves all bones reads no stance.
+    std::vector<Stance> mStances;
+    int mRoot = -1;               // the bone that also changes its place
+    mutable float mReach = -1;    // reach() without the object's scale; 0 or below: not measured yet
     Vector3 mHeldPlace;
     uint32_t mTreeVersion = 0;
-    uint32_t mVersion = 0;    // of the links that still hold; 0: none
+    uint32_t mVersion = 0;    // Links with another version have to be found anew; 0: all have
 };
 
 }

@@ -21,16 +21,17 @@ public:
     virtual void OnGui() {}    // each frame, after the cameras: shows a panel for debugging, see Gui
     virtual void OnRenderObject(Camera& camera) { (void)camera; }    // after each camera has drawn the scene
 
-    // On a camera's own object, around its drawing. OnRenderImage has to bring the source to the target (none: the
-    // screen).
+    // Called on a camera's own object, before and after it draws. OnRenderImage has to draw the source, which is what
+    // the camera has drawn, into the target (none: the screen).
     virtual void OnPreRender() {}
     virtual void OnPostRender() {}
     virtual void OnRenderImage(const Asset<RenderTexture>& source, const Asset<RenderTexture>& target) {
         (void)source, (void)target;
     }
 
-    // Calls on after `delay` and then every `period` seconds of real time, also while inactive, until this behaviour is
-    // gone. At most once a frame, unless it catches up: then as often as was due. Without a period: once, by game time.
+    // Makes the call after `delay` seconds and then every `period` seconds of real time, also while this behaviour is
+    // inactive, until it is gone. A long frame makes one call; with `catchUp` all that were due in it. A period of 0:
+    // one call, after `delay` seconds of game time.
     void Repeat(Delegate<void()> call, double delay, double period, bool catchUp = false);
     void Invoke(Delegate<void()> call, double delay) { Repeat(std::move(call), delay, 0); }
 

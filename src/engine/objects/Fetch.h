@@ -11,6 +11,6 @@ template <class T> void Fetch(const T* object) {
     for (size_t at = 0; object && at < sizeof(T); at += LINE) __builtin_prefetch(memory + at);
 }
 
-constexpr size_t FETCH_AHEAD = 4;    // for such a walk: how many objects before its turn
+constexpr size_t FETCH_AHEAD = 4;    // in such a walk: Fetch is called this many objects ahead
 
 }

@@ -42,7 +42,7 @@ namespace {
 
     template <void (Behaviour::*Callback)()> void CallAll(std::vector<Behaviour*>& all, const auto& isDue) {
         for (size_t i = 0; i < all.size();) {
-            try {    // one block for the whole walk; after a throw it goes on behind it
+            try {    // one for the whole walk; after an exception it goes on with the next behaviour
                 for (; i < all.size(); ++i)
                     if (Behaviour* behaviour = all[i]; isDue(behaviour)) (behaviour->*Callback)();
             } catch (...) {

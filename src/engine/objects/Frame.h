@@ -20,7 +20,7 @@ public:
         INPUT,
         AGENTS,     // before the updates: navigation agents walk
         MOTIONS,    // after the updates: motions move bones
-        EFFECTS,    // after these, before the late updates: particles
+        EFFECTS,    // after MOTIONS, before the late updates: particles fly
         DRAW,
         MOMENTS
     };
@@ -36,7 +36,7 @@ private:
     friend class CameraDrawing;
     friend class Gui;
     static void Register(class Behaviour& behaviour, uint16_t callbacks);
-    static void TellDrawn(class Camera& camera);    // behaviours that draw after each camera
+    static void TellDrawn(class Camera& camera);    // calls the OnRenderObject of all behaviours that have one
     static const std::vector<class Behaviour*>& GuiBehaviours();
     static void Forget();    // called when a registered behaviour is gone
     static void End();       // the last moment of a frame

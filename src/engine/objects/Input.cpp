@@ -66,8 +66,8 @@ namespace {
                 return true;
             case Happening::TEXT: devices.typed += now.text; return true;
             case Happening::MOVE:
-                if (devices.buttons.down.any() || devices.buttons.up.any())
-                    return false;    // they changed where the mouse was
+                // A button that has changed in this frame did so where the mouse was.
+                if (devices.buttons.down.any() || devices.buttons.up.any()) return false;
                 devices.mouse = now.place;
                 devices.isMouseFinger = false;
                 return true;

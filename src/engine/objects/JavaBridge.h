@@ -48,7 +48,7 @@ public:
     static void SendMessage(std::string object, std::string method, std::string text = {});
 };
 
-// What a component has to be to hear of it.
+// The second base class of components that take the messages of JavaBridge::SendMessage.
 class JavaListener {
 public:
     virtual void OnJavaMessage(const std::string& method, const std::string& text) = 0;

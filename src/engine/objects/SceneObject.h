@@ -43,10 +43,10 @@ public:
         T* known = GetComponent<T>();
         return known ? known : AddComponent<T>();
     }
-    template <class T>
-    T* GetComponentInChildren(bool includeInactive = false) const;    // itself first, then depth first
+    // InChildren: on the object itself and below it, depth first. InParent: on itself or the nearest object above it.
+    template <class T> T* GetComponentInChildren(bool includeInactive = false) const;
     template <class T> std::vector<T*> GetComponentsInChildren(bool includeInactive = false) const;
-    template <class T> T* GetComponentInParent() const;                          // itself first
+    template <class T> T* GetComponentInParent() const;
     const std::vector<Component*>& components() const { return mComponents; }    // also those that are to be destroyed
     // Calls `each` for the components of an active object and of all active ones below it, without taking memory.
     template <class F> void EachComponent(F&& each) const {
@@ -113,7 +113,8 @@ private:
 
     std::vector<Component*> mComponents;
     Scene* mScene = nullptr;
-    uint32_t mDoomedAt = 0;    // its place among those to be destroyed, from 1 on
+    // Its place among the objects to be destroyed at the end of the frame, from 1 on; 0: none.
+    uint32_t mDoomedAt = 0;
     int mLayer = 0;
     bool mIsActiveSelf = true;
     bool mIsActive = false;
@@ -132,7 +133,7 @@ template <class T> void DestroyNow(const Ref<T>& object) { DestroyNow(object.get
 
 SceneObject* Clone(const SceneObject& original, Transform* parent = nullptr);    // with its name, flags and components
 void KeepAcrossScenes(SceneObject* object);
-// As roots. All are in the scene before the first of them becomes active.
+// Makes the objects roots of the scene. All are in it before the first of them becomes active.
 void MoveToScene(const std::vector<SceneObject*>& objects, Scene& scene);
 
 constexpr int LAYER_COUNT = 32;

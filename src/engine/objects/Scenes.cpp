@@ -82,8 +82,8 @@ Task<Ref<Scene>> Scenes::LoadAsync(std::string pathOrName, SceneMode mode) {
     do co_await EndOfFrame();
     while (loading && !isNext());
     Ref<Scene> before = sActive;
-    if (loading && mode == SceneMode::Single)
-        sActive = scene;    // new objects, also those that its objects create, go there
+    // New objects go there, also those that its own objects create.
+    if (loading && mode == SceneMode::Single) sActive = scene;
     bool isGood = false;
     std::vector<Ref<Scene>> old;
     for (size_t i = 0; i < count(); ++i)

@@ -9,7 +9,7 @@
 namespace Orvane {
 
 namespace {
-    // The local position of what stands there below the parent. Along an axis that is scaled to nothing it is 0.
+    // Turns a position in the world into one below the parent. Along an axis that the parent scales to 0 it is 0.
     Vector3 PlaceBelow(const Transform& parent, const Vector3& position) {
         bool canInvert = std::isnormal(glm::determinant(glm::mat3(parent.localToWorld())));
         if (canInvert) return parent.InverseTransformPoint(position);
@@ -20,7 +20,7 @@ namespace {
 }
 
 void Transform::Moved() {
-    bool hasTold = mMovedAt > mCheckedAt;    // and none of those below has been up to date since
+    bool hasTold = mMovedAt > mCheckedAt;    // it has told its watches, and nobody has asked for its matrix since
     mMovedAt = ++sMoves;
     if (mIsWatched && !hasTold) TellWatches();
 }
@@ -102,7 +102,7 @@ void Transform::SetParent(Transform* parent, bool keepWorld) {
         ++mPlacings;
         mRotation = parent ? glm::inverse(parent->rotation()) * rotation : rotation;
         Vector3 around = parent ? parent->lossyScale() : Vector3(1);
-        for (int i = 0; i < 3; ++i)    // what has come from a parent without size has its own again
+        for (int i = 0; i < 3; ++i)    // below a parent of size 0 it keeps its scale in the world
             if (scale[i] != 0) mScale[i] = around[i] == 0 ? scale[i] : scale[i] / around[i];
     }
     if (mIsWatched && parent) parent->MarkWatched();

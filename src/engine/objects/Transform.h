@@ -90,12 +90,12 @@ private:
     explicit Transform(SceneObject& object) : mObject(object) {}
     void Moved();
     void Refresh() const;    // its matrix, after any transform has moved
-    void TellWatches();      // those on it and below
+    void TellWatches();      // puts the watches on it and on all below it on their lists
     void MarkWatched();
     TransformList& Siblings() const;
     void JoinSiblings();    // as the last
     void LeaveSiblings();
-    void TreeChanged();    // for all above it
+    void TreeChanged();    // another treeVersion() for all above it
 
     // All moves are numbered. One only takes its number, however much is below; whoever asks where a transform is in
     // the world looks then whether a parent has moved since. What motions write comes first, to lie in one cache line.

@@ -14,9 +14,9 @@ class TransformWatch {
 public:
     using List = std::vector<TransformWatch*>;
 
-    void Watch(Transform& transform);    // when it becomes active; it is on the list at once
-    void Unwatch();                      // and no longer on the list
-    void Changed();                      // joins the list as after a move: its size, its mesh or its layer is another
+    void Watch(Transform& transform);    // called when the component becomes active; joins the list at once
+    void Unwatch();                      // leaves the list, too
+    void Changed();                      // joins the list as after a move: the size, mesh or layer is another
 
     // Calls `each(watch)` for all on the list, which is empty then.
     template <class F> static void TakeMoved(List& list, F&& each) {
@@ -43,7 +43,7 @@ private:
     List& mList;
     size_t mPlace = NOWHERE;    // in the list
     Transform* mTransform = nullptr;
-    TransformWatch* mNext = nullptr;    // of the same transform
+    TransformWatch* mNext = nullptr;    // the next watch on the same transform
 };
 
 }

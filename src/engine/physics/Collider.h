@@ -20,7 +20,7 @@ public:
     }
     virtual Bounds bounds() const = 0;    // in the world
 
-    struct Body;    // what stands for it in the world of collisions
+    struct Body;    // its shape as Bullet knows it, see PhysicsWorld.h
 
     template <class F> static void Fields(F& field) {
         field("isTrigger", &Collider::isTrigger);
@@ -32,13 +32,14 @@ protected:
     Collider(const Collider& other)
         : Component(other), TransformWatch(other), isTrigger(other.isTrigger), mCenter(other.mCenter) {}
     void OnActiveChanged() override;
-    void Reshape();                                                    // the next query sees another shape
-    virtual Vector3 Sizes(const Vector3& scale) const = 0;             // in the world, whatever they mean to Shape
+    void Reshape();    // has the next query make the shape anew
+    // The sizes in the world, from which Shape makes the shape.
+    virtual Vector3 Sizes(const Vector3& scale) const = 0;
     virtual void Shape(Body& body, const Vector3& sizes) const = 0;    // fills the body's shape, or leaves it empty
 
 private:
     friend class PhysicsWorld;
-    void Follow();    // brings the body up to date
+    void Follow();    // brings mBody up to date
     Vector3 mCenter;
     std::shared_ptr<Body> mBody;    // while it is active
 };

@@ -15,8 +15,8 @@ public:
     float radius = 0.5f;         // the mesh was baked for one radius and height; these change no way
     float height = 2;
     float baseOffset = 0;          // how far above the ground the object stands
-    bool updatePosition = true;    // the object follows
-    bool updateRotation = true;    // and looks where it goes
+    bool updatePosition = true;    // the object goes along
+    bool updateRotation = true;    // the object turns where it goes
 
     // False when the point isn't on the mesh: the agent then stands still. The way is there in the next frame; until
     // then pathPending() is true.
@@ -27,7 +27,8 @@ public:
     void ResetPath();    // forgets the destination and stands still
     void Stop() { ResetPath(); }
 
-    // Where it stands, also when the object doesn't follow. What is set is led along the mesh and ends at its edge.
+    // Where the agent stands, also while the object doesn't go along. When set, the agent walks there along the mesh at
+    // once, as far as the edge of it.
     Vector3 nextPosition() const;
     void set_nextPosition(const Vector3& position);
     bool isOnMesh() const;    // active, and there was a mesh where it woke

@@ -14,7 +14,7 @@ struct NavTriangles {
     const Vector3& Corner(size_t triangle, size_t corner) const { return vertices[indices[triangle * 3 + corner]]; }
 };
 
-// Finds how high the ground is at a place. It refers to its triangles.
+// Finds how high the ground is at a place. The triangles have to outlive it.
 class NavGround {
 public:
     void Build(const NavTriangles& triangles);

@@ -14,7 +14,7 @@ struct NavContent {
     NavGround heights;
     std::vector<Bytes> tiles;
 
-    // On any thread. Both throw what is wrong.
+    // May run on any thread. Both throw what is wrong.
     static std::string Bake(NavScenery scenery);    // the content of a .nav file
     static std::shared_ptr<const NavContent> Read(std::string_view file);
 };

@@ -5,8 +5,8 @@
 
 namespace Orvane {
 
-// A box or a cylinder in the way of walkers. While it carves, the mesh has a hole there: it is cut in the background,
-// and follows the object.
+// A box or a cylinder in the way of walkers. While it carves, the mesh has a hole there. The hole is cut in the
+// background, and follows the object.
 class NavObstacle final : public Component {
 public:
     enum class Shape { Box, Capsule };    // a capsule is round, seen from above

@@ -10,7 +10,8 @@
 
 namespace Orvane {
 
-struct NavPlace {    // on a surface
+// A point on a surface. False when there is none.
+struct NavPlace {
     dtPolyRef polygon = 0;
     Vector3 point;
     explicit operator bool() const { return polygon != 0; }
@@ -22,7 +23,7 @@ public:
     explicit NavSurface(std::shared_ptr<const NavContent> content);
 
     static const std::vector<std::unique_ptr<NavSurface>>& all() { return sAll; }
-    static uint32_t version() { return sVersion; }    // another one after each change of one
+    static uint32_t version() { return sVersion; }    // another number after a surface is added, removed or changed
     static NavSurface* Add(std::shared_ptr<const NavContent> content);
     static void Remove(int number);
 
@@ -31,22 +32,23 @@ public:
     dtNavMeshQuery& query() const { return *mQuery; }
     static dtQueryFilter FilterOf(uint32_t areas);
 
-    // The nearest place within this reach to each side, and up and down.
+    // The nearest place that is at most `reach` away along each axis.
     NavPlace Find(const Vector3& point, const Vector3& reach, const dtQueryFilter& filter) const;
     // The same within the distance at which a point counts as on the mesh.
     NavPlace Find(const Vector3& point, const dtQueryFilter& filter) const;
-    Vector3 OnGround(const Vector3& point) const;    // with the height of the ground itself
+    Vector3 OnGround(const Vector3& point) const;    // the same place at the height of the ground
 
-    // Polygons from one place to another, and where they end. Their memory is used again by the next question.
+    // The polygons of the way between two places. `to` becomes the place where they end, if the way leads no farther.
+    // They are valid until the next call.
     std::span<const dtPolyRef> FindWay(const NavPlace& from, NavPlace& to, const dtQueryFilter& filter) const;
 
     // Cuts these holes instead of those before. Tiles whose holes have changed are built anew in the background.
     void Carve(const std::vector<NavHole>& holes);
-    uint32_t tileVersion() const { return mTileVersion; }    // another one after each tile that was replaced
+    uint32_t tileVersion() const { return mTileVersion; }    // another number after a tile is replaced
 
 private:
     struct Tile {
-        std::vector<NavHole> holes;    // with which it was built, or is being built
+        std::vector<NavHole> holes;    // the holes that it has, or will have when it is built
         bool isBuilding = false;
     };
     Tile& TileAt(int32_t column, int32_t row) { return mTiles[size_t(row * mContent->scenery.columns + column)]; }

@@ -17,8 +17,8 @@ inline btTransform BulletPose(const Vector3& position, const Quaternion& q) {
 // The active colliders as Bullet sees them.
 class PhysicsWorld {
 public:
-    static PhysicsWorld& Current();    // with all that has moved since the last query
-    static PhysicsWorld& Get();
+    static PhysicsWorld& Current();    // called by queries: takes over what has moved since the last one
+    static PhysicsWorld& Get();        // as it is
 
     static Collider& Of(const btCollisionObject* object) { return *static_cast<Collider*>(object->getUserPointer()); }
     static Collider& Of(const btBroadphaseProxy* proxy) {
@@ -45,7 +45,7 @@ private:
 
 struct Collider::Body {
     btCollisionObject object;
-    std::shared_ptr<void> triangles;            // that the shape refers to
+    std::shared_ptr<void> triangles;            // of a MeshCollider; the shape refers to them
     std::unique_ptr<btCollisionShape> shape;    // none: it meets nothing
     Vector3 sizes;
 

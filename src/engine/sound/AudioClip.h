@@ -32,8 +32,8 @@ public:
 
     float length() const { return float(double(mFrames) / mRate); }    // seconds
 
-    // For those who play it.
-    bool Prepare();    // false: its samples are still on their way
+    // For AudioSource and its voices.
+    bool Prepare();    // has the samples made; false: they are not ready yet
     const std::shared_ptr<const AudioBuffer>& buffer() const { return mBuffer; }    // null: silent, or a long recording
     const std::shared_ptr<const std::string>& recording() const { return mRecording; }    // a long one
 

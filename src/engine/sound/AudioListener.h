@@ -5,11 +5,11 @@
 
 namespace Orvane {
 
-// Sounds are heard from the place of the first active one, or, if there is none, from that of the main camera, even
-// while it is off.
+// Sounds are heard from the place of the first active listener. Without one they are heard from that of the main
+// camera, even while the camera is off.
 class AudioListener : public Component {
 public:
-    static Transform* Ears();    // that place; null: there is no camera either
+    static Transform* Ears();    // where sounds are heard; null: there is no camera either
 
 protected:
     void OnActiveChanged() override;

@@ -21,8 +21,8 @@ public:
     float maxDistance = 500;    // farther is no fainter
 
     void Play() { PlayDelayed(0); }     // from its time on; if it plays already, from the beginning
-    void PlayDelayed(float seconds);    // it counts as playing meanwhile
-    void Pause();                       // it doesn't count as playing, and keeps its time
+    void PlayDelayed(float seconds);    // isPlaying() is true meanwhile
+    void Pause();                       // isPlaying() is false then; keeps its time
     void UnPause();                     // goes on after a Pause
     void Stop();                        // back to the beginning
     bool isPlaying() const { return mState == PLAYING; }

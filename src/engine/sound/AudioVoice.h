@@ -16,24 +16,24 @@ public:
     AudioVoice();
     ~AudioVoice();
     AudioVoice(const AudioVoice&) = delete;
-    bool isValid() const { return mId != 0; }    // false: there are no more of them
+    bool isValid() const { return mId != 0; }    // false: OpenAL had no source left
 
     struct Tone {
-        float volume = 1;    // from near by
+        float volume = 1;    // at the distance `near`
         float pitch = 1;
-        Vector3 place;              // as the listener sees it; zero: everywhere
-        float radius = 0;           // of what sounds there; one that encloses the listener is heard on both sides
-        float near = 1, far = 1;    // metres: between them it fades,
-        float fading = 0;           // at 1 to half its volume where it is twice as far, at 0 not at all
+        Vector3 place;              // from the listener, in metres; zero: heard the same everywhere
+        float radius = 0;           // metres: how large the source is; if the listener is within, both ears hear it
+        float near = 1, far = 1;    // metres: the sound fades between these distances
+        float fading = 0;           // 1: to half its volume at twice the distance; 0: not at all
         bool loops = false;
         float Heard() const {
             return volume * near / (near + fading * (std::clamp(glm::length(place), near, far) - near));
         }
     };
-    void Start(const AudioClip& clip, double time, const Tone& tone);    // a prepared one
+    void Start(const AudioClip& clip, double time, const Tone& tone);    // AudioClip::Prepare() has returned true
     void Update(const Tone& tone);                                       // once a frame
     void Stop();
-    bool HasEnded() const;                           // by itself
+    bool HasEnded() const;                           // the clip is over
     bool hasLooped() const { return mHasLooped; }    // what it plays may have begun anew already
 
 private:

@@ -21,9 +21,9 @@ class VideoDecoder {
 public:
     static constexpr int SOUND_RATE = 48000;
 
-    // A path or a URL. Throws what is wrong with it; gives up once `isStopped`.
+    // Opens a path or a URL. Throws what is wrong with it; gives up once `isStopped`.
     VideoDecoder(const std::string& url, const std::atomic<bool>& isStopped);
-    // The same of a file that lies in memory.
+    // Reads a file that lies in memory.
     VideoDecoder(std::shared_ptr<const std::string> file, const std::atomic<bool>& isStopped);
     ~VideoDecoder();
 

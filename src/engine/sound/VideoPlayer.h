@@ -39,7 +39,7 @@ public:
     float GetDirectAudioVolume(int track) const;
 
     Event<VideoPlayer*> prepareCompleted;
-    Event<VideoPlayer*> loopPointReached;    // the end; a looping one goes on
+    Event<VideoPlayer*> loopPointReached;    // called at the end, also when it loops
     Event<VideoPlayer*, std::string> errorReceived;
 
     VideoPlayer();
@@ -66,7 +66,8 @@ private:
 
     bool hasSource() const { return mClip || !mUrl.empty(); }
     void Change(std::string url, Asset<VideoClip> clip);
-    void set_webUrl(std::string url);    // of templates and scenes, which must not read the user's files
+    // For the sources of templates and scenes, which must not read the user's files.
+    void set_webUrl(std::string url);
 
     std::string mUrl;
     Asset<VideoClip> mClip;

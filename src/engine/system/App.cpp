@@ -53,7 +53,8 @@ namespace {
         for (auto& entry : std::filesystem::directory_iterator("/proc/self/fd", error))
             inherited.push_back(ParseNumber<unsigned>(entry.path().filename().string()).value_or(0));
         std::sort(inherited.begin(), inherited.end());
-        std::erase_if(inherited, [](unsigned file) { return fcntl(int(file), F_GETFD) < 0; });    // that of the search
+        // The search itself had a descriptor, which is closed by now.
+        std::erase_if(inherited, [](unsigned file) { return fcntl(int(file), F_GETFD) < 0; });
     }
     void CloseOthersOnExec() {
         unsigned next = 0;
@@ -100,7 +101,8 @@ Reach App::Reachability() {
 }
 
 void App::OpenUrl(const std::string& url) {
-    if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);    // an option of the opener, say
+    // It could be an option for the program that opens it.
+    if (!Http::IsUrl(url)) return Log::Warning("Not a URL: " + url);
     if (openUrl) return openUrl(url);
     if (Http::IsWeb(url)) OpenWithSystem(url);
     else Log::Warning("Not a web address: " + url);    // the system would run a file, or start another program
@@ -131,7 +133,7 @@ void App::End() {
     fflush(nullptr);
     CloseOthersOnExec();
     execv("/proc/self/exe", Arguments(words).data());
-    Log::Error("Can not start again: " + std::generic_category().message(errno));
+    Log::Error("Can not start again: " + FileError());
 }
 
 void App::Quit(int exitCode) {

@@ -26,8 +26,8 @@ enum class Orientation { Auto, Portrait, PortraitUpsideDown, LandscapeLeft, Land
 // The running program: the platform that it runs as, its folders, and how it ends.
 class App {
 public:
-    static inline Platform platform =
-        Platform::WindowsPlayer;    // a setting: on Linux, too, the client is a desktop player
+    // A setting: on Linux, too, the client runs as the desktop player.
+    static inline Platform platform = Platform::WindowsPlayer;
     static bool isMobile() { return platform == Platform::Android || platform == Platform::Ios; }
     static bool isDesktop() { return platform <= Platform::LinuxEditor; }    // players and editors
 
@@ -44,10 +44,11 @@ public:
     static inline bool isPortraitAllowed = true, isLandscapeAllowed = true;    // for Auto
 
     static Reach Reachability();
-    static inline std::function<Reach()> findReach;    // in place of asking the system
+    static inline std::function<Reach()> findReach;    // if set, called instead of asking the system
 
-    static void OpenUrl(const std::string& url);                          // in whatever the user's system opens it with
-    static inline std::function<void(const std::string& url)> openUrl;    // in place of the system
+    static void OpenUrl(const std::string& url);    // in the user's browser; only addresses of the web
+    // If set, called instead, also with other addresses.
+    static inline std::function<void(const std::string& url)> openUrl;
 
     // Called first: takes the command line and sets the folders that are still empty. The program then runs frames
     // until isQuitting() and calls End(), which saves the settings and, after RestartProcess(), starts the program
@@ -55,7 +56,7 @@ public:
     static void Start(std::vector<std::string> commandLine);
     static void End();
 
-    static void Quit(int exitCode = 0);    // unless a listener of onQuit objects
+    static void Quit(int exitCode = 0);    // ends after this frame, unless a listener of onQuit returns false
     static void RestartProcess();
     // Saves the settings and starts the program anew. For a thread that finds another one stuck, which may hold any
     // lock: it allocates nothing here. `failure` is the new start's lastFailure. Returns only when it can't.
@@ -64,7 +65,7 @@ public:
     static bool isQuitting() { return sIsQuitting; }
     static bool isRestarting() { return sIsRestarting; }
     static int exitCode() { return sExitCode; }
-    static inline std::vector<Delegate<bool()>> onQuit;    // false: go on running
+    static inline std::vector<Delegate<bool()>> onQuit;    // asked by Quit; false: the program goes on
 
     static void LowMemory();    // the system is short of memory: tells the listeners
     static inline std::vector<Delegate<void()>> onLowMemory;

@@ -7,7 +7,7 @@
 
 namespace Orvane {
 
-void RunInBackground(std::function<void()> work);    // on one of a few threads, in order of asking
+void RunInBackground(std::function<void()> work);    // on one of a few threads; what was given first begins first
 
 // Work off the main thread: `Image image = co_await Background([file] { return DecodeImage(file); });`
 // The closure owns all that it uses, and touches nothing Living. The task goes on when the next frame begins, or a

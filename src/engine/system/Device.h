@@ -4,8 +4,6 @@
 
 namespace Orvane {
 
-enum class BatteryState { Unknown, Charging, Discharging, NotCharging, Full };
-
 // What the program knows of the machine. The fields can be set.
 class Device {
 public:
@@ -14,9 +12,8 @@ public:
     static inline std::string graphicsName = "none";    // set by Graphics::Start
     static int32_t memory();                            // megabytes
     static inline float batteryLevel = 1;               // 0 to 1; -1: unknown
-    static inline BatteryState batteryState = BatteryState::Unknown;
-    static inline float screenDensity = 0;    // dots per inch; 0: unknown
-    static inline std::string clipboard;      // the text that was copied last
+    static inline float screenDensity = 0;              // dots per inch; 0: unknown
+    static inline std::string clipboard;                // the text that was copied last
 };
 
 }

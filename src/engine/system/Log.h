@@ -24,9 +24,9 @@ public:
     static void Subscribe(Listener listener);
     static void Unsubscribe(const Listener& listener);
 
-    static inline bool isOnConsole = true;           // also to the standard error stream
-    static void Deliver();                           // what other threads have logged; called by the frame
-    static std::string Stack();                      // the functions that are running, innermost first, one a line
+    static inline bool isOnConsole = true;    // also to the standard error stream
+    static void Deliver();                    // tells the listeners what other threads have logged; called by the frame
+    static std::string Stack();               // the functions that are running, innermost first, one a line
     static std::string FunctionAt(void* address);    // its name with its arguments; "" when it isn't known
 };
 

@@ -15,7 +15,7 @@ public:
 
     static SDL_Window* window() { return sWindow; }    // null without a display
 
-    static void FollowWindow();    // the player may have resized it
+    static void FollowWindow();    // takes over the window's size, which the player may have changed
 
 private:
     friend class OpenGLDevice;

@@ -37,7 +37,7 @@ std::string Settings::GetText(std::string_view key, std::string_view otherwise) 
     const Value& value = Get(key);
     return value.IsNone() ? std::string(otherwise) : value.ToText();
 }
-void Settings::SetInt(std::string_view key, int64_t value) { Set(key, value); }    // as it is read from a file
+void Settings::SetInt(std::string_view key, int64_t value) { Set(key, value); }
 void Settings::SetFloat(std::string_view key, float value) { Set(key, value); }
 void Settings::SetText(std::string_view key, std::string_view value) { Set(key, value); }
 

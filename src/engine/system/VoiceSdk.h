@@ -24,8 +24,8 @@ public:
     virtual void SetMaxMessageLength(int) {}    // in milliseconds
 
     virtual void StartRecording(const std::string& /*file*/) {}
-    virtual void StopRecording() {}      // answered by onRecord
-    virtual void CancelRecording() {}    // not answered
+    virtual void StopRecording() {}      // onRecord tells of the file
+    virtual void CancelRecording() {}    // onRecord isn't called
     virtual int MicLevel() { return 0; }
     virtual int Duration(const std::string& /*file*/) { return 0; }
 
@@ -54,7 +54,7 @@ public:
     ~VoiceRecorder() override { Use(nullptr); }
 
     std::vector<std::string> calls;
-    int code = 0;    // of everything that is asked from now on
+    int code = 0;    // the result code of all calls from now on
     int level = 0, duration = 3000;
     std::string text = "hello";
 

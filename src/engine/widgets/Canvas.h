@@ -30,7 +30,7 @@ public:
     float scaleFactor() const { return mScale; }    // screen pixels in one unit
     float pixelsPerUnit() const;
     Canvas& rootCanvas() const;
-    Camera* eventCamera() const;    // through which its widgets are seen; null: none, they are on the screen
+    Camera* eventCamera() const;    // the camera that shows its widgets; null: they lie right on the screen
     void Fit();                     // takes the size of the screen; done before each frame
 
     bool OnBeforeDrawing() override;    // builds what cameras draw
@@ -60,7 +60,7 @@ private:
     // How a drawing uses the stencil buffer: each mask has one bit there while the widgets below it are drawn.
     struct Masking {
         enum Role : uint8_t { DRAW, BEGIN, END } role = DRAW;    // BEGIN and END draw the mask's own graphic
-        uint8_t depth = 0;                                       // masks around it
+        uint8_t depth = 0;                                       // how many masks are around it
         bool isHidden = false;
         bool operator==(const Masking&) const = default;
     };
@@ -68,10 +68,11 @@ private:
     struct Scope {
         float alpha = 1;
         bool blocks = true;
-        Rect area{-1e9f, -1e9f, 2e9f, 2e9f};    // on the canvas, outside of which they are cut off
-        const Mask* mask = nullptr;             // the innermost
-        uint8_t depth = 0;                      // masks around
-        uint32_t outer = 0;                     // in mScopes; with the group and the rectangle it makes this one
+        Rect area{-1e9f, -1e9f, 2e9f, 2e9f};    // on the canvas; what lies outside is cut off
+        const Mask* mask = nullptr;             // the innermost mask around them
+        uint8_t depth = 0;                      // how many masks are around them
+        // The scope around this one, in mScopes, and what this one adds: a group, or a rectangle that cuts.
+        uint32_t outer = 0;
         const CanvasGroup* group = nullptr;
         const RectTransform* cut = nullptr;
         bool operator==(const Scope&) const = default;
@@ -92,11 +93,11 @@ private:
         uint64_t baseVersion = 0;
         Asset<Material> material;    // the base with the texture
         std::vector<uint32_t> indices;
-        std::vector<Rect> areas;    // that it covers, so that later widgets know what they must stay above
+        std::vector<Rect> areas;    // the places of its widgets: a later widget on one of them must be drawn after it
     };
     struct Drawing;    // what it has drawn, kept while nothing changes
 
-    bool isDrawnAlone() const;    // not by the canvas above
+    bool isDrawnAlone() const;    // with draw calls of its own, not by the canvas above
     bool isSeenByCameras() const;
     void Collect();    // brings mItems and mScopes up to date
     bool HasSameWidgets() const;
@@ -104,7 +105,7 @@ private:
     void Add(RectTransform& rect, uint32_t scope);    // it and all below it
     void UpdateScopes();
     const Scope& ScopeOf(const Item& item) const { return mScopes[item.scope]; }
-    bool HasSameMaterials() const;    // as when it was built
+    bool HasSameMaterials() const;    // as when the drawing was built
     Color TintOf(const Item& item) const;
     Matrix4 PlaceOf(const Item& item, const Matrix4& toCanvas) const;
     bool Replace(size_t index);
@@ -120,7 +121,8 @@ private:
     std::vector<Item> mItems;
     std::vector<Scope> mScopes;
 
-    // When mItems were gathered: the versions of the widgets and of the tree, its size, and the order of children.
+    // What held when mItems were gathered: the order of all children, the versions of the widgets and of the tree, and
+    // the canvas's size. If any of it is another now, they are gathered again.
     struct Siblings {
         const Transform* parent;
         std::vector<Transform*> children;

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// Holds for all widgets on its object and below.
+// Fades, blocks or switches off all widgets on its object and below.
 class CanvasGroup final : public Component {
 public:
     float alpha = 1;

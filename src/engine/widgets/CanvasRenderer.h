@@ -11,10 +11,10 @@ class CanvasRenderer final : public Component {
 public:
     void SetVertices(const VertexHelper& vertices);
     void Clear();
-    void SetMaterial(const Asset<Material>& material,
-                     const Asset<Texture>& texture);    // no material: the canvas's own
+    // No material: the canvas's own.
+    void SetMaterial(const Asset<Material>& material, const Asset<Texture>& texture);
 
-    const Color& color() const { return mColor; }    // on top of the widget's own
+    const Color& color() const { return mColor; }    // the colours of the vertices are multiplied by it
     void set_color(const Color& color) {
         if (mColor != color) {
             mColor = color;

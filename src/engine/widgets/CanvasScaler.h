@@ -10,7 +10,7 @@ enum class ScreenMatchMode : uint8_t {
     Shrink     // nowhere larger
 };
 
-// Decides how many pixels of the screen a unit of its canvas has. Without one the canvas's design size does.
+// Decides how many pixels of the screen a unit of its canvas has. On a canvas without one, Canvas::designSize decides.
 class CanvasScaler final : public Component {
 public:
     ScaleMode uiScaleMode = ScaleMode::ConstantPixelSize;

@@ -19,7 +19,7 @@ public:
 
 private:
     uint32_t mMeasured[2] = {0, 0};    // changes() of the graphic when its width and its height were measured
-    float mWidth = -1;                 // of the rectangle when the height was measured
+    float mWidth = -1;                 // the width of the rectangle when the height was measured
     Vector2 mPreferred;
 };
 

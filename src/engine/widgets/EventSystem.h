@@ -12,8 +12,8 @@ class SceneObject;
 // Something of the UI or the scene that lies under a point of the screen.
 struct PointerHit {
     Ref<SceneObject> object;
-    Ref<Camera> camera;       // that shows it; none for what lies right on the screen
-    float cameraDepth = 0;    // these order the hits, the later drawn ones first
+    Ref<Camera> camera;       // the camera that shows it; null: it lies right on the screen
+    float cameraDepth = 0;    // this and what follows sort the hits: what is drawn later comes first
     int sortingOrder = 0;
     int order = 0;
     float distance = 0;
@@ -29,7 +29,7 @@ public:
     Vector2 delta;
     Vector2 pressPosition;
     Vector2 scrollDelta;
-    Ref<Camera> pressCamera;    // that showed what was pressed
+    Ref<Camera> pressCamera;    // the camera that showed what was pressed
     bool dragging = false;
     bool useDragThreshold = true;    // a handler of the potential drag may switch it off
     bool eligibleForClick = false;
@@ -37,8 +37,9 @@ public:
     double clickTime = 0;
     PointerHit hit;    // what lies under it now
     Ref<SceneObject> pointerEnter, pointerPress, lastPress, pointerDrag;
-    std::vector<Ref<SceneObject>> entered;    // pointerEnter and what was around it then, innermost first
-    Ref<SceneObject> pointerClick;            // who hears the click; the press may have gone to what lies around it
+    // pointerEnter and the objects above it when the pointer came, innermost first.
+    std::vector<Ref<SceneObject>> entered;
+    Ref<SceneObject> pointerClick;    // hears the click; the press may have gone to an object above it
 };
 
 enum class PointerKind {
@@ -86,7 +87,7 @@ public:
     virtual void OnCancel(PointerEvent&) {}
 };
 
-// Finds what lies under a point of the screen: a canvas its widgets, a PhysicsRaycaster the colliders of the scene.
+// Base of what finds the things under a point of the screen: a canvas finds its widgets, a PhysicsRaycaster colliders.
 class PointerTarget {
 public:
     virtual void FindHits(const Vector2& position, std::vector<PointerHit>& hits) = 0;
@@ -123,7 +124,9 @@ public:
     SceneObject* selected() const { return mSelected.get(); }
     void Select(SceneObject* object);
 
-    // Sends the event to the object alone, or to the nearest from it upwards that hears it; that one is returned.
+    // Execute sends the event to the object alone, and returns whether it hears it. GetHandler finds the object that
+    // hears such events: this one or the nearest above it; ExecuteHierarchy sends the event there, and returns that
+    // object.
     static bool Execute(SceneObject* object, PointerKind kind, PointerEvent& event);
     static SceneObject* ExecuteHierarchy(SceneObject* object, PointerKind kind, PointerEvent& event);
     static SceneObject* GetHandler(SceneObject* object, PointerKind kind);

@@ -29,7 +29,7 @@ public:
     // Damaged or foreign bytes are logged with the name, and give null.
     static std::shared_ptr<Font> Create(std::vector<uint8_t> file, std::string_view name);
     explicit Font(std::vector<uint8_t> file);    // throws what is wrong with them
-    static Asset<Font> Default();                // for all who have none; null when the system has none either
+    static Asset<Font> Default();                // for texts without a font of their own; null when the system has none
     static inline std::string defaultPath;       // empty: a common one among the system's
     ~Font();
 
@@ -49,7 +49,8 @@ public:
     int ascent(int size) const;    // from the base line to the top of a line
     int lineHeight(int size) const;
 
-    // The texture has grown or was emptied: what has glyphs on show requests them again and reads their new places.
+    // Called when the texture has grown or was emptied. Whoever shows glyphs has to request them again, and to read
+    // where they lie now.
     static Event<Font*>& textureRebuilt;
 
 private:

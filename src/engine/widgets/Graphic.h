@@ -21,12 +21,12 @@ public:
 
     RectTransform& rectTransform() const;
     CanvasRenderer& canvasRenderer() const;
-    Canvas* canvas() const;         // that draws it, or null
-    float pixelsPerUnit() const;    // screen pixels
+    Canvas* canvas() const;         // the canvas that draws it, or null
+    float pixelsPerUnit() const;    // screen pixels in a unit of its canvas
 
     // Called after every change of the content, the font or the size.
     virtual void SetVerticesDirty();
-    virtual void OnPopulateMesh(VertexHelper& mesh);    // in the space of its rectangle
+    virtual void OnPopulateMesh(VertexHelper& mesh);    // makes its vertices, in the space of its rectangle
     virtual float preferredWidth() const { return 0; }
     virtual float preferredHeight() const { return 0; }
     virtual void SetNativeSize() {}
@@ -67,7 +67,7 @@ using MaskableGraphic = Graphic;
 class MeshModifier : public Component {
 public:
     virtual void ModifyMesh(VertexHelper& mesh) = 0;
-    void SetVerticesDirty() const;    // something of it has changed
+    void SetVerticesDirty() const;    // to be called when a setting of the modifier has changed
 
 protected:
     void OnActiveChanged() override { SetVerticesDirty(); }

@@ -3,7 +3,7 @@
 
 namespace Orvane {
 
-// On a canvas: while it is switched off, pointers don't meet the widgets. A canvas without one is met.
+// On a canvas: while it is disabled, pointers don't meet the canvas's widgets. On a canvas without one they do.
 class GraphicRaycaster final : public Component {};
 
 }

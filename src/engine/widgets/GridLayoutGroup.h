@@ -16,12 +16,13 @@ public:
     GridCorner startCorner = GridCorner::UpperLeft;
     GridAxis startAxis = GridAxis::Horizontal;    // along which it places first
     TextAnchor childAlignment = TextAnchor::UpperLeft;
-    GridConstraint constraint = GridConstraint::Flexible;    // flexible: as many as the rectangle has room for
+    // Flexible: as many columns or rows as the rectangle has room for.
+    GridConstraint constraint = GridConstraint::Flexible;
     int constraintCount = 2;
 
     void LayOut() override;
-    Vector2 GetPreferredSize() const;    // as square as can be when flexible
-    Vector2 GetMinSize() const;          // flexible: one column
+    Vector2 GetPreferredSize() const;    // Flexible: as square as can be
+    Vector2 GetMinSize() const;          // Flexible: of one column
 
     template <class F> static void Fields(F& field) {
         field("cellSize", &GridLayoutGroup::cellSize);

@@ -11,7 +11,8 @@ namespace Orvane {
 // nowhere else. While the pointer is on a panel, the widgets behind it get no pointer events.
 class Gui {
 public:
-    static void BeginArea(const Rect& pixels);    // from the screen's upper left; without one: the whole screen
+    // From the screen's upper left; what is outside of an area has the whole screen.
+    static void BeginArea(const Rect& pixels);
     static void EndArea();
     static void BeginRow(float width = 0);    // what follows stands side by side; 0: as wide as need be
     static void EndRow();
@@ -19,10 +20,10 @@ public:
     static void EndColumn();
 
     static void Label(std::string_view text, float width = 0);
-    static bool Button(std::string_view text, float height = 0);             // pressed
-    static bool Toggle(bool& value, std::string_view text);                  // changed
-    static bool Toolbar(int& active, std::span<const std::string> texts);    // changed
-    static bool TextField(std::string& text, float width = 0);               // changed
+    static bool Button(std::string_view text, float height = 0);             // true: it was pressed
+    static bool Toggle(bool& value, std::string_view text);                  // true: `value` has changed
+    static bool Toolbar(int& active, std::span<const std::string> texts);    // the same
+    static bool TextField(std::string& text, float width = 0);               // the same
 
 private:
     friend class Frame;

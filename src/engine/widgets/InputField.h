@@ -16,7 +16,7 @@ public:
     void set_placeholder(const Ref<Graphic>& graphic) { Set(mPlaceholder, graphic); }
     InputContent content() const { return mContent; }
     void set_content(InputContent content) { Set(mContent, content); }
-    int characterLimit = 0;    // 0: none
+    int characterLimit = 0;    // 0: any number
     bool readOnly = false;
     Event<std::string> onValueChanged;
     Event<std::string> onEndEdit;    // Return was pressed, or it isn't selected any more
@@ -58,7 +58,7 @@ private:
     InputContent mContent = InputContent::Standard;
     std::string mText;
     size_t mCaret = 0, mFirst = 0;    // mFirst: the first character on show
-    TextSettings mShownWith;          // of the text, when it was shown
+    TextSettings mShownWith;          // the settings of the Text when it last showed this text
     double mNextRepeat = 0;
     bool mHasEnded = false;    // Return was pressed, and nothing was typed since
 };

@@ -10,7 +10,7 @@ class RectTransform;
 class Layout : public Component {
 public:
     virtual void LayOut() = 0;
-    static void LayOutAll();    // at once, for whoever has to know the sizes now
+    static void LayOutAll();    // runs all of them at once, for whoever needs the sizes now
 
 protected:
     void OnActiveChanged() override;

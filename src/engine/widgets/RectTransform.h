@@ -33,7 +33,7 @@ public:
 
     Rect rect() const;    // in its own space, where the pivot is the origin
     Vector2 size() const;
-    void set_size(const Vector2& size);    // whatever the anchors add
+    void set_size(const Vector2& size);    // sets sizeDelta so that this is the size
     void Stretch();                        // covers its parent from now on
 
     void GetWorldCorners(Vector3 corners[4]) const;    // lower left, upper left, upper right, lower right
@@ -44,12 +44,11 @@ public:
     bool Meet(const Ray& ray, Vector2& local, float& distance) const;
 
     void Place();                               // brings the transform up to date after the parent has changed
-    void Place(const RectTransform* parent);    // the same, for who knows it; null: it is no widget
-    static void PlaceMoved();                   // all on canvases that were moved by hand
+    void Place(const RectTransform* parent);    // the same, with the parent's rectangle; null: the parent has none
+    static void PlaceMoved();                   // takes over where transforms on canvases were moved to by hand
     static RectTransform* Of(const Transform* transform);    // null for null
 
-    // The active ones of its object. Each writes itself here when it becomes active, for the canvas, which walks over
-    // rectangles.
+    // The active components of its object that a canvas needs, so that the canvas has to look at the rectangles alone.
     struct Widget {
         CanvasRenderer* renderer = nullptr;
         Graphic* graphic = nullptr;
@@ -60,8 +59,8 @@ public:
         Widget() = default;
         Widget(const Widget&) {}
     } widget;
-    // Called by each of them when it becomes active or inactive: Note(*this, &Widget::mask). One that was replaced in
-    // the same frame ends after its successor has come, and leaves it in its place.
+    // Called by each of these components when it becomes active or inactive: Note(*this, &Widget::mask). If another one
+    // has taken the place meanwhile, as when a component is replaced within a frame, the one that goes leaves it there.
     template <class T> static void Note(T& component, T* Widget::*place) {
         Widget* widget = WidgetOf(component);
         if (!widget) return;
@@ -81,7 +80,7 @@ public:
     }
 
 private:
-    // Of the component's object, which is about to change; null when that has no rectangle and needs none.
+    // The record for the component's object, which is about to change. Null when that has no rectangle and needs none.
     static Widget* WidgetOf(const Component& component);
     void OnActiveChanged() override;
     void OnDestroy() override { WidgetsChanged(); }    // it may have been disabled
@@ -90,9 +89,10 @@ private:
     Vector2 AnchorPoint(const RectTransform* parent) const;    // in the parent's space
 
     Vector2 mAnchorMin{0.5f, 0.5f}, mAnchorMax{0.5f, 0.5f}, mPivot{0.5f, 0.5f}, mSizeDelta{100, 100}, mAnchoredPosition;
-    Vector2 mPlacedFrom;    // the anchor point by which it last set the transform, and the parent
+    // When Place() last set the transform: the anchor point, the parent, and transform().placings().
+    Vector2 mPlacedFrom;
     const Transform* mPlacedBelow = nullptr;
-    uint32_t mPlacings = 0;    // of the transform, then
+    uint32_t mPlacings = 0;
     bool mIsPlaced = false;
 
     static inline List& sMoved = *new List;

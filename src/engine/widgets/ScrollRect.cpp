@@ -79,8 +79,8 @@ void ScrollRect::OnEndDrag(PointerEvent& event) {
 }
 
 void ScrollRect::OnDrag(PointerEvent& event) {
-    if (!mHolder)
-        Hold(event, event.position - event.delta);    // a second finger had taken the drag over, and was lifted
+    // A second finger had taken the drag over, and was lifted.
+    if (!mHolder) Hold(event, event.position - event.delta);
     Vector2 local;
     if (mHolder.get() != &event || !content ||
         !view().ScreenPointToLocal(event.position, event.pressCamera.get(), local))

@@ -18,11 +18,12 @@ enum class ScrollMovement : uint8_t {
 class ScrollRect : public Behaviour, public PointerHandler {
 public:
     Ref<RectTransform> content;
-    Ref<RectTransform> viewport;    // its own rectangle unless set
+    // The part of the screen in which the content is seen; unless set, its own rectangle.
+    Ref<RectTransform> viewport;
     Ref<Scrollbar> horizontalScrollbar, verticalScrollbar;
     bool horizontal = true, vertical = true;
     ScrollMovement movement = ScrollMovement::Elastic;
-    bool inertia = true;              // it goes on for a while when let go
+    bool inertia = true;              // the content moves on for a while when it is let go
     Event<Vector2> onValueChanged;    // the new normalizedPosition
 
     // (0, 0): the content's lower left corner is seen; (1, 1): its upper right one.
@@ -58,18 +59,18 @@ public:
 private:
     RectTransform& view() const;
     Rect ContentIn(const RectTransform& view) const;    // its rectangle, in the view's space
-    Vector2 GetPull(const Vector2& way) const;          // after moving that way: back to where it covers the view
+    Vector2 GetPull(const Vector2& way) const;          // the way back to where it covers the view, after moving `way`
     void MoveBy(const Vector2& way);
     void Hold(PointerEvent& event, const Vector2& position);
-    void GoOn(float seconds);    // by itself, when nobody drags
+    void GoOn(float seconds);    // moves the content by its velocity while nobody drags it
     void FollowScrollbars();
     void ShowOnScrollbars();
 
-    Ref<PointerEvent> mHolder;       // that drags it; of several fingers the last
+    Ref<PointerEvent> mHolder;       // the pointer that drags the content; of several fingers the last one
     Vector2 mHeldAt, mStart;         // the pointer in the view's space, and the content, when the drag began
     Vector2 mBefore;                 // where the content was in the last frame
-    Vector2 mBarValues{NAN, NAN};    // as it has set them
-    Vector2 mTold{NAN, NAN};
+    Vector2 mBarValues{NAN, NAN};    // the scrollbars' values as they were set here; others: the user has moved a bar
+    Vector2 mTold{NAN, NAN};         // what onValueChanged was last called with
 };
 
 }

@@ -6,7 +6,7 @@
 
 namespace Orvane {
 
-// Shows which part of something longer is seen, and moves it. The handle keeps to its parent's rectangle.
+// Shows which part of something longer is seen, and moves it. The handle stays within its parent's rectangle.
 class Scrollbar : public Selectable {
 public:
     const Ref<RectTransform>& handleRect() const { return mHandleRect; }
@@ -15,13 +15,13 @@ public:
     void set_direction(SliderDirection direction) { Set(mDirection, direction); }
     Event<float> onValueChanged;
 
-    float value() const { return mValue; }    // 0 to 1: how far the part has moved
+    float value() const { return mValue; }    // 0 to 1: where the seen part is
     void set_value(float value);
-    float size() const { return mSize; }    // 0 to 1: of the part in the whole
+    float size() const { return mSize; }    // 0 to 1: how much of the whole is seen
     void set_size(float size);
 
     bool Hears(PointerKind kind) const override;
-    void OnPointerDown(PointerEvent& event) override;    // beside the handle: it jumps there
+    void OnPointerDown(PointerEvent& event) override;    // a press beside the handle moves it there
     void OnInitializePotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
     void OnDrag(PointerEvent& event) override;
 

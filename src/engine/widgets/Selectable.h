@@ -12,9 +12,9 @@ public:
 
     bool interactable() const { return mInteractable; }
     void set_interactable(bool interactable) { Set(mInteractable, interactable); }
-    bool IsInteractable() const;    // it and all groups above
+    bool IsInteractable() const;    // false also when a CanvasGroup above forbids it
 
-    const Ref<Graphic>& targetGraphic() const { return mTargetGraphic; }    // the one of its own object unless set
+    const Ref<Graphic>& targetGraphic() const { return mTargetGraphic; }    // unless set, the graphic of its own object
     void set_targetGraphic(const Ref<Graphic>& graphic) { Set(mTargetGraphic, graphic); }
     Transition transition() const { return mTransition; }
     void set_transition(Transition transition) { Set(mTransition, transition); }
@@ -59,11 +59,11 @@ public:
         field("disabledColor", &Selectable::disabledColor, &Selectable::set_disabledColor);
     }
 
-    void ShowState();    // by the tint of its graphic; after each change of the state, also of a group above
-    static void ShowStates(const SceneObject& object);    // of all widgets on it and below
+    void ShowState();    // tints its graphic; called after each change of its state, or of a CanvasGroup above
+    static void ShowStates(const SceneObject& object);    // calls ShowState for all on the object and below
 
 protected:
-    virtual void ShowValue() {}    // what the kind of widget holds: a mark, a bar, a text
+    virtual void ShowValue() {}    // shows what the widget holds: a mark, a bar, a text
     // A script may set the fields before or after the widget becomes active, and in any order.
     template <class T> void Set(T& field, const T& value) {
         field = value;

@@ -22,7 +22,8 @@ public:
     }
 
 protected:
-    void Draw(VertexHelper& mesh, std::span<const Vector2> ways) const;    // below what it holds, once for each
+    // Puts a copy below the vertices for each way.
+    void Draw(VertexHelper& mesh, std::span<const Vector2> ways) const;
 
 private:
     Color mColor{0, 0, 0, 0.5f};

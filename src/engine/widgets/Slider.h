@@ -7,7 +7,7 @@ namespace Orvane {
 
 enum class SliderDirection : uint8_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
 
-// A value that is shown as a bar and changed by dragging. The bar and the handle keep to their parents' rectangles.
+// A value that is shown as a bar and changed by dragging. The bar and the handle stay within their parents' rectangles.
 class Slider : public Selectable {
 public:
     const Ref<RectTransform>& fillRect() const { return mFillRect; }
@@ -33,7 +33,7 @@ public:
     void OnPointerDown(PointerEvent& event) override;
     void OnInitializePotentialDrag(PointerEvent& event) override { event.useDragThreshold = false; }
     void OnDrag(PointerEvent& event) override { Follow(event); }
-    void OnMove(PointerEvent& event) override;    // arrow keys: a tenth of the way, or one
+    void OnMove(PointerEvent& event) override;    // arrow keys: by a tenth of the range, or by 1 if wholeNumbers
 
     template <class F> static void Fields(F& field) {
         Selectable::Fields(field);
@@ -51,7 +51,7 @@ private:
     void ShowValue() override;
     template <class T> void SetRange(T& field, const T& value) {
         Set(field, value);
-        set_value(mValue);    // which may lie outside now
+        set_value(mValue);    // it may lie outside of the range now
     }
     int axis() const { return mDirection >= SliderDirection::BottomToTop; }
     bool isReversed() const {

@@ -9,7 +9,7 @@ class Text : public Graphic {
 public:
     const std::string& text() const { return mText; }
     virtual void set_text(std::string text);
-    // The default one unless set; null once the one that was set is unloaded.
+    // Unless set, the default font; null once the font that was set is unloaded.
     Asset<Font> font() const { return mHasFont ? mSettings.font : Font::Default(); }
     void set_font(Asset<Font> font) {
         mHasFont = bool(font);
@@ -36,9 +36,10 @@ public:
     int maxSize() const { return mSettings.maxSize; }
     void set_maxSize(int size) { Set(mSettings.maxSize, size); }
 
-    TextSettings GetSettings() const;                                // with the size, colour and resolution of now
-    const TextGenerator& generator() const { return mGenerator; }    // as of the last building
-    float preferredWidth() const override;                           // in units
+    TextSettings GetSettings() const;    // with its present size, colour and resolution
+    // The text as it was laid out when it was last built.
+    const TextGenerator& generator() const { return mGenerator; }
+    float preferredWidth() const override;    // in units
     float preferredHeight() const override;
     void SetNativeSize() override;
 
@@ -64,7 +65,7 @@ public:
     }
 
 protected:
-    virtual const std::string& shownText() const { return mText; }    // what is drawn for it
+    virtual const std::string& shownText() const { return mText; }    // what is drawn instead of text()
     std::string mText;
 
 private:

@@ -33,7 +33,7 @@ struct TextSettings {
     int minSize = 10, maxSize = 40;
     Vector2 size;    // of the rectangle
     Vector2 pivot{0.5f, 0.5f};
-    float pixelsPerUnit = 1;    // sizes above are units; what comes out is pixels
+    float pixelsPerUnit = 1;    // the sizes above are in units, all results in pixels
     bool operator==(const TextSettings&) const = default;
 };
 
@@ -45,23 +45,22 @@ public:
         size_t offset;     // its first byte in the text
         float x, width;    // from the left edge of the rectangle
         int line;
-        int vertex;    // its first one, or -1: nothing to see
+        int vertex;    // its first vertex; -1: there is nothing to see
     };
     struct Line {
-        size_t first;    // character
-        float top;       // below the upper edge
+        size_t first;    // its first character
+        float top;       // how far below the upper edge of the text it begins
         float height;
     };
 
     void Populate(std::string_view text, const TextSettings& settings);
-    float GetPreferredWidth(std::string_view text, TextSettings settings);    // in pixels, on lines as long as need be
-    float GetPreferredHeight(std::string_view text,
-                             TextSettings settings);    // in pixels, for the width of the settings
+    float GetPreferredWidth(std::string_view text, TextSettings settings);     // lines break only where the text says
+    float GetPreferredHeight(std::string_view text, TextSettings settings);    // lines break at settings.size.x
 
     // The width of each character in pixels, on one line and without tags. None without a font.
     std::vector<float> GetAdvances(std::string_view text, TextSettings settings);
 
-    // Four for each glyph and quad: upper left, upper right, lower right, lower left.
+    // Four for each character that is seen, pictures included: upper left, upper right, lower right, lower left.
     const std::vector<UIVertex>& vertices() const { return mVertices; }
     const std::vector<Character>& characters() const { return mCharacters; }    // those that are shown, without tags
     const std::vector<Line>& lines() const { return mLines; }
@@ -77,7 +76,7 @@ private:
         char32_t character;
         size_t offset;
         Style style;
-        float quadWidth, quadHeight;    // of a room for a picture, else 0
+        float quadWidth, quadHeight;    // of a <quad>: the size of the picture; else 0
         float advance;
     };
     struct Row {
@@ -86,7 +85,8 @@ private:
     };
 
     void Parse(std::string_view text, const TextSettings& settings, int fontSize);
-    size_t ReadTag(std::string_view text, size_t at, const TextSettings& settings);    // its length; 0: none
+    // Returns the length of the tag; 0: there is none.
+    size_t ReadTag(std::string_view text, size_t at, const TextSettings& settings);
     void Break(const TextSettings& settings, float width);
     float Height() const;
     void LayOut(std::string_view text, const TextSettings& settings, float width);
@@ -96,7 +96,8 @@ private:
     std::vector<Letter> mLetters;
     std::vector<Row> mRows;
     std::vector<std::pair<std::string_view, size_t>> mClosings;    // where the last closing tag of each name stands
-    std::vector<std::pair<std::string_view, Style>> mOpen;         // tags, and the style outside of each
+    // The tags that are open, each with the style outside of it.
+    std::vector<std::pair<std::string_view, Style>> mOpen;
     Style mStyle{};
     int mFontSize = 0;
 

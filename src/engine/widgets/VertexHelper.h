@@ -29,14 +29,14 @@ public:
         mVertices.push_back({position, color, uv, {}, {}, {}});
     }
     void AddTriangle(size_t a, size_t b, size_t c);
-    void AddQuad(std::span<const UIVertex, 4> corners);    // one after the other around it
+    void AddQuad(std::span<const UIVertex, 4> corners);    // in their order around the quad
     void AddQuad(const Rect& rect, const Rect& uv, Color32 color);
-    void Add(const VertexHelper& other);    // all that it holds
+    void Add(const VertexHelper& other);    // appends what the other one holds
     UIVertex& At(size_t index) { return mVertices.at(index); }
 
     // Three vertices for each triangle; of a quad: corners 0 1 2, 2 3 0.
     void GetTriangles(std::vector<UIVertex>& stream) const;
-    void SetTriangles(std::span<const UIVertex> stream);    // in place of everything
+    void SetTriangles(std::span<const UIVertex> stream);    // replaces everything
 
 private:
     std::vector<UIVertex> mVertices;
