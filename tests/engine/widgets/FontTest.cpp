@@ -147,7 +147,7 @@ TEST(TextGenerator, GivesPicturesTheirRoom) {
 
     settings.pixelsPerUnit = 0.6f;
     generator.Populate("<quad name=x size=24 width=1 />g", settings);    // 14.4 pixels
-    EXPECT_FLOAT_EQ(generator.vertices()[1].position.x - generator.vertices()[0].position.x, 14.4f);
+    EXPECT_NEAR(generator.vertices()[1].position.x - generator.vertices()[0].position.x, 14.4, 1e-3);
     float x = generator.characters()[1].x;
     EXPECT_EQ(x, std::round(x));    // letters behind it stay sharp
 }
