@@ -218,7 +218,7 @@ Task<> Bundle::Read(std::vector<Found> items) {
     }
 }
 
-// Once for all who ask for it meanwhile.
+// Reads an item once for all who ask for it meanwhile.
 Task<> Bundle::ReadItem(Found found) {
     auto& [bundle, index] = found;
     if (bundle->mItems[index].isRead) co_return;

@@ -135,9 +135,9 @@ std::string Packer::ReadSource(const std::string& path) const {
 }
 
 void Packer::BakeMissing(std::vector<std::string>& paths) {
-    NavScenery standIn;    // so that the scene finds one
+    NavScenery standIn;    // a mesh in place of the missing one, so that the scene can be built
     standIn.ground = {{{0, 0, 0}, {0, 0, 1}, {1, 0, 0}}, {0, 1, 2}};
-    std::map<std::string, std::string> scenes;    // by the mesh that was baked from them
+    std::map<std::string, std::string> scenes;    // the scene that each mesh was baked from, by the path of the mesh
     for (size_t i = 0, count = paths.size(); i < count; ++i) {
         const std::string scene = paths[i];
         if (!scene.ends_with(".scene")) continue;
@@ -195,7 +195,7 @@ void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);
-        if (packed.paths.empty() || packed.paths.back() != source.path) {    // sprites share it
+        if (packed.paths.empty() || packed.paths.back() != source.path) {    // the sprites of a picture share its path
             packed.paths.push_back(source.path);
             if (!mPaths.insert(ToLower(source.path)).second)
                 throw std::runtime_error(source.path +

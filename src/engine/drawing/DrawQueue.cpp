@@ -118,7 +118,7 @@ uint32_t DrawQueue::FindGroup(Group& group, const Renderer& renderer, size_t mat
                     reinterpret_cast<uintptr_t>(g.alone) * 7 + g.order * 3 + g.subMesh + g.isMirrored;
         return size_t(bits * 0x9E3779B97F4A7C15u >> 32);
     };
-    auto find = [&](const Group& g) {    // its place, or the free one where it belongs
+    auto find = [&](const Group& g) {    // its place in mPlaces, or the free one where it belongs
         size_t at = hash(g) & (mPlaces.size() - 1);
         while (mPlaces[at] && !(mGroups[mPlaces[at] - 1] == g)) at = (at + 1) & (mPlaces.size() - 1);
         return at;

@@ -187,7 +187,7 @@ void ParticleSystem::Emit(float seconds) {
     } while (seconds > 0 && mRun.isEmitting);
 }
 
-// They began in the course of this frame: at their ages now, and where the object was then.
+// Adds particles that have begun in the course of this frame, each where the object was then, with its age of now.
 void ParticleSystem::Emit(size_t count, float oldest, float youngest, const Vector3& speed) {
     size_t room = size_t(std::max(maxParticles, 0));
     room -= std::min(room, particleCount());

@@ -143,7 +143,7 @@ std::vector<RaycastHit> Physics::CapsuleCastAll(const Vector3& from, const Vecto
     if (way == Vector3()) return hits;
     struct Sweep : btCollisionWorld::ConvexResultCallback {
         std::vector<RaycastHit>& hits;
-        size_t touched;    // they aren't met again
+        size_t touched;    // how many of the hits the capsule touched from the beginning: these aren't hit again
         float distance;
         uint32_t layers;
         Sweep(std::vector<RaycastHit>& hits, float distance, uint32_t layers)
