@@ -44,8 +44,8 @@ struct VideoDecoder::Parts {
     int videoStream = -1, audioStream = -1;
     bool isAtEnd = false;
     std::vector<int16_t> samples;
-    std::vector<uint8_t>
-        scaled;    // the picture from its top, in rows of whole vectors: the scaler writes on to their end
+    // The picture from its top, in rows of whole vectors: the scaler writes on to their end.
+    std::vector<uint8_t> scaled;
 
     ~Parts() {
         swr_free(&resampler);
