@@ -1,4 +1,5 @@
 #include "data/BuffData.h"
+#include "data/EffectData.h"
 #include "data/HeroData.h"
 #include "data/StateData.h"
 #include "engine/drawing/Camera.h"
@@ -32,6 +33,10 @@ TEST_F(Fight, GoesFromTheLoginToTheDeathOfABoar) {
     EXPECT_TRUE(Has("skill")) << "the hero has fought";
     EXPECT_TRUE(PlayUntil([&] { return scene.IsEntityExist(fallen.ids[0]); })) << "it comes again";
 
+    HeroData& hero = *scene.GetHeroData();
+    // It loads the camera that draws the effects on the screen.
+    hero.effect->Trigger({int32_t(SpecialEffect::RadialBlur), hero.id(), 0.2f, 0.6f, 1.5f});
+    ASSERT_TRUE(PlayUntil([] { return SceneObject::Find("image_effect_camera") != nullptr; }));
     auto depth = [](const char* name) { return SceneObject::Find(name)->GetComponent<Camera>()->depth; };
     EXPECT_GT(depth("HudCamera"), depth("image_effect_camera")) << "the scene's picture covers what stands above heads";
 }
