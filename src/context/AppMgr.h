@@ -12,6 +12,7 @@ namespace Orvane {
 
 class Camera;
 class LogoutController;
+class Routine;
 
 // The application: its folders and content servers; what happens when it is paused, when the connection to the game
 // server is lost, on a reconnect, on the way back to the login, and at the end. Its sources lie in flow/.
@@ -74,6 +75,9 @@ public:
     void RestartApp();    // the whole process
 
     void OnNetworkError();    // the connection to the game server is lost; further calls do nothing until it is back
+    // Called when the connection was lost during a change of the scene, and the new scene is there: the scripts' question
+    // whether to reconnect may have gone with the old one.
+    void TellLossAgain();
     void OnKickOut(int32_t type);    // the server has ended the session
     void OnReconnectIsSuccess(int64_t unuse, bool isSuccess);
     void OnSceneActived(const ValueList&) { UpdateMainCamera(true); }
@@ -98,6 +102,7 @@ private:
     std::string RootUrl(const Value& first, const Value& second) const;
     std::string RootUrl(std::string_view kind) const;
     void OnProbed(bool isReachable);
+    void TellLoss();
 
     std::string mCdnUrl;    // ends with "/"
     std::string mCustomUrl, mServerListServer, mServerNotice;
@@ -105,6 +110,8 @@ private:
     std::optional<AppUpdatedInfo> mAppUpdatedInfo;
     bool mDownloadAllUpdateRes = false;
     std::shared_ptr<Living> mEntryNotice;    // while GiveUpEntry's message is shown; its button does nothing afterwards
+    int32_t mLossReason = -100;              // of the last loss, as the scripts were told
+    Ref<Routine> mProbe;                     // of Reconnect, while it looks for the web server
     Ref<Camera> mMainCamera;
 };
 

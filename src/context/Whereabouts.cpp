@@ -11,7 +11,7 @@ bool Whereabouts::Lose() {
     if (mLink != Link::Fine) return false;
     mLink = Link::Lost;
     isInScene = false;
-    mIsAway = shown != 0;
+    mIsAway = true;
     return true;
 }
 

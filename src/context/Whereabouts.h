@@ -32,7 +32,7 @@ public:
     void Return() { mLink = Link::Returning; }
     void EndReturn() { mLink = Link::Fine; }
     void LogIn();                                                             // the role is in the game
-    void Assume(bool isThere) { mLink = Link::Fine, isInScene = isThere; }    // called by scripts
+    void Assume(bool isThere) { mLink = Link::Fine, isInScene = isThere, mIsAway = false; }    // called by scripts
     void Leave();    // called when the scene is given up for the login
 
     // The change.
@@ -46,7 +46,7 @@ public:
     // anew, `granted` is the scene that the player sees.
     int32_t AskAgain();
     // The connection was lost, and he hasn't entered his scene again.
-    bool isAway() const { return mIsAway; }
+    bool isAway() const { return mIsAway && shown != 0; }
 
     int32_t granted = 0;           // the scene in which the server has put him last
     int32_t shown = 0;             // the one that he has entered last; 0: none since the login
@@ -66,7 +66,7 @@ private:
     Link mLink = Link::Fine;
     Change mChange = Change::None;
     bool mIsHeroShown = false;
-    bool mIsAway = false;
+    bool mIsAway = false;    // since the last loss he has entered no scene
 };
 
 }

@@ -55,10 +55,14 @@ namespace {
     // DES is triple DES with the same key three times.
     Bytes DesKey(std::string_view key) { return ToBytes(std::string(key).append(key).append(key)); }
 
+    Bytes DesBlocks(bool encrypts, const Bytes& data, std::string_view key) {
+        return Cipher(EVP_des_ede3_ecb(), encrypts, data, DesKey(key), {}, false);
+    }
+
     Bytes Des(bool encrypts, const Bytes& data, std::string_view key) {
         auto eight = FirstChars(key, 8);
         if (eight.size() != 8) throw std::runtime_error("the DES key has to begin with 8 characters of one byte");
-        return Cipher(EVP_des_ede3_ecb(), encrypts, data, DesKey(eight), {}, false);
+        return DesBlocks(encrypts, data, eight);
     }
 
     using Words = std::vector<uint32_t>;
@@ -100,11 +104,13 @@ namespace {
 Bytes CryptHelper::key = Variable("ORVANE_AES_KEY");
 Bytes CryptHelper::iv = Variable("ORVANE_AES_IV");
 
-std::string CryptHelper::Base64Encode(std::string_view str) {
+std::string CryptHelper::ToAscii(std::string_view text) {
     std::string ascii;
-    for (char32_t c : ToChars(str)) ascii += c < 128 ? char(c) : '?';
-    return ToBase64(ascii);
+    for (char32_t c : ToChars(text)) ascii += c < 128 ? char(c) : '?';
+    return ascii;
 }
+
+std::string CryptHelper::Base64Encode(std::string_view str) { return ToBase64(ToAscii(str)); }
 
 std::string CryptHelper::Base64Decode(std::string_view str) {
     auto decoded = FromBase64(str);
@@ -139,6 +145,8 @@ std::string CryptHelper::DESDecrypt(std::string_view strDecryptString, std::stri
         return "";
     }
 }
+
+Bytes CryptHelper::DESEncryptBlocks(const Bytes& buff, std::string_view key) { return DesBlocks(true, buff, key); }
 
 Bytes CryptHelper::DESDecryptCBC(const Bytes& buff, std::string_view key, std::string_view iv) {
     return Cipher(EVP_des_ede3_cbc(), false, buff, DesKey(key), ToBytes(iv), true);

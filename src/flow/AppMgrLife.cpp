@@ -22,6 +22,7 @@
 #include "platform/PlatformManager.h"
 #include "resources/Notices.h"
 #include "resources/ResLoaderMgr.h"
+#include "resources/WaitNotice.h"
 #include "scene/ChunkSystem.h"
 #include "scene/SceneManager.h"
 #include "script/LuaManager.h"
@@ -103,7 +104,7 @@ void AppMgr::Reconnect() {
     Delegate<void(bool)> onProbed([this, world = Ref(GlobalContext::sceneManager.get())](bool isReachable) {
         if (world && world == GlobalContext::sceneManager.get()) OnProbed(isReachable);
     });
-    VxCoroutine::Execute(
+    mProbe = VxCoroutine::Execute(
         [url, onProbed] { return CommonHelper::CheckInternetConnectionWithTimestamp(url, 5, onProbed); });
 }
 
@@ -146,11 +147,19 @@ void AppMgr::OnKickOut(int32_t type) {
 void AppMgr::OnNetworkError() {
     const bool wasInScene = isLoadComplete();
     if (!Whereabouts::player().Lose()) return;
-    int32_t reason = std::exchange(mErrorType, -100);
+    mLossReason = std::exchange(mErrorType, -100);
     if (!wasInScene) return GiveUpEntry(true);
-    CommonHelper::SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(reason));    // scripts offer to reconnect
+    std::exchange(Whereabouts::player().onHeroShown, {})();    // hides the loading window, which waits for the hero
+    CommonHelper::SetEventSystemInputEnabled(true);            // a change of the scene has switched it off
+    TellLoss();
     ShowWaitCircle(false);
+}
+
+// Scripts offer to reconnect.
+void AppMgr::TellLoss() { GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(mLossReason)); }
+
+void AppMgr::TellLossAgain() {
+    if (!mProbe && !WaitNotice::IsAsked()) TellLoss();
 }
 
 void AppMgr::RestartApp() {

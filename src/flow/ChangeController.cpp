@@ -38,7 +38,6 @@ void ChangeController::DoReset() {
     FlowController::DoReset();
     mIsSceneEntered = mWaitingForComplete = false;
     errorCode = mType = 0;
-    mNotice.End();
 }
 
 void ChangeController::WaitForComplete() { mIsSceneEntered = mWaitingForComplete = isPaused = true; }
@@ -71,14 +70,6 @@ void ChangeController::DoLoop() {
             return LogHelper::Warning(Format("change scene error:{0}", errorCode));
         case DAMAGED: mCompleted = true; return LogHelper::Error("enter scene error, parse data error");
     }
-}
-
-void ChangeController::Hold(VxProto& proto, const char* name) {
-    LogHelper::Info(Format("recv proto name:{0}", name));
-    mProtoData = proto.shared_from_this();
-    mSending = false;
-    mNotice.End();
-    if (!proto.IsSuccess()) GoToStep(REFUSED);
 }
 
 // Reads a reply that has succeeded; a damaged one ends the change.

@@ -2,7 +2,6 @@
 #include "base/Value.h"
 #include "base/Vector.h"
 #include "net/FlowController.h"
-#include "resources/WaitNotice.h"
 
 namespace Orvane {
 
@@ -12,7 +11,7 @@ class SpObject;
 // when the scene has been entered. It is paused while the scene loads.
 class ChangeController : public FlowController {
 public:
-    enum Step { TRY_SCENE, PLAYER_INFO, ENTER_COMPLETE, REFUSED = 10, DAMAGED = 20 };
+    enum Step { TRY_SCENE, PLAYER_INFO, ENTER_COMPLETE, DAMAGED = 20 };
 
     void DoLoop() override;
     void DoProto() override;
@@ -33,7 +32,6 @@ public:
 private:
     void OnTryScene(VxProto& proto);
     void OnGetPlayerInfo(VxProto& proto);
-    void Hold(VxProto& proto, const char* name);
     template <class F> void Read(VxProto& proto, F read);
     void ReadPlayer(const SpObject& player);
     void UpdateProps(const SpObject& props);
@@ -41,7 +39,6 @@ private:
     int32_t mType = 0;    // the kind of change, for the server
     bool mIsSceneEntered = false, mWaitingForComplete = false;
     ValueMap mExtraDic;
-    WaitNotice mNotice;
 };
 
 }

@@ -1,5 +1,6 @@
 // How a scene is entered that the engine has loaded.
 #include "base/Text.h"
+#include "context/AppMgr.h"
 #include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
@@ -103,8 +104,9 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     }
     const SceneData& data = GlobalContext::sceneManager->GetSceneData();
     if (data.sceneName == sceneName) Whereabouts::player().shown = data.levelId;
-    // On the way back after a lost connection the scene is entered once the server has let the player in again.
-    if (GlobalConstant::IS_NETWORK && PlayerInfo::player().entityId == 0) co_return;
+    // After a lost connection the chain "ReConnect" enters the scene, once the server has given the hero a new id.
+    bool isReturning = Whereabouts::player().link() == Whereabouts::Link::Returning;
+    if (isReturning || (GlobalConstant::IS_NETWORK && PlayerInfo::player().entityId == 0)) co_return;
     OnEnterGame();
     co_await Pause(EndOfFrame(), session);
     UpdatePlayerInfo();
@@ -149,7 +151,8 @@ void FlowManager::TakeSinglePlayer() {
 
 Task<> FlowManager::ChangeAfter() {
     int32_t session = mSession;
-    const bool wasLost = Whereabouts::player().link() == Whereabouts::Link::Lost;
+    auto isLinkLost = [] { return Whereabouts::player().link() == Whereabouts::Link::Lost; };
+    const bool wasLost = isLinkLost();
     for (size_t i = 0; i < mFlowObjs.size(); ++i) {
         TellOne(i, [](IVxFlow& flow) { flow.DoChangeAfter(); });
         co_await Pause(NextFrame(), session);
@@ -165,11 +168,10 @@ Task<> FlowManager::ChangeAfter() {
     if (!GlobalConstant::IS_NETWORK) ChangeEnd();
     else if (changeController) changeController->isPaused = false;    // the next step tells the server
     CommonHelper::SetEventSystemInputEnabled(true);
-    if (isHeroShow()) ShowLoadingWindow(false);
+    // While the link is lost no hero comes.
+    if (isHeroShow() || isLinkLost()) ShowLoadingWindow(false);
     else Whereabouts::player().onHeroShown = {[] { ShowLoadingWindow(false); }, life()};
-    // The question whether to reconnect went with the old scene's windows.
-    if (wasLost && Whereabouts::player().link() == Whereabouts::Link::Lost && !WaitNotice::IsAsked())
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnNetError, int64_t(-100));
+    if (wasLost && isLinkLost()) GlobalContext::appMgr->TellLossAgain();
 }
 
 }

@@ -107,9 +107,7 @@ void GlobalContext::InitByGame() {
                                                          caseManager.get(), performManager.get()})
         if (flow) flowManager->AddFlowMgr(flow);
     sceneManager->DoLoad();
-    try {
-        luaManager->DoGame();
-    } catch (...) { luaManager->OnFrameError(std::current_exception()); }
+    luaManager->TellGame();
 }
 
 void GlobalContext::CleanFlowMgrs() {
@@ -130,7 +128,7 @@ void GlobalContext::CleanFlowMgrs() {
 
 void GlobalContext::Relogin(bool bReset) {
     CleanAll(flowManager, loginManager);
-    PlayerInfo::player() = PlayerInfo();    // somebody else may log in
+    PlayerInfo::player() = PlayerInfo();    // its Clear keeps what belongs to the account; another one may log in
     streamcfgManager()->DoClean();
     CleanAll(networkManager, protoManager, httpManager, platformManager);
     if (downloadMgr) downloadMgr->StopAllDownload();

@@ -1,6 +1,5 @@
 #include "flow/LoginGameNode.h"
 
-#include "base/Text.h"
 #include "context/AppMgr.h"
 #include "context/ConnectParams.h"
 #include "context/EventDispatcher.h"
@@ -18,7 +17,6 @@
 #include "platform/ReportMgr.h"
 #include "resources/LangManager.h"
 #include "resources/Notices.h"
-#include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
 
 namespace Orvane::inline Node {
@@ -145,8 +143,7 @@ void LoadPersistentScenesNode::OnSceneLoaded(Ref<Scene> scene, SceneMode) {
 
 void EnterRoleNode::Excute() {
     if (!Lock()) return;
-    GlobalContext::flowManager->LoadScene(
-        Format("Levels/{0}{1}", GlobalConstant::SCENE_LEVEL_CREATE, ResLoaderMgr::SCENE_EXTENSION));
+    GlobalContext::flowManager->LoadScene(ResourceHelper::ScenePath(GlobalConstant::SCENE_LEVEL_CREATE));
     Done();
 }
 

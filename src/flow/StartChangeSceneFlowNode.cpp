@@ -1,6 +1,5 @@
 #include "flow/StartChangeSceneFlowNode.h"
 
-#include "base/Text.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
@@ -26,9 +25,6 @@ namespace Orvane::inline Node {
 
 namespace {
     std::string SceneName() { return GlobalContext::sceneManager->GetSceneData().sceneName; }
-    std::string ScenePath(const std::string& name) {
-        return (Contains(name, "World") ? "Worlds/" : "Levels/") + name + ResLoaderMgr::SCENE_EXTENSION;
-    }
 }
 
 void WorkNode::Start(Task<bool> work) { mRun = Wait(std::move(work)).routine(); }
@@ -102,7 +98,7 @@ Task<bool> DownLoadSceneNode::Work() {
     mSeen.clear();
     auto& downloads = GlobalContext::downloadMgr;
     int64_t id = downloads->GetDownloadId(0);
-    Collect(ScenePath(SceneName()));
+    Collect(ResourceHelper::ScenePath(SceneName()));
     for (auto& object : GlobalContext::sceneManager->preloadChunkGoPathSet) Collect(object->objects->prefab);
     auto& manifest = GlobalContext::assetBundleManager->depInfoReader();
     for (int32_t dependency : allDeps) AddMissing(manifest->GetAssetBundleDataByBundleId(dependency, ""));
@@ -161,7 +157,7 @@ void EnterSceneNode::Excute() {
         GlobalContext::flowManager->HandleSceneLoaded(scene);
         if (scene->isLoaded) return Done();
     }
-    GlobalContext::flowManager->LoadScene(ScenePath(name));
+    GlobalContext::flowManager->LoadScene(ResourceHelper::ScenePath(name));
     Done();
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/Life.h"
 #include "base/Make.h"
+#include "resources/WaitNotice.h"
 
 namespace Orvane {
 
@@ -15,6 +16,7 @@ class VxProto;
 class FlowController : public Living, public std::enable_shared_from_this<FlowController> {
 public:
     static constexpr int OVER_TIME = 30;    // seconds without a reply
+    static constexpr int REFUSED = 10;      // the step after a reply that reports an error
 
     virtual ~FlowController() = default;
     void Construct();
@@ -41,6 +43,12 @@ public:
     bool mSending = false;                  // a reply is awaited
     double mLastTime = 0;                   // Clock::Stopwatch() of the last step that ran
     bool isPaused = false;
+
+protected:
+    // Called first with each reply. `name` is that of the request, for the log. False: the server has refused it.
+    bool Hold(VxProto& proto, const char* name);
+
+    WaitNotice mNotice;    // while a reply is awaited
 
 private:
     void Reset();

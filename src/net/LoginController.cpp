@@ -22,7 +22,6 @@ namespace Orvane::inline Game {
 void LoginController::DoInit() {
     FlowController::DoInit();
     mPlayerId = 0;
-    mNotice.End();
 }
 
 void LoginController::DoProto() {
@@ -98,15 +97,6 @@ void LoginController::FindRole() {
     info.level = role->level;
     info.registTime = role->registTime;
     info.mapId = role->sceneId;
-}
-
-bool LoginController::Hold(VxProto& proto, const char* name) {
-    LogHelper::Info(Format("recv proto name:{0}", name));
-    mProtoData = proto.shared_from_this();
-    mSending = false;
-    mNotice.End();
-    if (!proto.IsSuccess()) GoToStep(REFUSED);
-    return proto.IsSuccess();
 }
 
 void LoginController::OnGetRoles(VxProto& proto) {

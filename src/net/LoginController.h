@@ -1,6 +1,5 @@
 #pragma once
 #include "net/FlowController.h"
-#include "resources/WaitNotice.h"
 
 namespace Orvane::inline Game {
 
@@ -8,7 +7,7 @@ namespace Orvane::inline Game {
 // named one, creates it if it is new, and logs it in.
 class LoginController : public FlowController {
 public:
-    enum Step { GET_ROLES, CREATE_PLAYER, PLAYER_CREATED, LOGIN_PLAYER, LOGGED_IN, REFUSED = 10, NO_ROLE = 20 };
+    enum Step { GET_ROLES, CREATE_PLAYER, PLAYER_CREATED, LOGIN_PLAYER, LOGGED_IN, NO_ROLE = 20 };
 
     void DoInit() override;
     void DoLoop() override;
@@ -19,11 +18,9 @@ private:
     void OnGetRoles(VxProto& proto);
     void OnCreatePlayer(VxProto& proto);
     void OnLoginPlayer(VxProto& proto);
-    bool Hold(VxProto& proto, const char* name);
     void FindRole();
 
     int64_t mPlayerId = 0;    // the role to log in
-    WaitNotice mNotice;
 };
 
 }

@@ -3,14 +3,14 @@
 
 #include <cstdint>
 #include <cstring>
-#include <memory>
 #include <stdexcept>
 
-#include <openssl/evp.h>
 #include <openssl/md5.h>
 #include <openssl/rand.h>
 
+#include "base/File.h"
 #include "base/Text.h"
+#include "core/CryptHelper.h"
 
 namespace Orvane::inline Game {
 
@@ -32,12 +32,6 @@ namespace {
         for (; exponent; exponent >>= 1, power = power * power % P)
             if (exponent & 1) result = uint64_t(result * power % P);
         return result;
-    }
-
-    std::string ToAscii(std::string_view text) {
-        std::string bytes;
-        for (char32_t c : ToChars(text)) bytes += c < 0x80 ? char(c) : '?';
-        return bytes;
     }
 }
 
@@ -75,7 +69,7 @@ std::string SkynetCrypt::hmac64(std::string_view x, std::string_view y) {
 
 std::string SkynetCrypt::hashkey(std::string_view text) {
     uint32_t djb = 5381, js = 1315423911;
-    for (char c : ToAscii(text)) {
+    for (char c : CryptHelper::ToAscii(text)) {
         djb = djb * 33 + uint8_t(c);
         js ^= (js << 5) + uint8_t(c) + (js >> 2);
     }
@@ -84,18 +78,9 @@ std::string SkynetCrypt::hashkey(std::string_view text) {
 
 std::string SkynetCrypt::desencode(std::string_view key, std::string_view text) {
     if (key.size() != KEY_SIZE) return "";
-    std::string data = ToAscii(text) + '\x80';
+    Bytes data = ToBytes(CryptHelper::ToAscii(text) + '\x80');
     data.resize((data.size() + 7) / 8 * 8);
-    std::string threeKeys = std::string(key) + std::string(key) + std::string(key);    // triple DES with one key is DES
-    std::unique_ptr<EVP_CIPHER_CTX, void (*)(EVP_CIPHER_CTX*)> context(EVP_CIPHER_CTX_new(), EVP_CIPHER_CTX_free);
-    std::string encoded(data.size(), 0);
-    auto bytes = [](auto& text) { return reinterpret_cast<uint8_t*>(text.data()); };
-    int length = 0;
-    bool isGood = EVP_EncryptInit_ex(context.get(), EVP_des_ede3_ecb(), nullptr, bytes(threeKeys), nullptr) &&
-                  EVP_CIPHER_CTX_set_padding(context.get(), 0) &&
-                  EVP_EncryptUpdate(context.get(), bytes(encoded), &length, bytes(data), int(data.size()));
-    if (!isGood || size_t(length) != data.size()) throw std::runtime_error("the token can't be encrypted");
-    return encoded;
+    return std::string(AsText(CryptHelper::DESEncryptBlocks(data, key)));
 }
 
 std::string SkynetCrypt::base64encode(std::string_view bytes) { return ToBase64(bytes); }

@@ -33,7 +33,11 @@ bool ResourceHelper::ReleaseScene(Ref<Scene> scene) {
     const std::string name = scene->name;
     Scenes::UnloadAsync(scene);
     if (Contains(name, "loading")) return false;
-    return Release((Contains(name, "World") ? "Worlds/" : "Levels/") + name + ResLoaderMgr::SCENE_EXTENSION);
+    return Release(ScenePath(name));
+}
+
+std::string ResourceHelper::ScenePath(const std::string& name) {
+    return (Contains(name, "World") ? "Worlds/" : "Levels/") + name + ResLoaderMgr::SCENE_EXTENSION;
 }
 
 Task<std::string> ResourceHelper::LoadTxtAsync(std::string sPath) {

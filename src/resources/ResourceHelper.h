@@ -33,7 +33,8 @@ public:
     static Task<Ref<SceneObject>> LoadGoNoInstanceAsync(std::string path, Delegate<void(SceneObject*)> callback = {});
     static SceneObject* LoadGameObject(const std::string& path);
     static bool ReleaseGameObject(SceneObject* obj);
-    static bool ReleaseScene(Ref<Scene> scene);    // unloads it, and releases its asset
+    static bool ReleaseScene(Ref<Scene> scene);               // unloads it, and releases its asset
+    static std::string ScenePath(const std::string& name);    // of that asset
 
     static Task<std::string> LoadTxtAsync(std::string sPath);
     static std::string LoadTxt(const std::string& sPath);

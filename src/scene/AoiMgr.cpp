@@ -107,11 +107,18 @@ bool AoiMgr::Handle(AoiMsgStruct& message) {
     if (!entityData && (isMove || isDel)) return true;
     if (!isMove && isShown == isAdd) return false;
     if (!isDel && IsReplaced(id)) return false;    // it is about the new one
-    // A flight begins in the next frame. What is told of a later place waits for it.
-    if ((isMove || TellsPlace(message.type)) && message.type != ENTITY_FLY && std::ranges::count(mThrown, id)) return false;
+    if (!isDel && MustLetFly(message.type, id)) return false;
     if (message.type == ENTITY_FLY) mThrown.push_back(id);
     ParseMsg(*kind, message.data, id, entityData);
     return true;
+}
+
+// A flight begins after the messages of this frame. A later place would end it before anybody sees it, so that message
+// waits for the next frame, and with it all that is told of the entity afterwards.
+bool AoiMgr::MustLetFly(int32_t type, int64_t id) const {
+    if (std::ranges::count(mThrown, id) == 0) return false;
+    bool isPlace = type == ENTITY_MOVE || (type != ENTITY_FLY && TellsPlace(type));
+    return isPlace || std::ranges::count(mMsgCaches, id, &AoiMsgStruct::id) > 0;
 }
 
 // The entity is leaving, and another one with its id waits to be added.

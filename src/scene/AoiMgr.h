@@ -56,6 +56,7 @@ private:
     void DispatchMsg();
     bool Handle(AoiMsgStruct& message);    // false: it has to wait
     void DropOlder(int32_t type, int64_t id);
+    bool MustLetFly(int32_t type, int64_t id) const;
     bool IsReplaced(int64_t id) const;
     void ParseMsg(const Kind& kind, const SpObject& data, int64_t entityId, EntityData* entityData);
     void Clear();
@@ -83,7 +84,7 @@ private:
 
     std::vector<AoiMsgStruct> mMsgCaches;    // waiting messages, in the order in which they came
     std::vector<AoiMsgStruct> mPass;         // the messages that are handled in this frame
-    std::vector<int64_t> mThrown;            // who was sent flying in this pass
+    std::vector<int64_t> mThrown;            // ids of entities that were sent flying in this frame
     bool mIsNeedClearMsg = true;
 };
 

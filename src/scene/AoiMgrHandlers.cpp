@@ -62,8 +62,8 @@ void AoiMgr::CallOffWay(const EntityData& entityData) const {
 }
 
 void AoiMgr::AddEntity(const SpObject& data, int64_t entityId) {
-    if (sceneMgr.IsHero(entityId) || entityId == PlayerInfo::player().entityId)
-        return;    // the client creates the hero itself
+    // The client creates the hero itself.
+    if (sceneMgr.IsHero(entityId) || entityId == PlayerInfo::player().entityId) return;
     int32_t etype = data["etype"].AsInt();
     auto core = MakeCore(etype);
     if (!core) return LogHelper::Warning(Format("AOIMgr::AddEntity() can't find entityType =  {0}", etype));

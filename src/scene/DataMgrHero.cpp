@@ -61,14 +61,10 @@ bool DataMgr::UpdateLevelData(int32_t levelId, int64_t dungeonId) {
         return false;
     }
     mSceneData.dungeonId = dungeonId;
-    Ref<LuaManager> scripts = GlobalContext::luaManager.get();
-    if (!scripts) return true;
-    try {
-        scripts->DoData(int32_t(VxDataType::Scene), {Make<VxKeyValue>("levelId", mSceneData.levelId),
-                                                     Make<VxKeyValue>("dungeonId", dungeonId)});
-    } catch (...) {
-        if (scripts) scripts->OnFrameError(std::current_exception());
-    }
+    if (GlobalContext::luaManager)
+        GlobalContext::luaManager->TellData(
+            int32_t(VxDataType::Scene),
+            {Make<VxKeyValue>("levelId", mSceneData.levelId), Make<VxKeyValue>("dungeonId", dungeonId)});
     return true;
 }
 

@@ -17,13 +17,8 @@ inline namespace Game {
     // it has none of them, and requests do nothing.
     class EffectMgr : public BaseMgr {
     public:
-        enum class ScreenEffectType : int32_t {
-            None = 0,
-            WhiteScreen = 1,
-            RadialBlur = 2,
-            Bloom = 3,
-            WaterWave = 4
-        };    // first argument of the event OnSceneEffect; scripts use the numbers
+        // First argument of the event OnSceneEffect; scripts use the numbers.
+        enum class ScreenEffectType : int32_t { None = 0, WhiteScreen = 1, RadialBlur = 2, Bloom = 3, WaterWave = 4 };
 
         explicit EffectMgr(SceneManager& sceneMgr) : BaseMgr(sceneMgr, "EffectMgr") {}
 

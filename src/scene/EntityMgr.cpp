@@ -285,9 +285,8 @@ void EntityMgr::Clear(bool includeObjsNotInScene, bool needClearHero) {
         bool isKept = entity == mHeroEntity && !needClearHero;
         if (isKept) {
             Try([&] { entity->ResetLocalData(); });
-            if (entity->data())
-                entity->data()
-                    ->createHandler->ClearFollowList();    // followers are entities of their own and end in this loop
+            // Its followers are entities of their own and end in this loop.
+            if (entity->data()) entity->data()->createHandler->ClearFollowList();
         } else {
             if (entity == mHeroEntity) mHeroEntity = nullptr;
             End(*entity);

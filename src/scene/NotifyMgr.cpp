@@ -30,13 +30,7 @@ namespace {
         return data.coreData->etype == EntityType::BULLET || data.coreData->etype == EntityType::HERO_BULLET;
     }
     void Push(VxDataType type, const VxKeyValues& values) {
-        Ref<LuaManager> scripts = GlobalContext::luaManager.get();
-        if (!scripts) return;
-        try {
-            scripts->DoData(int32_t(type), values);
-        } catch (...) {
-            if (scripts) scripts->OnFrameError(std::current_exception());
-        }
+        if (GlobalContext::luaManager) GlobalContext::luaManager->TellData(int32_t(type), values);
     }
 }
 

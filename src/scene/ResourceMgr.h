@@ -39,8 +39,8 @@ private:
     void Load(const EntityGameObjectLoadData& request);
 
     std::vector<EntityGameObjectLoadData> mEntityGameObjectPathList;    // oldest first
-    int32_t mCountFrame =
-        0;    // frames in a row with a low frame rate; in the first 10 only models of the hero are loaded
+    // Frames in a row with a low frame rate. In the first 10 only models of the hero are loaded.
+    int32_t mCountFrame = 0;
 };
 
 }

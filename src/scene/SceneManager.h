@@ -87,8 +87,8 @@ inline namespace Game {
         Task<> LoadDistConfig();         // where entities stand: see DistributeConfig.h
         Task<> LoadSceneConfig();        // the scenery: see ChunkSystem
         Vector3 GetSpawnPos() const;     // a random one of the level's spawn points
-        const std::vector<std::string>&
-        GetPersistentSceneList();    // paths below "Assets/Scene/" of scenes that stay loaded
+        // Paths below "Assets/Scene/" of scenes that stay loaded.
+        const std::vector<std::string>& GetPersistentSceneList();
         // Objects that must exist when the scene is entered.
         std::vector<std::shared_ptr<SceneObjectEx>> preloadChunkGoPathSet;
 

@@ -58,6 +58,8 @@ namespace {
             .Method<&SceneManager::GetEntity>("GetObjectById")
             .Method<&SceneManager::IsEntityExist>("IsEntityExist")
             .Method<&SceneManager::GetEntityData>("GetEntityData")
+            .Method<&SceneManager::RegEntityData>("RegEntityData")
+            .Method<&SceneManager::UnregEntityData>("UnregEntityData(id, needKeepData)")
             .Method<&SceneManager::IsHero>("IsHero")
             .Method<&SceneManager::IsEntityVisible>("IsEntityVisible(id, checkHide)", true)
             .Method<&SceneManager::CalcAroundList>("CalcAroundList(pos, radius)")
@@ -72,6 +74,9 @@ namespace {
             .Method<&SceneManager::GetGO>("GetGO(path, id)")
             .Method<&SceneManager::GetOrLoadGO>("GetOrLoadGO(path, id)")
             .Method<&SceneManager::CacheGO>("CacheGO(path, object)")
+            .Method<&SceneManager::PutLoadEntityGameObjectTask>(
+                "PutLoadEntityGameObjectTask(path, isSync, callback, id, isNeedCache)")
+            .Method<&SceneManager::RecvLuaData>("RecvLuaData(dataId, keyValue)")
             // How many there are.
             .Method<&SceneManager::GetEntityCount>("GetEntityCount")
             .Method<&SceneManager::GetInViewCount>("GetInViewCount")

@@ -263,8 +263,8 @@ lua_Integer detail::LengthOfList(lua_State* lua, int table) {
     if (length > 0) return length;
     lua_pushnil(lua);
     if (!lua_next(lua, table)) return 0;
-    bool isPacked =
-        lua_type(lua, -2) == LUA_TSTRING && std::string_view(lua_tostring(lua, -2)) == "n";    // table.pack()
+    // An empty list of table.pack() has this field alone.
+    bool isPacked = lua_type(lua, -2) == LUA_TSTRING && std::string_view(lua_tostring(lua, -2)) == "n";
     lua_pop(lua, 2);
     if (!isPacked) throw std::runtime_error("the table must be a list from 1 on");
     return 0;

@@ -141,15 +141,15 @@ namespace detail {
         }
         template <class R, class... Args> static constexpr size_t CountOf(R (*)(Args...)) { return sizeof...(Args); }
         static int Property(lua_State* lua, const Member& member, Match match) {
-            if constexpr (!std::is_member_pointer_v<
-                              decltype(Function)>)    // a static one doesn't take what it is asked of
+            // A static function doesn't take the object that it is asked of.
+            if constexpr (!std::is_member_pointer_v<decltype(Function)>)
                 if (CountOf(Function) == (member.kind == ScriptClass::SETTER)) lua_remove(lua, 1);
             return Entry(lua, member, match);
         }
     };
 
-    template <class T>
-    int Read(lua_State* lua, const Member& member, T& value) {    // the new value of a field or property
+    // Reads the new value of a field or property.
+    template <class T> int Read(lua_State* lua, const Member& member, T& value) {
         if constexpr (isConverted<T>) CheckConversion<T>(lua, member, 2);
         else if (!ScriptValue<T>::Fits(lua, 2)) return misfit = {2, &ScriptType<T>::Name}, -1;
         return value = ScriptValue<T>::Get(lua, 2), 0;

@@ -98,8 +98,8 @@ namespace {
             lua_settop(lua, at + 2);
             members.emplace_back(std::move(key), ToJson(lua, depth + 1, isEmptyArray));
         }
-        std::sort(members.begin(), members.end(),
-                  [](auto& a, auto& b) { return a.first < b.first; });    // the same each time
+        // Sorted, so that the text is the same each time.
+        std::sort(members.begin(), members.end(), [](auto& a, auto& b) { return a.first < b.first; });
         Value map = Value::Map();
         for (auto& [key, value] : members) map.Set(key, std::move(value));
         return map;

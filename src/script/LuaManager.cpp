@@ -207,6 +207,7 @@ void LuaManager::DoDaily() { onDaily(); }
 void LuaManager::DoChangeBefore() { onChangeBefore(); }
 void LuaManager::DoChangeAfter() { onChangeAfter(); }
 void LuaManager::DoGame() { onGame(); }
+void LuaManager::TellGame() { CallGuarded(onGame); }
 void LuaManager::DoQuit() { CallGuarded(onQuit); }
 void LuaManager::DoLowMemory() { onLowMemory(); }
 void LuaManager::LuaHotUpdate(const std::string& path) { luaHotUpdate(path); }
@@ -251,6 +252,12 @@ void LuaManager::DoData(int32_t dataId, const VxKeyValues& keyValues) {
         });
     } catch (const ScriptError& error) { return Log::Error(error.what()); }
     onData(dataId);
+}
+
+void LuaManager::TellData(int32_t dataId, const VxKeyValues& keyValues) {
+    try {
+        DoData(dataId, keyValues);
+    } catch (...) { OnFrameError(std::current_exception()); }
 }
 
 void LuaManager::SendData(int32_t, const std::shared_ptr<VxKeyValue>&) {

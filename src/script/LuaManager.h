@@ -28,7 +28,8 @@ enum class VxDataType : int32_t { None, Scene, Hero, Param, Entity, HeroBuff, Po
 
 // Hosts the game scripts: loads them, runs their module "Main", and calls the hooks that they set meanwhile. A script
 // error in a hook reaches whoever called it as a ScriptError; those of onClear, onLogout, onQuit and onUninit are
-// logged. An error of onLoop or onLateLoop is logged once, and then once a minute with how often it came again.
+// logged. An error of onLoop, of onLateLoop or in TellData is logged once, and then once a minute with how often it came
+// again.
 class LuaManager : public FrameSingleton<LuaManager> {
 public:
     using Hook = Delegate<void()>;
@@ -51,8 +52,8 @@ public:
     // Session and reply of a request that scripts have sent. The buffer is used again after the call.
     Delegate<void(int32_t, std::shared_ptr<ByteBuf>)> onProto;
     Delegate<void(int32_t, std::string_view)> onPush;    // a server message that the client passes on undecoded
-    Delegate<void(int32_t, std::span<const Value>)>
-        onEvent;                       // a global event: its id, then its arguments as VxEventType says
+    // A global event: its id, then its arguments as VxEventType says.
+    Delegate<void(int32_t, std::span<const Value>)> onEvent;
     Delegate<void(int32_t)> onData;    // what kind of data was just pushed
 
     void Init() override;
@@ -74,8 +75,9 @@ public:
     void DoPush(int32_t sid, std::string_view data);
     void DoEvent(int32_t eventId, std::initializer_list<Value> args);    // a list among them is one value
     void DoData(int32_t dataId, const VxKeyValues& keyValues);    // writes them into the scripts' data table first
-    // For who calls DoGame or DoData: logs an error of theirs, so that the caller goes on. The same one comes once.
-    void OnFrameError(std::exception_ptr error);
+    // The same for callers that must go on: an error is logged instead of thrown.
+    void TellGame();
+    void TellData(int32_t dataId, const VxKeyValues& keyValues);
     void SendData(int32_t dataId, const std::shared_ptr<VxKeyValue>& keyValue);    // has no effect; needs a scene
 
     bool IsComplete() const { return mInitComplete; }    // the scripts run
@@ -104,6 +106,7 @@ private:
     void CompleteCallback();
     void CloseEnv();
     void CallGuarded(const Hook& hook);             // logs an error of the hook, so that the caller's clean-up goes on
+    void OnFrameError(std::exception_ptr error);    // called with errors that may come in each frame
     void TellRepeats();
 
     std::shared_ptr<ScriptState> mLuaEnv;

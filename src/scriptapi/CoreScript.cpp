@@ -16,10 +16,10 @@
 namespace Orvane {
 
 template <class T> struct ScriptValue<Service<T>> : ScriptValue<T*> {
-    // The client can't do without most services: nil is refused.
+    // Nil is refused, since the client needs its services. Only these two may be missing while scripts run.
     static bool Fits(lua_State* lua, int i) {
-        constexpr bool mayBeNil = std::is_same_v<T, LoadingCanvas> || std::is_same_v<T, Test::CaseManager>;
-        return ScriptValue<T*>::Fits(lua, i) && (mayBeNil || ScriptValue<T*>::Get(lua, i));
+        constexpr bool canBeNil = std::is_same_v<T, LoadingCanvas> || std::is_same_v<T, CaseManager>;
+        return ScriptValue<T*>::Fits(lua, i) && (canBeNil || ScriptValue<T*>::Get(lua, i));
     }
     static void Push(lua_State* lua, const Service<T>& service) { ScriptValue<T*>::Push(lua, service.get()); }
 };

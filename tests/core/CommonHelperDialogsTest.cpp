@@ -9,6 +9,7 @@
 #include "engine/objects/Frame.h"
 #include "engine/system/Http.h"
 #include "engine/system/Screen.h"
+#include "engine/system/Time.h"
 #include "engine/widgets/EventSystem.h"
 #include "engine/widgets/RectTransform.h"
 #include "engine/widgets/Text.h"
@@ -99,10 +100,12 @@ TEST(CommonHelperDialogs, ConfirmsByItselfAfterTheCountdown) {
     OpenLoadingScene();
     auto counted = CommonHelper::CountdownConfirm("Restart", 3, [&] { ++confirmed; });
     std::string labels;
+    Time::scale = 2;    // it counts the game's seconds
     for (int i = 0; i < 3; ++i) {
         labels += TextOf(Panel(), "btnPanel/sureBtn") + " ";
-        Frame::Run(0.25, 4);
+        Frame::Run(0.25, 2);
     }
+    Time::scale = 1;
     EXPECT_EQ(labels, "OK(3S) OK(2S) OK(1S) ");
     EXPECT_TRUE(counted.IsDone());
     EXPECT_FALSE(Panel());

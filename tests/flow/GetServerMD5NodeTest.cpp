@@ -111,6 +111,7 @@ TEST_F(Channel, SaysAfterTenSecondsThatTheServerIsSilent) {
 }
 
 TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
+    GlobalConstant::IS_SHOW_LOG = true;    // logs warnings, too
     OpenLoadingScene();
     auto isAsked = [] { return SceneObject::Find("msgPanel") != nullptr; };
     web.On("/static/md5/publish.json", {.body = "<html>Please log in to the hotel's network"});
@@ -125,7 +126,9 @@ TEST_F(Channel, FetchesAgainWhatCanNotBeUsed) {
         ConfirmPanel();
     }
     RunUntil([&] { return node.isDone(); });
-    EXPECT_EQ(GlobalContext::appMgr->customUrl(), "file:///home/u/secret?");    // HttpManager asks for nothing there
+    EXPECT_EQ(GlobalContext::appMgr->customUrl(), "file:///home/u/secret?");
+    Frame::Run(0.01);
+    EXPECT_TRUE(Contains(log.text, "url is invalid :file:///home/u/secret?")) << "no file is read";
 
     web.On("/static/server/publish.json", {.body = "servers"});
     Excute("DownloadServerList");

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "context/EventDispatcher.h"
+#include "context/PlayerInfo.h"
 #include "core/GlobalConstant.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
@@ -59,7 +60,11 @@ TEST(GlobalContext, BringsTheServicesUpAndDownInOrder) {
     EXPECT_FALSE(GlobalContext::modelParent || SceneObject::Find("GamePools"));
     EXPECT_EQ(GlobalContext::GetGamePoolCount(), 0);
 
+    PlayerInfo::player().vip = 3;
+    GlobalContext::Reconnect();
+    EXPECT_EQ(PlayerInfo::player().vip, 3);
     GlobalContext::Relogin(true);
+    EXPECT_EQ(PlayerInfo::player().vip, 0) << "another account may log in";
     EXPECT_FALSE(GlobalContext::luaManager || GlobalContext::sceneManager || GlobalContext::caseManager);
     EXPECT_TRUE(GlobalContext::networkManager && GlobalContext::audioBgm);
     EXPECT_EQ(GlobalContext::currContextType, Context::Game);

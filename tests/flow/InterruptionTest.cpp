@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "base/Text.h"
+#include "engine/system/Waits.h"
 #include "engine/widgets/EventSystem.h"
 #include "flow/ChainNodeManager.h"
 #include "flow/Session.h"
@@ -20,6 +21,12 @@ void LoseLink() {
     GlobalContext::networkManager->Disconnect();
     GlobalContext::appMgr->OnNetworkError();
 }
+void LoseLinkOnTheWay() {
+    GoOn();
+    Frame::Run(0.01, 5);
+    LoseLink();
+}
+void KickOut() { GlobalContext::appMgr->OnKickOut(5); }
 void LogOut() { GlobalContext::appMgr->Relogin(true); }
 
 struct Interruption : testing::Test {
@@ -57,11 +64,16 @@ struct Interruption : testing::Test {
     }
     static bool IsAtLogin() { return !GlobalContext::sceneManager && Session::AllScenes() == "loading "; }
 
+    static void Pass(int frames) {
+        while (frames-- > 0) {
+            Frame::Run(0.01);
+            std::this_thread::sleep_for(std::chrono::microseconds(100));    // lets the servers' threads run
+        }
+    }
     // Runs a frame. When scripts hear that the link is lost, the player connects again.
     void Step() {
         if (!losses.TakeHeard().empty()) GlobalContext::appMgr->Reconnect();
-        Frame::Run(0.01);
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
+        Pass(1);
     }
     // He is there, and stays there when late answers come.
     template <class F> bool Arrives(F isThere) {
@@ -95,6 +107,8 @@ TEST_F(Interruption, LeavesThePlayerWhereTheServerHasHim) {
         {"an unchecked change on the way back", LoseLink, GoOnUnchecked, 50},
         {"a logout during a change", GoOn, LogOut, 20},
         {"a logout on the way back", LoseLink, LogOut, 50},
+        {"a logout after a loss during a change", LoseLinkOnTheWay, LogOut, 50},
+        {"another loss after one during a change", LoseLinkOnTheWay, LoseLink, 50},
     };
     for (auto& c : cases)
         for (int frame = 1; frame < c.frames; frame += c.frames / 5) {
@@ -111,6 +125,65 @@ TEST_F(Interruption, LeavesThePlayerWhereTheServerHasHim) {
             }
         }
 }
+
+// The link breaks in any frame of a change, and the player doesn't answer at once. The scripts' question is a window of
+// their scene.
+TEST_F(Interruption, TheQuestionOfTheLostLinkIsSeenInTheNewScene) {
+    struct Windows : IVxFlow {
+        int64_t question = 0;    // the reason that it tells; 0: it isn't open
+        void DoChangeBefore() override { question = 0; }
+    };
+    static Windows windows;
+    GlobalContext::flowManager->AddFlowMgr(&windows);
+    Delegate<void(int64_t)> ask([](int64_t reason) { windows.question = reason; }, session.log.life());
+    GlobalContext::eventDispatcher->Register(VxEventType::OnNetError, ask);
+    struct {
+        void (*lose)();
+        int64_t reason;
+    } cases[] = {{LoseLink, -100}, {KickOut, 5}};
+    for (auto& c : cases)
+        for (int frame = 0; frame < 20; ++frame) {
+            GoOn();
+            Pass(frame);
+            c.lose();
+            Pass(40);
+            ASSERT_EQ(windows.question, c.reason) << "frame " << frame << "\n" << session.log.text;
+            EXPECT_FALSE(Whereabouts::player().onHeroShown) << "the loading window hides it";
+            EXPECT_TRUE(EventSystem::current()->inputModules().at(0)->isActive());
+            ASSERT_TRUE(Arrives([this] { return IsInWorld(); })) << "frame " << frame << "\n" << session.log.text;
+        }
+}
+
+// The next scene is there before, during or after the way back.
+TEST_F(Interruption, ReconnectsWhileTheNextSceneLoads) {
+    static int frames, filled;
+    Scenes::fill = [](Ref<Scene>) -> Task<bool> {
+        for (filled = 0; filled < frames; ++filled) co_await NextFrame();
+        co_return true;
+    };
+    for (frames = 2; frames < 70; frames += 4) {
+        GoOn();
+        ASSERT_TRUE(Online::Wait([] { return filled == 1; }));
+        LoseLink();
+        ASSERT_TRUE(Arrives([this] { return IsInWorld(); })) << frames << " frames\n" << session.log.text;
+        filled = 0;
+    }
+}
+
+TEST_F(Interruption, ScriptsMaySayThatThePlayerIsNowhere) {
+    GlobalContext::appMgr->set_isLoadComplete(false);
+    GoOn();
+    EXPECT_TRUE(Arrives([this] { return IsInWorld() && granted == 1002; })) << session.log.text;
+}
+
+struct Quitting : Interruption, testing::WithParamInterface<int> {};
+TEST_P(Quitting, EndsTheClientAfterALossDuringAChange) {
+    GoOn();
+    Pass(GetParam());
+    LoseLink();
+    Pass(GetParam() % 3);
+}
+INSTANTIATE_TEST_SUITE_P(InFrame, Quitting, testing::Range(2, 18, 4));
 
 // The answer to "enterComplete" comes when the next change has begun. Then the portal is pressed a second time.
 TEST_F(Interruption, ALateAnswerDoesNotEndTheNextChange) {

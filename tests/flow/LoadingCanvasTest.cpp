@@ -24,6 +24,10 @@ TEST(LoadingCanvas, StaysAcrossScenesAndShowsItsWindow) {
     ASSERT_TRUE(canvas && canvas == GlobalContext::loadingCanvas.get());
     EXPECT_EQ(screen.loader->held["Loading/Canvas.prefab"], 1);
     EXPECT_FALSE(canvas->object().activeSelf());
+    Vector2 full;
+    WindowHelper::GetFullScreenSize(full.x, full.y);
+    auto* background = RectTransform::Of(canvas->transform().Find("LoadingUICamera/bg"));
+    EXPECT_EQ(background->size().x, full.x) << "also before it is shown";
 
     // A game without servers is entered from the first scene, whose own window the canvas then covers.
     Ref<SceneObject> early = CommonHelper::ShowMsgPanel("Go on?", {});

@@ -220,6 +220,34 @@ TEST_F(AoiSeries, IsWhereItWasToldAlsoIfTheWayCantBegin) {
     }
 }
 
+// The same answer of the server tells where he goes then.
+TEST_F(AoiSeries, WhoIsThrownFliesBeforeHeGoesOn) {
+    auto transmit = [this] { Stand({-3, 0, 1}), Tell(15, "TransmitPosition", At(to)); };
+    auto skill = [this] {
+        Tell(10, "EntitySkillNew", At(to) + At({0, 0, 1}, "forward") + R"(,"exprId":3001,"tars":[])");
+    };
+    const std::function<void()> cases[] = {
+        [&] { Walk({4, 0, 4}); },   [&] { Roll(); },
+        [&] { transmit(); },        [&] { skill(); },
+        [&] { transmit(), Fly(); }, [&] { transmit(), Fly(), Walk({1, 0, 1}), skill(), Roll(); },
+    };
+    isPlayer = true;
+    Add();
+    Pass(2);
+    for (auto& tell : cases) {
+        story.clear();
+        Fly();
+        tell();
+        bool hasFlown = false;
+        for (int frames = 0; frames < 150; ++frames) {
+            Frame::Run(0.04);
+            hasFlown |= scene.GetEntityData(ID)->stateData->state() == EntityState::Fly;
+        }
+        EXPECT_TRUE(hasFlown) << story;
+        EXPECT_LT(Deviation(), 0.5f) << story;
+    }
+}
+
 // The second time its model and the effects come from the cache, before it has its properties and is shown.
 TEST_F(AoiSeries, WhoComesAgainWithBuffsShowsThemAgain) {
     buffs = {2, 4};

@@ -200,14 +200,14 @@ TEST_F(Host, ScriptErrorsReachTheCallerButForTheFarewells) {
     log.text.clear();
     EXPECT_THROW(host.DoGame(), ScriptError);
     EXPECT_THROW(host.DoData(1, {}), ScriptError);
-    host.DoLogout(), host.DoClean(), host.DoQuit();
+    host.TellGame(), host.TellData(1, {}), host.DoLogout(), host.DoClean(), host.DoQuit();
     GlobalContext::eventDispatcher->Execute(EVENT, 5, 6);
     host.Delete();
     Frame::Run(0.25);
     EXPECT_FALSE(LuaManager::Exists());
     size_t count = 0;
     for (size_t at = 0; (at = log.text.find("failed", at)) != log.text.npos; ++at) ++count;
-    EXPECT_EQ(count, 5u) << log.text;
+    EXPECT_EQ(count, 7u) << log.text;
 }
 
 TEST_F(Host, LetsGoOfFunctionsEvery31Loops) {

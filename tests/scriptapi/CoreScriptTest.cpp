@@ -40,6 +40,7 @@ TEST(CoreScript, ShowsTheSwitchesAndServices) {
 
         Context.timerManager = timers
         assert(not pcall(function() Context.timerManager = nil end) and Context.timerManager == timers)
+        for _, name in ipairs {'loadingCanvas', 'caseManager'} do Context[name] = Context[name] end    -- there are none
 
         local info = Context.progressInfo
         info:Set('load', 0.5, 3, 1)
