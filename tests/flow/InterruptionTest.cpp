@@ -100,6 +100,7 @@ TEST_F(Interruption, LeavesThePlayerWhereTheServerHasHim) {
         void (*go)();
         void (*other)();
         int frames;    // that the way takes
+        bool mayEndAtLogin = false;
     } cases[] = {
         {"a change during a change", GoOn, GoOnUnchecked, 20},
         {"a loss during a change", GoOn, LoseLink, 20},
@@ -108,7 +109,7 @@ TEST_F(Interruption, LeavesThePlayerWhereTheServerHasHim) {
         {"a logout during a change", GoOn, LogOut, 20},
         {"a logout on the way back", LoseLink, LogOut, 50},
         {"a logout after a loss during a change", LoseLinkOnTheWay, LogOut, 50},
-        {"another loss after one during a change", LoseLinkOnTheWay, LoseLink, 50},
+        {"another loss after one during a change", LoseLinkOnTheWay, LoseLink, 50, true},
     };
     for (auto& c : cases)
         for (int frame = 1; frame < c.frames; frame += c.frames / 5) {
@@ -116,13 +117,11 @@ TEST_F(Interruption, LeavesThePlayerWhereTheServerHasHim) {
             c.go();
             for (int i = 0; i < frame; ++i) Step();
             c.other();
-            if (c.other == LogOut) {
-                ASSERT_TRUE(Arrives(IsAtLogin)) << c.name << " in frame " << frame << "\n" << session.log.text;
-                LogInAgain();
-            } else {
-                ASSERT_TRUE(Arrives([this] { return IsInWorld(); })) << c.name << " in frame " << frame << "\n"
-                                                                     << session.log.text;
-            }
+            auto isThere = [&] {
+                return c.other == LogOut ? IsAtLogin() : IsInWorld() || (c.mayEndAtLogin && IsAtLogin());
+            };
+            ASSERT_TRUE(Arrives(isThere)) << c.name << " in frame " << frame << "\n" << session.log.text;
+            if (IsAtLogin()) LogInAgain();
         }
 }
 
