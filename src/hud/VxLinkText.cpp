@@ -46,12 +46,12 @@ namespace {
         return sum;
     }
 
-    // Leads from the coordinates of `from` to those of `above`; null: to the world's.
-    Matrix4 MatrixUpTo(const Transform* above, const Transform& from) {
-        Matrix4 matrix(1);
-        for (const Transform* at = &from; at != above; at = at->parent())
-            matrix = Trs(at->localPosition(), at->localRotation(), at->localScale()) * matrix;
-        return matrix;
+    // Where the widget's origin lies below `above`, as if nothing were scaled or turned. Null: below the whole scene.
+    Vector3 PlaceBelow(const Transform* above, RectTransform& rect) {
+        rect.Place();    // a new widget has its place only once the canvas is drawn
+        Vector3 place;
+        for (const Transform* at = &rect.transform(); at != above; at = at->parent()) place += at->localPosition();
+        return place;
     }
 }
 
@@ -201,15 +201,13 @@ void VxLinkText::DrawSprite() {
     places.clear();
     uvs.clear();
     indices.clear();
-    // The graphic may be moved, turned and scaled within the text. What is above both is left out: a window that opens
-    // may be scaled to 0.
-    const Transform& graphic = mSpriteGraphic->transform();
+    // The graphic may lie elsewhere. Scales don't count: while a window opens, they are 0 or any other at the moment.
     const Transform* common = &transform();
-    while (common && !graphic.IsChildOf(*common)) common = common->parent();
-    const Matrix4 toGraphic = glm::inverse(MatrixUpTo(common, graphic)) * MatrixUpTo(common, transform());
+    while (common && !mSpriteGraphic->transform().IsChildOf(*common)) common = common->parent();
+    const Vector3 way = PlaceBelow(common, rectTransform()) - PlaceBelow(common, mSpriteGraphic->rectTransform());
     for (InlineSpriteInfor& sprite : mListSprite) {
         auto first = int32_t(places.size());
-        for (const Vector3& place : sprite.vertices) places.push_back(TransformPoint(toGraphic, place));
+        for (const Vector3& place : sprite.vertices) places.push_back(place + way);
         uvs.insert(uvs.end(), std::begin(sprite.uv), std::end(sprite.uv));
         const int32_t triangles[] = {first, first + 1, first + 2, first + 1, first, first + 3};
         std::copy(std::begin(triangles), std::end(triangles), sprite.triangles);

@@ -142,15 +142,18 @@ TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {
     EXPECT_EQ(graphic->canvasRenderer().vertices().size(), 12u);
     EXPECT_EQ(graphic->canvasRenderer().texture(), Asset<Texture>(texture));
 
-    // The graphic's own place doesn't matter, nor that the text is drawn while its window is scaled to 0.
+    // Where the graphic lies doesn't matter, nor that it and the text are still growing when they are built.
+    auto distance = [&](VxSpriteGraphic* of) {
+        const Vector3 drawn = of->transform().TransformPoint(of->canvasRenderer().vertices()[1].position);
+        return Distance(drawn, text->transform().TransformPoint(sprites[0].vertices[1]));
+    };
     text->rectTransform().set_pivot({0, 1});    // that of the graphic stays in the middle
-    graphic->transform().set_localScale({2, 1, 1});
-    graphic->transform().set_localRotation(FromEuler(0, 0, 90));
     text->transform().set_localScale({0, 0, 0});
+    graphic->transform().set_localScale({0.5f, 0, 1});
     Frame::Run(0.02);
     text->transform().set_localScale({1, 1, 1});
-    const Vector3 drawn = graphic->transform().TransformPoint(graphic->canvasRenderer().vertices()[1].position);
-    EXPECT_LT(Distance(drawn, text->transform().TransformPoint(sprites[0].vertices[1])), 0.01f);
+    graphic->transform().set_localScale({1, 1, 1});
+    EXPECT_LT(distance(graphic), 0.01f);
 
     text->set_enabled(false);
     Frame::Run(0.02);
@@ -164,6 +167,22 @@ TEST_F(VxLinkTextTest, DrawsSpritesOfItsSheetInPlaceOfTheirTags) {
     Show("");
     EXPECT_TRUE(graphic->canvasRenderer().vertices().empty());
     EXPECT_EQ(copy->object().GetComponentInChildren<VxSpriteGraphic>()->canvasRenderer().vertices().size(), 4u);
+}
+
+// As in a template: the graphic gets its place only when the canvas is first drawn.
+TEST_F(VxLinkTextTest, DrawsSpritesInTheirPlaceFromTheBeginning) {
+    auto sheet = std::make_shared<SpriteAsset>();
+    sheet->texSource = Make<Texture2D>(10, 10);
+    sheet->Add(Make<Sprite>(sheet->texSource.As<Texture2D>()));
+    text->object().SetActive(false);
+    text->rectTransform().set_pivot({0, 1});
+    auto* graphic = SceneObject::Create("sprites", &text->transform())->AddComponent<VxSpriteGraphic>();
+    graphic->set_spriteAsset(sheet);
+    text->object().SetActive(true);
+    Show("<quad name=a size=30 width=1 />");
+    ASSERT_EQ(graphic->canvasRenderer().vertices().size(), 4u);
+    const Vector3 drawn = graphic->transform().TransformPoint(graphic->canvasRenderer().vertices()[0].position);
+    EXPECT_LT(Distance(drawn, text->transform().TransformPoint(text->sprites()[0].vertices[0])), 0.01f);
 }
 
 TEST_F(VxLinkTextTest, AnOutlineTellsTheShaderWhereEachGlyphLies) {
