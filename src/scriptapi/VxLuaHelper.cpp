@@ -60,7 +60,8 @@ void VxLuaHelper::DoSchemeEnterGame() {
 }
 
 void VxLuaHelper::DoSchemeChangeScene(int32_t sceneId, float x, float y, float z, int32_t type) {
-    VxLuaWrapper::CheckRow(sceneId < 5000 ? "world" : "level", sceneId);
+    // 0 or less stands for the place in which the hero is.
+    if (sceneId > 0) VxLuaWrapper::CheckRow(sceneId < 5000 ? "world" : "level", sceneId);
     GlobalContext::flowManager->ChangeScene(sceneId, {x, y, z}, type, 0);
 }
 
