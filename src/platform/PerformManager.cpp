@@ -59,7 +59,8 @@ void PerformManager::DoChangeAfter() {
     mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);
     mIsShowPet = IsOn(Setting::IS_SHOW_PET);
     mIsShowEffect = IsOn(Setting::IS_SHOW_EFFECT);
-    if (std::exchange(mLowState, false)) return SetQuality(GetQualityInSetting());    // DoEnterGame has left it
+    // In the low state DoEnterGame hasn't applied it.
+    if (std::exchange(mLowState, false)) return SetQuality(GetQualityInSetting());
     mQuality = GetQualityInSetting();
     UpdateScene();
 }

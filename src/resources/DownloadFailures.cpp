@@ -50,6 +50,7 @@ double DownloadFailures::PauseOf(const std::string& name) const {
 
 void DownloadFailures::Show(const std::string& name, const std::string& error, bool isLast) {
     auto& progress = GlobalContext::progressInfo();
+    // One more try that has failed doesn't hide a file that was given up, or a disk that can't be written.
     if (mIsShownUntilThere && !isLast && mShown != name && progress.error) return;
     const bool isDisk = error.starts_with(CAN_NOT_WRITE);
     std::string text = Format(

@@ -13,7 +13,7 @@ struct SaveTextureData {
     int32_t texIndex = -1;    // index of its page; -1: it is too large or has another format, and is used as it is
     int32_t referenceCount = 0;
     Rect rect;                   // rectangle in its page
-    IntegerRectangle useArea;    // the rectangle with PADDING that it takes up
+    IntegerRectangle useArea;    // the same, which is free again when its last user has gone
     Asset<Texture2D> own;        // the texture itself, if it has no page
 };
 

@@ -46,7 +46,8 @@ namespace {
         return digits.size() == 4 && std::ranges::all_of(digits, [](uint8_t c) { return std::isxdigit(c); });
     }
 
-    // Tables write a line break as \n, two characters. Scripts get it as one: such a backslash stays alone.
+    // Tables write a line break as \n, two characters. Scripts get it as one: a backslash that begins an escape of JSON
+    // isn't doubled.
     void AppendText(std::string& json, std::string_view text) {
         json += '"';
         for (size_t i = 0; i < text.size(); ++i) {
