@@ -44,16 +44,16 @@ void PerformManager::DoChangeAfter() {
     highScene = SceneObject::Find("map/high");
     midScene = SceneObject::Find("map/mid");
     UpdateScene();
-    const bool isSlow = GetAvtFps() <= AVG_LOW_FPS, isFirst = mMaxPlayer < 0;
-    // Too slow to restore what was reduced. The scene has begun with the number of players in the settings.
-    if (isSlow && !isFirst) return SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
-    if (MAX_EFFECT == 0) {
+    if (MAX_EFFECT == 0) {    // not read yet: effects stay hidden, also when it is slow
         MAX_EFFECT = ParamConfigHelper::GetInt("maxShowEffect", 0);
         LOW_FPS = ParamConfigHelper::GetInt("lowFps", 0);
     }
+    const bool isSlow = GetAvtFps() <= AVG_LOW_FPS, isFirst = mMaxPlayer < 0;
+    // Too slow to restore what was reduced. The scene has begun with the number of players in the settings.
+    if (isSlow && !isFirst) return SceneHelper::SendEvent(MgrEvent::OnMaxPlayerChange, mMaxPlayer);
     GlobalConstant::MAX_PLAYER = ParamConfigHelper::GetInt("maxPlayer", 0);
     mMaxPlayer = std::min(GetSetting(Setting::PLAYER_COUNTS, 15), GlobalConstant::MAX_PLAYER);
-    if (isSlow) return;    // the first scene needs these limits all the same
+    if (isSlow) return;    // the first scene needs this limit all the same
     lowFpsCount = 0;
     mMaxLowFpsCount = 60;
     mIsShowTittle = IsOn(Setting::IS_SHOW_TITTLE);

@@ -56,9 +56,11 @@ TEST(PerformManager, TakesAwayStepByStepWhatIsSlow) {
     perform.SetSetting(Setting::QUALITY_TYPE, 2);
     perform.SetSetting(Setting::PLAYER_COUNTS, 20);
     perform.DoLoad();
+    perform.UpdateSetting(PerformManager::PlayerCount, 20);    // scripts may do this at the start
     Frame::Run(0.1, 60);    // loads are slow: that reduces nothing in the first scene
     perform.DoChangeAfter();
     EXPECT_EQ(PerformManager::MAX_EFFECT, 5);
+    scene.Take();
     Frame::Run(0.02, 60);
     perform.DoChangeAfter();    // the first scene that isn't slow
     EXPECT_EQ(ear.TakeHeard(), "OnQualityyChange(2) ");
