@@ -56,7 +56,7 @@ private:
     Skin mSkin;
     Asset<Material> mMaterial;
     bool mUsesRim = false, mUsesAlpha = false;    // its material has rim light, and a transparency
-    SkinComponentEx* mMain = nullptr;             // the default batch; in that one itself
+    SkinComponentEx* mMain = nullptr;             // the default batch, also in the default batch itself
     std::vector<std::shared_ptr<SkinComponentEx>> mExtras;
 
     std::vector<std::shared_ptr<SkinObject>> mObjects;

@@ -57,10 +57,10 @@ public:
     int64_t GetLastEnemy() const { return mLastEnemyID; }
 
     void OnCallBack(BuffEvent event, int32_t buffID, int32_t effectID) { notify->Notify(event, buffID, effectID); }
-    void UpdateAllBuffEffect();    // tells the view to show the effects of all buffs again
-    // The same for those that last as long as their buff; only this row of "effect", unless it is 0.
+    void UpdateAllBuffEffect();    // tells the view to show again what each buff shows when it is given
+    // The same for the effects that last as long as their buff; only for this row of "effect", unless it is 0.
     void ShowLastingEffects(int32_t effectId = 0);
-    void DelAllBuffEffect();    // tells the view to hide them
+    void DelAllBuffEffect();    // tells the view to hide the effects of all buffs
 
     void SetAsyn() { mAsyn.Set(); }
     bool IsNeedAsyn() { return mAsyn.Take(); }

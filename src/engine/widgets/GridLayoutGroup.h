@@ -21,8 +21,9 @@ public:
     int constraintCount = 2;
 
     void LayOut() override;
-    Vector2 GetPreferredSize() const;    // Flexible: as square as can be
-    Vector2 GetMinSize() const;          // Flexible: of one column
+    // Flexible: as wide as a square of all cells, and as high as the cells need at the present width.
+    Vector2 GetPreferredSize() const;
+    Vector2 GetMinSize() const;    // the same, but Flexible is as wide as one column
 
     template <class F> static void Fields(F& field) {
         field("cellSize", &GridLayoutGroup::cellSize);

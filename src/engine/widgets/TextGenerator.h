@@ -49,7 +49,7 @@ public:
     };
     struct Line {
         size_t first;    // its first character
-        float top;       // how far below the upper edge of the text it begins
+        float top;       // how far below the upper edge of the rectangle it begins
         float height;
     };
 
