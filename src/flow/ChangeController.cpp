@@ -44,7 +44,11 @@ void ChangeController::WaitForComplete() { mIsSceneEntered = mWaitingForComplete
 
 void ChangeController::DoLoop() {
     if (isPaused) return;
-    if (mSending) return mNotice.Await("awaitScene");
+    if (mSending) {
+        // Over a lost link no answer comes; the scripts ask the player whether to reconnect.
+        if (Whereabouts::player().link() == Whereabouts::Link::Lost) return mNotice.End();
+        return mNotice.Await("awaitScene");
+    }
     switch (mStep) {
         case TRY_SCENE: {
             int32_t wanted = preSceneId > 0 ? preSceneId : Whereabouts::player().granted;

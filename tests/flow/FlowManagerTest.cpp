@@ -138,6 +138,23 @@ TEST(FlowManager, SaysWhatIsAwaitedAfterTenSeconds) {
     EXPECT_FALSE(GlobalContext::loginManager->IsLogined());
 }
 
+// There the scripts' question counts, whether to reconnect.
+TEST(FlowManager, AwaitsNoAnswerOverALostLink) {
+    Session session;
+    ASSERT_TRUE(session.EnterWorld());
+    session.ShowPanels();
+    session.logicServer.On("tryScene", [](const Value&) { return Value(); });    // no answer
+    GlobalContext::flowManager->ChangeScene(1002, {}, 0, 0);
+    Clock::Set(Clock::Stopwatch(), Clock::Wall());
+    for (bool isLost : {false, true}) {
+        if (isLost) GlobalContext::appMgr->OnNetworkError();
+        Frame::Run(0.01, 3);
+        Clock::Advance(11);
+        Frame::Run(0.01, 3);
+        EXPECT_EQ(SceneObject::Find("msgPanel") == nullptr, isLost);
+    }
+}
+
 TEST(FlowManager, AMessageThatIsOpenCanBeAnsweredDuringAChange) {
     Session session;
     session.ShowPanels();
