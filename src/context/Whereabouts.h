@@ -29,7 +29,7 @@ public:
     Link link() const { return mLink; }
     bool Lose();      // the connection was lost, and so the player is in no scene; false: it was known already
     void Decide();    // a reconnect or a relogin begins: ends the state Lost
-    void Return() { mLink = Link::Returning; }
+    void Return() { mLink = Link::Returning, mIsAway = true; }
     void EndReturn() { mLink = Link::Fine; }
     void LogIn();                                                             // the role is in the game
     void Assume(bool isThere) { mLink = Link::Fine, isInScene = isThere, mIsAway = false; }    // called by scripts
@@ -45,7 +45,7 @@ public:
     // After a lost connection: returns the scene that the server had granted, to ask for it again. Until it is granted
     // anew, `granted` is the scene that the player sees.
     int32_t AskAgain();
-    // The connection was lost, and he hasn't entered his scene again.
+    // The connection was lost, or is made anew, and he hasn't entered his scene again.
     bool isAway() const { return mIsAway && shown != 0; }
 
     int32_t granted = 0;           // the scene in which the server has put him last
@@ -66,7 +66,7 @@ private:
     Link mLink = Link::Fine;
     Change mChange = Change::None;
     bool mIsHeroShown = false;
-    bool mIsAway = false;    // since the last loss he has entered no scene
+    bool mIsAway = false;    // since the last loss or reconnect he has entered no scene
 };
 
 }

@@ -105,8 +105,7 @@ Task<> FlowManager::SetActiveScene(std::string sceneName) {
     const SceneData& data = GlobalContext::sceneManager->GetSceneData();
     if (data.sceneName == sceneName) Whereabouts::player().shown = data.levelId;
     // After a lost connection the chain "ReConnect" enters the scene, once the server has given the hero a new id.
-    bool isReturning = Whereabouts::player().link() == Whereabouts::Link::Returning;
-    if (isReturning || (GlobalConstant::IS_NETWORK && PlayerInfo::player().entityId == 0)) co_return;
+    if (Whereabouts::player().isAway() && PlayerInfo::player().entityId == 0) co_return;
     OnEnterGame();
     co_await Pause(EndOfFrame(), session);
     UpdatePlayerInfo();

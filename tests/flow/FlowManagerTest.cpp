@@ -51,6 +51,15 @@ TEST(FlowManager, LeadsIntoTheGameAndFromSceneToScene) {
     EXPECT_EQ(Session::AllScenes(), "WorldHill ");
 }
 
+TEST(FlowManager, EntersASceneAlsoWithoutAnIdOfTheHero) {
+    Session session;
+    ASSERT_TRUE(session.EnterWorld());
+    PlayerInfo::player().entityId = 0;
+    EventEar ear({VxEventType::OnChangeAfterEnd});
+    GlobalContext::flowManager->SetActiveScene("WorldValley");
+    EXPECT_TRUE(Online::Wait([&] { return ear.TakeHeard() != ""; }, 30));
+}
+
 TEST(FlowManager, ADamagedGrantEndsTheChange) {
     Session session;
     ASSERT_TRUE(session.EnterWorld());
