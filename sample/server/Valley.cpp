@@ -13,12 +13,12 @@ namespace Orvane {
 namespace {
     constexpr int32_t PLAYER = EntityType::PLAYER, MONSTER = EntityType::MONSTER, NPC = EntityType::NPC;
     constexpr const char* PLACE = "distributestream/1001";
-    constexpr const char* TABLES[] = {"monster",      "npc",          "player",          "expression_skill",
-                                      "frame_action", "frame_bullet", "level_attribute", "item",
-                                      "buff",         PLACE,          "initiative_skill_level"};
+    constexpr const char* TABLES[] = {
+        "monster", "npc",  "player", "expression_skill",       "frame_action", "frame_bullet", "level_attribute",
+        "item",    "buff", PLACE,    "initiative_skill_level", "skill_button"};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                            // players don't fight each other
-    constexpr int32_t WARD = 1041, SHIELD = 4;              // a skill, and the buff that it gives
+    constexpr int32_t SHIELD = 4;                           // a buff: holds off a fifth of the full life
     constexpr int32_t GUEST_LEVEL = 14;                     // least level of players, so that they can beat the elder
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;      // seconds
     constexpr double SHOT_SPEED = 18, SHOT_LENGTH = 1.4;    // metres a second; seconds that the motion of a shot takes
@@ -65,7 +65,7 @@ void Valley::Open(LogicServer& server) {
     });
     server.On("skill", [this](const Value& request) { return Strike(request["role"]["id"].ToLong(), request); });
     server.On("useItem", [this](const Value& request) {
-        UseItem(request["role"]["id"].ToLong(), request["item"].ToInt());
+        Give(request["role"]["id"].ToLong(), Row("item", request["item"].ToInt()));
         return Value::Map();
     });
     server.OnLeave([this](int64_t role) { Leave(role); });
@@ -183,10 +183,9 @@ void Valley::Move(int64_t guest, const Value& request) {
     found->second.speed = request["speed"].ToFloat() * 0.01f;
 }
 
-void Valley::UseItem(int64_t guest, int32_t item) {
+void Valley::Give(int64_t guest, const Value& row) {
     auto found = mFigures.find(guest);
     if (found == mFigures.end() || !found->second.IsAlive()) return;
-    const Value& row = Row("item", item);
     int32_t buff = row["buffId"].ToInt();
     int64_t life = row["life"].ToLong();
     if (buff == 0) return Heal(guest, life);
@@ -199,6 +198,7 @@ void Valley::UseItem(int64_t guest, int32_t item) {
 void Valley::AddBuff(Figure& figure, int32_t buff) {
     int32_t duration = Row("buff", buff)["duration"].ToInt();
     figure.buffs[buff] = mNow + duration;
+    if (buff == SHIELD) figure.shield = figure.fullLife / 5;
     Tell(11, "BuffAdd",
          Value::Map({{"eid", figure.id},
                      {"info", Value::Map({{"id", buff},
@@ -235,11 +235,9 @@ Value Valley::Strike(int64_t guest, const Value& request) {
     hero.pos = hero.target = FromHundredths(request["pos"]);
     std::vector<int64_t> targets;
     for (auto& target : request["tars"].list()) targets.push_back(target.ToLong());
-    if (request["skill"].ToInt() == WARD) {
-        hero.shield = hero.fullLife / 5;
-        AddBuff(hero, SHIELD);
-    }
-    Hit(hero, request["skill"].ToInt(), request["step"].ToInt(), request["bullet"].ToInt(), targets);
+    int32_t skill = request["skill"].ToInt(), step = request["step"].ToInt(), bullet = request["bullet"].ToInt();
+    if (step == 1 && bullet == 0) Give(guest, Row("skill_button", skill));    // once for each use
+    Hit(hero, skill, step, bullet, targets);
     answer.Set("retcode", 0);
     return answer;
 }

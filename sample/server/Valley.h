@@ -46,7 +46,9 @@ private:
     void Leave(int64_t guest) { mFigures.erase(guest); }
     void Move(int64_t guest, const Value& request);
     Value Strike(int64_t guest, const Value& request);
-    void UseItem(int64_t guest, int32_t item);
+    // Called when a player uses an item or a skill. Its row in `item` or `skill_button` names the `life` and the `buffId`
+    // that it gives.
+    void Give(int64_t guest, const Value& row);
 
     void Act(Figure& figure);
     void Recover();

@@ -1,5 +1,6 @@
 #include "base/Json.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 #include <nlohmann/json.hpp>
@@ -11,7 +12,45 @@ namespace Orvane {
 namespace {
     constexpr size_t MAX_DEPTH = 256;
 
+    // Says in which line of `text` the reading stopped, and why. `end` is the number of bytes read, `what` the library's
+    // message, as in "[...] parse error at ...: syntax error while ... - unexpected string literal; expected '}'".
+    std::string Explain(std::string_view text, size_t end, std::string_view what) {
+        constexpr std::string_view SEPARATORS = " \t\r\n,:[]{}";
+        constexpr std::pair<std::string_view, std::string_view> REASONS[] = {
+            {"unexpected end of input", "the text is empty, or ends before its last bracket"},
+            {"missing closing quote", "a quote isn't closed"},
+            {"control character U+000A", "a quote isn't closed in this line"},
+            {"invalid literal", "{0} is no number, no text in straight quotes, and not true, false or null"},
+            {"; expected '}'", "a comma or a closing bracket is missing before {0}"},
+            {"; expected ']'", "a comma or a closing bracket is missing before {0}"},
+            {"; expected ':'", "a colon is missing before {0}"},
+            {"; expected string literal", "there is {0} instead of a name in quotes"},
+            {"; expected '['", "there is {0} instead of a value"},
+            {"; expected end of input", "there is {0} behind the last bracket"},
+        };
+        const size_t dash = what.find(" - "), begin = dash == what.npos ? what.find("] ") + 2 : dash + 3;
+        std::string_view reason = what.substr(begin, what.find("; last read") - begin);
+        for (auto& [sign, words] : REASONS) {
+            if (what.find(sign) == what.npos) continue;
+            reason = words;
+            break;
+        }
+
+        // The word that was read last. An unknown one has been read up to what follows it.
+        size_t at = std::min(end, text.size()) - (text.empty() ? 0 : 1), first = at, past = at + 1;
+        if (reason.starts_with("{0}")) at = std::min(text.find_last_not_of(SEPARATORS, at), at);
+        if (text.substr(at, 1) == "\"") first = at > 0 ? std::min(text.rfind('"', at - 1), at) : at;
+        else if (SEPARATORS.find(text.substr(at, 1)) == SEPARATORS.npos) {
+            first = text.find_last_of(SEPARATORS, at) + 1;
+            past = text.find_first_of(SEPARATORS, at);
+        }
+        std::string_view word = text.substr(first, past - first);
+        const auto line = 1 + std::ranges::count(text.substr(0, at), '\n');
+        return "at line " + std::to_string(line) + ": " + Format(reason, word.size() < 60 ? word : "a long word");
+    }
+
     struct Reader : nlohmann::json_sax<nlohmann::json> {
+        std::string_view text;
         Value root;
         std::vector<std::pair<Value, std::string>> open;    // the lists and maps around the next value, and its name
         std::string error;
@@ -55,8 +94,8 @@ namespace {
             open.back().second = std::move(name);
             return true;
         }
-        bool parse_error(size_t, const std::string&, const nlohmann::detail::exception& what) override {
-            error = what.what();
+        bool parse_error(size_t end, const std::string&, const nlohmann::detail::exception& what) override {
+            error = Explain(text, end, what.what());
             return false;
         }
     };
@@ -64,6 +103,7 @@ namespace {
     Value Read(std::string_view text, std::vector<std::pair<std::string, Value>>* members) {
         if (text.starts_with("\xEF\xBB\xBF")) text.remove_prefix(3);
         Reader reader;
+        reader.text = text;
         reader.members = members;
         if (nlohmann::json::sax_parse(text, &reader)) return std::move(reader.root);
         // Damaged characters count as U+FFFD.

@@ -49,7 +49,9 @@ TEST_F(PackageWriterTest, SaysWhereTextsAndScriptsAreWrong) {
         std::string path, content, complaint;
     } cases[] = {
         {"Assets/Main.lua.txt", "if true then\nedn", "line:2: "},
-        {"Assets/Msg/main.json", "{\"12\": \"twelve\"\n\"13\": \"thirteen\"}", "at line 2"},
+        {"Assets/Msg/main.json", "{\"12\": \"twelve\"\n\"13\": \"thirteen\"}",
+         "at line 2: a comma or a closing bracket is missing before \"13\""},
+        {"Assets/Msg/main.json", "{\"12\": “twelve”}", "at line 1: “twelve” is no number, no text in straight quotes"},
         {"Assets/Msg/main.json", R"({"12": "twelve", "12": "again"})", "the code 12 stands twice"},
     };
     for (auto& c : cases) {

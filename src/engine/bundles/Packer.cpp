@@ -195,6 +195,9 @@ void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);
+        for (auto& need : needs)
+            if (need.ends_with(".anim") && !FileExists(JoinPath(mFolder, need)))
+                Log::Warning(source.path + " names " + need + ", which isn't there");
         if (packed.paths.empty() || packed.paths.back() != source.path) {    // the sprites of a picture share its path
             packed.paths.push_back(source.path);
             if (!mPaths.insert(ToLower(source.path)).second)

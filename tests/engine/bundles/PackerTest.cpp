@@ -147,6 +147,8 @@ TEST_F(PackerTest, TellsWhatCanNotBePacked) {
         {"a.scene", R"({"objects": [{"Txet": {}}]})", "unknown component Txet"},
         {"a.scene", R"({"objects": [], "lightmaps": [{"color": "b.png"}]})", R"(lightmaps.color can't be "b.png")"},
         {"a.scene", R"({"objects": [{"template": "b.prefab"}]})", "a.scene: there is no template b.prefab"},
+        {"a.prefab", R"({"Animator": {"clips": {"run": "Assets/run.anim"}}})",
+         "a.prefab names Assets/run.anim, which isn't"},
         {"a.prefab", "{\"Text\": {\"text\": \"a\\\": {\"},\n\"Text\": {\"text\": \"b\"}}",
          R"(a.prefab line 2: "Text" stands)"},
     };
