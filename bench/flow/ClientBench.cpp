@@ -35,6 +35,7 @@ constexpr double FRAME = 1 / 60.0;
 std::string CrowdedSample() {
     std::string folder = JoinPath(App::temporaryPath, "sample");
     std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
     std::filesystem::copy("sample", folder, std::filesystem::copy_options::recursive);
     std::string place = JoinPath(folder, "Assets/Res/Config/distributestream/1001.json");
     Value rows = Json::Parse(ReadFile(place).value());
