@@ -8,8 +8,9 @@ import sys
 import beasts
 import people
 
-MODEL, PAINTED, GLOW, FIGURE = ("Assets/Res/Model/" + name
-                                for name in ("", "Scenery/painted.mat", "Scenery/glow.mat", "Scenery/figure.mat"))
+MODEL, PAINTED, GLOW, FIGURE, SHADOW = (
+    "Assets/Res/Model/" + name
+    for name in ("", "Scenery/painted.mat", "Scenery/glow.mat", "Scenery/figure.mat", "Scenery/shadow.mat"))
 
 
 def tree(bones, parent=None, base=(0, 0, 0)):
@@ -111,4 +112,4 @@ for name in ("gem", "ring"):
     write("Model/Things/" + name, still("Things/" + name, GLOW))
 lid = {"name": "lid", "position": [0, 0.32, -0.235]} | still("Things/lid")
 write("Model/Things/chest", still("Things/chest") | {"children": [lid]})
-write("Prefab/RoleNeed/Common/shadow", still("Things/shadow"))
+write("Prefab/RoleNeed/Common/shadow", still("Things/shadow", SHADOW))

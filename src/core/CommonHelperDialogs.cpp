@@ -89,6 +89,7 @@ SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> actio
     SetClick(*cancel, panel, dontDestroy, cancelAction);
     cancel->object().SetActive(bool(cancelAction));
     SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
+    if (EventSystem* events = EventSystem::current()) events->Select(&sure->object());    // Enter presses it
     return panel;
 }
 

@@ -121,6 +121,9 @@ void ExpectText() { expectsText = true; }
 
 void ReadWindow() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;
+    // Before the events are read: what was typed since the last frame is text for a field that was selected in it.
+    if (bool isOn = std::exchange(expectsText, false); isOn != bool(SDL_IsTextInputActive()))
+        isOn ? SDL_StartTextInput() : SDL_StopTextInput();
     static bool isFirst = true;
     bool hasNewClipboard = std::exchange(isFirst, false);
     SDL_Event event;
@@ -132,8 +135,6 @@ void ReadWindow() {
     }
     FollowButtons();
     ShareClipboard(hasNewClipboard);
-    if (bool isOn = std::exchange(expectsText, false); isOn != bool(SDL_IsTextInputActive()))
-        isOn ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 }

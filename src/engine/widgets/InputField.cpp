@@ -84,6 +84,7 @@ void InputField::Erase(size_t first, size_t count) {
 
 void InputField::OnSelect(PointerEvent& event) {
     Selectable::OnSelect(event);
+    if (!readOnly && IsInteractable()) ExpectText();    // from the next frame on
     mHasEnded = false;
     ShowValue();
 }
