@@ -71,9 +71,9 @@ TEST_F(Fight, TheHeroDoesWhatWasPressedAsSoonAsHeCan) {
     press(KeyCode::Digit1, 25);
     lua("assert(Left(1011) > 0, 'the whirl follows the strike')");
     Frame::Run(0.02, 50);
-    press(KeyCode::Digit3, 2);
+    press(KeyCode::Digit3, 0);
     press(KeyCode::Digit2, 50);
-    lua("assert(Left(1031) > 0 and Left(1021) == 0, 'the leap was pressed too early, and costs nothing')");
+    lua("assert(Left(1031) > 0 and Left(1021) == 0, 'the leap was pressed in the next frame, and costs nothing')");
     press(KeyCode::Digit2, 2);
     lua("assert(Left(1021) > 0, 'the leap can be used at once')");
 
