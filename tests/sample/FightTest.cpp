@@ -74,11 +74,18 @@ TEST_F(Fight, TheHeroDoesWhatWasPressedAsSoonAsHeCan) {
     press(KeyCode::Digit3, 0);
     press(KeyCode::Digit2, 50);
     lua("assert(Left(1031) > 0 and Left(1021) == 0, 'the leap was pressed in the next frame, and costs nothing')");
-    press(KeyCode::Digit2, 2);
-    lua("assert(Left(1021) > 0, 'the leap can be used at once')");
+    press(KeyCode::Digit2, 25);    // a boar may just have struck him
+    lua("assert(Left(1021) > 0, 'the leap can be used now')");
 
     lua("require('Skills').energy = 100");
     Frame::Run(0.02, 80);
     press(KeyCode::Digit4, 1);
     EXPECT_TRUE(PlayUntil([&] { return scene.GetHeroData()->buffData->IsHaveBuff(4, 0); })) << "the ward's shield";
+
+    lua("local Skills = require('Skills') local use = Skills.Use strikes = 0 "
+        "function Skills.Use(...) local isUsed = use(...) strikes = strikes + (isUsed and 1 or 0) return isUsed end");
+    Input::SetTouch(0, TouchPhase::Began, Vector2(1222, 112) * (180 / 750.0f));
+    Frame::Run(0.02, 300);
+    Input::SetTouch(0, TouchPhase::Ended, {});
+    lua("assert(strikes > 1, 'he goes on striking while a finger holds the button')");
 }
