@@ -78,14 +78,14 @@ TEST_F(Fight, TheHeroDoesWhatWasPressedAsSoonAsHeCan) {
     lua("assert(Left(1021) > 0, 'the leap can be used now')");
 
     lua("require('Skills').energy = 100");
-    Frame::Run(0.02, 80);
+    Frame::Run(0.05, 32);
     press(KeyCode::Digit4, 1);
     EXPECT_TRUE(PlayUntil([&] { return scene.GetHeroData()->buffData->IsHaveBuff(4, 0); })) << "the ward's shield";
 
     lua("local Skills = require('Skills') local use = Skills.Use strikes = 0 "
         "function Skills.Use(...) local isUsed = use(...) strikes = strikes + (isUsed and 1 or 0) return isUsed end");
     Input::SetTouch(0, TouchPhase::Began, Vector2(1222, 112) * (180 / 750.0f));
-    Frame::Run(0.02, 300);
+    Frame::Run(0.05, 120);
     Input::SetTouch(0, TouchPhase::Ended, {});
     lua("assert(strikes > 1, 'he goes on striking while a finger holds the button')");
 }
