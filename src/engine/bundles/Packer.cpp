@@ -195,6 +195,7 @@ void Packer::WriteBundle(const std::string& name, const std::vector<BundleFile::
     Packed packed{name, {}, {}};
     for (auto& source : sources) {
         auto needs = NeedsOf(source);
+        // Building a template names its file for everything else that is missing.
         for (auto& need : needs)
             if (need.ends_with(".anim") && !FileExists(JoinPath(mFolder, need)))
                 Log::Warning(source.path + " names " + need + ", which isn't there");
