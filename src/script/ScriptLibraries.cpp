@@ -95,7 +95,13 @@ namespace {
     bool IsOurs(const std::string& path) {
         if (path.empty() || Contains(path, "://")) return false;
         if (Contains(path, {"", 1})) return false;    // the system would end it at a zero byte
-        auto whole = std::filesystem::weakly_canonical(std::filesystem::absolute(path));
+        // "/home/new/../game/file": to write there would make the folder "/home/new", too.
+        std::filesystem::path way;
+        for (auto& part : std::filesystem::absolute(path)) {
+            if (part == ".." && !std::filesystem::exists(way)) return false;
+            way /= part;
+        }
+        auto whole = std::filesystem::weakly_canonical(way);
         std::string scripts = JoinPath(App::dataPath, "Lua");    // while a game is made this is a link to its sources
         for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath, scripts})
             if (!Contains(folder, "://") && IsWithin(whole, folder)) return true;

@@ -48,7 +48,8 @@ TEST_F(Modules, JsonKeepsWhatItReads) {
     });
     Check(R"(
         assert(json.dump({1, nil, 3}, path) and json.load(path)[3] == 3)
-        for _, path in ipairs({'/etc/passwd', 'data.json', path .. '/../../../x', 'file:///etc/passwd'}) do
+        local others = {'/etc/passwd', 'data.json', path .. '/../../../x', '/new/..' .. path, 'file:///etc/passwd'}
+        for _, path in ipairs(others) do
             local value, reason = json.load(path)
             assert(value == nil and reason == 'scripts have no access to ' .. path)
         end
