@@ -3,6 +3,7 @@
 #include <AL/al.h>
 
 #include "engine/sound/AudioDecoder.h"
+#include "engine/sound/AudioDevice.h"
 #include "engine/system/Background.h"
 #include "engine/system/Log.h"
 
@@ -13,11 +14,15 @@ namespace {
 }
 
 AudioBuffer::AudioBuffer(int channels, int rate, const std::vector<int16_t>& samples) {
-    alGenBuffers(1, &mId);
-    alBufferData(mId, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
-                 ALsizei(samples.size() * sizeof(int16_t)), rate);
+    AudioDevice::Call([&] {
+        alGenBuffers(1, &mId);
+        alBufferData(mId, channels == 1 ? AL_FORMAT_MONO16 : AL_FORMAT_STEREO16, samples.data(),
+                     ALsizei(samples.size() * sizeof(int16_t)), rate);
+    });
 }
-AudioBuffer::~AudioBuffer() { alDeleteBuffers(1, &mId); }
+AudioBuffer::~AudioBuffer() {
+    AudioDevice::Call([&] { alDeleteBuffers(1, &mId); });
+}
 
 AudioClip::AudioClip(int channels, int rate, size_t frames, std::function<Samples()> make)
     : mChannels(channels), mRate(rate), mFrames(frames), mMake(std::move(make)) {}

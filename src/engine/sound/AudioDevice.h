@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 
 namespace Orvane {
 
@@ -7,6 +8,9 @@ class AudioDevice {
 public:
     // Opens it when first asked. Under a test's clock it stays closed, unless the test has made a context of its own.
     static bool IsOn();
+    // Other threads call OpenAL inside this. It does nothing once the program has closed the device: they may still run
+    // then, and OpenAL would abort the program.
+    static void Call(const std::function<void()>& work);
 };
 
 }
