@@ -10,6 +10,7 @@
 #include "engine/widgets/Button.h"
 #include "engine/widgets/EventSystem.h"
 #include "engine/widgets/Image.h"
+#include "engine/widgets/InputField.h"
 #include "engine/widgets/RectTransform.h"
 #include "engine/widgets/Text.h"
 
@@ -34,6 +35,14 @@ namespace {
             if (!dontDestroy) Destroy(panel);
             action();    // last: it may open the next panel
         });
+    }
+
+    // The Enter of who is typing into a field would answer a question that he hasn't read.
+    bool IsTyping() {
+        EventSystem* events = EventSystem::current();
+        SceneObject* selected = events ? events->selected() : nullptr;
+        auto* field = selected ? selected->GetComponent<InputField>() : nullptr;
+        return field && field->isTyping();
     }
 
     RectTransform* LoadingBackground() {
@@ -89,7 +98,7 @@ SceneObject* CommonHelper::ShowMsgPanel(std::string text, Delegate<void()> actio
     SetClick(*cancel, panel, dontDestroy, cancelAction);
     cancel->object().SetActive(bool(cancelAction));
     SetEventSystemInputEnabled(true);    // a change of the scene has switched it off
-    if (EventSystem* events = EventSystem::current()) events->Select(&sure->object());    // Enter presses it
+    if (!IsTyping()) sure->Select();     // Enter presses it
     return panel;
 }
 

@@ -11,6 +11,7 @@
 #include "engine/system/Screen.h"
 #include "engine/system/Time.h"
 #include "engine/widgets/EventSystem.h"
+#include "engine/widgets/InputField.h"
 #include "engine/widgets/RectTransform.h"
 #include "engine/widgets/Text.h"
 #include "server/WebServer.h"
@@ -50,6 +51,18 @@ TEST(CommonHelperDialogs, AnswersToTheButtons) {
     Tap(OkButton());
     Tap(OkButton());
     EXPECT_EQ(heard, "no sure stay stay ");
+}
+
+TEST(CommonHelperDialogs, LeaveTheSelectionToWhoIsTyping) {
+    OpenLoadingScene();
+    auto* field = SceneObject::Create("field")->AddComponent<InputField>();
+    field->Select();
+    CommonHelper::ShowMsgPanel("Leave?", {});
+    EXPECT_TRUE(field->isSelected());
+    PointerEvent enter;
+    field->OnSubmit(enter);
+    CommonHelper::ShowMsgPanel("Leave?", {});
+    EXPECT_FALSE(field->isSelected());
 }
 
 TEST(CommonHelperDialogs, GrowWithALongText) {

@@ -24,6 +24,7 @@ public:
     const std::string& text() const { return mText; }
     void set_text(std::string text);    // what the limit and the kind of content don't allow is left out
     bool isFocused() const { return isSelected(); }
+    bool isTyping() const { return isSelected() && !mHasEnded; }    // Return hasn't been pressed since the last letter
     void set_caret(size_t caret);
 
     bool Hears(PointerKind kind) const override;
