@@ -262,6 +262,7 @@ void FightEntity::OnReleaseSkill(VxData* node) {
     if (!command->skillData) return;
     AoiSkillData& record = *data->aoiSkillData;
     command->skillData->Copy(&record);
+    if (IsLed()) EndWay();    // else an older walk or roll would lead away from there
     OnTweenPos(record.pos, 0.1f, EaseType::Linear, 0);
     if (data != mFightData) return;
 

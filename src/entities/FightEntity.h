@@ -132,6 +132,7 @@ private:
 
     void ListenToData(bool isOn);
     bool IsLed() const;    // the server says where it is
+    void EndWay();         // ends its walk, and takes back a roll that hasn't begun
     void StartReplacedCD(int32_t skillId);
     void UseAutoNextSkill();
     void ShootBullet(int32_t index);

@@ -201,10 +201,12 @@ void FightEntity::OnRoll(VxData*) {
 
 bool FightEntity::IsLed() const { return mIsNetwork() && !SceneHelper::IsHero(id()); }
 
-// The hero's own roll and walk begin at the new place.
 void FightEntity::CallOffWay() {
     SetParamValue(StateParam::PARAM_FLY, false);
-    if (SceneHelper::IsHero(id())) return;
+    if (!SceneHelper::IsHero(id())) EndWay();    // the hero's own roll and walk begin at the new place
+}
+
+void FightEntity::EndWay() {
     SetParamValue(StateParam::PARAM_ROLL, false);
     mDuePlace.reset();
     StopMove();

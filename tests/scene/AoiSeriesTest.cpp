@@ -107,6 +107,10 @@ struct AoiSeries : testing::Test, FightStage {
         Stand(Place() + Vector3(2, 0, 0));
         Tell(5, "EntityRoll", At(to));
     }
+    void Skill(const Vector3& place) {
+        Stand(place);
+        Tell(10, "EntitySkillNew", At(to) + At({0, 0, 1}, "forward") + R"(,"exprId":3001,"tars":[])");
+    }
     void Act() {
         // A walk that is told before the client shows the entity ends where it begins. Who is stunned doesn't walk.
         bool isFree = Time::now() > come + 0.15 && !buffs.contains(STUN);
@@ -133,9 +137,7 @@ struct AoiSeries : testing::Test, FightStage {
             case 5: return Walk(Place());
             case 6: return Fly();
             case 10: return isPlayer ? Roll() : void();
-            case 7:
-                Stand(Place());
-                return Tell(10, "EntitySkillNew", At(to) + At({0, 0, 1}, "forward") + R"(,"exprId":3001,"tars":[])");
+            case 7: return Skill(Place());
             case 8: {
                 int id = 1 + Throw(5);
                 if (!buffs.insert(id).second) return;
@@ -211,6 +213,15 @@ TEST_F(AoiSeries, IsWhereItWasToldAlsoIfTheWayCantBegin) {
         [&] {
             Walk({-2, 0, 2}, 1), After(0.2), Roll();
         },
+        [&] {
+            Fly(), After(0.8), Roll(), Skill({-5, 0, 1});
+        },
+        [&] {
+            Roll(), Skill({-2, 0, -3});
+        },
+        [&] {
+            Skill({1, 0, 1}), Walk({9, 0, 1}), Skill({1, 0, 1});
+        },
     };
     for (auto& tell : cases) {
         story.clear();
@@ -223,13 +234,10 @@ TEST_F(AoiSeries, IsWhereItWasToldAlsoIfTheWayCantBegin) {
 // The same answer of the server tells where he goes then.
 TEST_F(AoiSeries, WhoIsThrownFliesBeforeHeGoesOn) {
     auto transmit = [this] { Stand({-3, 0, 1}), Tell(15, "TransmitPosition", At(to)); };
-    auto skill = [this] {
-        Tell(10, "EntitySkillNew", At(to) + At({0, 0, 1}, "forward") + R"(,"exprId":3001,"tars":[])");
-    };
     const std::function<void()> cases[] = {
         [&] { Walk({4, 0, 4}); },   [&] { Roll(); },
-        [&] { transmit(); },        [&] { skill(); },
-        [&] { transmit(), Fly(); }, [&] { transmit(), Fly(), Walk({1, 0, 1}), skill(), Roll(); },
+        [&] { transmit(); },        [&] { Skill(to); },
+        [&] { transmit(), Fly(); }, [&] { transmit(), Fly(), Walk({1, 0, 1}), Skill(to), Roll(); },
     };
     isPlayer = true;
     Add();
