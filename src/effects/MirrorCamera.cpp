@@ -7,6 +7,7 @@
 #include "engine/drawing/Graphics.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/system/Screen.h"
+#include "engine/system/Time.h"
 
 namespace Orvane::inline Effect {
 
@@ -52,6 +53,7 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height, 
     }
     FitTexture(main);
     Shader::globals.SetTexture(TEXTURE, mRenderTexture);
+    sLastFrame = Time::frame();
     if (!isSeen) return;
 
     Camera& camera = *mReflectionCamera;
@@ -73,6 +75,8 @@ void MirrorCamera::Render(const Camera& main, const Camera& view, float height, 
         Graphics::invertCulling = false;
     });
 }
+
+bool MirrorCamera::IsUsed() { return sLastFrame == Time::frame(); }
 
 void MirrorCamera::Hide() {
     if (mRenderTexture && Shader::globals.GetTexture(TEXTURE) == mRenderTexture) Shader::globals.Remove(TEXTURE);

@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "engine/drawing/PropertyBlock.h"
 #include "engine/drawing/RenderTexture.h"
 
@@ -24,6 +26,8 @@ inline namespace Effect {
         void Hide();     // takes the image from the shaders, unless another MirrorCamera has replaced it
         void Clear();    // hides the image and frees camera and texture
 
+        static bool IsUsed();    // whether any MirrorCamera was rendered in this frame
+
         static const PropertyId TEXTURE;    // the id of "_ReflectionEffectTex"
 
     private:
@@ -32,6 +36,7 @@ inline namespace Effect {
         float mScale;    // size of the texture, relative to what the main camera draws to
         Asset<RenderTexture> mRenderTexture;
         Ref<Camera> mReflectionCamera;
+        static inline int64_t sLastFrame = -1;    // the frame of the last Render of any of them
     };
 
 }

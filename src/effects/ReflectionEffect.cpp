@@ -174,7 +174,12 @@ void ReflectionEffect::UpdateAutoEnable() {
 }
 
 void ReflectionEffect::RenderReflectionTex() {
-    if (!mEnabled) return mMirror.Hide();
+    if (!mEnabled) {
+        mMirror.Hide();
+        // A ReflectionTexDrawer that was switched off leaves its image there.
+        if (!MirrorCamera::IsUsed()) Shader::globals.Remove(MirrorCamera::TEXTURE);
+        return;
+    }
     CheckReflectionGO();
     if (!mReflectionGO) return;
     Camera* main = CheckMainCamera();

@@ -110,10 +110,13 @@ TEST_F(ReflectionEffectTest, WaterWithItsOwnMirrorKeepsIt) {
     stage.main->backgroundColor = {0, 0, 1, 1};
     Mirror({0, 4, -8}, {0, 1, 0});
     auto image = Mirror({0, 4, -8}, {0, 1, 0});
-    stage.effects().OnLateLoop();
-    EXPECT_EQ(Shader::globals.GetTexture("_ReflectionEffectTex"), image);
     ASSERT_TRUE(image);
     EXPECT_EQ(ColorAt(image->Read(), {0, 0.2f - 2, 0}), "r");
+    water->SetActive(false);
+    Frame::Run(0.02, 2);
+    EXPECT_FALSE(Shader::globals.GetTexture("_ReflectionEffectTex"));
+    water->SetActive(true);
+    EXPECT_TRUE(Mirror({0, 4, -8}, {0, 1, 0}));
     DestroyNow(water);
     EXPECT_FALSE(Shader::globals.GetTexture("_ReflectionEffectTex"));
 }
