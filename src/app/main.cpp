@@ -1,5 +1,6 @@
 #include <malloc.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <functional>
@@ -17,6 +18,7 @@
 #include "engine/objects/Scenes.h"
 #include "engine/sound/AudioDevice.h"
 #include "engine/system/App.h"
+#include "engine/system/Log.h"
 #include "engine/system/Screen.h"
 #include "script/ScriptRun.h"
 #include "scriptapi/ClientTypes.h"
@@ -64,6 +66,7 @@ Options ReadOptions(const std::vector<std::string>& words) {
         {"--package", "FOLDER", "the folder of the packed game", [](auto& text) { App::packagePath = text; }},
         {"--data", "FOLDER", "where to keep settings and downloads", [](auto& text) { App::persistentPath = text; }},
         {"--scene", "NAME", "begin with this scene of builtin.bundle", [&](auto& text) { options.scene = text; }},
+        {"--log", "", "show all that the client logs, not only what is wrong", [](auto&) { Log::isBrief = false; }},
         {"--reference", "FILE", "write down what scripts can call, and end",
          [](auto& text) {
              if (!WriteFile(text, ScriptReference::Write())) throw std::runtime_error(text + " can't be written.");
@@ -99,6 +102,11 @@ void AllowManyFiles() {
 void KeepMemory() {
     mallopt(M_TRIM_THRESHOLD, 16 << 20);
     mallopt(M_MMAP_THRESHOLD, 4 << 20);
+}
+
+// Without a sound card, libraries of the system would write ten lines of errors. A sound server may still be there.
+void AvoidSoundCards() {
+    if (access("/dev/snd", F_OK) != 0) setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
 }
 
 // Waits until the next frame is due, if the display hasn't done so.
@@ -148,6 +156,8 @@ int main(int count, char** words) {
         App::Start({words, words + count});
         AllowManyFiles();
         KeepMemory();
+        AvoidSoundCards();
+        Log::isBrief = true;
         ScriptRun::onStuck = App::Replace;
         Run(ReadOptions(App::commandLine));
         App::End();

@@ -34,7 +34,8 @@ void Log::Write(LogKind kind, std::string_view text, std::string stack) {
     if (stack.empty() && kind != LogKind::Info && kind != LogKind::Warning) stack = Stack();
     {
         std::lock_guard guard(waitingLock);
-        if (isOnConsole) fprintf(stderr, "[%s] %.*s\n", NameOf(kind), int(text.size()), text.data());
+        if (isOnConsole && !(isBrief && kind == LogKind::Info))
+            fprintf(stderr, "[%s] %.*s\n", NameOf(kind), int(text.size()), text.data());
         waiting.push_back({std::string(text), std::move(stack), kind});
     }
     if (MainThread::IsThis()) Deliver();

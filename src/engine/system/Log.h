@@ -25,6 +25,7 @@ public:
     static void Unsubscribe(const Listener& listener);
 
     static inline bool isOnConsole = true;    // also to the standard error stream
+    static inline bool isBrief = false;       // leaves Info out there
     static void Deliver();                    // tells the listeners what other threads have logged; called by the frame
     static std::string Stack();               // the functions that are running, innermost first, one a line
     static std::string FunctionAt(void* address);    // its name with its arguments; "" when it isn't known
