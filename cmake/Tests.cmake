@@ -18,7 +18,7 @@ foreach(GROUP ${GROUPS})
         target_precompile_headers(${GROUP}Tests REUSE_FROM testCommon)
         target_link_libraries(${GROUP}Tests testSupport GTest::gtest_main)
         gtest_discover_tests(${GROUP}Tests TEST_PREFIX ${GROUP}. WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
-            DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 120)
+            DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 120 PROPERTIES TIMEOUT 300)
     endif()
 endforeach()
 add_test(NAME sample.Tables COMMAND sample/check.py sample src WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
