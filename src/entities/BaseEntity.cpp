@@ -23,6 +23,7 @@
 #include "data/PropData.h"
 #include "data/StateData.h"
 #include "engine/objects/Fetch.h"
+#include "engine/system/App.h"
 #include "hud/HUDTitleRender.h"
 #include "resources/ConfigHelper.h"
 
@@ -162,7 +163,8 @@ void BaseEntity::Uninit() {
     mInView = mMotionReady = mIsTranslucent = false;
     mBodyEffect.clear();
     mBodyEffectRecord.clear();
-    followMoveEffectId = mFollowinterval = 0;
+    followMoveEffectId = 0;
+    mFollowinterval = 0;
     mFollowMaxInterval = 10;
     EndLife();
 }
@@ -192,7 +194,7 @@ void BaseEntity::Loop() {
     TweenLoop(mPosTween.get());
     if (!mMove || !mMove->IsMove() || !SceneHelper::GetIsShowFollow()) {
         mFollowinterval = 0;
-    } else if (followMoveEffectId != 0 && ++mFollowinterval >= mFollowMaxInterval) {
+    } else if (followMoveEffectId != 0 && (mFollowinterval += App::frameWeight()) >= float(mFollowMaxInterval)) {
         mFollowinterval = 0;
         SceneHelper::PlaySceneEffect(followMoveEffectId, position(), 0, false, false, mModel->rotation());
     }

@@ -246,8 +246,9 @@ protected:
     MoveData mMoveData;             // the move that was asked for last
     std::shared_ptr<PositionTween> mPosTween, mMoveTween;
     Vector3 mTweenEndPos;
-    int32_t followMoveEffectId = 0;    // effect that it leaves on the ground while it moves; 0: none
-    int32_t mFollowinterval = 0, mFollowMaxInterval = 10;    // frames since the last one, and between two
+    int32_t followMoveEffectId = 0;     // effect that it leaves on the ground while it moves; 0: none
+    float mFollowinterval = 0;          // frames since the last one
+    int32_t mFollowMaxInterval = 10;    // frames between two
 
 private:
     struct EffectPlace;

@@ -35,7 +35,7 @@ struct DamageInfo {
     std::shared_ptr<const HitBoxStruct> hitBox;    // hit box whose moment it waits for; null: the attack has none
     int32_t fateVal = 0;
     int64_t mountDamage = 0;
-    int32_t curCount = 0;    // frames since the message has come
+    float curCount = 0;    // frames since the message has come
     int32_t spAttr = 0;
     int64_t darkDamage = 0, luckDarkDamage = 0, darkReal = 0, godDamage = 0;
     bool isGodRage = false, isResist = false;

@@ -16,6 +16,7 @@
 #include "core/ResourceDefine.h"
 #include "engine/bundles/Template.h"
 #include "engine/drawing/Camera.h"
+#include "engine/system/App.h"
 #include "engine/system/Screen.h"
 #include "engine/system/Time.h"
 #include "engine/widgets/Image.h"
@@ -148,7 +149,7 @@ void BaseLodingWindow::ShowProgress() {
     ProgressInfo& info = GlobalContext::progressInfo();
     if (info.progress >= 1 && info.type != mProgressType) curProgress = 0;    // another step begins
     else if (info.type == ProgressType::DownloadRes) curProgress = info.progress;
-    else curProgress = info.progress + (info.nextProgress - info.progress) * 0.1f;
+    else curProgress = info.progress + (info.nextProgress - info.progress) * 0.1f * App::frameWeight();
     ShowProgress(curProgress);
     info.progress = curProgress;
     mProgressType = info.type;

@@ -1,6 +1,9 @@
 #include "hud/HUDGif.h"
 
+#include <algorithm>
+
 #include "base/Text.h"
+#include "engine/system/App.h"
 #include "hud/UISpriteGifManager.h"
 
 namespace Orvane {
@@ -10,13 +13,17 @@ std::shared_ptr<UISpriteGif> HUDGif::InitGif(int32_t nGifID) {
     if (!gif) throw std::runtime_error(Format("there is no emote {0}", nGifID));
     m_FrameInfo = gif->m_FrameInfo;
     m_frameTIme = gif->frameTime;
-    m_nCurFrame = m_fPassTime = 0;
+    m_nCurFrame = 0;
+    m_fPassTime = 0;
     return gif;
 }
 
 bool HUDGif::Update(float) {
-    if (!m_FrameInfo || m_FrameInfo->size() < 2 || ++m_fPassTime < m_frameTIme) return false;
-    m_fPassTime = 0;
+    if (!m_FrameInfo || m_FrameInfo->size() < 2) return false;
+    m_fPassTime += App::frameWeight();
+    float stay = float(std::max(m_frameTIme, 1));
+    if (m_fPassTime < stay) return false;
+    m_fPassTime -= stay;
     m_nCurFrame = (m_nCurFrame + 1) % int32_t(m_FrameInfo->size());
     return true;
 }

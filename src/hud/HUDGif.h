@@ -26,7 +26,7 @@ private:
     Task<> Load();
 
     std::shared_ptr<std::vector<UISpriteGifFrame>> m_FrameInfo;    // shared by all that play the emote
-    int32_t m_fPassTime = 0;                                       // steps since the picture has changed
+    float m_fPassTime = 0;                                         // steps since the picture has changed
     int32_t m_frameTIme = 0;                                       // steps for which a picture is shown
     int32_t m_nCurFrame = 0;
     std::optional<int32_t> mSprite;    // sprite of the current picture, once it is loaded

@@ -107,7 +107,7 @@ inline namespace Game {
 
         double mCountRecSeconds = -1e9;    // when the last request for the time was due
         int64_t mReqDelayTime = 0;         // when it was sent, in ticks, ten million a second
-        int32_t mReqDelayFrame = 0;        // frames since then, without those of a scene change
+        float mReqDelayFrame = 0;          // frames since then, without those of a scene change
         // Milliseconds of the last round trip; while a request is unanswered, those since it was sent.
         float mPing = 0;
     };

@@ -5,6 +5,7 @@
 #include "context/Whereabouts.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
+#include "engine/system/App.h"
 #include "net/LoginManager.h"
 #include "net/NetworkManager.h"
 #include "net/ProtoManager.h"
@@ -71,7 +72,7 @@ void ProtoManager::ParseSpecialProto(std::span<const uint8_t> events) {
 
 void ProtoManager::OnAdjustClock() {
     if (mIsFetching) {
-        mReqDelayFrame = Whereabouts::player().isChangingScene ? 0 : mReqDelayFrame + 1;
+        mReqDelayFrame = Whereabouts::player().isChangingScene ? 0 : mReqDelayFrame + App::frameWeight();
         mPing = float(Now() - mReqDelayTime) / TICKS_PER_MILLISECOND;
     } else if (Clock::Stopwatch() - mCountRecSeconds >= CLOCK_INTERVAL) {
         mCountRecSeconds = Clock::Stopwatch();

@@ -9,6 +9,7 @@
 #include "data/DamageData.h"
 #include "data/HeroData.h"
 #include "data/PropData.h"
+#include "engine/system/App.h"
 #include "entities/EntityUtil.h"
 #include "scene/PushMgr.h"
 #include "scene/SceneManager.h"
@@ -84,7 +85,7 @@ void PushMgr::HandlerDamagePack() {
     for (size_t i = mDamageList.size(); i-- > 0;) {
         if (i >= mDamageList.size()) continue;
         DamageInfo info = mDamageList[i];
-        ++info.curCount;
+        info.curCount += App::frameWeight();
         bool isDone = true;
         try {
             isDone = HandlerOneDamagePack(info);

@@ -8,6 +8,7 @@
 #include "context/ServerClock.h"
 #include "context/Whereabouts.h"
 #include "engine/objects/Frame.h"
+#include "engine/system/App.h"
 #include "net/PlayerProto.h"
 #include "net/SpCache.h"
 #include "net/SpPacker.h"
@@ -230,4 +231,12 @@ TEST(ProtoManager, KeepsTheServersTime) {
     Whereabouts::player().isChangingScene = true;
     Frame::Run(0.01);
     EXPECT_FALSE(Proto().IsDisConnected());
+
+    // It has ten seconds, however many frames there are.
+    Whereabouts::player().isChangingScene = false;
+    App::targetFrameRate = 60;
+    Frame::Run(1 / 60.0, 590);
+    EXPECT_FALSE(Proto().IsDisConnected());
+    Frame::Run(1 / 60.0, 20);
+    EXPECT_TRUE(Proto().IsDisConnected());
 }

@@ -18,6 +18,7 @@
 #include "engine/system/Http.h"
 #include "engine/system/Log.h"
 #include "engine/system/Settings.h"
+#include "engine/system/Time.h"
 
 extern char** environ;
 
@@ -99,6 +100,8 @@ Reach App::Reachability() {
     freeifaddrs(all);
     return reach;
 }
+
+float App::frameWeight() { return targetFrameRate > 30 ? std::min(Time::unscaledDelta() * 30, 1.0f) : 1; }
 
 void App::OpenUrl(const std::string& url) {
     // It could be an option for the program that opens it.

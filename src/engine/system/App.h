@@ -39,6 +39,9 @@ public:
     static inline std::vector<std::string> commandLine;    // with the program's name
 
     static inline int targetFrameRate = -1;    // frames per second; below 1: as many as the display shows
+    // What the client counts in frames is meant for 30 a second. With a higher targetFrameRate a frame counts less than
+    // 1: its length in such frames.
+    static float frameWeight();
     static inline bool isFocused = true;
     static inline Orientation orientation = Orientation::Auto;
     static inline bool isPortraitAllowed = true, isLandscapeAllowed = true;    // for Auto
