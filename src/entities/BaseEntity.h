@@ -141,8 +141,11 @@ public:
     virtual void UpdateToPoint(const Vector3& target);    // moves the entity there at once, down to the ground
     virtual void OnMoveHandler();                         // starts the move in mMoveData
     virtual void StopMove();
-    // Called before the entity is told of another place by the server: ends the way that it is on or is to go.
-    virtual void CallOffWay() { StopMove(); }
+    // Called before the entity is told of another place by the server: ends the way that it is on or is to go. With
+    // `goesOn` it walks on until the way to the new place is found, in the next frame.
+    virtual void CallOffWay(bool goesOn = false) {
+        if (!goesOn) StopMove();
+    }
     virtual void OnMovePosNoObstruct(const Vector3& endPos, float roll_time);
     virtual void OnTweenPos(const Vector3& endPos, float roll_time, EaseType type, float dropTweenHeight);
     // Returns the position that the offset leads to.

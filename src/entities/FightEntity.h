@@ -53,7 +53,7 @@ public:
     Transform* GetTargetTransform() override;
     virtual Transform* GetWeekBuddyTransform() { return nullptr; }    // where bullets for an ally start
     bool CanMove(bool isForce) override;
-    void CallOffWay() override;
+    void CallOffWay(bool goesOn = false) override;
     void UpdateOutLook(OutLookData* outlook) override;
     void OnEquipEffectChange() override;
 
@@ -131,8 +131,8 @@ private:
     Ref<PropBaseData> mHp;
 
     void ListenToData(bool isOn);
-    bool IsLed() const;    // the server says where it is
-    void EndWay();         // ends its walk, and takes back a roll that hasn't begun
+    bool IsLed() const;                  // the server says where it is
+    void EndWay(bool goesOn = false);    // ends its walk, and takes back a roll that hasn't begun
     void StartReplacedCD(int32_t skillId);
     void UseAutoNextSkill();
     void ShootBullet(int32_t index);

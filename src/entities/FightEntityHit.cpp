@@ -201,15 +201,15 @@ void FightEntity::OnRoll(VxData*) {
 
 bool FightEntity::IsLed() const { return mIsNetwork() && !SceneHelper::IsHero(id()); }
 
-void FightEntity::CallOffWay() {
+void FightEntity::CallOffWay(bool goesOn) {
     SetParamValue(StateParam::PARAM_FLY, false);
-    if (!SceneHelper::IsHero(id())) EndWay();    // the hero's own roll and walk begin at the new place
+    if (!SceneHelper::IsHero(id())) EndWay(goesOn);    // the hero's own roll and walk begin at the new place
 }
 
-void FightEntity::EndWay() {
+void FightEntity::EndWay(bool goesOn) {
     SetParamValue(StateParam::PARAM_ROLL, false);
     mDuePlace.reset();
-    StopMove();
+    BaseEntity::CallOffWay(goesOn);
 }
 
 void FightEntity::OnStateChange(int64_t curState) {

@@ -79,14 +79,18 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     if (!entity) return entityData.coreData->set_position(current);
     Vector3 target = Place(data, "tarx", "tary", "tarz");
     float speed = ProtoHelper::ToFloat(data["speed"]);
-    CallOffWay(entityData);
+    bool isSkilling = data["isSkilling"].AsInt() == 1;
+    float allowed = MAX_ALLOW_POSI_DIVIATION * (speed < 0 ? 1 : speed / STANDARD_SPEED);
+    Vector3 deviation = entity->position() - current;
+    deviation.y = 0;
+    bool isFar = glm::length(deviation) > allowed;
+    entity->CallOffWay(!isFar && !isSkilling && entity->IsStateOn(EntityState::Run));
     PropData& props = *entityData.mCurProp;
     if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {
         entity->StopMove();    // it is there already, but an older walk may not have begun
         props.SetProp("speed", 0);
         return;
     }
-    bool isSkilling = data["isSkilling"].AsInt() == 1;
     if (!MathHelper::Vector3EqualNoY(current, target, SAME_PLACE))
         target += Normalized(target - current) * (speed * AHEAD);
     props.ClearVar("speed");
@@ -96,10 +100,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
         entityData.moveHandler->targetPos = current;    // it has been stopped, and walks there again
         return entityData.moveHandler->SetTaget(target, speed);
     }
-    float allowed = MAX_ALLOW_POSI_DIVIATION * (speed < 0 ? 1 : speed / STANDARD_SPEED);
-    Vector3 deviation = entity->position() - current;
-    deviation.y = 0;
-    if (glm::length(deviation) > allowed) entity->set_position(current);
+    if (isFar) entity->set_position(current);
     entity->MoveToPoint(target, true, false);
 }
 

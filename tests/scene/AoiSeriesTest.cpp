@@ -231,6 +231,19 @@ TEST_F(AoiSeries, IsWhereItWasToldAlsoIfTheWayCantBegin) {
     }
 }
 
+TEST_F(AoiSeries, WhoWalksGoesOnWhileToldOfAnotherPlace) {
+    Add();
+    Pass(2);
+    Walk({0, 0, 9});
+    After(0.3);
+    for (int frame = 0; frame < 30; ++frame) {
+        if (frame % 10 == 0) Walk({float(frame) / 10, 0, 9});
+        Vector3 before = scene.GetEntity(ID)->position();
+        Frame::Run(0.02);
+        EXPECT_GT(Distance(scene.GetEntity(ID)->position(), before), 0.04f) << frame;
+    }
+}
+
 // The same answer of the server tells where he goes then.
 TEST_F(AoiSeries, WhoIsThrownFliesBeforeHeGoesOn) {
     auto transmit = [this] { Stand({-3, 0, 1}), Tell(15, "TransmitPosition", At(to)); };
