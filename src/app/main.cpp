@@ -109,11 +109,13 @@ void AvoidSoundCards() {
     if (access("/dev/snd", F_OK) != 0) setenv("ALSOFT_DRIVERS", "pipewire,pulse", 0);
 }
 
-// Waits until the next frame is due, if the display hasn't done so.
-void Sleep(double begin) {
+// Waits until the next frame is due, if the display hasn't done so. `due` is when this one was. It has begun a little
+// later: if such delays added up, the display would show a picture twice every few seconds.
+void Wait(double& due) {
     int rate = App::targetFrameRate > 0 ? App::targetFrameRate : 60;
-    double rest = begin + 1.0 / rate - Clock::Stopwatch();
-    if (rest > 0) std::this_thread::sleep_for(std::chrono::duration<double>(rest));
+    double now = Clock::Stopwatch();
+    due = std::max(due + 1.0 / rate, now);
+    std::this_thread::sleep_for(std::chrono::duration<double>(due - now));
 }
 
 // Throws when there is no such scene: nothing would ever be shown.
@@ -127,7 +129,7 @@ void Run(Options options) {
     AddClientTypes();
     Graphics::Start(options.isHeadless ? Output::Headless : Output::Window, "Orvane");
     if (!options.isHeadless && !Screen::window()) {
-        if (!options.frames) options.frames = 300;    // enough to be in the game
+        if (!options.frames) options.frames = 600;    // enough to be in the game
         if (options.picture.empty()) options.picture = JoinPath(App::dataPath, "picture.png");
         printf("There is no display here: drawing %ld frames without a window.\n", long(options.frames));
     }
@@ -136,11 +138,11 @@ void Run(Options options) {
     if (!Bundle::LoadFile(builtIn)) throw std::runtime_error("The package is missing or damaged; ./run packs it anew.");
     Task<> load = LoadFirst(options.scene);
 
+    double due = Clock::Stopwatch();
     for (int64_t frame = 0; !App::isQuitting() && (!options.frames || frame < options.frames); ++frame) {
-        double begin = Clock::Stopwatch();
         Frame::Run();
         if (load.IsDone()) load.await_resume();    // throws what it has thrown
-        Sleep(begin);
+        Wait(due);
     }
     if (!options.picture.empty()) {
         auto file = EncodePng(Graphics::Capture());
