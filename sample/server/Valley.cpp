@@ -68,6 +68,10 @@ void Valley::Open(LogicServer& server) {
         Give(request["role"]["id"].ToLong(), Row("item", request["item"].ToInt()));
         return Value::Map();
     });
+    server.On("gainLevel", [this](const Value& request) {
+        Raise(request["role"]["id"].ToLong(), request["level"].ToInt());
+        return Value::Map();
+    });
     server.OnLeave([this](int64_t role) { Leave(role); });
     server.Every(STEP, [this] { Step(); });
 }
@@ -175,21 +179,32 @@ void Valley::Enter(const Value& guest) {
     TellLife(figure);
 }
 
+void Valley::Raise(int64_t guest, int32_t level) {
+    Figure* hero = Find(guest);
+    const Value& row = Row("level_attribute", level);
+    if (!hero || level <= hero->level || row.IsNone()) return;
+    int64_t gained = row["base_hpMax"].ToLong() - hero->fullLife;
+    hero->level = level;
+    hero->fullLife += gained;
+    Tell(103, "PropsSync", Value::Map({{"extraAttr", Value::Map({{"level", level}})}}), guest);
+    Heal(guest, gained);
+}
+
 void Valley::Move(int64_t guest, const Value& request) {
-    auto found = mFigures.find(guest);
-    if (found == mFigures.end()) return;
-    found->second.pos = FromHundredths(request["curpos"]);
-    found->second.target = FromHundredths(request["tarpos"]);
-    found->second.speed = request["speed"].ToFloat() * 0.01f;
+    Figure* hero = Find(guest);
+    if (!hero) return;
+    hero->pos = FromHundredths(request["curpos"]);
+    hero->target = FromHundredths(request["tarpos"]);
+    hero->speed = request["speed"].ToFloat() * 0.01f;
 }
 
 void Valley::Give(int64_t guest, const Value& row) {
-    auto found = mFigures.find(guest);
-    if (found == mFigures.end() || !found->second.IsAlive()) return;
+    Figure* hero = FindAlive(guest);
+    if (!hero) return;
     int32_t buff = row["buffId"].ToInt();
     int64_t life = row["life"].ToLong();
     if (buff == 0) return Heal(guest, life);
-    AddBuff(found->second, buff);
+    AddBuff(*hero, buff);
     int32_t duration = Row("buff", buff)["duration"].ToInt();
     for (int32_t second = 1; life > 0 && second <= duration; ++second)    // a part of the life each second of the buff
         Later(second, [this, guest, bit = life / duration] { Heal(guest, bit); });
@@ -207,10 +222,10 @@ void Valley::AddBuff(Figure& figure, int32_t buff) {
                                           {"duration", duration * 1000},
                                           {"creator", figure.id}})}}));
     Later(duration, [this, id = figure.id, buff] {
-        auto owner = mFigures.find(id);
-        if (owner == mFigures.end()) return;
-        auto end = owner->second.buffs.find(buff);
-        if (end != owner->second.buffs.end() && end->second <= mNow) RemoveBuff(owner->second, buff);    // else renewed
+        Figure* owner = Find(id);
+        if (!owner) return;
+        auto end = owner->buffs.find(buff);
+        if (end != owner->buffs.end() && end->second <= mNow) RemoveBuff(*owner, buff);    // else renewed
     });
 }
 
@@ -220,26 +235,35 @@ void Valley::RemoveBuff(Figure& figure, int32_t buff) {
 }
 
 void Valley::Heal(int64_t id, int64_t life) {
-    auto found = mFigures.find(id);
-    if (found == mFigures.end() || !found->second.IsAlive()) return;
-    found->second.life = std::min(found->second.life + life, found->second.fullLife);
-    TellLife(found->second);
+    Figure* figure = FindAlive(id);
+    if (!figure) return;
+    figure->life = std::min(figure->life + life, figure->fullLife);
+    TellLife(*figure);
 }
 
 // A client sends the targets that its hero's check box has found. Those too far away aren't hit.
 Value Valley::Strike(int64_t guest, const Value& request) {
     Value answer = Value::Map({{"time", request["time"]}, {"retcode", 1}});
-    auto found = mFigures.find(guest);
-    if (found == mFigures.end() || !found->second.IsAlive()) return answer;
-    Figure& hero = found->second;
-    hero.pos = hero.target = FromHundredths(request["pos"]);
+    Figure* hero = FindAlive(guest);
+    if (!hero) return answer;
+    hero->pos = hero->target = FromHundredths(request["pos"]);
     std::vector<int64_t> targets;
     for (auto& target : request["tars"].list()) targets.push_back(target.ToLong());
     int32_t skill = request["skill"].ToInt(), step = request["step"].ToInt(), bullet = request["bullet"].ToInt();
     if (step == 1 && bullet == 0) Give(guest, Row("skill_button", skill));    // once for each use
-    Hit(hero, skill, step, bullet, targets);
+    Hit(*hero, skill, step, bullet, targets);
     answer.Set("retcode", 0);
     return answer;
+}
+
+Valley::Figure* Valley::Find(int64_t id) {
+    auto found = mFigures.find(id);
+    return found == mFigures.end() ? nullptr : &found->second;
+}
+
+Valley::Figure* Valley::FindAlive(int64_t id) {
+    Figure* figure = Find(id);
+    return figure && figure->IsAlive() ? figure : nullptr;
 }
 
 // Figures that the server moves.
@@ -349,9 +373,9 @@ void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bu
     double wait = 0.15;    // seconds from the check box to the first hit, as in the motions
     Value hits = Value::List();
     for (int64_t id : targets) {
-        auto found = mFigures.find(id);
-        if (found == mFigures.end() || !found->second.IsAlive() || found->second.fullLife == 0) continue;
-        Figure& target = found->second;
+        Figure* found = FindAlive(id);
+        if (!found || found->fullLife == 0) continue;
+        Figure& target = *found;
         bool isFoe = (target.etype == MONSTER) != (attacker.etype == MONSTER);
         if (!isFoe || FlatDistance(attacker.pos, target.pos) > (bullet ? 20 : 7)) continue;
         // A monster loses clientConsumeHp / 10000 of its life, others 5 / 10000 of it.
@@ -379,9 +403,9 @@ void Valley::Hit(const Figure& attacker, int32_t skill, int32_t step, int32_t bu
 }
 
 void Valley::Hurt(int64_t id, int64_t damage) {
-    auto found = mFigures.find(id);
-    if (found == mFigures.end() || !found->second.IsAlive()) return;
-    Figure& figure = found->second;
+    Figure* found = FindAlive(id);
+    if (!found) return;
+    Figure& figure = *found;
     figure.life = std::max<int64_t>(figure.life - damage, 0);
     figure.hurtAt = mNow;
     TellLife(figure);
@@ -391,7 +415,7 @@ void Valley::Hurt(int64_t id, int64_t damage) {
     bool isPlayer = figure.etype == PLAYER;    // players revive where they fell; others are removed first
     if (!isPlayer) Later(FALLEN, [this, id] { Tell(2, "EntityDel", Value::Map({{"eid", id}})); });
     Later(isPlayer ? FALLEN : FALLEN + AWAY, [this, id] {
-        if (auto fallen = mFigures.find(id); fallen != mFigures.end()) Revive(fallen->second);
+        if (Figure* fallen = Find(id)) Revive(*fallen);
     });
 }
 

@@ -44,6 +44,7 @@ private:
     // Requests of clients; `guest` is the role that asks.
     void Enter(const Value& guest);
     void Leave(int64_t guest) { mFigures.erase(guest); }
+    void Raise(int64_t guest, int32_t level);
     void Move(int64_t guest, const Value& request);
     Value Strike(int64_t guest, const Value& request);
     // Called when a player uses an item or a skill. Its row in `item` or `skill_button` names the `life` and the `buffId`
@@ -52,6 +53,8 @@ private:
 
     void Act(Figure& figure);
     void Recover();
+    Figure* Find(int64_t id);           // null: it isn't in the map
+    Figure* FindAlive(int64_t id);      // null also if it has fallen
     const Figure* FindGuest() const;    // the first player in the map, or null
     Figure* FindFoe(const Figure& figure);
     void Walk(Figure& figure, const Vector3& target, float speed);
