@@ -24,6 +24,7 @@ namespace {
     constexpr double SHOT_SPEED = 18, SHOT_LENGTH = 1.4;    // metres a second; seconds that the motion of a shot takes
     constexpr double HIT_SHARE = 0.46;                      // of a blow's motion, after which it hits
     constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5, FOLLOW = 6.5f;
+    constexpr float INSIDE = 1.2f;    // metres: a monster that is nearer to its foe covers him
 
     double Random(double from, double to) {
         static std::mt19937 random(7);
@@ -310,13 +311,15 @@ void Valley::Act(Figure& figure) {
     }
     if (Figure* foe = FindFoe(figure)) {
         float distance = FlatDistance(figure.pos, foe->pos), reach = figure.etype == PLAYER ? SHOT : REACH;
-        if (distance > reach) {
+        bool isInside = figure.etype == MONSTER && distance < INSIDE;    // as after a leap
+        if (distance > reach || isInside) {
             Vector3 side = Normalized(figure.pos - foe->pos);
             if (figure.etype == MONSTER) side.z = std::max(side.z, 0.3f);    // on the side that the camera shows
             Vector3 target = foe->pos + Normalized(side) * (reach * 0.8f);
             if (FlatDistance(target, figure.target) > 0.5f)
                 Walk(figure, target,
                      figure.etype == PLAYER ? RUN : Row("monster", figure.config)["base_speed"].ToFloat());
+            if (isInside) figure.busyUntil = mNow + 0.5;    // it steps back before it strikes
             return;
         }
         for (size_t i = figure.skills.size(); i-- > 0;)
