@@ -30,24 +30,6 @@ namespace {
     }
 }
 
-// A copy draws a trail of its own: it takes only the settings.
-SfxTrail::SfxTrail(const SfxTrail& other)
-    : Behaviour(other),
-      emit(other.emit),
-      emitTime(other.emitTime),
-      material(other.material),
-      lifeTime(other.lifeTime),
-      colors(other.colors),
-      sizes(other.sizes),
-      minVertexDistance(other.minVertexDistance),
-      maxVertexDistance(other.maxVertexDistance),
-      maxAngle(other.maxAngle),
-      autoDestruct(other.autoDestruct),
-      subdivisions(other.subdivisions),
-      baseGO(other.baseGO),
-      tipGO(other.tipGO),
-      mWholeTime(other.mWholeTime) {}
-
 void SfxTrail::OnEnable() {
     mLastPos = transform().position();
     mTrailGO = SceneObject::Create("Trail");
@@ -66,7 +48,7 @@ void SfxTrail::OnStart() { mLastPos = transform().position(); }
 
 void SfxTrail::OnDisable() {
     Destroy(mTrailGO.get());
-    mTrailGO = {};
+    mTrailGO = nullptr;
     mPoints.clear();
     mSmoothPoints.clear();
 }

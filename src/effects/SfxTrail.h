@@ -63,12 +63,10 @@ public:
     const std::vector<Point>& smoothPoints() const { return mSmoothPoints; }
     const Asset<Mesh>& mesh() const { return mTrialMesh; }
 
-    template <class F> static void Fields(F& field){FIELDS_OF(SfxTrail, emit, emitTime, material, lifeTime, colors,
-                                                              sizes, minVertexDistance, maxVertexDistance, maxAngle,
-                                                              autoDestruct, subdivisions, baseGO, tipGO)}
-
-    SfxTrail() = default;
-    SfxTrail(const SfxTrail& other);
+    template <class F> static void Fields(F& field) {
+        FIELDS_OF(SfxTrail, emit, emitTime, material, lifeTime, colors, sizes, minVertexDistance, maxVertexDistance,
+                  maxAngle, autoDestruct, subdivisions, baseGO, tipGO)
+    }
 
 private:
     void Follow();
@@ -78,10 +76,10 @@ private:
     bool IsBent() const;
     void BuildMesh(const std::vector<Point>& points);
 
-    std::vector<Point> mPoints, mSmoothPoints;
+    Uncopied<std::vector<Point>> mPoints, mSmoothPoints;
     uint32_t mRecorded = 0;    // number of recorded segments so far
-    Ref<SceneObject> mTrailGO;
-    Asset<Mesh> mTrialMesh;
+    Uncopied<Ref<SceneObject>> mTrailGO;
+    Uncopied<Asset<Mesh>> mTrialMesh;
     Vector3 mLastPos;    // position of this object when the last segment was recorded
     // What emitTime was before it began to count down, for the next use of the object; 0: it hasn't begun.
     float mWholeTime = 0;

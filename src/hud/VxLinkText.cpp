@@ -56,8 +56,8 @@ namespace {
 }
 
 const std::shared_ptr<VxLinkClickEvent>& VxLinkText::onlinkClick() {
-    if (!mOwn.onLinkClick) mOwn.onLinkClick = std::make_shared<VxLinkClickEvent>();
-    return mOwn.onLinkClick;
+    if (!mOnLinkClick) mOnLinkClick = std::make_shared<VxLinkClickEvent>();
+    return mOnLinkClick;
 }
 
 void VxLinkText::SetVerticesDirty() {
@@ -213,11 +213,11 @@ void VxLinkText::DrawSprite() {
         std::copy(std::begin(triangles), std::end(triangles), sprite.triangles);
         indices.insert(indices.end(), std::begin(triangles), std::end(triangles));
     }
-    if (!mOwn.spriteMesh) mOwn.spriteMesh = Make<Mesh>();
-    mOwn.spriteMesh->set_vertices(places);
-    mOwn.spriteMesh->set_uv(uvs);
-    mOwn.spriteMesh->set_indices(indices);
-    mSpriteGraphic->set_mesh(mOwn.spriteMesh);
+    if (!mSpriteMesh) mSpriteMesh = Make<Mesh>();
+    mSpriteMesh->set_vertices(places);
+    mSpriteMesh->set_uv(uvs);
+    mSpriteMesh->set_indices(indices);
+    mSpriteGraphic->set_mesh(mSpriteMesh);
 }
 
 void VxLinkText::OnEnable() {
@@ -229,19 +229,18 @@ void VxLinkText::OnEnable() {
 
 void VxLinkText::OnDisable() {
     if (mSpriteAsset) mSpriteAsset->onLoaded.Remove(Bind<&VxLinkText::OnSheetLoaded>(this));
-    if (mOwn.spriteMesh) mOwn.spriteMesh->set_vertices({});    // the pictures go with their text
+    if (mSpriteMesh) mSpriteMesh->set_vertices({});    // the pictures go with their text
     if (mSpriteGraphic) mSpriteGraphic->SetVerticesDirty();
     Text::OnDisable();
 }
 
 void VxLinkText::OnPointerClick(PointerEvent& event) {
     Vector2 local;
-    if (!mOwn.onLinkClick || !rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local))
-        return;
+    if (!mOnLinkClick || !rectTransform().ScreenPointToLocal(event.position, event.pressCamera.get(), local)) return;
     for (const LinkInfo& link : mLinkInfos)
         for (const Rect& box : link.boxes)
             if (box.Contains(local)) {
-                auto onClick = mOwn.onLinkClick;    // kept alive: a listener may change or destroy the text
+                auto onClick = onlinkClick();    // kept alive: a listener may change or destroy the text
                 return onClick->Invoke(std::string(link.data));
             }
 }

@@ -77,12 +77,8 @@ private:
     std::vector<InlineSpriteInfor> mListSprite;
     std::shared_ptr<SpriteAsset> mSpriteAsset;
     Ref<VxSpriteGraphic> mSpriteGraphic;
-    struct Own {    // a copy makes its own ones
-        std::shared_ptr<Mesh> spriteMesh;
-        std::shared_ptr<VxLinkClickEvent> onLinkClick;
-        Own() = default;
-        Own(const Own&) {}
-    } mOwn;
+    Uncopied<std::shared_ptr<Mesh>> mSpriteMesh;
+    Uncopied<std::shared_ptr<VxLinkClickEvent>> mOnLinkClick;
 };
 
 }

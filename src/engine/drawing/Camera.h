@@ -92,11 +92,7 @@ private:
         CameraEvent when;
         std::shared_ptr<CommandBuffer> buffer;
     };
-    struct Buffers : std::vector<Attached> {
-        Buffers() = default;
-        Buffers(const Buffers&) {}    // a copy of a camera has none: only who has attached them can remove them
-    };
-    Buffers mBuffers;
+    Uncopied<std::vector<Attached>> mBuffers;    // only who has attached them can remove them
 };
 
 // Left, right, bottom, top, near, far; their normals look inwards.

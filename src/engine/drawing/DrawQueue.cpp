@@ -182,7 +182,7 @@ bool DrawQueue::SettleTie(const Item& a, const Item& b) const {
         const Group& own = mGroups[item.group];
         uint64_t order = group ? OrderOf(renderer, own.material->renderQueue()) : 0;
         uint32_t depth = group ? Sortable(DistanceTo(rendererList.boxes()[item.index].center)) : 0;
-        return std::tuple(group ? group->number() : 0, order, ~depth, renderer.mNumber, own.subMesh);
+        return std::tuple(group ? group->number() : 0, order, ~depth, renderer.mTurn.number, own.subMesh);
     };
     return key(a) < key(b);
 }

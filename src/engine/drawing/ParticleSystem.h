@@ -144,9 +144,6 @@ private:
         float due = 0;           // the part of the next particle that is due already, below 1
         uint32_t seed = ++sSeeds * 2654435761u, chance = seed;
         size_t index = 0;    // among all that are active
-
-        Run() = default;
-        Run(const Run&) : Run() {}    // a copy of a system begins anew
     };
 
     template <class F> void ForAll(bool withChildren, F&& call);
@@ -161,7 +158,7 @@ private:
     float Chance() { return float((mRun.chance = mRun.chance * 1664525 + 1013904223) >> 8) / 16777216; }
     float Chance(const Range& range) { return Lerp(range.min, range.max, Chance()); }
 
-    Run mRun;
+    Uncopied<Run> mRun;
     static inline uint32_t sSeeds = 0;    // in the order of creation
     static std::vector<ParticleSystem*>& sActive;
 };

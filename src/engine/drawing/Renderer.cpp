@@ -14,23 +14,11 @@ namespace {
 
 Renderer::Renderer() : TransformWatch(rendererList.mMoved) {}
 
-Renderer::Renderer(const Renderer& other)
-    : Component(other),
-      TransformWatch(other),
-      properties(other.properties),
-      lightmapIndex(other.lightmapIndex),
-      lightmapScaleOffset(other.lightmapScaleOffset),
-      sortingLayer(other.sortingLayer),
-      sortingOrder(other.sortingOrder),
-      castsShadows(other.castsShadows),
-      receivesShadows(other.receivesShadows),
-      usesLightProbes(other.usesLightProbes),
-      usesReflectionProbes(other.usesReflectionProbes),
-      mMaterials(other.mMaterials) {
-    for (auto& material : mMaterials) {
-        if (!material || !Contains(other.mOwn, *material)) continue;
+Renderer::Materials::Materials(const Materials& other) : vector(other) {
+    for (auto& material : *this) {
+        if (!material || !Contains(other.own, *material)) continue;
         material = Make<Material>(*material);
-        mOwn.push_back(material->id());
+        own.push_back(material->id());
     }
 }
 
@@ -49,10 +37,10 @@ void Renderer::set_sharedMaterial(Asset<Material> material) {
 
 const std::vector<Asset<Material>>& Renderer::materials() {
     for (auto& material : mMaterials) {
-        if (!material || Contains(mOwn, *material)) continue;
+        if (!material || Contains(mMaterials.own, *material)) continue;
         auto copy = Make<Material>(*material);
         copy->name += " (own)";
-        mOwn.push_back(copy->id());
+        mMaterials.own.push_back(copy->id());
         material = copy;
         Changed();
     }

@@ -33,7 +33,7 @@ public:
     const std::vector<Asset<Material>>& sharedMaterials() const { return mMaterials; }
     void set_sharedMaterials(std::vector<Asset<Material>> materials) {
         mMaterials = std::move(materials);
-        mOwn.clear();
+        mMaterials.own.clear();
         Changed();
     }
     Asset<Material> sharedMaterial() const { return mMaterials.empty() ? Asset<Material>() : mMaterials[0]; }
@@ -69,18 +69,25 @@ public:
 
 protected:
     Renderer();
-    Renderer(const Renderer& other);
     void OnActiveChanged() override;
-    void BecomeNewest() { mNumber = ++sNumbers; }    // from now on it is drawn over renderers that sort like it
+    void BecomeNewest() { mTurn.number = ++sNumbers; }    // from now on it is drawn over renderers that sort like it
 
 private:
     friend class DrawQueue;
     friend class RendererList;
-    std::vector<Asset<Material>> mMaterials;
-    std::vector<int> mOwn;            // the ids of those that are its own copies
-    size_t mIndex = 0;                // its place in rendererList
-    uint32_t mPreparation = 0;        // number of the RendererList::Prepare that called OnBeforeDrawing last
-    uint64_t mNumber = ++sNumbers;    // of two that sort alike the one with the lower number is drawn first
+    struct Materials : std::vector<Asset<Material>> {
+        std::vector<int> own;    // the ids of those that are its renderer's own copies
+        Materials() = default;
+        Materials(const Materials& other);    // copies these once more
+        using vector::operator=;
+    };
+    struct Turn {
+        uint64_t number = ++sNumbers;    // of two that sort alike the one with the lower number is drawn first
+        uint32_t asked = 0;              // number of the RendererList::Prepare that called OnBeforeDrawing last
+    };
+    Materials mMaterials;
+    Uncopied<Turn> mTurn;
+    size_t mIndex = 0;    // its place in rendererList
     static inline uint64_t sNumbers = 0;
 };
 

@@ -39,7 +39,7 @@ void RendererList::Prepare() {
         if (i + FETCH_AHEAD < mAsked.size()) Fetch(mAsked[i + FETCH_AHEAD].get());
         Ref<Renderer> renderer = mAsked[i];
         if (!renderer || !renderer->isActive()) continue;
-        if (std::exchange(renderer->mPreparation, mPreparations) == mPreparations) continue;    // was off and on again
+        if (std::exchange(renderer->mTurn.asked, mPreparations) == mPreparations) continue;    // was off and on again
         bool wantsMore = true;
         Guard([&] { wantsMore = renderer->OnBeforeDrawing(); });
         if (!renderer || !renderer->isActive()) continue;

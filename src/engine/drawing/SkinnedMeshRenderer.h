@@ -27,20 +27,11 @@ public:
         field("skinnedMotionVectors", &SkinnedMeshRenderer::skinnedMotionVectors);
     }
 
-    SkinnedMeshRenderer() = default;
-    SkinnedMeshRenderer(const SkinnedMeshRenderer& other)
-        : Renderer(other),
-          sharedMesh(other.sharedMesh),
-          bones(other.bones),
-          rootBone(other.rootBone),
-          updateWhenOffscreen(other.updateWhenOffscreen),
-          skinnedMotionVectors(other.skinnedMotionVectors) {}
-
 private:
     bool IsSkinned() const { return sharedMesh && !sharedMesh->boneWeights().empty(); }
     Matrix4 BoneMatrix(const std::vector<Matrix4>& bindPoses, size_t bone) const;    // from the mesh to the world
 
-    Asset<Mesh> mShown;    // what is drawn in this frame; null: nothing
+    Uncopied<Asset<Mesh>> mShown;    // what is drawn in this frame; null: nothing
     int32_t mFirstBone = -1;
 };
 

@@ -10,12 +10,8 @@ public:
     int sortingLayer = 0;
     int sortingOrder = 0;
 
-    static int count() { return sCount; }          // how many are active
-    uint64_t number() const { return mNumber; }    // in the order of creation
-
-    SortingGroup() = default;
-    SortingGroup(const SortingGroup& other)
-        : Component(other), sortingLayer(other.sortingLayer), sortingOrder(other.sortingOrder) {}
+    static int count() { return sCount; }                // how many are active
+    uint64_t number() const { return mNumber.value; }    // in the order of creation
 
     template <class F> static void Fields(F& field) {
         field("sortingLayer", &SortingGroup::sortingLayer);
@@ -28,7 +24,10 @@ protected:
 private:
     static inline int sCount = 0;
     static inline uint64_t sNumbers = 0;
-    uint64_t mNumber = ++sNumbers;
+    struct Number {
+        uint64_t value = ++sNumbers;
+    };
+    Uncopied<Number> mNumber;
 };
 
 }

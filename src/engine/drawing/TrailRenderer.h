@@ -39,17 +39,6 @@ public:
         field("emitting", &TrailRenderer::emitting, &TrailRenderer::set_emitting);
     }
 
-    TrailRenderer() = default;
-    TrailRenderer(const TrailRenderer& other)
-        : Renderer(other),
-          time(other.time),
-          minVertexDistance(other.minVertexDistance),
-          startWidth(other.startWidth),
-          endWidth(other.endWidth),
-          startColor(other.startColor),
-          endColor(other.endColor),
-          mIsEmitting(other.mIsEmitting) {}
-
 protected:
     void OnActiveChanged() override;    // begins anew each time: it may come back somewhere else
 
@@ -60,8 +49,8 @@ private:
         bool isFirst;    // after a pause: nothing leads to it
     };
     bool mIsEmitting = true;
-    bool mHasPaused = false;       // the trail was switched off since the newest point
-    std::vector<Point> mPoints;    // the oldest first
+    bool mHasPaused = false;                 // the trail was switched off since the newest point
+    Uncopied<std::vector<Point>> mPoints;    // the oldest first
 };
 
 }

@@ -11,7 +11,7 @@ void Animator::OnActive() {
 void Animator::set_controller(const Asset<AnimatorController>& controller) {
     Halt();
     states.clear();
-    mCurrent = {};
+    mCurrent = nullptr;
     mController = controller;
     if (!controller) return;
     for (auto& clip : controller->clips)
@@ -44,7 +44,7 @@ std::vector<Asset<AnimationClip>> Animator::CurrentClips(int layer) const {
 void Animator::Rebind() {
     if (auto* skeleton = object().GetComponent<Skeleton>()) skeleton->Rebind();
     Halt();
-    mCurrent = {};
+    mCurrent = nullptr;
     if (isActive()) Play();
 }
 

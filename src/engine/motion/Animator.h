@@ -31,10 +31,6 @@ public:
         field("cullingMode", &Animator::cullingMode);
     }
 
-    Animator() = default;
-    Animator(const Animator& other)    // begins with its first motion, and lends its bones to nobody yet
-        : MotionMixer(other), speed(other.speed), cullingMode(other.cullingMode), mController(other.mController) {}
-
 protected:
     void OnActive() override;
     SceneObject* Moved() const override;
@@ -44,8 +40,8 @@ protected:
 private:
     friend class MotionPlayer;
     Asset<AnimatorController> mController;
-    Ref<AnimationState> mCurrent;
-    Ref<MotionPlayer> mPlayer;    // moves the bones in its place; null: nobody does
+    Uncopied<Ref<AnimationState>> mCurrent;
+    Uncopied<Ref<MotionPlayer>> mPlayer;    // moves the bones in its place; null: nobody does
 };
 
 }

@@ -7,7 +7,7 @@ void MotionPlayer::OnAwake() {
 }
 
 void MotionPlayer::set_animator(const Ref<Animator>& animator) {
-    if (mAnimator && mAnimator->mPlayer.get() == this) mAnimator->mPlayer = {};
+    if (mAnimator && mAnimator->mPlayer.get() == this) mAnimator->mPlayer = nullptr;
     mAnimator = animator;
     if (animator && IsPlaying()) animator->mPlayer = this;
 }

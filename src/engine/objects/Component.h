@@ -3,6 +3,7 @@
 #include <cstddef>
 
 #include "base/Life.h"
+#include "base/Uncopied.h"
 #include "base/Vector.h"
 
 namespace Orvane {
@@ -11,7 +12,8 @@ class Copies;
 class SceneObject;
 class Transform;
 
-// A part of a scene object. It is made by SceneObject::AddComponent and owned by its object.
+// A part of a scene object. It is made by SceneObject::AddComponent and owned by its object. Clones of the object copy
+// all its members but those that are Uncopied.
 class Component : public Living {
 public:
     virtual ~Component() = default;

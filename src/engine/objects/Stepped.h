@@ -12,10 +12,24 @@ namespace Orvane {
 // order in which they became so. What it throws is logged, and the next one runs.
 //     class NavAgent : public Stepped<NavAgent, Frame::AGENTS> { void Step(); friend Stepped; };
 template <class T, Frame::Moment MOMENT> class Stepped : public Component {
-protected:
-    Stepped() = default;
-    Stepped(const Stepped& other) : Component(other) {}
+public:
+    static void StepAll() {    // called by the frame
+        All& all = Active();
+        size_t count = all.size(), kept = 0;    // one that becomes active now is stepped in the next frame
+        for (size_t i = 0; i < count; ++i) {
+            if (i + FETCH_AHEAD < count) Fetch(all[i + FETCH_AHEAD]);
+            if (!all[i]) continue;
+            Guard([&] { all[i]->Step(); });
+        }
+        for (T* one : all)
+            if (one) {
+                static_cast<Stepped*>(one)->mPlace = kept;
+                all[kept++] = one;
+            }
+        all.resize(kept);
+    }
 
+protected:
     void OnActiveChanged() override {
         All& all = Active();
         if (isActive()) {
@@ -36,23 +50,7 @@ private:
         return all;
     }
 
-    static void StepAll() {
-        All& all = Active();
-        size_t count = all.size(), kept = 0;    // one that becomes active now is stepped in the next frame
-        for (size_t i = 0; i < count; ++i) {
-            if (i + FETCH_AHEAD < count) Fetch(all[i + FETCH_AHEAD]);
-            if (!all[i]) continue;
-            Guard([&] { all[i]->Step(); });
-        }
-        for (T* one : all)
-            if (one) {
-                static_cast<Stepped*>(one)->mPlace = kept;
-                all[kept++] = one;
-            }
-        all.resize(kept);
-    }
-
-    size_t mPlace = 0;
+    size_t mPlace = 0;    // in this list, while it is active
 };
 
 }

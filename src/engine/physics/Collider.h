@@ -29,8 +29,6 @@ public:
 
 protected:
     Collider();
-    Collider(const Collider& other)
-        : Component(other), TransformWatch(other), isTrigger(other.isTrigger), mCenter(other.mCenter) {}
     void OnActiveChanged() override;
     void Reshape();    // has the next query make the shape anew
     // The sizes in the world, from which Shape makes the shape.
@@ -41,7 +39,7 @@ private:
     friend class PhysicsWorld;
     void Follow();    // brings mBody up to date
     Vector3 mCenter;
-    std::shared_ptr<Body> mBody;    // while it is active
+    Uncopied<std::shared_ptr<Body>> mBody;    // while it is active
 };
 
 class BoxCollider final : public Collider {

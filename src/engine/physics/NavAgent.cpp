@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "engine/objects/Frame.h"
 #include "engine/objects/SceneObject.h"
 #include "engine/physics/NavSurface.h"
 #include "engine/system/Time.h"
@@ -10,7 +9,6 @@
 namespace Orvane {
 
 namespace {
-    std::vector<NavAgent*>& agents = *new std::vector<NavAgent*>;
     const dtQueryFilter anywhere;
 
     bool IsSamePlace(const Vector3& a, const Vector3& b) {    // seen from above
@@ -127,27 +125,9 @@ struct NavAgent::Walk {
     }
 };
 
-NavAgent::NavAgent(const NavAgent& other)
-    : Component(other),
-      speed(other.speed),
-      angularSpeed(other.angularSpeed),
-      acceleration(other.acceleration),
-      radius(other.radius),
-      height(other.height),
-      baseOffset(other.baseOffset),
-      updatePosition(other.updatePosition),
-      updateRotation(other.updateRotation) {}
-
 void NavAgent::OnActiveChanged() {
-    static const bool isStepping = (Frame::Add(Frame::AGENTS, StepAll), true);
-    (void)isStepping;
-    if (isActive()) {
-        mWalk = std::make_shared<Walk>();
-        agents.push_back(this);
-    } else {
-        mWalk = nullptr;
-        std::erase(agents, this);
-    }
+    Stepped::OnActiveChanged();
+    mWalk = isActive() ? std::make_shared<Walk>() : nullptr;
 }
 
 bool NavAgent::isOnMesh() const { return mWalk && mWalk->Find(transform(), baseOffset); }
@@ -186,12 +166,9 @@ void NavAgent::set_nextPosition(const Vector3& position) {
     if (isOnMesh()) mWalk->LeadTo(position - UP * baseOffset);
 }
 
-void NavAgent::StepAll() {
-    for (size_t i = 0; i < agents.size(); ++i) agents[i]->Step(Time::delta());
-}
-
-void NavAgent::Step(float seconds) {
+void NavAgent::Step() {
     if (!isOnMesh()) return;
+    float seconds = Time::delta();
     if (mWalk->state == Walk::SEEKS) mWalk->Seek();
     if (mWalk->state == Walk::WALKS) {
         mWalk->speed = std::min(speed, mWalk->speed + acceleration * seconds);

@@ -1,13 +1,13 @@
 #pragma once
 #include <memory>
 
-#include "engine/objects/Component.h"
+#include "engine/objects/Stepped.h"
 
 namespace Orvane {
 
 // Walks over the navigation mesh: on ways that it finds, or wherever it is put, as far as the mesh reaches. Agents take
 // their step before the updates of each frame; they don't avoid each other. All points are where the object stands.
-class NavAgent final : public Component {
+class NavAgent final : public Stepped<NavAgent, Frame::AGENTS> {
 public:
     float speed = 3.5f;          // units a second
     float angularSpeed = 120;    // degrees a second
@@ -33,10 +33,6 @@ public:
     void set_nextPosition(const Vector3& position);
     bool isOnMesh() const;    // active, and there was a mesh where it woke
 
-    NavAgent() = default;
-    NavAgent(const NavAgent& other);
-    static void StepAll();    // once a frame
-
     template <class F> static void Fields(F& field) {
         field("speed", &NavAgent::speed);
         field("angularSpeed", &NavAgent::angularSpeed);
@@ -49,11 +45,12 @@ public:
     }
 
 private:
+    friend Stepped;
     struct Walk;
     void OnActiveChanged() override;
-    void Step(float seconds);
+    void Step();
     void Turn(const Vector3& way, float seconds);
-    std::shared_ptr<Walk> mWalk;    // while it is active
+    Uncopied<std::shared_ptr<Walk>> mWalk;    // while it is active
 };
 
 }

@@ -19,10 +19,6 @@ public:
     void set_size(const Vector3& size);
     void set_carves(bool carves);
 
-    NavObstacle() = default;
-    NavObstacle(const NavObstacle& other)
-        : Component(other), mShape(other.mShape), mCenter(other.mCenter), mSize(other.mSize), mCarves(other.mCarves) {}
-
     static void CarveAll();    // once a frame
 
     template <class F> static void Fields(F& field) {

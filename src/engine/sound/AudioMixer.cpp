@@ -31,8 +31,8 @@ namespace {
     auto& playing = *new std::vector<AudioSource*>;
     auto& heard = *new std::vector<Heard>;    // of each of these, in the same order
     auto& ranks = *new std::vector<std::pair<float, size_t>>;
-    auto& freeVoices = *new std::vector<std::unique_ptr<AudioVoice>>;
-    auto& ending = *new std::vector<std::unique_ptr<AudioVoice>>;
+    auto& freeVoices = *new std::vector<std::shared_ptr<AudioVoice>>;
+    auto& ending = *new std::vector<std::shared_ptr<AudioVoice>>;
 
     struct Ears {
         Vector3 place;
@@ -54,13 +54,13 @@ namespace {
         return tone;
     }
 
-    std::unique_ptr<AudioVoice> TakeVoice() {
-        std::unique_ptr<AudioVoice> voice;
+    std::shared_ptr<AudioVoice> TakeVoice() {
+        std::shared_ptr<AudioVoice> voice;
         if (!freeVoices.empty()) {
             voice = std::move(freeVoices.back());
             freeVoices.pop_back();
         } else if (madeVoices < maxVoices) {
-            voice = std::make_unique<AudioVoice>();
+            voice = std::make_shared<AudioVoice>();
             if (voice->isValid()) ++madeVoices;
             else {
                 voice = nullptr;
@@ -90,25 +90,25 @@ void AudioMixer::Pause(bool isPaused) {
 void AudioMixer::Add(AudioSource& source) {
     static const bool hasJoined = (Frame::Add(Frame::DRAW, Step), true);
     (void)hasJoined;
-    source.mIndex = playing.size();
+    source.mRun.index = playing.size();
     playing.push_back(&source);
 }
 
 void AudioMixer::Remove(AudioSource& source) {
     Silence(source);
-    playing[source.mIndex] = playing.back();
-    playing[source.mIndex]->mIndex = source.mIndex;
+    playing[source.mRun.index] = playing.back();
+    playing[source.mRun.index]->mRun.index = source.mRun.index;
     playing.pop_back();
 }
 
 void AudioMixer::Silence(AudioSource& source) {
-    if (!source.mVoice) return;
-    source.mVoice->Stop();
-    freeVoices.push_back(std::move(source.mVoice));
+    if (!source.mRun.voice) return;
+    source.mRun.voice->Stop();
+    freeVoices.push_back(std::move(source.mRun.voice));
 }
 
 void AudioMixer::LetEnd(AudioSource& source) {
-    if (source.mVoice && !source.mVoice->hasLooped()) ending.push_back(std::move(source.mVoice));
+    if (source.mRun.voice && !source.mRun.voice->hasLooped()) ending.push_back(std::move(source.mRun.voice));
     Remove(source);
 }
 
@@ -138,7 +138,7 @@ void AudioMixer::Listen(double now, const Transform* listener) {
     heard.clear();
     for (AudioSource* source : playing) {
         const AudioVoice::Tone tone = ToneOf(*source, listener ? &ears : nullptr);
-        heard.push_back({tone, source->IsSounding(now) ? tone.Heard() * (source->mVoice ? KEEP : 1) : 0});
+        heard.push_back({tone, source->IsSounding(now) ? tone.Heard() * (source->mRun.voice ? KEEP : 1) : 0});
     }
     std::pair<float, size_t> least{0, 0};
     if (playing.size() > maxVoices) {
@@ -154,9 +154,10 @@ void AudioMixer::Listen(double now, const Transform* listener) {
     for (size_t i = 0; i < playing.size(); ++i) {
         if (!isHeard(i)) continue;
         AudioSource& source = *playing[i];
-        if (source.mVoice) source.mVoice->Update(heard[i].tone);
-        else if ((source.mVoice = TakeVoice()))
-            source.mVoice->Start(*source.mClip, source.mTime < JUST_BEGUN ? 0 : source.mTime, heard[i].tone);
+        if (source.mRun.voice) source.mRun.voice->Update(heard[i].tone);
+        else if ((source.mRun.voice = TakeVoice()))
+            source.mRun.voice->Start(*source.mClip, source.mRun.time < JUST_BEGUN ? 0 : source.mRun.time,
+                                     heard[i].tone);
     }
 }
 

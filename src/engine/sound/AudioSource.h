@@ -25,8 +25,8 @@ public:
     void Pause();                       // isPlaying() is false then; keeps its time
     void UnPause();                     // goes on after a Pause
     void Stop();                        // back to the beginning
-    bool isPlaying() const { return mState == PLAYING; }
-    float time() const { return float(mTime); }    // seconds from the clip's beginning
+    bool isPlaying() const { return mRun.state == PLAYING; }
+    float time() const { return float(mRun.time); }    // seconds from the clip's beginning
     void set_time(float seconds);
 
     template <class F> static void Fields(F& field) {
@@ -40,9 +40,6 @@ public:
         field("maxDistance", &AudioSource::maxDistance);
     }
 
-    AudioSource();
-    AudioSource(const AudioSource& other);
-    ~AudioSource();
     void OnEnable() override;
     void OnDisable() override { Stop(); }
 
@@ -52,15 +49,18 @@ private:
     bool IsSounding(double now) const;
 
     enum State : uint8_t { STOPPED, PLAYING, PAUSED };
+    struct Run {
+        State state = STOPPED;
+        bool hasBegun = false;    // it has had its samples since it was started
+        double time = 0;
+        // The mixer's time at which the clip was at `time`; during a delay, when it will begin. While paused: the
+        // seconds that were left of the delay.
+        double since = 0;
+        size_t index = 0;                           // in the mixer's list of playing sources
+        std::shared_ptr<class AudioVoice> voice;    // while it is heard
+    };
     Asset<AudioClip> mClip;
-    State mState = STOPPED;
-    bool mHasBegun = false;    // it has had its samples since it was started
-    double mTime = 0;
-    // The mixer's time at which the clip was at mTime; during a delay, when it will begin. While paused: the seconds
-    // that were left of the delay.
-    double mSince = 0;
-    size_t mIndex = 0;                           // in the mixer's list of playing sources
-    std::unique_ptr<class AudioVoice> mVoice;    // while it is heard
+    Uncopied<Run> mRun;
 };
 
 }

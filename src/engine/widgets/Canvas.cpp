@@ -35,15 +35,6 @@ namespace {
     constexpr int MAX_MASKS = 8;    // within one another: the bits of the stencil buffer
 }
 
-Canvas::Canvas(const Canvas& other)
-    : Renderer(other),
-      renderMode(other.renderMode),
-      worldCamera(other.worldCamera),
-      planeDistance(other.planeDistance),
-      designSize(other.designSize),
-      mScale(other.mScale),
-      mOverridesSorting(other.mOverridesSorting) {}
-
 void Canvas::OnActiveChanged() {
     Renderer::OnActiveChanged();
     RectTransform::Note(*this, &RectTransform::Widget::canvas);
@@ -51,9 +42,14 @@ void Canvas::OnActiveChanged() {
     if (!isActive()) return PointerTarget::Leave();
 
     // It is drawn over the others from now on, but below the canvases within it, which may have been active all along.
-    auto isOutside = [this](Canvas* other) { return !other->transform().IsChildOf(transform()); };
-    auto within = std::stable_partition(canvases.begin(), canvases.end(), isOutside);
-    for (auto at = canvases.insert(within, this); at != canvases.end(); ++at) (*at)->BecomeNewest();
+    std::vector<Canvas*> newest{this};
+    for (Canvas* other : canvases)
+        if (other->transform().IsChildOf(transform())) newest.push_back(other);
+    for (Canvas* canvas : newest) {
+        std::erase(canvases, canvas);
+        canvases.push_back(canvas);
+        canvas->BecomeNewest();
+    }
     PointerTarget::Join();
     Input::Attach();    // it tells the size of the screen
     static bool isAttached = [] {

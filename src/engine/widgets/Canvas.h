@@ -50,9 +50,6 @@ public:
         field("sortingOrder", &Canvas::sortingOrder);
     }
 
-    Canvas() = default;
-    Canvas(const Canvas& other);
-
 protected:
     void OnActiveChanged() override;
 
@@ -101,8 +98,8 @@ private:
     bool isSeenByCameras() const;
     void Collect();    // brings mItems and mScopes up to date
     bool HasSameWidgets() const;
-    void Gather(const Transform& parent, const RectTransform* rect, uint32_t scope);
-    void Add(RectTransform& rect, uint32_t scope);    // it and all below it
+    void Gather(const Transform& parent, const RectTransform* around, uint32_t outer);
+    void Add(RectTransform& rect, uint32_t outer);    // it and all below it
     void UpdateScopes();
     const Scope& ScopeOf(const Item& item) const { return mScopes[item.scope]; }
     bool HasSameMaterials() const;    // as when the drawing was built
@@ -118,8 +115,8 @@ private:
 
     float mScale = 1;
     bool mOverridesSorting = false;
-    std::vector<Item> mItems;
-    std::vector<Scope> mScopes;
+    Uncopied<std::vector<Item>> mItems;
+    Uncopied<std::vector<Scope>> mScopes;
 
     // What held when mItems were gathered: the order of all children, the versions of the widgets and of the tree, and
     // the canvas's size. If any of it is another now, they are gathered again.
@@ -127,10 +124,10 @@ private:
         const Transform* parent;
         std::vector<Transform*> children;
     };
-    std::vector<Siblings> mSiblings;
+    Uncopied<std::vector<Siblings>> mSiblings;
     uint32_t mWidgetVersion = 0, mTreeVersion = 0;
     Vector2 mSize;
-    std::shared_ptr<Drawing> mDrawing;
+    Uncopied<std::shared_ptr<Drawing>> mDrawing;
 };
 
 }

@@ -109,9 +109,6 @@ public:
 // Sends pointer events to the UI, and knows which widget is selected.
 class EventSystem : public Behaviour {
 public:
-    EventSystem() = default;
-    EventSystem(const EventSystem& other) : Behaviour(other), dragThreshold(other.dragThreshold) {}
-
     static EventSystem* current();    // the first that is enabled, or null
 
     std::vector<InputModule*> inputModules() const;    // of its object; one is made when there is none
@@ -148,8 +145,8 @@ private:
     void Hover(PointerEvent& pointer, SceneObject* object);
     void Process();
 
-    std::vector<std::unique_ptr<PointerEvent>> mPointers;
-    Ref<SceneObject> mSelected;
+    Uncopied<std::vector<std::unique_ptr<PointerEvent>>> mPointers;
+    Uncopied<Ref<SceneObject>> mSelected;
     mutable std::vector<PointerHit> mHits;
 };
 

@@ -57,9 +57,9 @@ void Graphic::OnDisable() {
 }
 
 void Graphic::SetVerticesDirty() {
-    mChanges = ++sChanges;
-    if (mIsDirty || !isActive()) return;
-    mIsDirty = true;
+    mChange.number = ++sChanges;
+    if (mChange.isPending || !isActive()) return;
+    mChange.isPending = true;
     changed.push_back(this);
 }
 
@@ -69,14 +69,14 @@ void Graphic::RebuildAll() {
     for (int round = 0; round < 4 && !changed.empty(); ++round) {
         size_t count = changed.size();
         for (size_t i = 0; i < count; ++i)
-            if (Graphic* graphic = changed[i].get(); graphic && graphic->mIsDirty) graphic->Rebuild();
+            if (Graphic* graphic = changed[i].get(); graphic && graphic->mChange.isPending) graphic->Rebuild();
         changed.erase(changed.begin(), changed.begin() + std::ptrdiff_t(count));
     }
 }
 
 void Graphic::Rebuild() {
     static VertexHelper& mesh = *new VertexHelper;
-    mIsDirty = false;
+    mChange.isPending = false;
     if (!isActive()) return;
     mBuiltFor = rectTransform().rect();
     mBuiltAt = pixelsPerUnit();

@@ -30,7 +30,7 @@ public:
     virtual float preferredWidth() const { return 0; }
     virtual float preferredHeight() const { return 0; }
     virtual void SetNativeSize() {}
-    uint32_t changes() const { return mChanges; }    // another number after each change, and never another graphic's
+    uint32_t changes() const { return mChange.number; }    // new after each change, and never another graphic's
 
     void OnAwake() override;
     void OnEnable() override;
@@ -43,9 +43,7 @@ public:
     }
 
 protected:
-    Graphic() = default;
-    Graphic(const Graphic& other)
-        : Behaviour(other), raycastTarget(other.raycastTarget), mColor(other.mColor), mMaterial(other.mMaterial) {}
+    Graphic() = default;    // a widget is of some kind
 
 private:
     friend class Canvas;
@@ -54,8 +52,11 @@ private:
 
     Color mColor;
     Asset<Material> mMaterial;
-    bool mIsDirty = false;
-    uint32_t mChanges = ++sChanges;
+    struct Change {
+        uint32_t number = ++sChanges;
+        bool isPending = false;    // it has yet to be built
+    };
+    Uncopied<Change> mChange;    // the last one
     static inline uint32_t sChanges = 0;
     Rect mBuiltFor;    // the rectangle and resolution of the last building
     float mBuiltAt = 0;

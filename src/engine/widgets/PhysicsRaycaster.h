@@ -10,9 +10,6 @@ public:
     uint32_t eventMask = Physics::DEFAULT_LAYERS;    // the layers that are met
     void FindHits(const Vector2& position, std::vector<PointerHit>& hits) override;
 
-    PhysicsRaycaster() = default;
-    PhysicsRaycaster(const PhysicsRaycaster& other) : Component(other), PointerTarget(), eventMask(other.eventMask) {}
-
     template <class F> static void Fields(F& field) { field("eventMask", &PhysicsRaycaster::eventMask); }
 
 private:

@@ -56,8 +56,6 @@ public:
         Canvas* canvas = nullptr;
         Mask* mask = nullptr;
         RectMask2D* rectMask = nullptr;
-        Widget() = default;
-        Widget(const Widget&) {}
     } widget;
     // Called by each of these components when it becomes active or inactive: Note(*this, &Widget::mask). If another one
     // has taken the place meanwhile, as when a component is replaced within a frame, the one that goes leaves it there.

@@ -12,14 +12,11 @@ class ToggleGroup : public Component {
 public:
     bool allowSwitchOff = false;    // the one that is on may be switched off
 
-    ToggleGroup() = default;
-    ToggleGroup(const ToggleGroup& other) : Component(other), allowSwitchOff(other.allowSwitchOff) {}
-
     template <class F> static void Fields(F& field) { field("allowSwitchOff", &ToggleGroup::allowSwitchOff); }
 
 private:
     friend class Toggle;
-    std::vector<Ref<Toggle>> mToggles;    // they join in Toggle::set_group; those that are gone are false
+    Uncopied<std::vector<Ref<Toggle>>> mToggles;    // they join in Toggle::set_group; those that are gone are false
 };
 
 // A switch, whose graphic shows while it is on.
