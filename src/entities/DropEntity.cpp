@@ -29,9 +29,7 @@ void DropEntity::Init() {
 void DropEntity::OnGameObjectChanged(ValueList args) {
     ItemEntity::OnGameObjectChanged(std::move(args));
     if (!transform()) return;
-    int32_t map = PlayerInfo::player().mapId;
-    FlxMap row = ConfigHelper::GetFlxConfig("world", map);
-    if (row.length() == 0) row = ConfigHelper::GetFlxConfig("level", map);
+    FlxMap row = ConfigHelper::GetMapConfig(PlayerInfo::player().mapId);
     if (row.length() != 0) transform()->Rotate({0, 180 - row["cameraParameter"].AsVector()[0].AsFloat(), 0});
 }
 

@@ -107,9 +107,7 @@ std::vector<std::string> PreloadGameLevelABNode::GetPreloadList(int32_t levelId)
         list.Motions(model);
         list.FrameEvents(model);
     });
-    FlxMap level = ConfigHelper::GetFlxConfig("world", levelId);
-    if (level.length() == 0) level = ConfigHelper::GetFlxConfig("level", levelId);
-    list.Ids(level["intoEffert"].AsVector(), &PathList::Effect);
+    list.Ids(ConfigHelper::GetMapConfig(levelId)["intoEffert"].AsVector(), &PathList::Effect);
     if (player.level < 100)
         EachPlaced(placed->GetNpcDistributeConfigList(), "npc", [&](const FlxMap& row) {
             list.Model(row["modelId"].AsInt());

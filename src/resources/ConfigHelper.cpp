@@ -37,6 +37,11 @@ FlxVector ConfigHelper::GetFlxConfigVectorStrKey(std::string_view fileName, std:
     return StreamManager::Instance()->GetFlxConfigVector(fileName, key);
 }
 
+FlxMap ConfigHelper::GetMapConfig(int32_t mapId) {
+    FlxMap row = GetFlxConfig("world", mapId);
+    return row.length() != 0 ? row : GetFlxConfig("level", mapId);
+}
+
 int32_t ConfigHelper::GetProfSex(int32_t prof) {
     FlxMap row = GetFlxConfig("player", prof);
     return row.length() ? row["sex"].AsInt() : 1;

@@ -19,6 +19,7 @@ public:
     static FlxVector GetFlxConfigVector(std::string_view fileName, int32_t key);
     static FlxVector GetFlxConfigVectorStrKey(std::string_view fileName, std::string_view key);
 
+    static FlxMap GetMapConfig(int32_t mapId);    // its row in "world", or else in "level"
     static int32_t GetProfSex(int32_t prof);
     static std::string GetModelPath(const FlxMap& modelConfig);    // "" when a part of it is missing
     static std::string GetModelMotionPath(const FlxMap& modelConfig);

@@ -130,10 +130,7 @@ bool SceneHelper::IsPersistentScene(std::string_view sceneName, const std::vecto
 }
 
 bool SceneHelper::IsBanInScene(int32_t banType) {
-    int32_t mapId = PlayerInfo::player().mapId;
-    FlxMap map = ConfigHelper::GetFlxConfig("world", mapId);
-    if (map.length() == 0) map = ConfigHelper::GetFlxConfig("level", mapId);
-    FlxVector banned = map["notAllowOper"].AsVector();
+    FlxVector banned = ConfigHelper::GetMapConfig(PlayerInfo::player().mapId)["notAllowOper"].AsVector();
     for (int32_t i = 0; i < banned.length(); ++i)
         if (banned[i].AsInt() == banType) return true;
     return false;
