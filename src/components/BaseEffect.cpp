@@ -19,7 +19,6 @@
 namespace Orvane {
 
 namespace {
-    constexpr float ROTATE_SPEED = 5;
     constexpr float GROUND_DISTANCE = 10;    // greatest distance over which a ground effect is moved to the ground
 
     // Skips components that were destroyed.
@@ -159,8 +158,8 @@ void BaseEffect::Loop() {
     if (!IsPlaying()) return;
     if (Transform* own = transform()) {
         Camera* camera = mIsBillboard ? GlobalContext::mainCamera() : nullptr;
-        if (camera) FaceToDirection(camera->transform().position() - own->position(), false, ROTATE_SPEED);
-        if (mIsFacePoint) FaceToDirection(mFacePoint - own->position(), false, ROTATE_SPEED);
+        if (camera) FaceToDirection(camera->transform().position() - own->position());
+        if (mIsFacePoint) FaceToDirection(mFacePoint - own->position());
         if (mLayer != 0) CommonHelper::SetGOLayer(own, mLayer);
         AdjustPosRot();
     }
@@ -178,7 +177,7 @@ void BaseEffect::AdjustPosRot() {
     if (!own || !isFollowing) return;
     if (mPosTransform && own->parent())
         mModel->SetPosition(mPosTransform->position() + own->parent()->TransformVector(mOffsetPos), true);
-    if (mRotTransform) SetRotation(mRotTransform->rotation() * mSelfRotation, false, ROTATE_SPEED);
+    if (mRotTransform) SetRotation(mRotTransform->rotation() * mSelfRotation);
 }
 
 void BaseEffect::Play() {

@@ -72,8 +72,8 @@ public:
     void SetInitialParent(Transform* parent);
     // Relative to the parent; a ground effect is then moved down to the ground.
     void SetIntialTransform(const Vector3& pos, const Quaternion& rot);
-    void SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed);
-    void FaceToDirection(const Vector3& direction, bool isAnim, float rotateSpeed);
+    void SetRotation(const Quaternion& rotation, bool isAnim = false, float rotateSpeed = 0);
+    void FaceToDirection(const Vector3& direction, bool isAnim = false, float rotateSpeed = 0);
     void AdjustPosRot();    // moves it to the transforms that it follows
 
     int64_t entityId() const { return mEntityId; }    // id of its owner; 0: it belongs to the scene

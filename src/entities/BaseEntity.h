@@ -152,9 +152,9 @@ public:
     virtual Vector3 OnUpdateMotionOffset(const Vector3& offset, float duration);
     virtual void Transmit(int32_t type, const Vector3& scenePos);
     // `isAnim`: turns with rotateSpeed degrees a second, otherwise at once.
-    void SetRotation(const Quaternion& rotation, bool isAnim, float rotateSpeed);
-    void FaceToDirection(const Vector3& uiDirection, bool isAnim, float rotateSpeed);
-    void FaceToPoint(const Vector3& worldPoint, bool isAnim, float rotateSpeed);
+    void SetRotation(const Quaternion& rotation, bool isAnim = false, float rotateSpeed = 0);
+    void FaceToDirection(const Vector3& uiDirection, bool isAnim = false, float rotateSpeed = 0);
+    void FaceToPoint(const Vector3& worldPoint, bool isAnim = false, float rotateSpeed = 0);
     void StopRotationAnim();
     void StopMoveTween();
     void GoTrack(std::string path, Delegate<void(ValueList)> endCallBack);

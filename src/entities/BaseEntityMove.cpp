@@ -15,7 +15,6 @@ namespace Orvane {
 
 namespace {
     constexpr float SAME_PLACE = 1e-4f;
-    constexpr float TURN_SPEED = 5;    // required by the call; has no effect on turns without animation
 
     bool IsSameOnGround(const Vector3& a, const Vector3& b) { return MathHelper::Vector3EqualNoY(a, b, SAME_PLACE); }
 }
@@ -56,10 +55,10 @@ void BaseEntity::OnMoveHandler() {
             mMove->MoveToDir(move.moveDir, speed, move.targetPos);
             if (!move.faceOn) return;
             if (AngleBetween(forward(), move.moveDir) < 45) FaceToDirection(move.moveDir, true, 500);
-            else FaceToDirection(move.moveDir, false, TURN_SPEED);
+            else FaceToDirection(move.moveDir);
             return;
         case MoveType::Tween:
-            FaceToPoint(move.targetPos, false, TURN_SPEED);
+            FaceToPoint(move.targetPos);
             return OnMovePosNoObstruct(move.targetPos, speed > 0 ? Distance(position(), move.targetPos) / speed : 0);
     }
 }
@@ -81,7 +80,7 @@ void BaseEntity::OnMove(VxData* node) {
         case MoveType::Tween: return OnTweenPos(command->targetPos, 0.1f, EaseType::Linear, 0);
         case MoveType::DIR:
             if (SqrLength(command->moveDir) < 1e-10f) return StopMove();
-            FaceToDirection(command->moveDir, false, TURN_SPEED);
+            FaceToDirection(command->moveDir);
             return mMove->MoveToDir(command->moveDir, command->moveSpeed, {});
     }
 }
@@ -116,7 +115,7 @@ void BaseEntity::StopRotationAnim() {
 
 void BaseEntity::OnForward(ValueList args) {
     auto* point = args.empty() ? nullptr : args[0].As<Vector3>();
-    if (point) FaceToPoint(*point, false, TURN_SPEED);
+    if (point) FaceToPoint(*point);
 }
 
 void BaseEntity::GoTrack(std::string path, Delegate<void(ValueList)> endCallBack) {

@@ -160,7 +160,7 @@ void FightEntity::OnUseSkill() {
     FlxMap row = mSkillConfig;
     if (row.length() == 0) return StopAttack();
     SetParamValue(StateParam::PARAM_NO_MOVE, true);
-    FaceToDirection(data->aoiSkillData->forward, false, TURN_SPEED);
+    FaceToDirection(data->aoiSkillData->forward);
     int32_t id = row["id"].AsInt();
     if (id > 0) data->CreateSpecialSkill(id);
     if (data == mFightData) mAttack->SetSkillStart(id);
@@ -246,7 +246,7 @@ void FightEntity::UseAutoNextSkill() {
     if (row["nextInputSkill"].AsInt() < 1) return;
     EntityData* target = SceneHelper::GetEntityData(mNeerTargetID);
     if (!target || !target->AsFight() || target->propertyData()->GetLongProp("hp") < 1) return;
-    FaceToPoint(target->coreData->position(), false, TURN_SPEED);
+    FaceToPoint(target->coreData->position());
     AoiSkillData& record = *mFightData->aoiSkillData;
     record.forward = forward();
     UseSkill(row["headInputSkill"].AsInt(), record.skillLvl, mNeerTargetID, true);

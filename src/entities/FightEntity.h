@@ -29,7 +29,6 @@ inline namespace Config {
 class FightEntity : public BaseEntity {
 public:
     static constexpr int32_t MAX_ATTACK_NUM = 29;    // most targets of one check box
-    static constexpr float TURN_SPEED = 5;           // required by the call; has no effect on turns without animation
     static float ROLL_TIME();                        // seconds
 
     void InitData(std::shared_ptr<EntityData> data) override;

@@ -187,7 +187,7 @@ void FightEntity::OnFlyHandler() {
     if (!mFightData) return;
     FlyHandler& command = *mFightData->flyHandler;
     Vector3 target = command.pos;
-    FaceToDirection(Normalized(position() - target), false, TURN_SPEED);    // towards the attacker
+    FaceToDirection(Normalized(position() - target));    // towards the attacker
     StopMove();
     OnTweenPos(target, command.duration, EaseType::OutQuad, 0);
 }

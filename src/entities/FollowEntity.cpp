@@ -111,7 +111,7 @@ void FollowEntity::StepToMaster(FightData& master) {
     }
     bool isStanding = master.stateData->state() == EntityState::Stand;
     if (way < DistanceTo() && !isStanding) return;
-    FaceToPoint(goal, false, 5);
+    FaceToPoint(goal);
     if (isStanding) OnTweenPos(goal, 2 * way / mMasterSpeed, EaseType::OutQuad, 0);
     else OnTweenPos(goal, way / mMasterSpeed, EaseType::Linear, 0);
 }

@@ -123,7 +123,7 @@ void HeroEntity::OnHeroStickChange(VxData*) {
 }
 
 void HeroEntity::FaceToStick() {
-    if (mHeroData->stickData->IsHaveDir()) FaceToDirection(mHeroData->stickData->value, false, TURN_SPEED);
+    if (mHeroData->stickData->IsHaveDir()) FaceToDirection(mHeroData->stickData->value);
 }
 
 bool HeroEntity::CanMove(bool isForce) { return mHeroData && !mHeroData->isLocked && PlayerEntity::CanMove(isForce); }
@@ -272,7 +272,7 @@ void HeroEntity::OnRollHandler() {
     roll.forward = direction;
     roll.pos = position();
     roll.type = ROLL;
-    FaceToDirection(direction, false, TURN_SPEED);
+    FaceToDirection(direction);
     OnTweenPos(position() + direction * float(ROLL_DIS()), ROLL_TIME(), EaseType::OutQuad, 0);
     if (mIsNetwork()) ProtoHelper::SendSprintData(roll.forward, roll.pos);
 }

@@ -32,7 +32,7 @@ void HeroEntity::OnUseSkill() {
             FlxVector range = mSkillConfig["triggerDistance"].AsVector();
             PosData* target = GetNeerTarget(range[1].AsFloat(), range[2].AsFloat(), true);
             bool isFacingTarget = target && mHeroData->isSkillLock;
-            if (isFacingTarget) FaceToPoint(target->GetPos(), false, TURN_SPEED);
+            if (isFacingTarget) FaceToPoint(target->GetPos());
             else FaceToStick();
             // The skill is cast in the direction in which the hero looks now.
             if (isFacingTarget || mHeroData->stickData->IsHaveDir()) record.forward = forward();

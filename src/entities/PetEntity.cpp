@@ -98,7 +98,7 @@ void PetEntity::FollowMaster() {
     float distance = Distance(own, place), wanted = mPetConfig["isChild"].AsBool() ? FOLLOW_CHILD() : FOLLOW_DIS();
     if (distance < wanted) {
         StopMove();
-        return FaceToPoint(place, false, TURN_SPEED);
+        return FaceToPoint(place);
     }
     Vector3 goal = place - master.coreData->forward() * wanted;
     if (Distance(own, goal) <= wanted) return;

@@ -63,7 +63,7 @@ void PlayerEntity::OnMoveHandler() {
 
 void PlayerEntity::OnRollHandler() {
     Vector3 target = mEntityData->rollHandler->pos;
-    FaceToPoint(target, false, TURN_SPEED);
+    FaceToPoint(target);
     OnTweenPos(target, ROLL_TIME(), EaseType::OutQuad, 0);
 }
 
@@ -114,7 +114,7 @@ void PlayerEntity::OnImpartChange(VxData* node) {
 }
 
 void PlayerEntity::PlayImpart() {
-    FaceToDirection(FORWARD, false, TURN_SPEED);
+    FaceToDirection(FORWARD);
     int32_t kind = mEntityData->coreProp->GetIntProp("impart");
     if (kind == 1) PlayStateMotion(0);
     if (kind == 2 || kind == 3) PlayStateMotion(1);
@@ -190,7 +190,7 @@ void PlayerEntity::PlayJumpPart() {
     auto type = JumpTweenType(row["jumpType"].AsInt());
     if (type == JumpTweenType::None) JumpStraight(position(), landing, time);
     else JumpCurve(position(), landing, time, type, row["gravitySpeed"].AsFloat());
-    FaceToPoint(landing, false, TURN_SPEED);
+    FaceToPoint(landing);
     PlayStateMotion(size_t(row["jumpMotion"].AsInt()));
     SetEntityJumpPart(part);
 }

@@ -97,7 +97,7 @@ BaseEffect* EffectMgr::PlaySceneEffect(int32_t effectId, const Vector3& position
     effect->SetBindRole(row["bindRoleType"].AsInt() != 0);
     effect->SetInitialParent(GlobalContext::effectParent ? &GlobalContext::effectParent->transform : nullptr);
     effect->SetIntialTransform(position, FromEuler(row["selfRot"].AsVector().ToVector3()));
-    if (rotation.x != 0 || rotation.y != 0 || rotation.z != 0) effect->SetRotation(rotation, false, 5);
+    if (rotation.x != 0 || rotation.y != 0 || rotation.z != 0) effect->SetRotation(rotation);
     return effect;
 }
 

@@ -20,8 +20,6 @@
 namespace Orvane {
 
 namespace {
-    constexpr float HERO_ROTATE_SPEED = 5;
-
     // Calls `step` and logs what it throws, so that the next entity is called. False if it has thrown.
     template <class Step> bool Try(Step&& step) {
         try {
@@ -218,7 +216,7 @@ void EntityMgr::AddKeptHero(int64_t id, EntityData& data) {
     int64_t scene = mClears;
     hero->set_id(id);
     hero->set_position(data.GetPosData()->GetPos());
-    hero->FaceToDirection(SceneHelper::GetSceneInitFaceDirection(), false, HERO_ROTATE_SPEED);
+    hero->FaceToDirection(SceneHelper::GetSceneInitFaceDirection());
     data.UpdatePropData();
     hero->UpdateComponentId();
     hero->ResetLocalData();
