@@ -14,7 +14,6 @@
 #include "resources/AssetBundleManager.h"
 #include "resources/HttpDownloadMgr.h"
 #include "resources/LangManager.h"
-#include "resources/ResLoaderMgr.h"
 #include "resources/ResourceHelper.h"
 #include "resources/VersionMgr.h"
 #include "scene/ChunkSystem.h"
@@ -119,7 +118,7 @@ Task<bool> DownLoadSceneNode::Preload() {
 
 void DownLoadSceneNode::Collect(const std::string& assetPath) {
     auto& manifest = GlobalContext::assetBundleManager->depInfoReader();
-    BundleRecord record = manifest->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(assetPath));
+    BundleRecord record = GlobalContext::assetBundleManager->FindRecord(assetPath);
     if (!record) return LogHelper::Error("no bundle has " + assetPath);
     std::vector<int32_t> open = record->dependencies();
     while (!open.empty()) {

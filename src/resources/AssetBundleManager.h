@@ -48,6 +48,7 @@ public:
     // that it names can't be loaded: the next start of the login fetches it anew.
     void DistrustManifest();
     const std::shared_ptr<AssetBundleDataReader>& depInfoReader() const { return mDepInfoReader; }    // null: none yet
+    BundleRecord FindRecord(const std::string& path) const;    // of the bundle with this asset; null: none known
 
     // The handler is called once, inside this call if the bundle is loaded already. Priority 0: by the bundle's name.
     // Null when the manifest doesn't know the bundle.
@@ -101,7 +102,6 @@ private:
     using LoaderPtr = std::shared_ptr<AssetBundleLoader>;
     Task<> LoadManifest(bool isFull);
     bool TryVersionInfo(std::optional<std::string> bytes, const std::string& from);
-    BundleRecord FindRecord(const std::string& path) const;
     LoaderPtr LoaderOf(const BundleRecord& record);
     void StartQueued();
     void InitComplete() { std::exchange(mInitCallback, {})(); }

@@ -236,10 +236,7 @@ Task<std::vector<Asset<Resource>>> AssetBundleResLoader::LoadUIAsync(std::string
 }
 
 bool AssetBundleResLoader::ReleaseUI(const std::string& packageName) {
-    auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    auto record = reader
-                      ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(PathOfUI(packageName)))
-                      : nullptr;
+    auto record = GlobalContext::assetBundleManager->FindRecord(PathOfUI(packageName));
     if (record) GlobalContext::assetBundleManager->RemoveBundle(ToLower(record->name()));
     return true;
 }

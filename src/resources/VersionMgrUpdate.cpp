@@ -123,9 +123,7 @@ bool VersionMgr::IsMissingBundleFile(std::string_view name) const {
 }
 
 bool VersionMgr::IsMissingResourceFile(const std::string& assetPath) const {
-    auto& reader = GlobalContext::assetBundleManager->depInfoReader();
-    auto record =
-        reader ? reader->GetAssetBundleData(GlobalContext::resMgr->GetConvertAddressName(assetPath)) : nullptr;
+    auto record = GlobalContext::assetBundleManager->FindRecord(assetPath);
     return record && IsMissingBundleFile(record->name());
 }
 
