@@ -47,4 +47,8 @@ void WindowHelper::ShowError(int32_t id) {
     GlobalContext::eventDispatcher->Execute(VxEventType::OnErrorCode, int64_t(id));
 }
 
+void WindowHelper::ShowWaitCircle(bool isShown) {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{isShown, ""});
+}
+
 }

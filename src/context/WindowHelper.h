@@ -22,6 +22,7 @@ public:
 
     static void ShowHint(const std::string& str);
     static void ShowError(int32_t id);    // a message code
+    static void ShowWaitCircle(bool isShown);
 };
 
 }

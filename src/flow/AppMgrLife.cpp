@@ -4,6 +4,7 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/WindowHelper.h"
 #include "core/CommonHelper.h"
 #include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
@@ -28,12 +29,6 @@
 #include "script/LuaManager.h"
 
 namespace Orvane {
-
-namespace {
-    void ShowWaitCircle(bool isShown) {
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{isShown, ""});
-    }
-}
 
 void AppMgr::OnPause(bool isPause) {
     if (GlobalContext::currContextType == GlobalContext::ContextType::Game)
@@ -117,7 +112,7 @@ void AppMgr::OnProbed(bool isReachable) {
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "ReConnect");
     GlobalContext::Reconnect();
     GlobalContext::loginManager->set_isRolesFetched(false);
-    ShowWaitCircle(true);
+    WindowHelper::ShowWaitCircle(true);
     if (!GlobalContext::sceneManager) return;    // a script that heard of this has gone back to the login
     Whereabouts::player().Return();
     GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeExcute, ValueList{"ReConnect"});
@@ -152,7 +147,7 @@ void AppMgr::OnNetworkError() {
     std::exchange(Whereabouts::player().onHeroShown, {})();    // hides the loading window, which waits for the hero
     CommonHelper::SetEventSystemInputEnabled(true);            // a change of the scene has switched it off
     TellLoss();
-    ShowWaitCircle(false);
+    WindowHelper::ShowWaitCircle(false);
 }
 
 // Scripts offer to reconnect.

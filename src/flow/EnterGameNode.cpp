@@ -10,12 +10,6 @@
 
 namespace Orvane::inline Node {
 
-namespace {
-    void ResetNode(const char* name) {
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name);
-    }
-}
-
 EnterGameNode::EnterGameNode() : SNode("EnterGame") {
     AddNode("CheckCreateRole");
     AddNode("DoLoginFlow");

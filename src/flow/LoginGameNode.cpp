@@ -94,7 +94,7 @@ Task<> ConnectLoginServerFailedNode::ReStartLogin() {
             GlobalContext::langManager->GetText(MessageCode::ERROR_COMMON_NETWORK_NOT_REACHABLE));
     if (isCutOff) Done();
     else events->Execute(VxEventType::OnFlowNodeBreak, int64_t(0));
-    events->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "LoginGame");
+    ResetNode("LoginGame");
     if (isCutOff) ExecuteChild("LoginGame");
     events->Execute(VxEventType::OnReconnectIsSuccess, int64_t(0), false);
     events->Execute(VxEventType::OnConnectInfo, int64_t(GlobalContext::loginManager->subid()));

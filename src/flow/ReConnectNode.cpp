@@ -3,6 +3,7 @@
 #include "context/AppMgr.h"
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
+#include "context/WindowHelper.h"
 #include "core/GlobalConstant.h"
 #include "engine/objects/Scenes.h"
 #include "flow/ChangeController.h"
@@ -17,10 +18,6 @@
 namespace Orvane::inline Node {
 
 namespace {
-    void HideWaitCircle() {
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{false, ""});
-    }
-
     // The scene has loaded, and the server has confirmed the player's entry: after a reconnect the scene may be there
     // first.
     bool IsEntered() {
@@ -39,8 +36,7 @@ void ReConnectNode::Excute() {
     if (!std::exchange(mIsInit, true)) {
         mCompelteChildList.clear();    // a step of the last run may have ended since Enter
         auto children = mChilds;
-        for (auto& child : children)
-            GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), child);
+        for (auto& child : children) ResetNode(child);
     }
     SNode::Excute();
 }
@@ -127,16 +123,16 @@ void ReEnterGameNode::Stay() {
 
 Task<> ReEnterGameNode::ChangeAfter() {
     co_await GlobalContext::flowManager->ChangeAfter();
-    HideWaitCircle();
+    WindowHelper::ShowWaitCircle(false);
     Done();
 }
 
 void ReEnterGameNode::Move() {
     GlobalContext::flowManager->HandleReconnect();
     if (Lock()) {
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), "StartChangeSceneFlow");
+        ResetNode("StartChangeSceneFlow");
         GlobalContext::eventDispatcher->Execute(VxEventType::OnChangeSceneStart, int64_t(0));
-        HideWaitCircle();
+        WindowHelper::ShowWaitCircle(false);
     }
     if (IsEntered()) Done();
 }

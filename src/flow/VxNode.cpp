@@ -28,8 +28,11 @@ void VxNode::Reset() {
     mIsDone = mLocked = false;
     mCurIndex = 0;
     auto children = mChilds;
-    for (auto& child : children)
-        GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), child);
+    for (auto& child : children) ResetNode(child);
+}
+
+void VxNode::ResetNode(const std::string& name) {
+    GlobalContext::eventDispatcher->Execute(VxEventType::OnFlowNodeReset, int64_t(0), name);
 }
 
 void VxNode::Done() {

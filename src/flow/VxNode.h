@@ -38,6 +38,7 @@ protected:
     void Log(std::string_view text) const;
     bool Lock() { return !std::exchange(mLocked, true); }    // true once in each run: `if (!Lock()) return;`
     void ExecuteChild(const std::string& child, const Value& grandsons = {}) const;
+    static void ResetNode(const std::string& name);
 
     std::string mName;
     bool mIsDone = false;

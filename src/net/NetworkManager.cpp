@@ -5,6 +5,7 @@
 #include "context/EventDispatcher.h"
 #include "context/GlobalContext.h"
 #include "context/Whereabouts.h"
+#include "context/WindowHelper.h"
 #include "core/GlobalConstant.h"
 #include "net/ConnectHelper.h"
 #include "net/ProtoManager.h"
@@ -108,7 +109,7 @@ void NetworkManager::CheckNet() {
     if (Whereabouts::player().link() != Whereabouts::Link::Fine || IsConnecting() ||
         !GlobalContext::protoManager->IsDisConnected())
         return;
-    GlobalContext::eventDispatcher->Execute(VxEventType::OnShowOrHideWaitCircle, ValueList{true, ""});
+    WindowHelper::ShowWaitCircle(true);
     Lose();
 }
 
