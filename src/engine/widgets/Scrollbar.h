@@ -34,7 +34,7 @@ public:
     }
 
 private:
-    bool FindPlace(const PointerEvent& event, float& place) const;    // 0 to 1 along the bar
+    std::optional<float> FindPlace(const PointerEvent& event) const;    // where along the bar it points
     void ShowValue() override;
     Ref<RectTransform> mHandleRect;
     SliderDirection mDirection = SliderDirection::LeftToRight;

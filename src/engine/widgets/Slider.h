@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "engine/system/Event.h"
 #include "engine/widgets/RectTransform.h"
 #include "engine/widgets/Selectable.h"
@@ -6,6 +8,10 @@
 namespace Orvane {
 
 enum class SliderDirection : uint8_t { LeftToRight, RightToLeft, BottomToTop, TopToBottom };
+
+// Places along a bar: 0 where the direction begins, 1 where it ends.
+std::optional<float> PlaceAlong(const PointerEvent& event, const RectTransform* bar, SliderDirection direction);
+void PutAlong(RectTransform* rect, SliderDirection direction, float from, float to);    // the parent is the bar
 
 // A value that is shown as a bar and changed by dragging. The bar and the handle stay within their parents' rectangles.
 class Slider : public Selectable {
@@ -52,10 +58,6 @@ private:
     template <class T> void SetRange(T& field, const T& value) {
         Set(field, value);
         set_value(mValue);    // it may lie outside of the range now
-    }
-    int axis() const { return mDirection >= SliderDirection::BottomToTop; }
-    bool isReversed() const {
-        return mDirection == SliderDirection::RightToLeft || mDirection == SliderDirection::TopToBottom;
     }
     Ref<RectTransform> mFillRect, mHandleRect;
     SliderDirection mDirection = SliderDirection::LeftToRight;
