@@ -21,13 +21,6 @@ namespace {
     constexpr float MOVED = 2, TURNED = 5;
     constexpr int32_t MAX_LOAD_RANGE = 50;    // chunks; more cost whole seconds
 
-    IntPair ChunkOf(const Vector3& p) {
-        auto number = [](float x) {
-            float chunk = std::floor(x / ChunkSystem::CHUNK_SIZE);
-            return std::isnan(chunk) ? 0 : int32_t(std::clamp(chunk, -20000.0f, 20000.0f));
-        };
-        return {number(p.x), number(p.z)};
-    }
     bool IsNeighbour(const IntPair& a, const IntPair& b) {
         if (a.x == INT_MAX || a.y == INT_MAX || b.x == INT_MAX || b.y == INT_MAX) return false;
         return std::abs(a.x - b.x) < 2 && std::abs(a.y - b.y) < 2;
@@ -89,6 +82,14 @@ void ChunkSystem::Loop() {
         }
     }
     StepPass();
+}
+
+IntPair ChunkSystem::ChunkOf(const Vector3& point) {
+    auto number = [](float x) {
+        float chunk = std::floor(x / CHUNK_SIZE);
+        return std::isnan(chunk) ? 0 : int32_t(std::clamp(chunk, -20000.0f, 20000.0f));
+    };
+    return {number(point.x), number(point.z)};
 }
 
 void ChunkSystem::UpdateCenterChunkPos() {

@@ -23,6 +23,7 @@ class Camera;
 class ChunkSystem : public VxSingleton<ChunkSystem> {
 public:
     static constexpr float CHUNK_SIZE = 32;
+    static IntPair ChunkOf(const Vector3& point);
 
     void Init() override;
     void Uninit() override;
@@ -79,7 +80,6 @@ private:
     void UpdateCenterChunkPos();
     void UpdateChunkLoading(const IntPair& lastCenter);
     void GetCurrentChunks(const IntPair& lastCenter, std::vector<IntPair>& load, std::vector<IntPair>& unload);
-    // Returns false if the chunk has no objects.
     template <class F> void ForObjectsOf(const IntPair& chunk, F&& each);
     void LoadChunk(const IntPair& chunk);
     void UnloadChunk(const IntPair& chunk);
@@ -109,6 +109,7 @@ private:
     void Release(World& world);
 
     // ChunkSystemPreload.cpp: the next scene.
+    Task<WorldPtr> LoadWorld(std::string sceneName);    // null: no chunk file, or an unknown version
     static WorldPtr Read(std::string bytes, const std::string& sceneName);
     Task<std::vector<SceneObjectEx*>> Preload(WorldPtr world, Vector3 position);
     static std::vector<SceneObjectEx*> Seen(World& world, std::span<const Plane> planes, const Screen& screen,

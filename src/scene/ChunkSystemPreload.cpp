@@ -24,13 +24,9 @@ namespace {
     constexpr size_t PIECE = 2 << 20;       // bytes of a file that are copied in one frame
 
     ChunkRect RectOf(const ChunkObject& object) {
-        auto number = [](float x) {
-            float chunk = std::floor(x / ChunkSystem::CHUNK_SIZE);
-            return std::isnan(chunk) ? 0 : int32_t(std::clamp(chunk, -20000.0f, 20000.0f));
-        };
-        int32_t x = number(object.center.x - object.extents.x), z = number(object.center.z - object.extents.z);
-        return {x, z, number(object.center.x + object.extents.x) - x + 1,
-                number(object.center.z + object.extents.z) - z + 1};
+        IntPair first = ChunkSystem::ChunkOf(object.center - object.extents);
+        IntPair last = ChunkSystem::ChunkOf(object.center + object.extents);
+        return {first.x, first.y, last.x - first.x + 1, last.y - first.y + 1};
     }
 }
 
@@ -54,6 +50,24 @@ ChunkSystem::WorldPtr ChunkSystem::Read(std::string bytes, const std::string& sc
     return world;
 }
 
+Task<ChunkSystem::WorldPtr> ChunkSystem::LoadWorld(std::string sceneName) {
+    std::string path = Format("Config/scene/{0}.bytes", sceneName);
+    auto file = co_await ResourceHelper::LoadResourceAsync<TextAsset>(path);
+    if (!file) {
+        LogHelper::Warning("can not load scene chunk:" + sceneName);
+        co_return nullptr;
+    }
+    std::string bytes;
+    bytes.reserve(file->text().size());
+    while (bytes.append(file->text(), bytes.size(), PIECE).size() < file->text().size()) co_await NextFrame();
+    ResourceHelper::Release(path);
+    co_return co_await Background([bytes = std::move(bytes), path, sceneName]() mutable {
+        try {
+            return Read(std::move(bytes), sceneName);
+        } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
+    });
+}
+
 Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
     uint32_t preparation = ++mPreparation;
     mPreloadSet.clear();
@@ -67,21 +81,7 @@ Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
     }
     persistScene = true;
     if (SceneHelper::IsPersistentScene(sceneName)) co_return true;
-    std::string path = Format("Config/scene/{0}.bytes", sceneName);
-    auto file = co_await ResourceHelper::LoadResourceAsync<TextAsset>(path);
-    if (!file) {
-        LogHelper::Warning("can not load scene chunk:" + sceneName);
-        co_return true;
-    }
-    std::string bytes;
-    bytes.reserve(file->text().size());
-    while (bytes.append(file->text(), bytes.size(), PIECE).size() < file->text().size()) co_await NextFrame();
-    ResourceHelper::Release(path);
-    WorldPtr world = co_await Background([bytes = std::move(bytes), path, sceneName]() mutable {
-        try {
-            return Read(std::move(bytes), sceneName);
-        } catch (const std::exception& error) { throw std::runtime_error(path + ": " + error.what()); }
-    });
+    WorldPtr world = co_await LoadWorld(sceneName);
     if (preparation != mPreparation || !world) co_return true;
     const PlayerInfo& player = PlayerInfo::player();
     std::vector<SceneObjectEx*> seen = co_await Preload(world, {player.mapX, player.mapY, player.mapZ});
@@ -96,7 +96,7 @@ Task<bool> ChunkSystem::LoadSceneConfig(std::string sceneName) {
     co_return true;
 }
 
-// Finds the objects that the player will see when the scene opens and that are large enough on the screen.
+// Finds the objects that the player will see when the scene opens, and measures them.
 Task<std::vector<SceneObjectEx*>> ChunkSystem::Preload(WorldPtr world, Vector3 position) {
     FlxMap map = GlobalContext::sceneManager->GetSceneData().mapConfig;
     FlxVector parameters = map["cameraParameter"].AsVector();
