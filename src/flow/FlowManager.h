@@ -94,7 +94,7 @@ private:
 
     std::vector<IVxFlow*> mFlowObjs;
     uint32_t mTimerId = 0;    // of TryChangeScene; 0: there is none
-    int32_t mSession = 0;     // another one after each DoClean: tasks of the last one stop
+    int32_t mSession = 0;     // another one after each DoClean and Stop: tasks of the last one stop
     Ref<SceneObject> mRefusal;
     WaitNotice mNotice;
     Ref<Routine> mSceneLoad, mRoleLoad;

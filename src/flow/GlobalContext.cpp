@@ -128,7 +128,7 @@ void GlobalContext::CleanFlowMgrs() {
 
 void GlobalContext::Relogin(bool bReset) {
     CleanAll(flowManager, loginManager);
-    PlayerInfo::player() = PlayerInfo();    // its Clear keeps what belongs to the account; another one may log in
+    PlayerInfo::player() = PlayerInfo();    // its Clear would keep the guild, pet, VIP level and payments
     streamcfgManager()->DoClean();
     CleanAll(networkManager, protoManager, httpManager, platformManager);
     if (downloadMgr) downloadMgr->StopAllDownload();

@@ -56,7 +56,8 @@ private:
     void DelUnregObj(int64_t id);
     void AddObjNotInScene(int64_t id);
     bool RemoveObjNotInScene(int64_t id);
-    std::shared_ptr<BaseEntity> Begin(EntityData& data);    // null: the kind has no view
+    // Null: the kind has no view, or the scene has ended meanwhile.
+    std::shared_ptr<BaseEntity> Begin(EntityData& data);
     void TriggerAddEvent(int64_t id, bool needTriggerEvent);
     void TriggerRemoveEvent(int64_t id, bool needKeepData);
     void Clear(bool includeObjsNotInScene, bool needClearHero);

@@ -49,8 +49,7 @@ private:
     int mOldMicLevel = 0;
     std::string mPlayingFile;
     std::map<std::string, std::string> mLoadVoiceFiles;    // downloaded or recorded files, by message id
-    // Durations of recorded messages whose text hasn't come yet, by message id.
-    std::map<std::string, float> mSpeechToTextDic;
+    std::map<std::string, float> mSpeechToTextDic;         // durations of recorded messages, by message id
     // Files of the messages that are being downloaded, by message id.
     std::map<std::string, std::string> downLoadFileIdList;
     std::vector<std::string> mDeleteRecords;    // recorded files, oldest first

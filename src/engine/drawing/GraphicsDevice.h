@@ -30,7 +30,7 @@ struct ViewState {
     Vector4 frameTime;         // game time, its sine and cosine, the frame's length in seconds
     Vector4 ambientLight;
     Vector4 fogColor;
-    Vector4 fogRange;                      // start, end, density
+    Vector4 fogRange;                      // start, end
     Vector4 lightPositions[MAX_LIGHTS];    // w = 0: the direction to the light; else the range of a point light
     Vector4 lightColors[MAX_LIGHTS];
     uint32_t lightMasks[MAX_LIGHTS] = {};    // the layers that each of them lights, as bits

@@ -13,7 +13,7 @@ using BoneMatrix = std::array<Vector4, 3>;
 struct Instance {
     Matrix4 placement{1};
     Vector4 lightmapScaleOffset{1, 1, 0, 0};
-    int32_t layer = 0;
+    int32_t layer = 0;        // 32 more for one that receives no shadows
     int32_t firstBone = 0;    // its matrices among those of GraphicsDevice::SetBones, for a mesh that follows bones
     int32_t unused[2] = {};
 };
