@@ -18,17 +18,6 @@ namespace {
         clock_gettime(clock, &now);
         return int64_t(now.tv_sec) * 1000000 + now.tv_nsec / 1000;
     }
-
-    DateTime FromParts(const tm& parts, int64_t wall) {
-        return {parts.tm_year + 1900,
-                parts.tm_mon + 1,
-                parts.tm_mday,
-                parts.tm_hour,
-                parts.tm_min,
-                parts.tm_sec,
-                int((wall % 1000000 + 1000000) % 1000000 / 1000)};
-    }
-    time_t Seconds(int64_t wall) { return time_t(Floor(double(wall) / 1e6)); }
 }
 
 double Clock::Stopwatch() { return double(isSet ? setStopwatch.load() : Micros(CLOCK_BOOTTIME)) / 1e6; }
@@ -49,10 +38,16 @@ void Clock::Release() { isSet = false; }
 bool Clock::IsSet() { return isSet; }
 
 DateTime DateTime::Local(int64_t wall) {
-    time_t seconds = Seconds(wall);
+    time_t seconds = time_t(Floor(double(wall) / 1e6));
     tm parts{};
     localtime_r(&seconds, &parts);
-    return FromParts(parts, wall);
+    return {parts.tm_year + 1900,
+            parts.tm_mon + 1,
+            parts.tm_mday,
+            parts.tm_hour,
+            parts.tm_min,
+            parts.tm_sec,
+            int((wall % 1000000 + 1000000) % 1000000 / 1000)};
 }
 
 std::string DateTime::ToText(std::string_view pattern) const {

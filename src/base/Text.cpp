@@ -73,8 +73,8 @@ namespace {
                     buffer.data(),
                     std::to_chars(buffer.data(), buffer.data() + buffer.size(), bits, isHex ? 16 : 10).ptr);
                 if (format[0] == 'X') text = ToUpper(text);
-                if (int(text.size()) < digits)
-                    text.insert(0, size_t(std::min(digits, 99)) - std::min(text.size(), size_t(99)), '0');
+                size_t width = size_t(std::clamp(digits, 0, 99));
+                if (text.size() < width) text.insert(0, width - text.size(), '0');
                 return isNegative ? "-" + text : text;
             }
             default: return value.ToText();

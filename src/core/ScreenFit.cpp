@@ -8,7 +8,8 @@
 namespace Orvane {
 
 namespace {
-    constexpr float WIDE = 1334.0f / 750, HIGH = 750.0f / 1334;
+    constexpr float WIDE = float(ScreenFit::DesignWidth) / ScreenFit::DesignHeight;
+    constexpr float HIGH = float(ScreenFit::DesignHeight) / ScreenFit::DesignWidth;
 }
 
 void ScreenFit::InitResolution() {
@@ -20,14 +21,14 @@ void ScreenFit::InitResolution() {
 void ScreenFit::InitScreen() {
     float width = float(Screen::width()), height = float(Screen::height());
     bool isWide = width / height > WIDE;
-    BorderWidth = isWide ? (width / height - WIDE) * 750 * 0.5f : 0;
-    BorderHeight = isWide ? 0 : (height / width - HIGH) * 1334 * 0.5f;
+    BorderWidth = isWide ? (width / height - WIDE) * DesignHeight * 0.5f : 0;
+    BorderHeight = isWide ? 0 : (height / width - HIGH) * DesignWidth * 0.5f;
     Right = width / 2 + 200;
     Left = -Right;
     Top = height / 2 + 200;
     Bottom = -Top;
-    ViewportWidth = Floor<int32_t>(BorderWidth * 2 + 1334);
-    ViewportHeight = Floor<int32_t>(BorderHeight * 2 + 750);
+    ViewportWidth = Floor<int32_t>(BorderWidth * 2 + DesignWidth);
+    ViewportHeight = Floor<int32_t>(BorderHeight * 2 + DesignHeight);
 }
 
 bool ScreenFit::ResetScreen() {
@@ -44,15 +45,15 @@ void ScreenFit::GetDesignSize(float& width, float& height) {
 }
 
 void ScreenFit::GetFullScreenSize(float& width, float& height) {
-    width = 1334 + 2 * BorderWidth;
-    height = 750 + 2 * BorderHeight;
+    width = DesignWidth + 2 * BorderWidth;
+    height = DesignHeight + 2 * BorderHeight;
 }
 
 void ScreenFit::GetAspectFullScreenSize(float srcWidth, float srcHeight, float& width, float& height) {
     GetFullScreenSize(width, height);
     float source = srcWidth / srcHeight, full = width / height;
-    if (source > full) width += (source - full) * 750;
-    else height += (1 / source - 1 / full) * 1334;
+    if (source > full) width += (source - full) * DesignHeight;
+    else height += (1 / source - 1 / full) * DesignWidth;
 }
 
 }

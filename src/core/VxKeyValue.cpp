@@ -15,7 +15,7 @@ std::shared_ptr<VxKeyValue> VxKeyValuePool::GetValue(std::string key, Value valu
 
 void VxKeyValuePool::PutValue(std::shared_ptr<VxKeyValue> value) {
     value->EndLife();
-    if (USE_POOL) valuePools.Put(std::move(value));
+    if (USE_POOL) valuePools.Add(std::move(value));
 }
 
 std::shared_ptr<VxListValue> VxKeyValuePool::GetListValue() {
@@ -26,7 +26,7 @@ std::shared_ptr<VxListValue> VxKeyValuePool::GetListValue() {
 
 void VxKeyValuePool::PutListValue(std::shared_ptr<VxListValue> value) {
     value->EndLife();
-    if (USE_POOL) listPools.Put(std::move(value));
+    if (USE_POOL) listPools.Add(std::move(value));
 }
 
 void VxKeyValuePool::Clear() {
@@ -55,7 +55,7 @@ void VxListValue::UpdateValue(int32_t index, Value value) {
 }
 
 void VxListValue::Clear() {
-    for (auto& pair : mKeyValues) mCache.Put(std::move(pair));
+    for (auto& pair : mKeyValues) mCache.Add(std::move(pair));
     mKeyValues.clear();
     mIndex = 1;
 }

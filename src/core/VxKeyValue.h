@@ -2,6 +2,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Fifo.h"
 #include "base/Make.h"
 #include "base/Value.h"
 
@@ -20,27 +21,8 @@ using VxKeyValues = std::vector<std::shared_ptr<VxKeyValue>>;
 class VxListValue;
 
 // Unused objects; the oldest is taken first.
-template <class T> class FreeList {
-public:
-    size_t size() const { return mItems.size() - mTaken; }
-    void Put(std::shared_ptr<T> item) { mItems.push_back(std::move(item)); }
-    std::shared_ptr<T> Take() {    // null when there is none
-        if (mItems.empty()) return nullptr;
-        auto item = std::move(mItems[mTaken++]);
-        if (mTaken * 2 >= mItems.size()) {
-            mItems.erase(mItems.begin(), mItems.begin() + std::ptrdiff_t(mTaken));
-            mTaken = 0;
-        }
-        return item;
-    }
-    void clear() {
-        mItems.clear();
-        mTaken = 0;
-    }
-
-private:
-    std::vector<std::shared_ptr<T>> mItems;    // those before mTaken are gone
-    size_t mTaken = 0;
+template <class T> struct FreeList : Fifo<std::shared_ptr<T>> {
+    std::shared_ptr<T> Take() { return this->empty() ? nullptr : FreeList::Fifo::Take(); }    // null when there is none
 };
 
 // Pools for pairs and lists, since records for the scripts are updated in each frame.

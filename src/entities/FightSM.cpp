@@ -103,8 +103,8 @@ void FightSM::InitTransition() {
 
     AddRun(S::Show);
     TransitionTo(S::Show, S::Stand, {C::COND_MOTION_DONE});
+    AddRun(S::Throne);
     for (int32_t source : {S::Show, S::Throne}) {
-        if (source == S::Throne) AddRun(source);
         AddStagger(source);
         AddAttack(source);
         AddHit(source);

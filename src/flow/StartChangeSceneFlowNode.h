@@ -16,8 +16,10 @@ public:
     void Excute() override {
         if (Lock()) Start(Work());
     }
-    void Reset() override { mRun.Stop(), PNode::Reset(); }
-    void Exit() override { mRun.Stop(); }
+    void Reset() override { WorkNode::Exit(), PNode::Reset(); }
+    void Exit() override {
+        if (mRun) mRun->Stop();
+    }
 
 protected:
     virtual Task<bool> Work() = 0;    // false: not done yet; the class calls Done() later
@@ -25,13 +27,7 @@ protected:
 
 private:
     Task<> Wait(Task<bool> work);
-    struct Run : Ref<Routine> {
-        using Ref::operator=;
-        void Stop() {
-            if (Routine* routine = get()) routine->Stop();
-        }
-    };
-    Run mRun;
+    Ref<Routine> mRun;
 };
 
 class StartChangeSceneFlowNode : public SNode {

@@ -9,6 +9,7 @@
 #include "context/ConnectParams.h"
 #include "context/GlobalContext.h"
 #include "core/CommonHelper.h"
+#include "core/GlobalConstant.h"
 #include "core/LogHelper.h"
 #include "core/ResourceDefine.h"
 #include "engine/drawing/ShaderVariants.h"
@@ -140,13 +141,13 @@ void ResLoaderMgr::WarmUpFontTexture() {
 
 Task<> ResLoaderMgr::LoadFontTexture() {
     const int32_t cleanCount = mCleanCount;
-    auto fontLoad = ResourceHelper::LoadResourceAsync<Font>("Font/WRYH.ttf");
-    auto charactersLoad = ResourceHelper::LoadResourceAsync<TextAsset>("CharacterSet/characters.txt");
+    auto fontLoad = ResourceHelper::LoadResourceAsync<Font>(ResourceDefine::mainFontPath);
+    auto charactersLoad = ResourceHelper::LoadResourceAsync<TextAsset>(ResourceDefine::characterSetPath);
     auto font = co_await fontLoad;
     auto characters = co_await charactersLoad;
     if (cleanCount != mCleanCount) co_return;
     if (font) mWRYHFont = font;
-    if (font && characters) font->RequestCharacters(characters->text(), 18);
+    if (font && characters) font->RequestCharacters(characters->text(), GlobalConstant::WARMUP_FONT_SIZE);
     fontTextureWarmedUp = true;    // without the font, too: the login waits for it
 }
 

@@ -220,8 +220,8 @@ void DataMgr::OnLoop() {
         try {
             UpdateInView(data);
         } catch (const std::exception& error) {
-            LogHelper::Error(Format("DataMgr OnLoop() error = {0} StackTrace = {1}",
-                                    Format("{0} (entity {1})", error.what(), data.id()), LogHelper::GetStackTrace()));
+            LogHelper::Error(Format("DataMgr OnLoop() error = {0} (entity {1}) StackTrace = {2}", error.what(),
+                                    data.id(), LogHelper::GetStackTrace()));
         }
     });
     CalcPlayerInView();

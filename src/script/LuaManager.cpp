@@ -73,18 +73,18 @@ Task<> LuaManager::LoadAllLua() {
     if (!ResourceHelper::resLoader) throw std::runtime_error("there is nothing to load the scripts with");
     auto scripts = ResourceHelper::resLoader->LoadTextAssetsAsync("lua");
     auto configs = ResourceHelper::resLoader->LoadTextAssetsAsync("config_lua");
-    CacheLua(co_await scripts, GlobalContext::resMgr->luaCaches);
-    CacheLua(co_await configs, GlobalContext::resMgr->luaConfigCaches);
+    CacheLua(co_await scripts, GlobalContext::resMgr->luaCaches, mHasLua);
+    CacheLua(co_await configs, GlobalContext::resMgr->luaConfigCaches, mHasConfigLua);
     InitEnv();
 }
 
-void LuaManager::CacheLua(const TextAssets& textAssets, Caches& caches) {
+void LuaManager::CacheLua(const TextAssets& textAssets, Caches& caches, bool& isFilled) {
     caches.clear();    // a reload brings all of them anew
     for (auto& asset : textAssets) {
         std::string key = asset->name.substr(0, asset->name.size() - std::min<size_t>(asset->name.size(), 4));
         if (!caches.emplace(key, asset).second) LogHelper::Error("=========================>name repeate:" + key);
     }
-    if (!textAssets.empty()) (&caches == &GlobalContext::resMgr->luaCaches ? mHasLua : mHasConfigLua) = true;
+    if (!textAssets.empty()) isFilled = true;
 }
 
 void LuaManager::InitEnv() {
@@ -279,7 +279,7 @@ std::string LuaManager::GenLuaKey(const std::string& name) {
 }
 
 void LuaManager::TestCheckCacheLua(const TextAssets& textAssets) {
-    CacheLua(textAssets, GlobalContext::resMgr->luaCaches);
+    CacheLua(textAssets, GlobalContext::resMgr->luaCaches, mHasLua);
     ResourceHelper::Release("lua");
     ResourceHelper::Release("config_lua");
     LogHelper::Info("lua重加载完毕！！！！");

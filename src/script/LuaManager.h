@@ -101,7 +101,7 @@ private:
 
     void LoadLua();
     Task<> LoadAllLua();
-    void CacheLua(const TextAssets& textAssets, Caches& caches);
+    void CacheLua(const TextAssets& textAssets, Caches& caches, bool& isFilled);
     void InitEnv();
     void CompleteCallback();
     void CloseEnv();

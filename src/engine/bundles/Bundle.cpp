@@ -1,13 +1,12 @@
 #include "engine/bundles/Bundle.h"
 
-#include "engine/bundles/BundleDamage.h"
-
 #include <algorithm>
 #include <set>
 
 #include "base/File.h"
 #include "base/Make.h"
 #include "base/Text.h"
+#include "engine/bundles/BundleDamage.h"
 #include "engine/bundles/BundleFile.h"
 #include "engine/drawing/Shader.h"
 #include "engine/system/Background.h"

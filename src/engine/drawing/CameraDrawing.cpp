@@ -181,9 +181,9 @@ private:
         instances.resize(items.size());
         for (size_t i = 0; i < items.size(); ++i) {
             const RendererList::Drawn& drawn = rendererList.drawn()[items[i].index];
-            instances[i] = {drawn.placement, rendererList.all()[items[i].index]->lightmapScaleOffset,
-                            drawn.layer + (rendererList.all()[items[i].index]->receivesShadows ? 0 : 32),
-                            std::max(drawn.firstBone, 0)};
+            const Renderer& renderer = *rendererList.all()[items[i].index];
+            instances[i] = {drawn.placement, renderer.lightmapScaleOffset,
+                            drawn.layer + (renderer.receivesShadows ? 0 : 32), std::max(drawn.firstBone, 0)};
         }
     }
 

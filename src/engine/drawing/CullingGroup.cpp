@@ -28,7 +28,7 @@ void CullingGroup::Update() {
         State state = isVisible ? VISIBLE : INVISIBLE;
         if (mStates[i] == state) continue;
         mStates[i] = state;
-        onStateChanged({i, isVisible, !isVisible});
+        onStateChanged({i, isVisible});
     }
 }
 

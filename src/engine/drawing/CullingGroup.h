@@ -20,8 +20,7 @@ public:
 
     struct Event {
         size_t index;
-        bool hasBecomeVisible;
-        bool hasBecomeInvisible;
+        bool hasBecomeVisible;    // else it is out of sight now
     };
     Delegate<void(Event)> onStateChanged;
     Ref<Camera> targetCamera;    // none: nothing is looked at

@@ -74,9 +74,7 @@ namespace {
         object.hasMipmaps = texture.hasMipmaps();
         if (object.hasMipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     }
-}
 
-namespace {
     void ClearNew() {    // it begins transparent black
         GLboolean mask[4], isDepthWritten;
         GLint stencilMask;

@@ -118,15 +118,7 @@ private:
         PropertyId id = Word(1);
         PropertyBlock& defaults = mShader.mDefaults;
         if (kind == "texture") {
-            const std::string none = mWords.size() > 2 ? mWords[2] : "white";
-            Color32 color = none == "white"   ? Color32()
-                            : none == "black" ? Color32(0, 0, 0)
-                            : none == "gray"  ? Color32(128, 128, 128)
-                            : none == "bump"  ? Color32(128, 128, 255)
-                                              : (Fail("\"" + none + "\" is no texture"), Color32());
-            defaults.SetTexture(id, none == "white"   ? Texture2D::White()
-                                    : none == "black" ? Texture2D::Black()
-                                                      : Pixel(color));
+            defaults.SetTexture(id, DefaultTexture(mWords.size() > 2 ? mWords[2] : "white"));
             defaults.SetVector(mWords[1] + "_ST", {1, 1, 0, 0});
             mShader.mProperties.push_back({mWords[1], id.id, Shader::TEXTURE, false});
         } else if (kind == "float") {
@@ -144,11 +136,12 @@ private:
         if (isInstanced && kind == "texture") Fail("a texture can't be instanced");
     }
 
-    static Asset<Texture2D> Pixel(Color32 color) {
-        auto texture = Make<Texture2D>(1, 1);
-        texture->SetPixel(0, 0, color);
-        texture->Apply();
-        return texture;
+    Asset<Texture2D> DefaultTexture(const std::string& name) const {
+        if (name == "white") return Texture2D::White();
+        if (name == "black") return Texture2D::Black();
+        if (name == "gray") return Make<Texture2D>(Picture{1, 1, {128, 128, 128, 255}});
+        if (name == "bump") return Make<Texture2D>(Picture{1, 1, {128, 128, 255, 255}});
+        Fail("\"" + name + "\" is no texture");
     }
 
     void ReadQueue() {

@@ -365,9 +365,8 @@ SceneObject* SceneObject::Find(std::string_view path) {
     size_t slash = path.find('/');
     WalkAll([&](const SceneObject& at) {
         if (at.name != path.substr(0, slash) || (slash != path.npos && at.transform.mParent)) return false;
-        Transform* place = slash == path.npos ? nullptr : at.transform.Find(path.substr(slash + 1));
-        auto* here = slash == path.npos ? const_cast<SceneObject*>(&at) : place ? &place->mObject : nullptr;
-        found = here && here->mIsActive ? here : nullptr;
+        const Transform* place = slash == path.npos ? &at.transform : at.transform.Find(path.substr(slash + 1));
+        if (place && place->mObject.mIsActive) found = &place->mObject;
         return found != nullptr;
     });
     return found;
@@ -381,7 +380,7 @@ SceneObject* SceneObject::FindWithTag(std::string_view tag) {
 std::vector<SceneObject*> SceneObject::FindAllWithTag(std::string_view tag) {
     std::vector<SceneObject*> all;
     WalkAll([&](const SceneObject& at) {
-        if (at.tag == tag) all.push_back(const_cast<SceneObject*>(&at));
+        if (at.tag == tag) all.push_back(&at.transform.mObject);
         return false;
     });
     return all;

@@ -202,21 +202,21 @@ void EventSystem::Move(PointerEvent& pointer, const Vector2& position) {
 }
 
 void EventSystem::Press(PointerEvent& pointer) {
-    SceneObject* over = pointer.hit.object.get();
+    auto over = [&] { return pointer.hit.object.get(); };    // null once a handler has destroyed it
     pointer.pressPosition = pointer.position;
     pointer.pressCamera = pointer.hit.camera;
     pointer.eligibleForClick = pointer.useDragThreshold = true;
     pointer.dragging = false;
-    Select(GetHandler(over, PointerKind::Select));
+    Select(GetHandler(over(), PointerKind::Select));
 
-    pointer.pointerClick = GetHandler(pointer.hit.object.get(), PointerKind::Click);
-    Ref<SceneObject> pressed = ExecuteHierarchy(pointer.hit.object.get(), PointerKind::Down, pointer);
+    pointer.pointerClick = GetHandler(over(), PointerKind::Click);
+    Ref<SceneObject> pressed = ExecuteHierarchy(over(), PointerKind::Down, pointer);
     if (!pressed) pressed = pointer.pointerClick;
     bool isAgain = pressed && pressed == pointer.lastPress && Time::realtime() - pointer.clickTime < DOUBLE_CLICK;
     pointer.clickCount = isAgain ? pointer.clickCount + 1 : 1;
     pointer.clickTime = Time::realtime();
     pointer.pointerPress = pointer.lastPress = pressed;
-    pointer.pointerDrag = GetHandler(pointer.hit.object.get(), PointerKind::Drag);
+    pointer.pointerDrag = GetHandler(over(), PointerKind::Drag);
     Execute(pointer.pointerDrag.get(), PointerKind::PotentialDrag, pointer);
 }
 

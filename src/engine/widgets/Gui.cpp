@@ -119,9 +119,13 @@ namespace {
     }
 
     // Puts what comes next beside or below what came before.
-    void Begin() {
+    void MoveOn() {
         Box& box = state->boxes.back();
         if (box.isRow && box.items++ > 0) ImGui::SameLine();
+    }
+
+    void Begin() {
+        MoveOn();
         ImGui::PushID(state->items++);
     }
 
@@ -233,16 +237,14 @@ void Gui::EndArea() {
 }
 
 void Gui::BeginRow(float width) {
-    Begin();
-    ImGui::PopID();
+    MoveOn();
     Open(true, width);
 }
 
 void Gui::EndRow() { Close(); }
 
 void Gui::BeginColumn(float width) {
-    Begin();
-    ImGui::PopID();
+    MoveOn();
     const Box& row = state->boxes.back();
     if (row.width > 0 && width > 0)
         ImGui::SetCursorScreenPos({row.left + row.width - width, ImGui::GetCursorScreenPos().y});

@@ -37,7 +37,7 @@ void Text::SetNativeSize() {
 }
 
 Asset<Texture> Text::mainTexture() const {
-    Asset<Font> font = mSettings.font ? mSettings.font : Font::Default();
+    Asset<Font> font = mSettings.UsedFont();
     return font ? Asset<Texture>(font->texture()) : Graphic::mainTexture();
 }
 
@@ -56,7 +56,7 @@ void Text::OnDisable() {
 
 void Text::OnFontRebuilt(Font* font) {
     for (size_t i = 0; i < shown.size(); ++i)
-        if ((shown[i]->font() ? shown[i]->font() : Font::Default()).get() == font) shown[i]->SetVerticesDirty();
+        if (shown[i]->mSettings.UsedFont().get() == font) shown[i]->SetVerticesDirty();
 }
 
 void Text::OnPopulateMesh(VertexHelper& mesh) {

@@ -160,7 +160,7 @@ float TextGenerator::Height() const {
 }
 
 void TextGenerator::LayOut(std::string_view text, const TextSettings& settings, float width) {
-    Asset<Font> font = settings.font ? settings.font : Font::Default();
+    Asset<Font> font = settings.UsedFont();
     mFont = font.get();
     mLetters.clear();
     mRows.clear();
@@ -212,7 +212,7 @@ void TextGenerator::Populate(std::string_view text, const TextSettings& settings
     mVertices.clear();
     mCharacters.clear();
     mLines.clear();
-    Asset<Font> font = settings.font ? settings.font : Font::Default();
+    Asset<Font> font = settings.UsedFont();
     if (!font) return;
     LayOut(text, settings, settings.size.x * settings.pixelsPerUnit);
 

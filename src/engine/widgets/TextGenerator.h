@@ -34,6 +34,7 @@ struct TextSettings {
     Vector2 size;    // of the rectangle
     Vector2 pivot{0.5f, 0.5f};
     float pixelsPerUnit = 1;    // the sizes above are in units, all results in pixels
+    Asset<Font> UsedFont() const { return font ? font : Font::Default(); }
     bool operator==(const TextSettings&) const = default;
 };
 
