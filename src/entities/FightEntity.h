@@ -131,7 +131,7 @@ private:
 
     void ListenToData(bool isOn);
     bool IsLed() const;                  // the server says where it is
-    void EndWay(bool goesOn = false);    // ends its walk, and takes back a roll that hasn't begun
+    void EndWay(bool goesOn = false);    // ends its walk, unless it goes on, and a roll that hasn't begun
     void StartReplacedCD(int32_t skillId);
     void UseAutoNextSkill();
     void ShootBullet(int32_t index);

@@ -84,7 +84,7 @@ void AoiMgr::MoveEntity(const SpObject& data, EntityData& entityData) {
     Vector3 deviation = entity->position() - current;
     deviation.y = 0;
     bool isFar = glm::length(deviation) > allowed;
-    entity->CallOffWay(!isFar && !isSkilling && entity->IsStateOn(EntityState::Run));
+    entity->CallOffWay(!isFar && !isSkilling && entity->IsStateOn(EntityState::Run) && entity->CanMove(true));
     PropData& props = *entityData.mCurProp;
     if (MathHelper::Vector3EqualNoY(entity->position(), target, SAME_PLACE)) {
         entity->StopMove();    // it is there already, but an older walk may not have begun
