@@ -29,9 +29,8 @@ namespace {
 struct VideoDecoder::Parts {
     std::shared_ptr<const std::string> bytes;    // of a file in memory, with the place where it is read
     int64_t at = 0;
-    AVIOContext* reader = nullptr;
+    AVIOContext* reader = nullptr;    // of these bytes, or of a file on the disk; null for a web address
     AVFormatContext* file = nullptr;
-    decltype(AVFormatContext::io_open) open = nullptr;    // the library's own, until it has opened the file
     AVCodecContext* video = nullptr;
     AVCodecContext* audio = nullptr;
     AVPacket* packet = av_packet_alloc();
@@ -57,6 +56,7 @@ struct VideoDecoder::Parts {
         avcodec_free_context(&audio);
         avcodec_free_context(&video);
         avformat_close_input(&file);
+        if (!bytes) avio_closep(&reader);
         if (reader) av_freep(&reader->buffer);
         avio_context_free(&reader);
     }
@@ -83,11 +83,6 @@ struct VideoDecoder::Parts {
         int64_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? parts.at : size;
         return parts.at = std::clamp<int64_t>(start + offset, 0, size);
     }
-    static int OpenFirst(AVFormatContext* file, AVIOContext** to, const char* url, int flags, AVDictionary** options) {
-        if (auto open = std::exchange(static_cast<Parts*>(file->opaque)->open, nullptr))
-            return open(file, to, url, flags, options);
-        return AVERROR(EACCES);
-    }
     bool IsHeard(const AVFrame& next) const {
         return next.format == soundFormat && next.sample_rate == soundRate &&
                av_channel_layout_compare(&next.ch_layout, &soundLayout) == 0;
@@ -110,7 +105,8 @@ VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isSt
     : mParts(std::make_unique<Parts>()) {
     std::string path = Http::PathOf(url).value_or(url);
     bool isFile = path.find("://") == path.npos;
-    Open(isFile ? "file:" + path : path, isFile ? "file" : "http,https,tcp,tls", isStopped);
+    if (isFile) Check(avio_open(&mParts->reader, ("file:" + path).c_str(), AVIO_FLAG_READ), "can not open it");
+    Open(path, isFile ? "none" : "http,https,tcp,tls", isStopped);
 }
 
 VideoDecoder::VideoDecoder(std::shared_ptr<const std::string> file, const std::atomic<bool>& isStopped)
@@ -127,12 +123,8 @@ void VideoDecoder::Open(const std::string& url, const char* protocols, const std
         [](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
         const_cast<std::atomic<bool>*>(&isStopped)};
     AVDictionary* options = nullptr;
-    // A playlist in a file must not make the player open other files or addresses.
+    // What is opened may be a playlist: one in a file may name neither files nor addresses, one from the web no files.
     av_dict_set(&options, "protocol_whitelist", protocols, 0);
-    if (std::string_view(protocols) == "file") {
-        parts.open = std::exchange(parts.file->io_open, Parts::OpenFirst);
-        parts.file->opaque = &parts;
-    }
     int opened = avformat_open_input(&parts.file, url.c_str(), nullptr, &options);
     av_dict_free(&options);
     Check(opened, "can not open it");

@@ -183,6 +183,23 @@ TEST_F(VideoPlayerTest, TemplatesNameNoFilesOfTheUser) {
     }
 }
 
+// Scripts can write playlists, which must not show them the films of the user.
+TEST_F(VideoPlayerTest, PlaylistsOpenNoOtherFile) {
+    WriteVideo(path);
+    std::string inner = testing::TempDir() + "inner.m3u8", outer = testing::TempDir() + "outer.ffconcat";
+    WriteFile(inner, "#EXTM3U\n#EXT-X-TARGETDURATION:9\n#EXTINF:9,\nfile://" + path + "\n#EXT-X-ENDLIST\n");
+    WriteFile(outer, "ffconcat version 1.0\nfile 'inner.m3u8'\n");
+    for (auto& list : {inner, outer}) {
+        error = "";
+        player->set_url(list);
+        Frame::Run(0.1, 3);
+        EXPECT_NE(error, "") << list;
+        EXPECT_FALSE(player->texture()) << list;
+    }
+    RemoveFile(inner);
+    RemoveFile(outer);
+}
+
 TEST_F(VideoPlayerTest, CoversWhatItsCameraShows) {
     Graphics::Start(Output::Headless);
     Screen::SetResolution(400, 300);
