@@ -213,6 +213,7 @@ TEST(ScriptPaths, NothingShownToScriptsTouchesFilesOfTheUser) {
         usleep(10000);
         Frame::Run(0.01);
     }
+    RemoveFolder("file:");    // Careless::Make takes a URL for a folder of the project
     EXPECT_EQ(outside.Touched(),
               (std::set<std::string>{"orvane.careless.make", "orvane.careless.picture", "orvane.careless.read"}));
 }
