@@ -91,8 +91,8 @@ namespace {
         return std::mismatch(whole.begin(), whole.end(), path.begin(), path.end()).first == whole.end();
     }
 
-    // Whether a file or folder lies where scripts may reach it.
-    bool IsOurs(const std::string& path) {
+    // Whether a file or folder lies where scripts may change it, or only read it.
+    bool IsOurs(const std::string& path, bool isOnlyRead) {
         if (path.empty() || Contains(path, "://")) return false;
         if (Contains(path, {"", 1})) return false;    // the system would end it at a zero byte
         // "/home/new/../game/file": to write there would make the folder "/home/new", too.
@@ -102,10 +102,10 @@ namespace {
             way /= part;
         }
         auto whole = std::filesystem::weakly_canonical(way);
-        std::string scripts = JoinPath(App::dataPath, "Lua");    // while a game is made this is a link to its sources
-        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath, scripts})
+        for (auto& folder : {App::dataPath, App::packagePath, App::persistentPath})
             if (!Contains(folder, "://") && IsWithin(whole, folder)) return true;
-        return false;
+        // While a game is made this is a link to its sources.
+        return isOnlyRead && !Contains(App::dataPath, "://") && IsWithin(whole, JoinPath(App::dataPath, "Lua"));
     }
 }
 
@@ -159,7 +159,7 @@ void ScriptLibraries::AddLoader(lua_State* lua, int (*load)(lua_State*)) {
 }
 
 const std::string& ScriptLibraries::CheckPath(const std::string& path) {
-    return IsOurs(path) ? path : throw std::runtime_error("scripts have no access to " + path);
+    return IsOurs(path, false) ? path : throw std::runtime_error("scripts have no access to " + path);
 }
 
 std::string ScriptLibraries::CheckSource(const std::string& pathOrUrl) {
@@ -167,7 +167,7 @@ std::string ScriptLibraries::CheckSource(const std::string& pathOrUrl) {
                      !Contains(pathOrUrl, "..") && !Contains(pathOrUrl, "%");
     if (isPackage || Http::IsWeb(pathOrUrl)) return pathOrUrl;
     std::string path = Http::PathOf(pathOrUrl).value_or(pathOrUrl);
-    if (!IsOurs(path)) CheckPath(pathOrUrl);
+    if (!IsOurs(path, true)) throw std::runtime_error("scripts have no access to " + pathOrUrl);
     return std::filesystem::absolute(path).string();    // a player would take "concat:a" for more than a name
 }
 

@@ -21,8 +21,8 @@ public:
     // Scripts reach files only in the folders of the package and of the client's data. Whatever is shown to them and
     // takes the path of a file or folder calls this first. Gives the path back, or throws.
     static const std::string& CheckPath(const std::string& path);
-    // The same for what is only read or played, and may also be an address: "http://", "https://", or "file://" for a
-    // file in these folders. Gives what has to be opened.
+    // The same for what is only read or played. It may also lie among the sources of a game that is being made, or be an
+    // address: "http://", "https://", or "file://" for a file in one of these folders. Gives what has to be opened.
     static std::string CheckSource(const std::string& pathOrUrl);
 };
 

@@ -47,7 +47,7 @@ namespace {
         ResourceHelper::ReadBinary(ScriptLibraries::CheckSource(path), std::move(callback));
     }
     std::vector<std::string> GetAllFilePaths(const std::string& dir, bool containsSub) {
-        ScriptLibraries::CheckPath(JoinPath(App::dataPath, dir));    // `dir` may be a link to a folder elsewhere
+        ScriptLibraries::CheckSource(JoinPath(App::dataPath, dir));    // `dir` may be a link to a folder elsewhere
         return ResLoaderMgr::GetAllFilePaths(dir, containsSub);
     }
     void SetDownloadDelegate(ResourceDownloadTrigger* trigger, Delegate<void(int64_t)> function) {

@@ -217,3 +217,20 @@ TEST(ScriptPaths, NothingShownToScriptsTouchesFilesOfTheUser) {
     EXPECT_EQ(outside.Touched(),
               (std::set<std::string>{"orvane.careless.make", "orvane.careless.picture", "orvane.careless.read"}));
 }
+
+// While a game is made its sources lie behind a link, from which changed scripts are loaded.
+TEST(ScriptPaths, SourcesAreOnlyRead) {
+    StartClient();
+    RegisterClassesForScripts();
+    auto state = Make<ScriptState>();
+    std::string sources = App::temporaryPath + "/sources", link = App::dataPath + "/Lua";
+    ASSERT_TRUE(WriteFile(sources + "/a.lua.txt", "return 1"));
+    std::filesystem::create_symlink(sources, link);
+    state->Run("local helper, path = Orvane.VxLuaHelper, '" + link + "'\n" +
+                   "assert(helper.ReadText(path .. '/a.lua.txt') == 'return 1')\n"
+                   "assert(not pcall(helper.WriteText, path .. '/a.lua.txt', ''))\n"
+                   "assert(not pcall(helper.DeleteFile, path .. '/a.lua.txt'))\n"
+                   "assert(not pcall(helper.ClearDirectory, path, true))",
+               "test");
+    EXPECT_EQ(ReadFile(sources + "/a.lua.txt"), "return 1");
+}
