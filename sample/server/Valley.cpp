@@ -1,5 +1,6 @@
 #include "server/Valley.h"
 
+#include <algorithm>
 #include <random>
 
 #include "base/File.h"
@@ -23,8 +24,16 @@ namespace {
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;      // seconds
     constexpr double SHOT_SPEED = 18, SHOT_LENGTH = 1.4;    // metres a second; seconds that the motion of a shot takes
     constexpr double HIT_SHARE = 0.46;                      // of a blow's motion, after which it hits
-    constexpr float SIGHT = 5.5f, REACH = 2.2f, SHOT = 9, LEASH = 16, WALK = 1.2f, RUN = 5, FOLLOW = 6.5f;
-    constexpr float INSIDE = 1.2f;    // metres: a monster that is nearer to its foe covers him
+    constexpr float SIGHT = 5.5f, REACH = 2.2f, LEASH = 16, FOLLOW = 6.5f;
+    constexpr float INSIDE = 1.2f;                 // metres: who is nearer to another one covers him
+    constexpr float TURN = 0.2f, SLOWLY = 1.2f;    // metres of the step with which somebody turns to a foe; its speed
+    constexpr double APPEAR = 2;                   // seconds until a new monster has appeared, or Ilsa has got up
+    // A client puts a walker who is out of the picture at the end of his way at once: if it knew the whole way, he could
+    // stand in the picture out of nothing. So it is told pieces of so many metres, each so many seconds before the last
+    // one ends.
+    constexpr float PIECE = 1.6f, EARLY = 0.25f;
+    constexpr float AHEAD = 0.1f;    // seconds for which clients let a walker go on beyond the place that they are told
+    constexpr double LATE = 0.3;     // seconds by which a walker may arrive later on a client
 
     double Random(double from, double to) {
         static std::mt19937 random(7);
@@ -42,6 +51,7 @@ namespace {
         message.Set(prefix + "z", Hundredths(v.z));
     }
     float FlatDistance(const Vector3& a, const Vector3& b) { return Distance({a.x, 0, a.z}, {b.x, 0, b.z}); }
+    Vector3 Way(const Vector3& from, const Vector3& to) { return Normalized({to.x - from.x, 0, to.z - from.z}); }
     Vector3 Around(const Vector3& place, float radius) {
         double angle = Random(0, 6.28);
         return place + Vector3(std::sin(angle), 0, std::cos(angle)) * radius;
@@ -107,6 +117,7 @@ void Valley::Fill() {
         monster.level = kind["monsterLevel"].ToInt();
         monster.life = monster.fullLife = kind["base_hpMax"].ToLong();
         for (auto& skill : kind["skillIds"].list()) monster.skills.push_back(skill.ToInt());
+        monster.busyUntil = Random(APPEAR, 6);
     }
     for (auto& [key, row] : mTables[PLACE]["npc"].map()) {
         Figure& npc = place(FIRST_NPC + row["id"].ToLong(), NPC, row);
@@ -195,7 +206,7 @@ void Valley::Move(int64_t guest, const Value& request) {
     Figure* hero = Find(guest);
     if (!hero) return;
     hero->pos = FromHundredths(request["curpos"]);
-    hero->target = FromHundredths(request["tarpos"]);
+    hero->target = hero->told = FromHundredths(request["tarpos"]);
     hero->speed = request["speed"].ToFloat() * 0.01f;
 }
 
@@ -284,8 +295,14 @@ void Valley::Step() {
         work();
     }
     for (auto& [id, figure] : mFigures) {
-        figure.pos = MoveTowards(figure.pos, figure.target, figure.speed * float(STEP));
-        if (!figure.isGuest && figure.IsAlive() && mNow >= figure.busyUntil) Act(figure);
+        if (figure.pos != figure.target) {
+            figure.pos = MoveTowards(figure.pos, figure.told, figure.speed * float(STEP));
+            figure.walkedAt = mNow;
+        }
+        if (figure.isGuest) continue;
+        if (figure.IsAlive() && mNow >= figure.busyUntil) Act(figure);
+        bool hasMore = figure.pos != figure.target && figure.told != figure.target;
+        if (hasMore && Distance(figure.pos, figure.told) < figure.speed * EARLY) TellWay(figure);
     }
 }
 
@@ -309,34 +326,56 @@ void Valley::Act(Figure& figure) {
             return;
         }
     }
+    float speed = Row("monster", figure.config)["base_speed"].ToFloat();
     if (Figure* foe = FindFoe(figure)) {
-        float distance = FlatDistance(figure.pos, foe->pos), reach = figure.etype == PLAYER ? SHOT : REACH;
-        bool isInside = figure.etype == MONSTER && distance < INSIDE;    // as after a leap
-        if (distance > reach || isInside) {
-            Vector3 side = Normalized(figure.pos - foe->pos);
-            if (figure.etype == MONSTER) side.z = std::max(side.z, 0.3f);    // on the side that the camera shows
-            Vector3 target = foe->pos + Normalized(side) * (reach * 0.8f);
-            if (FlatDistance(target, figure.target) > 0.5f)
-                Walk(figure, target,
-                     figure.etype == PLAYER ? RUN : Row("monster", figure.config)["base_speed"].ToFloat());
+        float distance = FlatDistance(figure.pos, foe->pos);
+        bool isInside = distance < INSIDE;                                  // as after a leap
+        if (figure.etype == MONSTER && (distance > REACH || isInside)) {    // Ilsa shoots as far as she sees
+            Vector3 target = PlaceBeside(*foe, figure);
+            if (FlatDistance(target, figure.target) > 0.5f) Walk(figure, target, speed);
             if (isInside) figure.busyUntil = mNow + 0.5;    // it steps back before it strikes
             return;
         }
+        if (figure.pos != figure.target) return;
+        Vector3 ahead = Way(figure.pos, foe->pos);
+        if (glm::dot(figure.forward, ahead) < 0.5f) return Walk(figure, figure.pos + ahead * TURN, SLOWLY);
+        if (mNow < figure.walkedAt + LATE) return;    // a client may still show it on its way
         for (size_t i = figure.skills.size(); i-- > 0;)
             if (figure.ready[figure.skills[i]] <= mNow) return UseSkill(figure, figure.skills[i], *foe);
         return;
     }
     if (figure.etype != MONSTER || figure.pos != figure.target) return;
-    Walk(figure, Around(figure.home, float(Random(0, 2.5))), WALK);
+    Walk(figure, Around(figure.home, float(Random(0, 2.5))), speed);
     figure.busyUntil = mNow + Random(3, 7);
 }
 
+Vector3 Valley::PlaceBeside(const Figure& foe, const Figure& monster) const {
+    Vector3 nearest;
+    float least = 1000;
+    for (float angle = 0.3f; angle < 3; angle += 0.42f) {    // half a circle, on the side that the camera shows
+        Vector3 place = foe.pos + Vector3(std::cos(angle), 0, std::sin(angle)) * (REACH * 0.8f);
+        bool isTaken = std::ranges::any_of(mFigures, [&](auto& each) {
+            const Figure& other = each.second;
+            return &other != &monster && other.IsAlive() && FlatDistance(other.target, place) < INSIDE;
+        });
+        float way = FlatDistance(monster.pos, place) + (isTaken ? 100 : 0);
+        if (way < least) least = way, nearest = place;
+    }
+    return nearest;
+}
+
 void Valley::Walk(Figure& figure, const Vector3& target, float speed) {
-    figure.target = {target.x, figure.home.y, target.z};
+    figure.target = target;
     figure.speed = speed;
-    Value message = Value::Map({{"eid", figure.id}, {"speed", Hundredths(speed)}, {"isSkilling", 0}});
+    figure.forward = Way(figure.pos, target);
+    figure.told = figure.pos;
+}
+
+void Valley::TellWay(Figure& figure) {
+    figure.told = MoveTowards(figure.pos, figure.target, PIECE);
+    Value message = Value::Map({{"eid", figure.id}, {"speed", Hundredths(figure.speed)}, {"isSkilling", 0}});
     Write(message, "cur", figure.pos);
-    Write(message, "tar", figure.target);
+    Write(message, "tar", MoveTowards(figure.told, figure.pos, figure.speed * AHEAD));
     Tell(3, "EntityMove", message);
 }
 
@@ -348,7 +387,7 @@ void Valley::UseSkill(Figure& figure, int32_t skill, Figure& foe) {
         shot.IsNone() ? motion["checkBox"][0]["time"].ToDouble() : shot["time"].ToDouble() + distance / SHOT_SPEED;
     double end = shot.IsNone() ? motion["hitBox"][0]["time"].ToDouble() / HIT_SHARE : SHOT_LENGTH;
     figure.target = figure.pos;
-    figure.forward = Normalized(foe.pos - figure.pos);
+    figure.forward = Way(figure.pos, foe.pos);
     figure.ready[skill] = mNow + Row("expression_skill", skill)["skillCD"].ToDouble();
     figure.busyUntil = mNow + end + Random(0.4, 1.4);
 
@@ -434,6 +473,7 @@ void Valley::Recover() {
 
 void Valley::Revive(Figure& figure) {
     figure.life = figure.fullLife;
+    figure.busyUntil = mNow + APPEAR;
     if (figure.etype == PLAYER) {
         Tell(7, "EntityRevive", Value::Map({{"eid", figure.id}}));
         return TellLife(figure);

@@ -24,6 +24,7 @@ private:
         int32_t etype = 0, config = 0, model = 0, level = 1;
         std::string name;
         Vector3 home, pos, target, forward;    // it walks from `pos` to `target`
+        Vector3 told;                          // the end of the piece of that way that clients know
         float speed = 0;
         int64_t life = 0, fullLife = 0;     // fullLife 0: it can't be hurt
         std::vector<int32_t> skills;        // the last one that is ready is used
@@ -32,7 +33,8 @@ private:
         int64_t shield = 0;                 // life that its shield still saves, while it has that buff
         double busyUntil = 0;               // until then it strikes or stands after a walk
         double hurtAt = -100;
-        bool isGuest = false;    // a player's hero, moved by its client
+        double walkedAt = -100;    // when it was last on its way
+        bool isGuest = false;      // a player's hero, moved by its client
 
         bool IsAlive() const { return life > 0; }
     };
@@ -57,7 +59,10 @@ private:
     Figure* FindAlive(int64_t id);      // null also if it has fallen
     const Figure* FindGuest() const;    // the first player in the map, or null
     Figure* FindFoe(const Figure& figure);
+    // Where a monster goes to strike its foe; one that no other figure takes, if there is one.
+    Vector3 PlaceBeside(const Figure& foe, const Figure& monster) const;
     void Walk(Figure& figure, const Vector3& target, float speed);
+    void TellWay(Figure& figure);    // the next piece
     void UseSkill(Figure& figure, int32_t skill, Figure& foe);
     // Called when check box `step` of a skill, or of its bullet (0: none), has found targets. They lose life a little
     // later.
