@@ -20,7 +20,7 @@ namespace {
 }
 
 SampleServers::SampleServers(const std::string& sources, const std::string& package)
-    : valley(JoinPath(sources, "Assets/Res/Config")), logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
+    : valley(sources), logic(accounts, Read(sources, "Assets/Proto/common.txt")) {
     valley.Open(logic);
     Value list = ReadJsonFile(JoinPath(sources, "Web/server.json"));
     for (auto& server : list.EditMap()["servers"].EditList()) {

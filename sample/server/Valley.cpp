@@ -16,7 +16,7 @@ namespace {
     constexpr const char* PLACE = "distributestream/1001";
     constexpr const char* TABLES[] = {
         "monster", "npc",  "player", "expression_skill",       "frame_action", "frame_bullet", "level_attribute",
-        "item",    "buff", PLACE,    "initiative_skill_level", "skill_button"};
+        "item",    "buff", PLACE,    "initiative_skill_level", "skill_button", "scene",        "world"};
     constexpr int64_t FIRST_MONSTER = 100000, FIRST_NPC = 200000, ILSA = 300001;
     constexpr int32_t PEACE = 1;                            // players don't fight each other
     constexpr int32_t SHIELD = 4;                           // a buff: holds off a fifth of the full life
@@ -26,6 +26,7 @@ namespace {
     constexpr double HIT_SHARE = 0.46;                      // of a blow's motion, after which it hits
     constexpr float SIGHT = 5.5f, REACH = 2.2f, LEASH = 16, FOLLOW = 6.5f;
     constexpr float INSIDE = 1.2f;                 // metres: who is nearer to another one covers him
+    constexpr float TRUNK = 1.5f;                  // metres around the middle of a tree where nobody walks
     constexpr float TURN = 0.2f, SLOWLY = 1.2f;    // metres of the step with which somebody turns to a foe; its speed
     constexpr double APPEAR = 2;                   // seconds until a new monster has appeared, or Ilsa has got up
     // A client puts a walker who is out of the picture at the end of his way at once: if it knew the whole way, he could
@@ -56,10 +57,20 @@ namespace {
         double angle = Random(0, 6.28);
         return place + Vector3(std::sin(angle), 0, std::cos(angle)) * radius;
     }
+    // Adds the places of the trees among these objects of a scene, and below them.
+    void FindTrees(const Value& objects, std::vector<Vector3>& trees) {
+        for (auto& object : objects.list()) {
+            if (object["name"].text() == "fir") trees.push_back(ToVector(object["position"]));
+            FindTrees(object["children"], trees);
+        }
+    }
 }
 
-Valley::Valley(const std::string& tables) {
-    for (auto* name : TABLES) mTables[name] = ReadJsonFile(JoinPath(tables, std::string(name) + ".json"));
+Valley::Valley(const std::string& sources) {
+    for (auto* name : TABLES)
+        mTables[name] = ReadJsonFile(JoinPath(sources, Format("Assets/Res/Config/{0}.json", name)));
+    const Value& scene = Row("scene", Row("world", 1001)["sceneId"].ToLong());
+    FindTrees(ReadJsonFile(JoinPath(sources, scene["scenePath"].text()))["objects"], mTrees);
     Fill();
     Recover();
 }
@@ -358,21 +369,42 @@ Vector3 Valley::PlaceBeside(const Figure& foe, const Figure& monster) const {
             const Figure& other = each.second;
             return &other != &monster && other.IsAlive() && FlatDistance(other.target, place) < INSIDE;
         });
-        float way = FlatDistance(monster.pos, place) + (isTaken ? 100 : 0);
+        float way = FlatDistance(monster.pos, place) + (isTaken || BesideTrees(place) != place ? 100 : 0);
         if (way < least) least = way, nearest = place;
     }
     return nearest;
 }
 
+Vector3 Valley::BesideTrees(const Vector3& place) const {
+    for (auto& tree : mTrees)
+        if (float distance = FlatDistance(tree, place); distance < TRUNK)
+            return place + Way(tree, place) * (TRUNK - distance);
+    return place;
+}
+
+Vector3 Valley::WayPoint(const Vector3& from, const Vector3& to) const {
+    Vector3 way = Way(from, to), side(-way.z, 0, way.x), first = to;
+    float nearest = FlatDistance(from, to);
+    for (auto& tree : mTrees) {
+        float along = glm::dot(tree - from, way), aside = glm::dot(tree - from, side);
+        if (along < 0 || along > nearest || std::abs(aside) > TRUNK * 0.95f) continue;
+        nearest = along;
+        first = from + way * along + side * (aside + (aside > 0 ? -TRUNK : TRUNK) * 1.2f);
+    }
+    return first;
+}
+
 void Valley::Walk(Figure& figure, const Vector3& target, float speed) {
-    figure.target = target;
+    if (speed <= 0) return;    // a monster that stands still
+    figure.target = BesideTrees(target);
+    figure.pos.y = target.y;    // ways are level here, and clients put everybody on the ground
     figure.speed = speed;
     figure.forward = Way(figure.pos, target);
     figure.told = figure.pos;
 }
 
 void Valley::TellWay(Figure& figure) {
-    figure.told = MoveTowards(figure.pos, figure.target, PIECE);
+    figure.told = MoveTowards(figure.pos, WayPoint(figure.pos, figure.target), PIECE);
     Value message = Value::Map({{"eid", figure.id}, {"speed", Hundredths(figure.speed)}, {"isSkilling", 0}});
     Write(message, "cur", figure.pos);
     Write(message, "tar", MoveTowards(figure.told, figure.pos, figure.speed * AHEAD));

@@ -15,7 +15,7 @@ class LogicServer;
 // all clients in the map.
 class Valley {
 public:
-    explicit Valley(const std::string& tables);    // folder of the tables
+    explicit Valley(const std::string& sources);    // the folder of the game that it plays
     void Open(LogicServer& server);    // call it before a client connects; the server must end before this object
 
 private:
@@ -62,7 +62,10 @@ private:
     // Where a monster goes to strike its foe; one that no other figure takes, if there is one.
     Vector3 PlaceBeside(const Figure& foe, const Figure& monster) const;
     void Walk(Figure& figure, const Vector3& target, float speed);
-    void TellWay(Figure& figure);    // the next piece
+    void TellWay(Figure& figure);                       // the next piece
+    Vector3 BesideTrees(const Vector3& place) const;    // the same place, or the nearest one where no tree stands
+    // Where to go first on the way to a place: there, or beside a tree that stands in the way.
+    Vector3 WayPoint(const Vector3& from, const Vector3& to) const;
     void UseSkill(Figure& figure, int32_t skill, Figure& foe);
     // Called when check box `step` of a skill, or of its bullet (0: none), has found targets. They lose life a little
     // later.
@@ -82,6 +85,7 @@ private:
 
     LogicServer* mServer = nullptr;
     std::map<std::string, Value> mTables;
+    std::vector<Vector3> mTrees;
     std::map<int64_t, Figure> mFigures;
     std::multimap<double, std::function<void()>> mLater;
     double mNow = 0;    // seconds in which at least one player was in the map
