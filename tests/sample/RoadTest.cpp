@@ -56,7 +56,7 @@ TEST_P(Road, LeadsFromTheFirstSceneIntoTheGame) {
 
     RunUntil([&] { return isIn("WorldDusk") && !servers.logic.requests("enterComplete").empty(); });
     RunUntil([] { return GlobalContext::flowManager->isHeroShow(); });    // until the loading window is closed
-    Frame::Run(0.02, 5);
+    Frame::Run(0.02, 100);                                                // and its picture has faded
     Picture game = Graphics::Capture();
     auto grass = ColorAt(game, 0.2, 0.9), sky = ColorAt(game, 0.9, 0.05);
     EXPECT_TRUE(grass[1] > grass[0] && grass[1] > grass[2]) << "grass";
