@@ -76,6 +76,7 @@ void Skeleton::AddHeld(float weight) {
 }
 
 void Skeleton::Show() {
+    mIsMoved = true;
     if (mRoot >= 0) mBones[size_t(mRoot)]->set_localPosition(mStances[size_t(mRoot)].rest.place + place);
     for (size_t i = 0; i < mBones.size(); ++i) {
         if (turns[i].weight < 0.9999f) turns[i].Add(mStances[i].rest.turn, 1 - turns[i].weight);
@@ -88,7 +89,7 @@ bool Skeleton::Hold() {
         if (mBones[i]) mStances[i].heldTurn = mBones[i]->localRotation();
     if (mRoot >= 0 && mBones[size_t(mRoot)])
         mHeldPlace = mBones[size_t(mRoot)]->localPosition() - mStances[size_t(mRoot)].rest.place;
-    return !mBones.empty();
+    return mIsMoved;
 }
 
 Skeleton::Rest Skeleton::RestOf(const Transform& transform) {

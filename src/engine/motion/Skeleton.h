@@ -24,10 +24,10 @@ public:
     void AddHeld(float weight);    // adds the pose of the last Hold
     void Show();
 
-    bool Hold();            // remembers how the bones stand; false when no motion ever moved them
+    bool Hold();            // remembers how the bones stand; false when no motion has moved them since Rebind
     bool UpdateBones();     // true when the tree has changed since it was called last
     float reach() const;    // how far the figure may reach from its object, in metres; 0: nothing of it is drawn
-    void Rebind() { mVersion = 0; }    // has all bones found anew
+    void Rebind() { mVersion = 0, mIsMoved = false; }    // finds all bones anew and forgets how they stood
 
     struct Rest {
         Vector3 place;
@@ -38,7 +38,11 @@ public:
     template <class F> static void Fields(F& field) { field("bones", &Skeleton::mBones); }
     Skeleton() = default;
     Skeleton(const Skeleton& other)
-        : Component(other), mBones(other.mBones), mStances(other.mStances), mRoot(other.mRoot) {}
+        : Component(other),
+          mBones(other.mBones),
+          mStances(other.mStances),
+          mRoot(other.mRoot),
+          mIsMoved(other.mIsMoved) {}
 
 private:
     struct Stance {
@@ -56,6 +60,7 @@ private:
     int mRoot = -1;               // the bone that also changes its place
     mutable float mReach = -1;    // reach() without the object's scale; 0 or below: not measured yet
     Vector3 mHeldPlace;
+    bool mIsMoved = false;    // by a motion, since Rebind
     uint32_t mTreeVersion = 0;
     uint32_t mVersion = 0;    // Links with another version have to be found anew; 0: all have
 };

@@ -225,6 +225,18 @@ TEST_F(MotionTest, AnimatorsLendTheirBonesToMotionPlayers) {
     EXPECT_NEAR(Angle(arm), 60, 0.2f);
 }
 
+TEST_F(MotionTest, ReboundFiguresForgetTheirPose) {
+    auto* animator = figure->AddComponent<Animator>();
+    auto* player = figure->AddComponent<MotionPlayer>();
+    player->Play(player->Create(Still("high", R"({"arm": [60, 0, 0]})")));
+    Frame::Run(0.25);
+    player->Stop();
+    animator->Rebind();    // as for the next monster after one that has fallen
+    player->Play(player->Create(Still("low", R"({"arm": [0, 0, 0]})")), 0.5f);
+    Frame::Run(0.25);
+    EXPECT_NEAR(Angle(arm), 0, 0.1f);
+}
+
 TEST_F(MotionTest, BakesWhatPlayersShow) {
     Clock::Set(0, 0);
     arm->transform.set_localPosition({0.5f, 0, 0});
