@@ -26,4 +26,5 @@ struct Level : SampleGame {
 TEST_F(Level, OutlastsTheGameAndGrowsWithTheNextMonster) {
     EXPECT_TRUE(Comes(16, 1330));
     EXPECT_TRUE(Comes(17, 1375));
+    EXPECT_TRUE(PlayUntil([] { return SceneObject::Find("Audio_403") != nullptr; }));    // its sound
 }
