@@ -20,6 +20,12 @@ struct Bag : SampleGame {
             Frame::Run(0.02);
         }
     }
+    static void Press(KeyCode key) {
+        for (bool isDown : {true, false}) {
+            Input::SetKey(key, isDown);
+            Frame::Run(0.02);
+        }
+    }
     static void ExpectFirstItem(int id) {
         GlobalContext::luaManager->TestDoString(
             Format("local id = require('Bag').items[1].id assert(id == {0}, id)", id));
@@ -43,11 +49,20 @@ TEST_F(Bag, OpensAndGivesADraught) {
     // A question takes one answer, with several fingers and with quick ones.
     const Vector2 drop(1214, 84), keep(667, 359), dropIt(667, 275);
     Input::SetMouse(0, false);
+    Input::SetKey(KeyCode::B, false);
     Press({drop});
     Frame::Run(0.02, 10);
     Press({keep, dropIt});
     Frame::Run(0.02, 10);
     ExpectFirstItem(2);
+
+    // Esc says no; the bag stays open below the question.
+    Press({drop});
+    Frame::Run(0.02, 10);
+    Press(KeyCode::B);
+    Press(KeyCode::Escape);
+    GlobalContext::luaManager->TestDoString("assert(require('Windows').AreOpen())");
+    Frame::Run(0.02, 10);
     Press({drop});
     Frame::Run(0.02, 10);
     Press({dropIt});
