@@ -24,7 +24,7 @@ namespace {
     constexpr double STEP = 0.1, FALLEN = 3, AWAY = 4;      // seconds
     constexpr double SHOT_SPEED = 18, SHOT_LENGTH = 1.4;    // metres a second; seconds that the motion of a shot takes
     constexpr double HIT_SHARE = 0.46;                      // of a blow's motion, after which it hits
-    constexpr float SIGHT = 5.5f, REACH = 2.2f, LEASH = 16, FOLLOW = 6.5f;
+    constexpr float SIGHT = 5.5f, REACH = 2.2f, LEASH = 16, FOLLOW = 5;
     constexpr float INSIDE = 1.2f;                 // metres: who is nearer to another one covers him
     constexpr float TRUNK = 1.5f;                  // metres around the middle of a tree where nobody walks
     constexpr float TURN = 0.2f, SLOWLY = 1.2f;    // metres of the step with which somebody turns to a foe; its speed
