@@ -100,6 +100,12 @@ Vector3 NavSurface::OnGround(const Vector3& point) const {
 std::span<const dtPolyRef> NavSurface::FindWay(const NavPlace& from, NavPlace& to, const dtQueryFilter& filter) const {
     static dtPolyRef way[4096];
     int count = 0;
+    // Straight on, if nothing is in the way: findPath compares ways by the middles of edges, and between large polygons it
+    // may take the longer side of a tree that a straight way passes.
+    float wallAt = 0;
+    Vector3 normal;
+    mQuery->raycast(from.polygon, &from.point.x, &to.point.x, &filter, &wallAt, &normal.x, way, &count, std::size(way));
+    if (wallAt > 1 && count > 0 && way[count - 1] == to.polygon) return {way, size_t(count)};
     mQuery->findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &filter, way, &count, std::size(way));
     if (count > 0 && way[count - 1] != to.polygon) {
         Vector3 end;

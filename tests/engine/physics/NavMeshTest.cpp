@@ -71,6 +71,24 @@ TEST_F(NavMeshTest, FindsWaysAroundWalls) {
     EXPECT_FALSE(NavMesh::FindPath({5, 1, -5}, {5, 1, -9}, 1, path));
 }
 
+// The polygons around a trunk are large: the way over the fewest of them may lead around its other side.
+TEST(NavMesh, LeadsStraightOnWhereNothingIsInTheWay) {
+    NavScenery scenery;
+    scenery.ground = {{{-20, 0, -20}, {-20, 0, 20}, {20, 0, 20}, {20, 0, -20}}, {0, 1, 2, 0, 2, 3}};
+    scenery.solids = {{{-0.3f, -1, 0}, {0.3f, -1, 0}, {0, 3, 0.3f}, {0, 3, -0.3f}}, {0, 2, 1, 0, 1, 3}};
+    int added = NavMesh::Add(Make<NavMeshData>(NavContent::Read(NavContent::Bake(scenery))));
+    NavPath path;
+    for (int i = 0; i < 64; ++i) {
+        float angle = float(i) * 0.0982f;
+        Vector3 way(std::cos(angle), 0, std::sin(angle)), side(-way.z, 0, way.x);
+        ASSERT_TRUE(NavMesh::FindPath(side * 1.6f - way, side * 1.6f + way * 1.5f, 1, path));
+        EXPECT_EQ(path.corners.size(), 2u) << i;
+    }
+    ASSERT_TRUE(NavMesh::FindPath({-3, 0, 0}, {3, 0, 0}, 1, path));
+    EXPECT_GT(path.corners.size(), 2u) << "the trunk is in the way";
+    NavMesh::Remove(added);
+}
+
 TEST_F(NavMeshTest, FindsTheNearestPlaceAndEdge) {
     struct {
         Vector3 point;
