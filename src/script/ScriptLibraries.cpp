@@ -91,7 +91,7 @@ namespace {
         return std::mismatch(whole.begin(), whole.end(), path.begin(), path.end()).first == whole.end();
     }
 
-    // Whether a file or folder lies where scripts may change it, or only read it.
+    // Whether scripts may change a file or folder; with isOnlyRead, whether they may read it.
     bool IsOurs(const std::string& path, bool isOnlyRead) {
         if (path.empty() || Contains(path, "://")) return false;
         if (Contains(path, {"", 1})) return false;    // the system would end it at a zero byte
