@@ -11,6 +11,10 @@ endforeach()
 set(CMAKE_CXX_COMPILE_OPTIONS_USE_PCH -include-pch <PCH_FILE>)
 set(CMAKE_PCH_PROLOGUE "")      # else it hides the warnings of our own headers
 
+# The system's updates bring headers that bear older dates than the build, and the compiler refuses what was precompiled
+# from the ones before. So it is compiled again when a package's list of files, which each update writes anew, is newer.
+file(GLOB PACKAGES CONFIGURE_DEPENDS /var/lib/dpkg/info/*-dev*.list)
+
 # Makes a target whose precompiled headers others reuse. They only work in the folder that they were made in, so they
 # aren't cached. To the cache the empty .sum stands for them: it compares each header in them anyway.
 function(precompile NAME)
@@ -20,5 +24,7 @@ function(precompile NAME)
     set_target_properties(${NAME} PROPERTIES CXX_COMPILER_LAUNCHER "")
     target_link_libraries(${NAME} PRIVATE ${ENGINE_LIBRARIES})
     target_precompile_headers(${NAME} PRIVATE ${PRECOMPILED} ${ARGN})
+    set_source_files_properties(${CMAKE_BINARY_DIR}/CMakeFiles/${NAME}.dir/cmake_pch.hxx.cxx
+        PROPERTIES OBJECT_DEPENDS "${PACKAGES}")
 endfunction()
 precompile(common)
