@@ -29,18 +29,18 @@ struct VideoPlayer::Reel {
     double length = 0, frameRate = 0;
     int audioTracks = 0;
     std::atomic<bool> isStopped = false;
-    std::thread thread;
 
-    // Without a file in memory it reads the URL.
-    Reel(std::string url, std::shared_ptr<const std::string> file)
-        : thread([this, url = std::move(url), file = std::move(file)] { Run(url, file); }) {}
-    ~Reel() {
-        {
-            std::lock_guard lock(mutex);
-            isStopped = true;
-        }
+    // Without a file in memory it reads the URL. Nobody waits for the thread, which ends soon after the last owner has
+    // gone: to look up the name of a server can take many seconds.
+    static std::shared_ptr<Reel> Start(std::string url, std::shared_ptr<const std::string> file) {
+        auto reel = std::make_shared<Reel>();
+        std::thread([=] { reel->Run(url, file); }).detach();
+        return {reel.get(), [reel](Reel*) { reel->Stop(); }};
+    }
+    void Stop() {
+        std::lock_guard lock(mutex);
+        isStopped = true;
         changed.notify_all();
-        thread.join();
     }
 
     void Rewind() {    // at the end
@@ -129,7 +129,7 @@ void VideoPlayer::OnDisable() {
 
 void VideoPlayer::Prepare() {
     if (mReel || !hasSource()) return;
-    mReel = std::make_shared<Reel>(mUrl, mClip ? mClip->file() : nullptr);
+    mReel = Reel::Start(mUrl, mClip ? mClip->file() : nullptr);
     mSound = std::make_unique<AudioStream>(VideoDecoder::SOUND_RATE);
     mSound->set_volume(GetDirectAudioVolume(0));
 }

@@ -127,6 +127,7 @@ private:
         transfer->Set(CURLOPT_FOLLOWLOCATION, 1L);
         transfer->Set(CURLOPT_MAXREDIRS, 10L);
         transfer->Set(CURLOPT_NOSIGNAL, 1L);
+        transfer->Set(CURLOPT_QUICK_EXIT, 1L);    // else all requests wait while a name server is silent
         transfer->Set(CURLOPT_CONNECTTIMEOUT, 30L);
         transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L);    // below one byte a second for a minute: an error
         transfer->Set(CURLOPT_LOW_SPEED_TIME, 60L);

@@ -1,15 +1,34 @@
 #include "engine/system/Http.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
+#include <netdb.h>
+
+#include <semaphore>
 
 #include "base/Clock.h"
 #include "base/File.h"
 #include "engine/objects/Frame.h"
+#include "engine/objects/SceneObject.h"
+#include "engine/sound/VideoPlayer.h"
 #include "engine/system/App.h"
 #include "engine/system/Waits.h"
 #include "server/WebServer.h"
 
 using namespace Orvane;
+
+namespace {
+std::counting_semaphore nameServer(0);    // answers once for each release
+std::atomic<bool> isNameServerAwaited = false;
+}
+
+// In place of the system's.
+extern "C" int getaddrinfo(const char* host, const char* port, const addrinfo* hints, addrinfo** result) {
+    static auto* find = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+    if (!host || std::string_view(host) != "silent.test") return find(host, port, hints, result);
+    if (!nameServer.try_acquire_for(std::chrono::seconds(20))) isNameServerAwaited = true;
+    return EAI_AGAIN;
+}
 
 namespace {
 std::shared_ptr<Http> Fetch(Http::Options options) {
@@ -134,6 +153,19 @@ TEST(Http, AbortEndsARequestAtOnce) {
     EXPECT_EQ(request->error(), "aborted");
     EXPECT_TRUE(RemoveFile(Temporary("slow")));    // nobody writes to it any more
     Http::Send({.url = server.Url("/slow")});      // left behind: the process ends all the same
+}
+
+TEST(Http, NobodyWaitsForASilentNameServer) {
+    WebServer server;
+    server.On("/", {.body = "hello"});
+    Clock::Set(0, 0);    // the player opens no sound device
+    auto* player = SceneObject::Create("player")->AddComponent<VideoPlayer>();
+    player->set_url("http://silent.test/a.mp4");
+    EXPECT_NE(Fetch("http://silent.test/", 0.3)->error(), "");
+    EXPECT_EQ(Fetch(server.Url("/"))->body(), "hello");
+    player->Stop();
+    EXPECT_FALSE(isNameServerAwaited);
+    nameServer.release(2);
 }
 
 TEST(Http, LimitsTheConnectionsOfAHost) {
