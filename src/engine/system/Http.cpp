@@ -129,6 +129,9 @@ private:
         transfer->Set(CURLOPT_NOSIGNAL, 1L);
         transfer->Set(CURLOPT_QUICK_EXIT, 1L);    // else all requests wait while a name server is silent
         transfer->Set(CURLOPT_CONNECTTIMEOUT, 30L);
+        // Seconds after which an unused connection isn't used again: it may be dead without a sign, since the device has
+        // slept or has another network now.
+        transfer->Set(CURLOPT_MAXAGE_CONN, 5L);
         transfer->Set(CURLOPT_LOW_SPEED_LIMIT, 1L);    // below one byte a second for a minute: an error
         transfer->Set(CURLOPT_LOW_SPEED_TIME, 60L);
         if (options.timeout > 0) transfer->Set(CURLOPT_TIMEOUT_MS, std::max(long(options.timeout * 1000), 1L));
