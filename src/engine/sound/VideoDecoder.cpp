@@ -31,6 +31,7 @@ struct VideoDecoder::Parts {
     int64_t at = 0;
     AVIOContext* reader = nullptr;    // of these bytes, or of a file on the disk; null for a web address
     AVFormatContext* file = nullptr;
+    decltype(AVFormatContext::io_open) openUrl = nullptr;    // libavformat's own, see OpenUrl
     AVCodecContext* video = nullptr;
     AVCodecContext* audio = nullptr;
     AVPacket* packet = av_packet_alloc();
@@ -83,6 +84,15 @@ struct VideoDecoder::Parts {
         int64_t start = from == SEEK_SET ? 0 : from == SEEK_CUR ? parts.at : size;
         return parts.at = std::clamp<int64_t>(start + offset, 0, size);
     }
+    // libavformat calls this for a web address and for those that its playlist names (not for those of an ffconcat list).
+    // Without these options it would take any certificate, and wait forever for a silent server.
+    static int OpenUrl(AVFormatContext* file, AVIOContext** to, const char* url, int flags, AVDictionary** options) {
+        if (options) {
+            av_dict_set(options, "tls_verify", "1", 0);
+            av_dict_set(options, "rw_timeout", "60000000", 0);    // microseconds
+        }
+        return static_cast<Parts*>(file->opaque)->openUrl(file, to, url, flags, options);
+    }
     bool IsHeard(const AVFrame& next) const {
         return next.format == soundFormat && next.sample_rate == soundRate &&
                av_channel_layout_compare(&next.ch_layout, &soundLayout) == 0;
@@ -106,7 +116,7 @@ VideoDecoder::VideoDecoder(const std::string& url, const std::atomic<bool>& isSt
     std::string path = Http::PathOf(url).value_or(url);
     bool isFile = path.find("://") == path.npos;
     if (isFile) Check(avio_open(&mParts->reader, ("file:" + path).c_str(), AVIO_FLAG_READ), "can not open it");
-    Open(path, isFile ? "none" : "http,https,tcp,tls", isStopped);
+    Open(path, isFile ? "none" : "http,https,httpproxy,tcp,tls", isStopped);
 }
 
 VideoDecoder::VideoDecoder(std::shared_ptr<const std::string> file, const std::atomic<bool>& isStopped)
@@ -119,6 +129,8 @@ void VideoDecoder::Open(const std::string& url, const char* protocols, const std
     Parts& parts = *mParts;
     parts.file = avformat_alloc_context();
     parts.file->pb = parts.reader;
+    parts.file->opaque = &parts;
+    parts.openUrl = std::exchange(parts.file->io_open, Parts::OpenUrl);
     parts.file->interrupt_callback = {
         [](void* stopped) { return int(static_cast<const std::atomic<bool>*>(stopped)->load()); },
         const_cast<std::atomic<bool>*>(&isStopped)};

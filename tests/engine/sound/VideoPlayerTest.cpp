@@ -183,6 +183,25 @@ TEST_F(VideoPlayerTest, TemplatesNameNoFilesOfTheUser) {
     }
 }
 
+TEST_F(VideoPlayerTest, AsksNothingOfAServerWithAnUnknownCertificate) {
+    const std::string command = R"(
+        openssl req -x509 -newkey ec -pkeyopt ec_paramgen_curve:prime256v1 -nodes -subj /CN=localhost \
+            -keyout "$FILE" -out "$FILE" 2>&1
+        timeout 20 openssl s_server -accept 127.0.0.1:0 -naccept 1 -cert "$FILE" -HTTP 2>&1)";
+    FILE* server = popen(("FILE='" + path + "'" + command).c_str(), "r");
+    std::string heard;
+    int port = 0;
+    for (char line[1000]; fgets(line, sizeof line, server); heard += line)
+        if (sscanf(line, "ACCEPT 127.0.0.1:%d", &port) == 1) {
+            player->set_url("https://localhost:" + std::to_string(port) + "/README.md");
+            Frame::Run(0.1);
+        }
+    pclose(server);
+    EXPECT_NE(error, "");
+    EXPECT_THAT(heard, testing::HasSubstr("1 server accepts"));
+    EXPECT_THAT(heard, testing::Not(testing::HasSubstr("FILE:README.md")));
+}
+
 // Scripts can write playlists, which must not show them the films of the user.
 TEST_F(VideoPlayerTest, PlaylistsOpenNoOtherFile) {
     WriteVideo(path);
