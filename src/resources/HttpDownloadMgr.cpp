@@ -46,7 +46,8 @@ void HttpDownloadMgr::Uninit() {
 
 bool HttpDownloadMgr::TakeProgress() {
     const int64_t received = mAwaitedSize + (mBatch ? mBatch->received : 0);
-    return received > std::exchange(mMostReceived, std::max(mMostReceived, received));
+    const bool hasReceived = received > std::exchange(mMostReceived, std::max(mMostReceived, received));
+    return hasReceived || mSaving > 0;
 }
 
 void HttpDownloadMgr::Loop() {

@@ -52,7 +52,8 @@ public:
 
     bool GetFileIsDowning(std::string_view name) const { return curDownUrlSet.contains(name); }
     bool isAwaited() const { return (mBatch && mBatch->isRunning) || mPatchDownload; }    // a flow step waits for files
-    // Bytes of files that somebody waits for have come since the last call; those of failed tries don't count twice.
+    // Bytes of files that somebody waits for have come since the last call; those of failed tries don't count twice. Also
+    // true while such a file is verified and saved, which can take long.
     bool TakeProgress();
     double GetDownloadSpeed() const { return std::floor(mDownloadSpeed.perSecond); }    // bytes
     static bool VertifyingFile(const AssetBundleData& record, const std::string& path);
@@ -80,8 +81,20 @@ private:
         BundleRecord record;
         Batch batch;    // that waited for it, or null
     };
-    // Called with the bytes that have come since; after a failed try with all of them, negative.
-    using Progress = std::function<void(int64_t size)>;
+    // Exists while a file that has come, and that somebody waits for, is verified or put in its place.
+    struct Saving {
+        Ref<HttpDownloadMgr> manager;
+        explicit Saving(HttpDownloadMgr* manager) : manager(manager) {    // null: nobody waits for the file
+            if (manager) ++manager->mSaving;
+        }
+        Saving(const Saving&) = delete;
+        ~Saving() {
+            if (manager) --manager->mSaving;
+        }
+    };
+    // Called with the bytes that are here since the last call, and with how many of them have just been received: a try
+    // begins with what an earlier one has left. After a failed one all are taken back, as a negative size.
+    using Progress = std::function<void(int64_t size, int64_t received)>;
 
     Task<> StartDownload(Batch batch);
     void PushDownLoadDatas(DownloadBatch& batch);
@@ -97,14 +110,15 @@ private:
     static int64_t MostBytes(const AssetBundleData& record);                                    // of a download
     void HandleDownloadOneFileFinish(const BundleRecord& record);
     void HandleFileDownloadSuccess(const Arrived& arrived);
-    void DownloadedSizeUpdate(int64_t size, bool isAwaited);
-    void HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size);
+    void DownloadedSizeUpdate(int64_t size, int64_t received, bool isAwaited);
+    void HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size, int64_t received);
     void ShowProgress(int64_t size, int64_t total, const Speed& speed);
     static Task<bool> IsWhole(BundleRecord record, std::string path);    // verified by another thread
 
     Task<> DownloadPatchPackage(BundleRecord record);
     void StopPatch();
     static void KeepPartOf(const AssetBundleData& record, const std::string& temp);
+    Task<bool> IsPatchWhole(BundleRecord record, std::string path);
 
     Batch mBatch;                                        // the latest that a flow step waits for, or has waited for
     Batch mBackground;                                   // null while nothing comes in the background
@@ -119,6 +133,7 @@ private:
     int64_t mMostReceived = 0;    // the highest count that TakeProgress has seen since the batch or patch began
     std::string mTempFolder;
     int32_t mLastTemp = 0;
+    int32_t mSaving = 0;                          // how many Saving exist
     std::map<std::string, std::string> mParts;    // by name and digest: the file that a broken connection has left
     Ref<Routine> mDownloadloadMissABCoroutine, mPatchDownload;
     std::shared_ptr<Http> mPatchRequest;

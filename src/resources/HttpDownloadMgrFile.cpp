@@ -36,10 +36,10 @@ namespace {
 
 Task<> HttpDownloadMgr::DownloadFor(Batch batch, BundleRecord record) {
     const bool isBackground = batch == mBackground;
-    Progress onProgress = [=, this](int64_t size) {
+    Progress onProgress = [=, this](int64_t size, int64_t received) {
         if (isBackground)
-            DownloadedSizeUpdate(size, GlobalContext::assetBundleManager->IsInServerLoadSet(record->name()));
-        else HotUpdateDownloadedSizeChange(*batch, size);
+            DownloadedSizeUpdate(size, received, GlobalContext::assetBundleManager->IsInServerLoadSet(record->name()));
+        else HotUpdateDownloadedSizeChange(*batch, size, received);
     };
     std::string error = co_await DownloadMissABS(record, onProgress, isBackground);
     batch->End(record, !error.empty() && CountFailure(record, error, !isBackground));
@@ -49,7 +49,7 @@ Task<HttpDownloadMgr::Fetched> HttpDownloadMgr::DownloadServerAB(BundleRecord re
     while (GetFileIsDowning(record->name())) co_await NextFrame();    // a batch fetches it already
     ++coCount;
     AtEnd counted{this, [this] { --coCount; }};
-    Progress onProgress = [this](int64_t size) { DownloadedSizeUpdate(size, true); };
+    Progress onProgress = [this](int64_t size, int64_t received) { DownloadedSizeUpdate(size, received, true); };
     std::string error = co_await DownloadMissABS(record, onProgress, false);
     if (error.empty()) co_return Fetched::Yes;
     co_return CountFailure(record, error, true) ? Fetched::NotYet : Fetched::Never;
@@ -80,11 +80,12 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     MakeFolders(mTempFolder);    // it may have been deleted while the client runs
     const int64_t offset = GetFileSize(file);
     auto request = Http::Send({.url = url, .file = file, .offset = offset, .limit = MostBytes(*record)});
+    onProgress(offset, 0);
     int64_t told = 0;
     for (;;) {
         bool isDone = request->isDone();
-        int64_t received = offset + request->receivedBytes();
-        onProgress(received - std::exchange(told, received));
+        int64_t received = request->receivedBytes(), fresh = received - std::exchange(told, received);
+        onProgress(fresh, fresh);
         if (isDone) break;
         if (isLimitSpeed && (SceneHelper::IsLowState() || !Whereabouts::player().isChangingScene)) {
             mCountOverSpeedTimes =
@@ -98,6 +99,8 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     const std::string target = VersionMgr::GetSdFilePath(record->name());
     std::string error = Replace(request->failure(), file, target);    // the same for each try: it is reported once
     if (error.empty()) {
+        const bool isAwaited = !isLimitSpeed || GlobalContext::assetBundleManager->IsInServerLoadSet(record->name());
+        Saving saving(isAwaited ? this : nullptr);
         error = co_await Background([=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
             if (!VertifyingFile(*record, file)) return std::string(DownloadFailures::OTHER_FILE);
             std::string reason = records->Withdraw({{record->name(), std::string(record->md5())}});
@@ -107,7 +110,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
         });
     }
     if (error.empty()) co_return error;
-    onProgress(-told);    // the next try counts them again
+    onProgress(-offset - told, 0);    // the next try counts them again
     // A broken connection leaves a part that can be continued; after a whole answer it isn't the right file.
     const bool isWrong = request->isGood() || request->status() == 416 || error == Http::TOO_LONG;
     if (isWrong || error.starts_with(DownloadFailures::CAN_NOT_WRITE)) RemoveFile(file);
@@ -186,21 +189,21 @@ void HttpDownloadMgr::Speed::Add(int64_t size) {
     *this = {double(bytes) / elapsed, Time::realtime(), 0};
 }
 
-void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size, bool isAwaited) {
-    mDownloadSpeed.Add(std::max<int64_t>(size, 0));
+void HttpDownloadMgr::DownloadedSizeUpdate(int64_t size, int64_t received, bool isAwaited) {
+    mDownloadSpeed.Add(received);
     if (isAwaited) {
         mAwaitedSize += size;
-        mFailures.OnReceived(size);
+        mFailures.OnReceived(received);
     }
     mTotalDownSize += size;
     if (!Whereabouts::player().isChangingScene) ShowProgress(mTotalDownSize, mTotalNeedDownSize, mDownloadSpeed);
 }
 
-void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size) {
+void HttpDownloadMgr::HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size, int64_t received) {
     batch.received += size;
     if (&batch != mBatch.get()) return;
-    mMainDownloadSpeed.Add(std::max<int64_t>(size, 0));
-    mFailures.OnReceived(size);
+    mMainDownloadSpeed.Add(received);
+    mFailures.OnReceived(received);
     ShowProgress(batch.received, batch.size, mMainDownloadSpeed);
 }
 

@@ -72,6 +72,11 @@ void HttpDownloadMgr::KeepPartOf(const AssetBundleData& record, const std::strin
     WriteFile(temp + OWNER, owner);
 }
 
+Task<bool> HttpDownloadMgr::IsPatchWhole(BundleRecord record, std::string path) {
+    Saving saving(this);
+    co_return co_await IsWhole(record, path);
+}
+
 Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     const std::string url = JoinPath(GlobalContext::appMgr->serverPatchFilesRootUrl(), record->name());
     const std::string temp = JoinPath(GlobalContext::appMgr->updatePath, PATCH_TEMP_NAME),
@@ -80,8 +85,9 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     mAwaitedSize = mMostReceived = 0;
     KeepPartOf(*record, temp);
 
-    bool isFetched = co_await IsWhole(record, temp);
-    while (!isFetched && !co_await IsWhole(record, archive)) {
+    bool isFetched = co_await IsPatchWhole(record, temp);
+    const bool isThere = !isFetched && co_await IsPatchWhole(record, archive);
+    while (!isFetched && !isThere) {
         MakeFolders(FolderOf(temp));    // it may have been deleted while the client runs
         const int64_t offset = GetFileSize(temp);
         const double start = Time::realtime();
@@ -97,7 +103,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
                                                             Floor(mDownloadSpeed.perSecond));
         }
         std::string error = request->failure();
-        if (error.empty() && !(isFetched = co_await IsWhole(record, temp))) error = DownloadFailures::OTHER_FILE;
+        if (error.empty() && !(isFetched = co_await IsPatchWhole(record, temp))) error = DownloadFailures::OTHER_FILE;
         if (isFetched) break;
         if (request->isGood() || request->status() == 416 || error == Http::TOO_LONG) {    // it can't be continued
             RemoveFile(temp);
@@ -110,7 +116,11 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     }
     RemoveFile(temp + OWNER);
     while (isFetched) {
-        std::string error = co_await Background([=] { return VersionMgr::Put(temp, archive); });
+        std::string error;
+        {
+            Saving saving(this);
+            error = co_await Background([=] { return VersionMgr::Put(temp, archive); });
+        }
         if (error.empty()) break;
         error = Format("{0}{1}: {2}", DownloadFailures::CAN_NOT_WRITE, archive, error);
         LogHelper::Error(error);

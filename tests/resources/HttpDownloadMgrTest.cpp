@@ -240,8 +240,8 @@ TEST(HttpDownloadMgr, ShowsProgressAgainOnceTheNetworkIsBack) {
     cdn.AddPatch("0_3_patch.7z", large);
     cdn.Install();
     std::atomic<bool> isLost = false;
-    server.Spoil([&](const WebServer::Request&, WebServer::Answer& answer) {
-        if (isLost) answer.status = 0;
+    server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
+        if (isLost) answer.breakAfter = request.headers.Has("range") ? 0 : 1000;
         answer.bytesPerSecond = 200'000;
     });
     auto& versions = GlobalContext::verMgr;
@@ -255,11 +255,20 @@ TEST(HttpDownloadMgr, ShowsProgressAgainOnceTheNetworkIsBack) {
         auto download =
             isPatch ? downloads->StartDownloadPatchPackage(files.at(0)) : downloads->DownloadFiles(0, files, false);
         RunUntil([&] { return shown.error; });
+        const size_t tries = server.requests().size();
+        RunUntil([&] { return !shown.error || server.requests().size() > tries; });
+        EXPECT_TRUE(shown.error);    // the part that an earlier try has left doesn't come from the network
         isLost = false;
-        RunUntil([&] { return shown.downloadedSize > 0; });
+        RunUntil([&] { return shown.downloadedSize > 1000; });
         EXPECT_FALSE(shown.error);
         EXPECT_FALSE(download.IsDone());
-        RunUntil([&] { return download.IsDone(); });
+        bool isSaving = false;
+        RunUntil([&] {
+            downloads->TakeProgress();
+            isSaving |= downloads->TakeProgress();    // nothing has come since, but all of it is verified and saved
+            return download.IsDone();
+        });
+        EXPECT_TRUE(isSaving);
         shown.downloadedSize = 0;
     }
 }
@@ -446,25 +455,25 @@ TEST(HttpDownloadMgr, APatchGoesOnWhereItBrokeOff) {
     ASSERT_TRUE(versions->InitCoreUpdateResourceFiles());
     auto patch = versions->GetCoreUpdateList().at(0);
     Listener listener;
-    auto fetch = [&] {
+    auto fetch = [&](bool isVerifiedFirst) {
         auto download = GlobalContext::downloadMgr->StartDownloadPatchPackage(patch);
-        EXPECT_FALSE(GlobalContext::downloadMgr->TakeProgress());    // what came before it doesn't count
+        EXPECT_EQ(GlobalContext::downloadMgr->TakeProgress(), isVerifiedFirst);    // what came before it doesn't count
         int before = listener.files;
         RunUntil([&] { return download.IsDone() && listener.files > before; });
     };
-    fetch();
+    fetch(false);
     auto requests = server.requests();
     ASSERT_EQ(requests.size(), 3u);
     EXPECT_EQ(requests[1].headers["range"], "bytes=1000-");
     EXPECT_EQ(requests[2].headers["range"], "bytes=1000-");
     EXPECT_EQ(OnDevice(patch->name()), archive);
-    fetch();    // it is there
+    fetch(true);    // it is there
     EXPECT_EQ(server.requests().size(), 3u);
 
     RemoveFile(VersionMgr::GetSdFilePath(patch->name()));
     WriteFile(JoinPath(GlobalContext::appMgr->updatePath, HttpDownloadMgr::PATCH_TEMP_NAME),
               std::string(archive.size(), 'x'));
-    fetch();
+    fetch(true);
     EXPECT_EQ(OnDevice(patch->name()), archive);
 
     WriteFile(VersionMgr::GetSdFilePath("diff.txt"), "old,FF\n");
