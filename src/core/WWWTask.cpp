@@ -5,6 +5,7 @@
 #include "base/File.h"
 #include "base/Text.h"
 #include "core/CommonHelper.h"
+#include "core/LogHelper.h"
 #include "engine/system/Waits.h"
 
 namespace Orvane {
@@ -28,6 +29,7 @@ Task<bool> WWWTask::Try() {
         mCurWWW = Http::Get(CommonHelper::GetUrlWithTimestamp(mUrl), mTimeOut);
         while (mCurWWW && !mCurWWW->isDone()) co_await NextFrame();
         if (mIsCancelled || (mCurWWW && mCurWWW->isGood())) co_return true;    // none: disposed meanwhile
+        if (mCurWWW) LogHelper::Warning(mUrl + ": " + mCurWWW->failure());
     }
     co_return false;
 }

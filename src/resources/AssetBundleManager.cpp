@@ -132,6 +132,7 @@ Task<> AssetBundleManager::LoadManifest(bool isFull) {
         auto request = Http::Get(JoinPath(GlobalContext::appMgr->serverVersionFilesRootUrl(), name),
                                  isFull ? 0 : GlobalContext::versionDownLoadTime);
         for (WaitNotice notice; !request->isDone(); co_await NextFrame()) notice.Await("awaitFiles");
+        if (!request->isGood()) LogHelper::Warning(name + ": " + request->failure());
         if (!request->isGood() || !TryVersionInfo(request->body(), name)) continue;
         // A manifest without its digest would be trusted also when it is damaged later.
         std::string newDigest = CommonHelper::GetMD5Code(ToBytes(request->body()), request->body().size());
