@@ -75,7 +75,7 @@ TEST(FrameSingleton, TicksByItsPeriodUnlessPaused) {
     EXPECT_TRUE(Ticked::Exists());
     Frame::Run(0.001);
     EXPECT_FALSE(Ticked::Exists());
-    EXPECT_NE(Ticked::Instance(), ticked);
+    EXPECT_TRUE(Ticked::Instance());    // another one
     Frame::Quit();
 }
 

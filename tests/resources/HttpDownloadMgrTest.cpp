@@ -201,7 +201,7 @@ TEST(HttpDownloadMgr, TellsWhoWaitsForFilesThatStayAway) {
     server.Serve("/", cdn.folder);
     for (auto* name : {"scene", "model", "other"}) cdn.Add(name, "text");
     cdn.Install();
-    bool isSilent = true;
+    std::atomic<bool> isSilent = true;
     server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
         if (isSilent && request.path != Cdn::PathOf("other")) answer.status = 0;
     });
@@ -397,7 +397,7 @@ TEST(HttpDownloadMgr, AsksMoreSeldomAfterTheThirdFailureAndTellsIt) {
     server.Serve("/", cdn.folder);
     for (auto* name : {"gone", "good"}) cdn.Add(name, std::string(1000, 'x'), FileType::CORE);
     cdn.Install();
-    bool isGone = true;
+    std::atomic<bool> isGone = true;
     server.Spoil([&](const WebServer::Request& request, WebServer::Answer& answer) {
         if (request.path == Cdn::PathOf("gone") && isGone) answer = {.status = 404};
     });
