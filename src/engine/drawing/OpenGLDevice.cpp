@@ -379,6 +379,7 @@ namespace {
 
 std::unique_ptr<GraphicsDevice> OpenGLDevice::OpenWindow(const std::string& title) {
     if (!getenv("DISPLAY") && !getenv("WAYLAND_DISPLAY")) throw std::runtime_error("there is no display");
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");    // input methods show unfinished signs themselves
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw std::runtime_error(SDL_GetError());
     // SDL found no display and would open an invisible window.
     if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen")) {

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/Numbers.h"
 #include "engine/objects/Frame.h"
 #include "engine/objects/Input.h"
 #include "engine/system/App.h"
@@ -118,6 +119,17 @@ namespace {
 }
 
 void ExpectText() { expectsText = true; }
+
+void ShowTextAt(const Rect& caret) {
+    static Rect shown;
+    if (!SDL_WasInit(SDL_INIT_VIDEO) || std::exchange(shown, caret) == caret) return;
+    int width = 1, height = 1;
+    SDL_GetWindowSize(Screen::window(), &width, &height);
+    const float x = float(width) / float(Screen::width()), y = float(height) / float(Screen::height());
+    SDL_Rect place{Round<int>(x * caret.x), Round<int>(float(height) - y * caret.yMax()), Round<int>(x * caret.width),
+                   Round<int>(y * caret.height)};
+    SDL_SetTextInputRect(&place);
+}
 
 void ReadWindow() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return;

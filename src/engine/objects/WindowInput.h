@@ -1,4 +1,5 @@
 #pragma once
+#include "base/Vector.h"
 
 namespace Orvane {
 
@@ -10,5 +11,8 @@ void ReadWindow();
 // phone then shows its keyboard, and a desktop may take several keys for one sign, as for Chinese. The text comes from
 // the next frame on.
 void ExpectText();
+
+// Called with the place of the caret, in pixels of the screen: signs that aren't finished yet are shown there.
+void ShowTextAt(const Rect& caret);
 
 }

@@ -6,6 +6,7 @@
 #include "engine/objects/WindowInput.h"
 #include "engine/system/Device.h"
 #include "engine/system/Time.h"
+#include "engine/widgets/Canvas.h"
 #include "engine/widgets/CanvasRenderer.h"
 #include "engine/widgets/Image.h"
 #include "engine/widgets/RectTransform.h"
@@ -14,6 +15,14 @@ namespace Orvane {
 
 namespace {
     constexpr double REPEAT_DELAY = 0.4, REPEAT_PERIOD = 0.04;
+
+    Rect PlaceOnScreen(const RectTransform& rect, const Camera* camera) {    // in pixels
+        Vector3 corners[4];
+        rect.GetWorldCorners(corners);
+        Vector3 low = corners[0], high = corners[2];
+        if (camera) low = camera->WorldToScreenPoint(low), high = camera->WorldToScreenPoint(high);
+        return {low.x, low.y, high.x - low.x, high.y - low.y};
+    }
 }
 
 Text* InputField::shown() const {
@@ -133,8 +142,10 @@ void InputField::OnUpdateSelected(PointerEvent&) {
     if (Input::IsKeyDown(KeyCode::Home)) set_caret(0);
     if (Input::IsKeyDown(KeyCode::End)) set_caret(CountChars(mText));
     Text* text = shown();
-    if (RectTransform* caret = text ? CaretOf(*text) : nullptr)
-        caret->object().GetComponent<CanvasRenderer>()->set_alpha(std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
+    RectTransform* caret = text ? CaretOf(*text) : nullptr;
+    if (!caret) return;
+    caret->object().GetComponent<CanvasRenderer>()->set_alpha(std::fmod(Time::realtime(), 1.0) < 0.6 ? 1 : 0);
+    ShowTextAt(PlaceOnScreen(*caret, text->canvas() ? text->canvas()->eventCamera() : nullptr));
 }
 
 void InputField::OnLateUpdate() {
