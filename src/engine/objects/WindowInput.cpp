@@ -14,13 +14,14 @@
 namespace Orvane {
 
 namespace {
-    // Characters have their own number, other keys that of their place plus 256. Letters of other scripts count as the
-    // Latin ones that a US keyboard has in their places.
+    // Characters have their own number, other keys that of their place plus 256. On keyboards of other scripts the keys
+    // of letters count as the Latin ones that a US keyboard has in their places, also if they give signs, as in Hebrew.
     KeyCode KeyOf(const SDL_Keysym& key) {
         if (key.sym & SDLK_SCANCODE_MASK) return KeyCode(256 + (key.sym & 511));
-        if (key.sym < 256) return KeyCode(key.sym);
         bool isLetter = key.scancode >= SDL_SCANCODE_A && key.scancode <= SDL_SCANCODE_Z;
-        return KeyCode(isLetter ? 'a' + key.scancode - SDL_SCANCODE_A : 0);
+        if (isLetter && (key.sym >= 256 || SDL_GetKeyFromScancode(SDL_SCANCODE_A) >= 256))
+            return KeyCode('a' + key.scancode - SDL_SCANCODE_A);
+        return KeyCode(key.sym < 256 ? key.sym : 0);
     }
 
     Vector2 ToPixels(float x, float y) {    // from the window's units and its upper left corner

@@ -10,6 +10,12 @@
 
 using namespace Orvane;
 
+// In place of SDL's, which knows only one layout without a display.
+static SDL_Keycode characterOfA = SDLK_a;
+extern "C" SDL_Keycode SDL_GetKeyFromScancode(SDL_Scancode place) {
+    return place == SDL_SCANCODE_A ? characterOfA : SDLK_UNKNOWN;
+}
+
 namespace {
 // SDL without a display: what happens to the window is put into its queue.
 struct WindowInputTest : testing::Test {
@@ -38,13 +44,17 @@ TEST_F(WindowInputTest, KnowsTheKeysOfOtherLayouts) {
         SDL_Scancode place;
         SDL_Keycode character;
         KeyCode key;
+        SDL_Keycode characterOfA = SDLK_a;
     } cases[] = {
         {SDL_SCANCODE_W, SDLK_w, KeyCode::W},
-        {SDL_SCANCODE_W, 0x446, KeyCode::W},     // Russian
-        {SDL_SCANCODE_W, SDLK_z, KeyCode::Z},    // French
+        {SDL_SCANCODE_W, 0x446, KeyCode::W, 0x444},         // Russian
+        {SDL_SCANCODE_W, SDLK_QUOTE, KeyCode::W, 0x5E9},    // Hebrew
+        {SDL_SCANCODE_W, SDLK_z, KeyCode::Z, SDLK_q},       // French
+        {SDL_SCANCODE_I, 0x131, KeyCode::I},                // Turkish
         {SDL_SCANCODE_UP, SDLK_UP, KeyCode::Up},
     };
     for (auto& c : cases) {
+        characterOfA = c.characterOfA;
         SDL_Event event{SDL_KEYDOWN};
         event.key.keysym.scancode = c.place;
         event.key.keysym.sym = c.character;
