@@ -56,15 +56,26 @@ namespace {
 
     bool IsOver(const Touch& touch) { return touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled; }
 
-    // False: it has to wait, since its switch has changed in this frame already.
+    // A text field obeys these keys only after it has taken all that was typed in the frame. What is pressed or typed
+    // after one of them has to wait for the next frame.
+    bool HasEdited() {
+        constexpr KeyCode EDITING[] = {KeyCode::Backspace, KeyCode::Delete, KeyCode::Left,   KeyCode::Right,
+                                       KeyCode::Home,      KeyCode::End,    KeyCode::Return, KeyCode::KeypadEnter};
+        return std::ranges::any_of(EDITING, [](KeyCode key) { return devices.keys.down[size_t(key)]; });
+    }
+
+    // False: it has to wait for the next frame, as when its switch has changed in this one already.
     bool Apply(const Happening& now) {
         size_t i = size_t(now.index);
         switch (now.kind) {
             case Happening::KEY:
-                if (devices.keys.IsFresh(i)) return false;
+                if (devices.keys.IsFresh(i) || (now.isDown && HasEdited())) return false;
                 devices.keys.Set(i, now.isDown);
                 return true;
-            case Happening::TEXT: devices.typed += now.text; return true;
+            case Happening::TEXT:
+                if (HasEdited()) return false;
+                devices.typed += now.text;
+                return true;
             case Happening::MOVE:
                 // A button that has changed in this frame did so where the mouse was.
                 if (devices.buttons.down.any() || devices.buttons.up.any()) return false;

@@ -117,7 +117,8 @@ public:
     static const std::vector<Touch>& touches();
 
     // What happens, told by the window, a test or a script. It shows in the next frame; of two changes of the same key,
-    // button or finger the second waits one frame more, so that no click is too short to be seen.
+    // button or finger the second waits one frame more, so that no click is too short to be seen. So do keys and text
+    // that follow a key like Backspace, which fields obey after all text of the frame.
     static void SetKey(KeyCode key, bool isDown);
     static void Type(std::string text);
     static void MoveMouse(const Vector2& position);

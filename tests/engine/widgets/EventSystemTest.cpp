@@ -392,11 +392,12 @@ TEST_F(EventSystemTest, AFieldTakesWhatIsTyped) {
     EXPECT_EQ(field->text(), "größr");
     EXPECT_EQ(text->text(), "größr");
     field->set_content(InputContent::Password);
-    Input::Type("x");
-    Frame::Run(0.02);
-    EXPECT_EQ(text->text(), "******");
+    Input::SetKey(KeyCode::Backspace, true);
+    Input::Type("x");    // an input method sends no key for it
+    Frame::Run(0.02, 2);
+    EXPECT_EQ(text->text(), "*****");
     Click({10, 10});
-    EXPECT_EQ(ended, "größxr");
+    EXPECT_EQ(ended, "gröxr");
 }
 
 TEST_F(EventSystemTest, AFieldShowsTheTextAroundItsCaret) {
