@@ -34,6 +34,17 @@ namespace {
             }
         }
     };
+
+    // The polygon behind an edge at a place of it, from 0 to 1; 0 where the mesh ends.
+    dtPolyRef Behind(const dtMeshTile& tile, const dtPoly& polygon, int edge, float place) {
+        for (auto i = polygon.firstLink; i != DT_NULL_LINK; i = tile.links[i].next) {
+            const dtLink& link = tile.links[i];
+            const bool isInTile = link.side == 0xFF;    // else it may be behind a part of the edge only, in 255ths
+            if (link.edge == edge && (isInTile || (place * 255 >= link.bmin && place * 255 <= link.bmax)))
+                return link.ref;
+        }
+        return 0;
+    }
 }
 
 std::vector<std::unique_ptr<NavSurface>>& NavSurface::sAll = *new std::vector<std::unique_ptr<NavSurface>>;
@@ -97,15 +108,38 @@ Vector3 NavSurface::OnGround(const Vector3& point) const {
     return {point.x, mContent->heights.HeightAt(point.x, point.z, point.y, reach).value_or(point.y), point.z};
 }
 
+int NavSurface::GoStraight(const NavPlace& from, const NavPlace& to, const dtQueryFilter& filter,
+                           std::span<dtPolyRef> way) const {
+    const dtMeshTile* tile = nullptr;
+    const dtPoly* polygon = nullptr;
+    dtPolyRef next = from.polygon;
+    for (size_t count = 0; count < way.size();) {
+        if (dtStatusFailed(mMesh->getTileAndPolyByRef(next, &tile, &polygon))) return 0;
+        if (!(polygon->flags & filter.getIncludeFlags())) return 0;
+        way[count++] = next;
+        if (next == to.polygon) return int(count);
+
+        Vector3 corners[DT_VERTS_PER_POLYGON];
+        int size = polygon->vertCount, entered = 0, left = 0;
+        for (int i = 0; i < size; ++i) dtVcopy(&corners[i].x, tile->verts + polygon->verts[i] * 3);
+        float begin = 0, end = 0;    // shares of the way
+        if (!dtIntersectSegmentPoly2D(&from.point.x, &to.point.x, &corners->x, size, begin, end, entered, left))
+            return 0;
+        if (left < 0) return 0;    // it ends here, but above or below the place
+        Vector3 edge = corners[(left + 1) % size] - corners[left], crossing = Lerp(from.point, to.point, end);
+        edge.y = 0;
+        const float place = std::clamp(glm::dot(crossing - corners[left], edge) / SqrLength(edge), 0.0f, 1.0f);
+        next = Behind(*tile, *polygon, left, place);
+    }
+    return 0;
+}
+
 std::span<const dtPolyRef> NavSurface::FindWay(const NavPlace& from, NavPlace& to, const dtQueryFilter& filter) const {
     static dtPolyRef way[4096];
-    int count = 0;
     // Straight on, if nothing is in the way: findPath compares ways by the middles of edges, and between large polygons it
     // may take the longer side of a tree that a straight way passes.
-    float wallAt = 0;
-    Vector3 normal;
-    mQuery->raycast(from.polygon, &from.point.x, &to.point.x, &filter, &wallAt, &normal.x, way, &count, std::size(way));
-    if (wallAt > 1 && count > 0 && way[count - 1] == to.polygon) return {way, size_t(count)};
+    int count = GoStraight(from, to, filter, way);
+    if (count > 0) return {way, size_t(count)};
     mQuery->findPath(from.polygon, to.polygon, &from.point.x, &to.point.x, &filter, way, &count, std::size(way));
     if (count > 0 && way[count - 1] != to.polygon) {
         Vector3 end;

@@ -54,6 +54,10 @@ private:
     Tile& TileAt(int32_t column, int32_t row) { return mTiles[size_t(row * mContent->scenery.columns + column)]; }
     Task<> Rebuild(int32_t column, int32_t row);
     void Replace(int32_t column, int32_t row, const Bytes& data);
+    // Writes the polygons of the straight way and returns their count; 0 if something is in the way. Detour's raycast does
+    // the same, but never ends on some damaged meshes.
+    int GoStraight(const NavPlace& from, const NavPlace& to, const dtQueryFilter& filter,
+                   std::span<dtPolyRef> way) const;
     std::vector<NavHole> HolesIn(int32_t column, int32_t row) const;
 
     static std::vector<std::unique_ptr<NavSurface>>& sAll;

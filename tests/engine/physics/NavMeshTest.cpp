@@ -139,7 +139,7 @@ TEST(NavMeshData, DamagedFilesDoNoHarm) {
     for (size_t size = 0; size < good.size(); size += 97)
         EXPECT_ANY_THROW(NavContent::Read(good.substr(0, size)).get()) << size;
     int refused = 0;
-    for (size_t at = 0; at < good.size(); at += 5) {
+    for (size_t at = 0; at < good.size(); at += 4) {
         std::string bad = good;
         if (at % 3) bad[at] = char(bad[at] ^ (at % 2 ? 0xFF : 0x11));
         else bad.replace(at, 4, 4, '\0');
@@ -147,6 +147,7 @@ TEST(NavMeshData, DamagedFilesDoNoHarm) {
             int added = NavMesh::Add(Make<NavMeshData>(NavContent::Read(bad)));
             NavPath path;
             NavMesh::FindPath({-10, -2, -10}, {-10, -2, 10}, 1, path);
+            NavMesh::FindPath({-18, -4, -18}, {18, 4, -18}, 1, path);
             NavMesh::Sample({0, 0, 90}, 200);    // asks all parts of it
             NavMesh::Remove(added);
         } catch (const std::runtime_error&) { ++refused; }
