@@ -101,8 +101,9 @@ private:
     bool IsSmall(const SceneObjectEx& object) const;
     void Destroy(SceneObjectEx& object, bool force);
     void ShowObject(SceneObjectEx& object);
-    // Null: the load failed, or the object isn't wanted any more.
-    static Task<Ref<SceneObject>> Make(SceneObjectEx& object);
+    // Null: the load failed, or the object isn't wanted any more. The pointer also keeps the object's world: whoever asked
+    // for it may end first.
+    static Task<Ref<SceneObject>> Make(std::shared_ptr<SceneObjectEx> object);
     Task<> Load(WorldPtr world, SceneObjectEx* object);
     void ApplyObject(const World& world, SceneObjectEx& object);
     Transform* GetParent(const World& world, const std::string& path);

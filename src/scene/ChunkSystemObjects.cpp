@@ -128,19 +128,19 @@ void ChunkSystem::Destroy(SceneObjectEx& object, bool force) {
     }
 }
 
-Task<Ref<SceneObject>> ChunkSystem::Make(SceneObjectEx& object) {
+Task<Ref<SceneObject>> ChunkSystem::Make(std::shared_ptr<SceneObjectEx> object) {
     struct Loading {
         SceneObjectEx& object;
         ~Loading() { object.isloading = false; }
-    } loading{object};
-    object.isloading = true;
-    object.cancel = false;
+    } loading{*object};
+    object->isloading = true;
+    object->cancel = false;
     Ref<SceneObject> made;
     try {
         made = co_await ResourceHelper::resLoader->LoadGameObjectAsync(
-            object.objects->prefab, GlobalConstant::InVisiblePosition, Quaternion(), nullptr);
+            object->objects->prefab, GlobalConstant::InVisiblePosition, Quaternion(), nullptr);
     } catch (const std::exception&) { LogHelper::Exception(std::current_exception()); }
-    if (made && object.cancel) ResourceHelper::ReleaseGameObject(std::exchange(made, {}).get());
+    if (made && object->cancel) ResourceHelper::ReleaseGameObject(std::exchange(made, {}).get());
     co_return made;
 }
 
@@ -152,7 +152,7 @@ Task<> ChunkSystem::Load(WorldPtr world, SceneObjectEx* object) {
             InFlight() { ++loadingCount; }
             ~InFlight() { --loadingCount; }
         } inFlight;
-        made = co_await Make(*object);
+        made = co_await Make({world, object});
     }
     if (!made) co_return;
     object->instance = made;

@@ -157,7 +157,7 @@ Task<bool> ChunkSystem::PreloadChunk() {
 }
 
 Task<> ChunkSystem::Instantiate(WorldPtr world, SceneObjectEx* object) {
-    Ref<SceneObject> made = co_await Make(*object);
+    Ref<SceneObject> made = co_await Make({world, object});
     if (!made) co_return;
     object->instance = made;
     if (world == mWorld) ApplyObject(*world, *object);    // the scene has been entered meanwhile
