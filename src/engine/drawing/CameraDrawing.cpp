@@ -89,8 +89,10 @@ private:
         mPosition = Vector3(glm::inverse(mCamera.worldToCamera())[3]);
         view.cameraPosition = Vector4(mPosition, mCamera.orthographic ? 1 : 0);
         view.clipRange = {mCamera.near, mCamera.far, 0, 0};
-        view.frameTime = {float(Time::now()), float(std::sin(Time::now())), float(std::cos(Time::now())),
-                          Time::delta()};
+        // A float counts days in steps that can be seen, so the shaders' time begins anew after 7100 seconds. That is 1130
+        // whole turns, so that most waves go on without a jump.
+        const double time = std::fmod(Time::now(), 7100);
+        view.frameTime = {float(time), float(std::sin(time)), float(std::cos(time)), Time::delta()};
         view.ambientLight = Graphics::ambientLight.ToVector();
         view.fogColor = Graphics::fog.color.ToVector();
         view.fogRange = {Graphics::fog.start, Graphics::fog.end, 0, 0};

@@ -27,7 +27,7 @@ struct ViewState {
     Vector4 cameraPosition;    // w: 1 when orthographic
     Vector4 screenSize;        // width, height, 1 / width, 1 / height
     Vector4 clipRange;         // near, far
-    Vector4 frameTime;         // game time, its sine and cosine, the frame's length in seconds
+    Vector4 frameTime;         // game time modulo 7100, its sine and cosine, the frame's length in seconds
     Vector4 ambientLight;
     Vector4 fogColor;
     Vector4 fogRange;                      // start, end

@@ -16,6 +16,7 @@
 #include "engine/system/Log.h"
 #include "engine/system/Quality.h"
 #include "engine/system/Screen.h"
+#include "engine/system/Time.h"
 
 using namespace Orvane;
 
@@ -513,6 +514,26 @@ end
         bool isLit;
     } cases[] = {{2, 2, true}, {10, 2, false}, {2, 6, false}, {10, 6, true}, {6, 10, true}, {10, 10, false}};
     for (auto& c : cases) EXPECT_EQ(At(c.x, c.y), c.isLit ? Color32() : Color32(BLACK)) << c.x << ' ' << c.y;
+}
+
+TEST_F(GraphicsTest, MovesWavesSmoothlyAlsoAfterDays) {
+    Square(0, 0, 12, 0, {})->set_sharedMaterial(From(R"(shader Wave
+pass
+vertex
+void main() { gl_Position = ToClip(position); }
+end
+fragment
+out vec4 result;
+void main() { result = vec4(fract(frameTime.x)); }
+end
+)"));
+    Time::maxDelta = INFINITY;
+    Frame::Run(30 * 86400 + 0.2);
+    for (int i = 0; i < 5; ++i) {
+        const int before = At(2, 2).r;
+        Frame::Run(0.02);
+        EXPECT_NEAR(At(2, 2).r - before, 0.02 * 255, 1.1) << i;
+    }
 }
 
 TEST_F(GraphicsTest, ShowsAShareOfWhatIsDithered) {
