@@ -81,17 +81,6 @@ private:
         BundleRecord record;
         Batch batch;    // that waited for it, or null
     };
-    // Exists while a file that has come, and that somebody waits for, is verified or put in its place.
-    struct Saving {
-        Ref<HttpDownloadMgr> manager;
-        explicit Saving(HttpDownloadMgr* manager) : manager(manager) {    // null: nobody waits for the file
-            if (manager) ++manager->mSaving;
-        }
-        Saving(const Saving&) = delete;
-        ~Saving() {
-            if (manager) --manager->mSaving;
-        }
-    };
     // Called with the bytes that are here since the last call, and with how many of them have just been received: a try
     // begins with what an earlier one has left. After a failed one all are taken back, as a negative size.
     using Progress = std::function<void(int64_t size, int64_t received)>;
@@ -114,6 +103,8 @@ private:
     void HotUpdateDownloadedSizeChange(DownloadBatch& batch, int64_t size, int64_t received);
     void ShowProgress(int64_t size, int64_t total, const Speed& speed);
     static Task<bool> IsWhole(BundleRecord record, std::string path);    // verified by another thread
+    // Has another thread verify or save a file that is here. Gives "", or what is wrong.
+    Task<std::string> Save(bool isAwaited, std::function<std::string()> work);
 
     Task<> DownloadPatchPackage(BundleRecord record);
     void StopPatch();
@@ -133,7 +124,7 @@ private:
     int64_t mMostReceived = 0;    // the highest count that TakeProgress has seen since the batch or patch began
     std::string mTempFolder;
     int32_t mLastTemp = 0;
-    int32_t mSaving = 0;                          // how many Saving exist
+    int32_t mSaving = 0;                          // files that somebody waits for and that Save works on
     std::map<std::string, std::string> mParts;    // by name and digest: the file that a broken connection has left
     Ref<Routine> mDownloadloadMissABCoroutine, mPatchDownload;
     std::shared_ptr<Http> mPatchRequest;

@@ -100,8 +100,7 @@ Task<std::string> HttpDownloadMgr::Fetch(BundleRecord record, Progress onProgres
     std::string error = Replace(request->failure(), file, target);    // the same for each try: it is reported once
     if (error.empty()) {
         const bool isAwaited = !isLimitSpeed || GlobalContext::assetBundleManager->IsInServerLoadSet(record->name());
-        Saving saving(isAwaited ? this : nullptr);
-        error = co_await Background([=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
+        error = co_await Save(isAwaited, [=, records = GlobalContext::verMgr->fileRecords()]() -> std::string {
             if (!VertifyingFile(*record, file)) return std::string(DownloadFailures::OTHER_FILE);
             std::string reason = records->Withdraw({{record->name(), std::string(record->md5())}});
             if (!reason.empty()) return std::string(DownloadFailures::CAN_NOT_WRITE) + reason;
@@ -167,6 +166,12 @@ void HttpDownloadMgr::HandleFileDownloadSuccess(const Arrived& arrived) {
 Task<bool> HttpDownloadMgr::IsWhole(BundleRecord record, std::string path) {
     if (!FileExists(path)) co_return false;
     co_return co_await Background([=] { return VertifyingFile(*record, path); });
+}
+
+Task<std::string> HttpDownloadMgr::Save(bool isAwaited, std::function<std::string()> work) {
+    mSaving += isAwaited;
+    AtEnd saved{this, [=, this] { mSaving -= isAwaited; }};
+    co_return co_await Background(std::move(work));
 }
 
 bool HttpDownloadMgr::VertifyingFile(const AssetBundleData& record, const std::string& path) {

@@ -73,8 +73,9 @@ void HttpDownloadMgr::KeepPartOf(const AssetBundleData& record, const std::strin
 }
 
 Task<bool> HttpDownloadMgr::IsPatchWhole(BundleRecord record, std::string path) {
-    Saving saving(this);
-    co_return co_await IsWhole(record, path);
+    if (!FileExists(path)) co_return false;
+    auto verify = [=] { return std::string(VertifyingFile(*record, path) ? "" : DownloadFailures::OTHER_FILE); };
+    co_return (co_await Save(true, verify)).empty();
 }
 
 Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
@@ -116,11 +117,7 @@ Task<> HttpDownloadMgr::DownloadPatchPackage(BundleRecord record) {
     }
     RemoveFile(temp + OWNER);
     while (isFetched) {
-        std::string error;
-        {
-            Saving saving(this);
-            error = co_await Background([=] { return VersionMgr::Put(temp, archive); });
-        }
+        std::string error = co_await Save(true, [=] { return VersionMgr::Put(temp, archive); });
         if (error.empty()) break;
         error = Format("{0}{1}: {2}", DownloadFailures::CAN_NOT_WRITE, archive, error);
         LogHelper::Error(error);

@@ -10,7 +10,7 @@ layout(std140) uniform View {
     vec4 cameraPosition;                     // w: 1 when orthographic
     vec4 screenSize;                         // of the target: width, height, 1 / width, 1 / height
     vec4 clipRange;                          // near, far
-    vec4 frameTime;                          // game time modulo 7100 seconds, its sine and cosine, the length of the frame
+    vec4 frameTime;                          // game time modulo 7100, its sine and cosine, the length of the frame
     vec4 ambientLight;
     vec4 fogColor;
     vec4 fogRange;                           // start, end
