@@ -107,14 +107,18 @@ namespace {
         io.MouseWheel = Input::wheel().y;
         io.AddInputCharactersUTF8(Input::typed().c_str());
         if (io.WantTextInput) ExpectText();
-        constexpr std::pair<ImGuiKey_, KeyCode> KEYS[] = {
+        constexpr std::pair<ImGuiKey, KeyCode> KEYS[] = {
             {ImGuiKey_LeftArrow, KeyCode::Left}, {ImGuiKey_RightArrow, KeyCode::Right},
             {ImGuiKey_Home, KeyCode::Home},      {ImGuiKey_End, KeyCode::End},
             {ImGuiKey_Delete, KeyCode::Delete},  {ImGuiKey_Backspace, KeyCode::Backspace},
             {ImGuiKey_Enter, KeyCode::Return},   {ImGuiKey_Escape, KeyCode::Escape}};
         for (auto [key, code] : KEYS) {
+#if IMGUI_VERSION_NUM < 18700
             io.KeyMap[key] = key;
             io.KeysDown[key] = Input::IsKeyHeld(code);
+#else
+            io.AddKeyEvent(key, Input::IsKeyHeld(code));
+#endif
         }
     }
 
