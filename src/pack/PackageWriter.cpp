@@ -5,8 +5,6 @@
 #include <set>
 #include <stdexcept>
 
-#include <lua5.4/lua.hpp>
-
 #include "base/File.h"
 #include "base/Json.h"
 #include "base/JsonFile.h"
@@ -20,6 +18,7 @@
 #include "resources/FlxValue.h"
 #include "resources/PublishFile.h"
 #include "resources/ResLoaderMgr.h"
+#include "script/Lua.h"
 
 namespace Orvane {
 

@@ -2,12 +2,11 @@
 
 #include <filesystem>
 
-#include <lua5.4/lua.hpp>
-
 #include "base/File.h"
 #include "base/Text.h"
 #include "engine/system/App.h"
 #include "engine/system/Http.h"
+#include "script/Lua.h"
 #include "script/ScriptRun.h"
 
 namespace Orvane {

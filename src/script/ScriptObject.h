@@ -8,10 +8,9 @@
 #include <unordered_map>
 #include <vector>
 
-#include <lua5.4/lua.hpp>
-
 #include "base/Life.h"
 #include "base/Value.h"
+#include "script/Lua.h"
 
 namespace Orvane {
 

@@ -11,7 +11,7 @@
 #include <thread>
 #include <utility>
 
-#include <lua5.4/lua.hpp>
+#include "script/Lua.h"
 
 namespace Orvane {
 

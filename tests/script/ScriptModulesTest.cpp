@@ -169,3 +169,20 @@ TEST_F(Modules, ProtoReadsWhatItDoesntKnow) {
 TEST_F(Modules, PatternsFailAsScriptErrors) {
     Check("assert(lpeg.match(lpeg.R('09') ^ 1, '123x') == 4 and not pcall(lpeg.R, '0'))");
 }
+
+TEST_F(Modules, ErrorsOfPatternsDestroyTheObjectsOfTheirCallers) {
+    static int alive = 0;
+    struct Counted {
+        Counted() { ++alive; }
+        ~Counted() { --alive; }
+    };
+    state->Call([](lua_State* lua) {
+        lua_register(lua, "call", [](lua_State* lua) {
+            Counted object;
+            lua_call(lua, lua_gettop(lua) - 1, 0);
+            return 0;
+        });
+    });
+    Check("assert(not pcall(call, lpeg.R, '0'))");
+    EXPECT_EQ(alive, 0);
+}
